@@ -68,13 +68,16 @@ TSqlText TShellTerminy::GetDefaultSQL()
            InCalendar(From, To) + " ORDER BY C.StartTime";
 }
 
-/// Of what lasts longer than the days that are shown, these are all there is to say.
+/// Of what lasts longer than the days that are shown, these are all there is to say. What begins before or ends after
+/// them tells the day.
 void TShellTerminy::CalcFieldsHook()
 {
     const QDateTime start = FieldByName("StartTime")->AsDateTime(), end = FieldByName("EndTime")->AsDateTime();
     const bool allTheTime = start < From.startOfDay().addSecs(60) && end >= To.endOfDay().addSecs(-60);
+    const QString hour = "HH:mm", dayAndHour = "dd.MM. HH:mm";
     FieldByName("Godziny")->SetValue(allTheTime ? "cały dzień"
-                                                : start.toString("HH:mm") + " - " + end.toString("HH:mm"));
+                                                : start.toString(start.date() < From ? dayAndHour : hour) + " - " +
+                                                      end.toString(end > To.addDays(1).startOfDay() ? dayAndHour : hour));
 }
 
 void PaintTermCell(TCellParams &cell)

@@ -169,14 +169,17 @@ void TFRDoubleCalendar::ShowMonths()
         month.setCurrentPage(first.year(), first.month());
         FMonths[side]->setText(QLocale().standaloneMonthName(first.month()));
         FYears[side]->setText(QString::number(first.year()));
-        // The other month has no chosen day.
+        MarkDays(month, first);
+        // The other month has no chosen day: the one that Qt wants there looks as it would without.
         QPalette colours = palette();
-        if (!active) {
-            colours.setColor(QPalette::Highlight, colours.color(QPalette::Base));
-            colours.setColor(QPalette::HighlightedText, colours.color(QPalette::Text));
+        if (const QTextCharFormat look = month.dateTextFormat(month.selectedDate()); !active) {
+            const auto colourOf = [&](const QBrush &own, QPalette::ColorRole usual) {
+                return own.style() == Qt::NoBrush ? colours.color(usual) : own.color();
+            };
+            colours.setColor(QPalette::Highlight, colourOf(look.background(), QPalette::Base));
+            colours.setColor(QPalette::HighlightedText, colourOf(look.foreground(), QPalette::Text));
         }
         month.setPalette(colours);
-        MarkDays(month, first);
     }
 }
 

@@ -199,11 +199,8 @@ void TFRPimNotes::ShowCurrent()
     const auto event = std::ranges::find(events, FPlanner->CurrentKey(), &TPlannerEvent::Key);
     if (!FPlanner->CurrentKey().isValid() || event == events.end())
         return FAbout->clear();
-    const QLocale locale;
-    const bool sameDay = event->FirstDay() == event->LastDay();
-    FAbout->setText(QString("<p><b>%1</b></p><p>%2 - %3</p><p>%4</p>")
-                        .arg(event->Title.toHtmlEscaped(), locale.toString(event->When.Start, "dddd d MMMM, HH:mm"),
-                             locale.toString(event->When.End, sameDay ? "HH:mm" : "dddd d MMMM, HH:mm"),
+    FAbout->setText(QString("<p><b>%1</b></p><p>%2</p><p>%3</p>")
+                        .arg(event->Title.toHtmlEscaped(), event->PeriodText("dddd d MMMM"),
                              event->Note.toHtmlEscaped().replace(u'\n', "<br>")));
 }
 
@@ -223,6 +220,10 @@ void TFRPimNotes::Change(const QString &event, const TPlannerSpan &when)
     row.RightName = EventsRight;
     if (!CheckCommisionAccessWithMessage(event) || !row.OpenEvent(event) || row.ReadOnly())
         return;
+    if (row["Status"]->AsInteger() == csRejected) {
+        Reload();
+        return DBScreenApp->ShowMessage("Ktoś inny odwołał w tym czasie ten termin.");
+    }
     if (FTerms.LocateKey(event) && (FTerms["StartTime"]->Value() != row["StartTime"]->Value() ||
                                     FTerms["EndTime"]->Value() != row["EndTime"]->Value())) {
         Reload();

@@ -13,12 +13,19 @@ TTimeTriple UpdateTimeTriple(TTimeTriple times, TTripleChange change, int hoursP
         return times;
     if (change == tcEndFromDuration) {
         times.End = AddWorkHours(times.Start, times.Duration, hoursPerDay);
-    } else if (times.End.isValid()) {
-        if (times.Start > times.End)
-            std::swap(times.Start, times.End);
+    } else if (times.End >= times.Start) {
         times.Duration = HoursBetween(times.Start, times.End);
     }
     return times;
+}
+
+QString WhyTimesDisagree(const TTimeTriple &times)
+{
+    const QString format = "dd.MM.yyyy HH:mm";
+    return times.Start.isValid() && times.End.isValid() && times.End < times.Start
+               ? QString("Zakończenie (%1) wypada przed rozpoczęciem (%2).")
+                     .arg(times.End.toString(format), times.Start.toString(format))
+               : QString();
 }
 
 static const TSetting<bool> EndsItsDay("", "CRM_WymusDeadLine23_59_59", true);

@@ -18,10 +18,13 @@ struct TTimeTriple
 
 enum TTripleChange {
     tcEndFromDuration, // the start or the duration has changed
-    tcDurationFromEnd  // the end has; one before the start changes places with it
+    tcDurationFromEnd  // the end has
 };
-/// The triple in order again. Every hoursPerDay hours of the duration take a day. A missing date moves nothing.
+/// The triple in order again. Every hoursPerDay hours of the duration take a day. A missing date moves nothing, and
+/// neither does an end before the start: people type its day before its hour.
 TTimeTriple UpdateTimeTriple(TTimeTriple times, TTripleChange change, int hoursPerDay = 24);
+/// What is wrong with the times; empty when nothing is.
+QString WhyTimesDisagree(const TTimeTriple &times);
 
 /// Whether a deadline is a whole day, to its end.
 bool DeadlineEndsItsDay();

@@ -9,6 +9,7 @@
 #include "framework/data/Confidential.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
+#include "platform/data/EError.h"
 #include "platform/forms/TApplication.h"
 
 /// The prefixes of the fields of the planned times, and of the actual ones.
@@ -21,6 +22,7 @@ struct TShlEComsTaskPersist::TSavedEvent
     TUpdateStatus Status;
     int Kind;
     QString Parent, FormerParent;
+    qint64 Moved; // seconds by which it begins later than before
     bool CostsAnew;
     std::optional<int> NewStatus;
     TCommisionChanges Changes;
@@ -149,6 +151,23 @@ void TShlEComsTaskPersist::InitNewCommision()
 
 // While it is changed
 
+TTimeTriple TShlEComsTaskPersist::TimesOf(const QString &prefix) const
+{
+    return {FieldByName(prefix + "StartTime")->AsDateTime(), FieldByName(prefix + "EndTime")->AsDateTime(),
+            FieldByName(prefix + "Duration")->AsDecimal()};
+}
+
+/// Of rows that came so nobody is told who changes something else.
+void TShlEComsTaskPersist::CheckTimes() const
+{
+    for (const QString &prefix : {PlannedTimes, ActualTimes}) {
+        const TField *const start = FieldByName(prefix + "StartTime"), *const end = FieldByName(prefix + "EndTime");
+        const bool isMoved = start->Value() != start->OldValue() || end->Value() != end->OldValue();
+        if (const QString reason = WhyTimesDisagree(TimesOf(prefix)); isMoved && !reason.isEmpty())
+            throw EError(reason);
+    }
+}
+
 void TShlEComsTaskPersist::KeepInOrder(const QString &prefix, TTripleChange change)
 {
     if (FOrderingTimes)
@@ -156,8 +175,7 @@ void TShlEComsTaskPersist::KeepInOrder(const QString &prefix, TTripleChange chan
     const QScopedValueRollback ordering(FOrderingTimes, true);
     TField *const start = FieldByName(prefix + "StartTime"), *const end = FieldByName(prefix + "EndTime"),
                   *const duration = FieldByName(prefix + "Duration");
-    const TTimeTriple times =
-        UpdateTimeTriple({start->AsDateTime(), end->AsDateTime(), duration->AsDecimal()}, change, HoursPerDay);
+    const TTimeTriple times = UpdateTimeTriple(TimesOf(prefix), change, HoursPerDay);
     if (times.Start != start->AsDateTime())
         start->SetValue(times.Start);
     if (times.End != end->AsDateTime())
@@ -230,6 +248,7 @@ static QString WithTopicHeading(const QString &text, const QString &topic)
 void TShlEComsTaskPersist::BeforePostHook()
 {
     TShlComsPersist_::BeforePostHook();
+    CheckTimes();
     TDataSet &row = *GetDataSet();
     TField *const deadline = row["DeadLine"];
     if (!deadline->IsNull() && deadline->Value() != deadline->OldValue() && DeadlineEndsItsDay())
@@ -299,11 +318,13 @@ TShlEComsTaskPersist::TSavedEvent TShlEComsTaskPersist::DescribeCurrentRow(TUpda
     // An own cost that somebody has typed stays until the hours change.
     const bool costsAnew = row["koszt_wlasny"]->AsDecimal().IsZero() ||
                            (!changed("koszt_wlasny") && (changed("Duration") || changed("Work_Duration")));
+    const QDateTime former = status == usModified ? row["StartTime"]->OldValue().toDateTime() : QDateTime();
     return {.GUID = row["GUID"]->AsString(),
             .Status = status,
             .Kind = GetRodzaj(),
             .Parent = row["ParentGUID"]->AsString(),
             .FormerParent = status == usInserted ? QString() : row["ParentGUID"]->OldValue().toString(),
+            .Moved = former.isValid() ? former.secsTo(row["StartTime"]->AsDateTime()) : 0,
             .CostsAnew = costsAnew,
             .NewStatus =
                 status == usModified && changed("Status") ? std::optional(row["Status"]->AsInteger()) : std::nullopt,
@@ -336,6 +357,8 @@ void TShlEComsTaskPersist::ApplyRecord()
     for (const TSavedEvent &event : events) {
         if (event.Status == usModified && event.Parent != event.FormerParent)
             MoveCommisionLink(event.GUID, event.Parent);
+        if (event.Moved != 0)
+            MoveReminders(event.GUID, event.Moved); // before the links: a time typed in this card stays
         for (const TLogEntry &entry : event.Changes.Entries)
             AddLogEntry(event.GUID, entry);
     }

@@ -68,6 +68,9 @@ private:
         TLogFlags Flags;
     };
 
+    /// The planned or the actual ones, by the prefix of their fields.
+    TTimeTriple TimesOf(const QString &prefix) const;
+    void CheckTimes() const;
     void KeepInOrder(const QString &prefix, TTripleChange change);
     void SetProgressForStatus();
     void CompleteActualTimes();

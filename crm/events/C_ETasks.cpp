@@ -59,6 +59,25 @@ TShlEItems::TShlEItems(TKindKey defaultKind) : TShlEZadania(defaultKind)
     Permissions |= spDelete;
 }
 
+/// Whoever has to do with the whole sees its new parts, unless others are named there.
+void TShlEItems::ApplyRecord()
+{
+    QStringList added;
+    GetDataSet()->ForEachChange([&](TUpdateStatus status) {
+        if (status == usInserted)
+            added += FieldByName("GUID")->AsString();
+    });
+    TShlEZadania::ApplyRecord();
+    for (const QString &part : std::as_const(added))
+        for (const auto links = SqlWork->OpenClientDataSet(
+                 {"SELECT w.osoba, w.poziom FROM crm_usr_links w WHERE w.commisionGUID = ? AND w.poziom BETWEEN ? AND ? "
+                  "AND NOT EXISTS (SELECT 1 FROM crm_usr_links p WHERE p.commisionGUID = ? AND p.poziom = w.poziom) "
+                  "ORDER BY w.idn",
+                  MasterGUID(), int(plResponsible), int(plClient), part});
+             !links->Eof(); links->Next())
+            AddCommisionUserLink(part, (*links)["osoba"]->AsString(), (*links)["poziom"]->AsInteger());
+}
+
 TShlEZadaniaShort::TShlEZadaniaShort() : TShlETaskPersist({rzTask})
 {
     DefaultSQL = RecordSQL(", " + OfFirstLink(plClient, "l.idn") + " AS cul_4_idn, " +

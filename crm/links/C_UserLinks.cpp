@@ -2,6 +2,7 @@
 
 #include "crm/events/C_Commisions.h"
 #include "crm/log/C_ComsLog.h"
+#include "crm/reminders/C_Reminders.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
@@ -20,6 +21,13 @@ void EnsureCommisionCreator(const QString &event)
                             int(plCreator)};
     if (SqlWork->GetIntegerValue(creators) == 0)
         AddCommisionUserLink(event, User->GetUserGUID(), plCreator);
+}
+
+void MoveReminders(const QString &event, qint64 seconds)
+{
+    SqlWork->ExecSQL({"UPDATE crm_usr_links SET AlertAt = AlertAt + INTERVAL ? SECOND WHERE commisionGUID = ? AND "
+                      "Alert IN (?, ?)",
+                      seconds, event, int(alScreen), int(alMail)});
 }
 
 bool IsCommisionCreator(const QString &event)
@@ -129,9 +137,10 @@ int TUser_linksShellPersist::OwnRow()
 {
     const QList<int> own = OwnRows();
     const TDataSet &links = *GetDataSet();
-    const auto lowest =
-        std::ranges::min_element(own, {}, [&](int row) { return links.ValueAt(row, links["poziom"]).toInt(); });
-    return lowest == own.end() ? -1 : *lowest;
+    const auto first = std::ranges::min_element(own, {}, [&](int row) {
+        return std::pair(links.ValueAt(row, links["Alert"]).toInt() == alNone, links.ValueAt(row, links["poziom"]).toInt());
+    });
+    return first == own.end() ? -1 : *first;
 }
 
 bool TUser_linksShellPersist::IsInOwnCalendar()

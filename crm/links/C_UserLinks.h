@@ -14,6 +14,9 @@ void AddCommisionUserLink(const QString &event, const QString &person, int level
 /// Links the user as its creator, unless it has one.
 void EnsureCommisionCreator(const QString &event);
 
+/// Everybody's, by as much as the event has been moved.
+void MoveReminders(const QString &event, qint64 seconds);
+
 /// The user has made it: for who may change only his own events.
 bool IsCommisionCreator(const QString &event);
 
@@ -50,8 +53,8 @@ public:
 
     /// Goes to that link of the event.
     bool LocatePerson(const QString &person, int level);
-    /// The place of the user's own link, which carries his reminder: that on the lowest level. -1 when he has to do
-    /// with the event through a group alone.
+    /// The place of the user's own link that carries his reminder; without one that on the lowest level. -1 when he has
+    /// to do with the event through a group alone.
     int OwnRow();
     /// By any of his own links on that event. Setting it changes all of them.
     bool IsInOwnCalendar();

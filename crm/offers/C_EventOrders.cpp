@@ -123,7 +123,7 @@ bool CreateOrderFromOffer(const QString &offer)
     if (!CheckCommisionAccessWithMessage(offer))
         return false;
     CheckMayBeOrdered(offer); // a colleague may still be faster than the answer
-    if (!DBScreenApp->AskYesNo("Czy klient przyjął tę ofertę i utworzyć z niej zamówienie?"))
+    if (!HasCustomerAccepted(offer))
         return false;
     const QString order = MakeOrderFromOffer(offer);
     if (IDBPlacesPersistant *const orders = TPlaces::Find(siZamowienia))

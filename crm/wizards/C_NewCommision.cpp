@@ -80,6 +80,7 @@ void TShlENewCommision::UseTemplate(const QString &key)
     if (none)
         values = FWithoutTemplate;
     EditIfNeeded();
+    FTextsOfTemplate["Temat"]; // also when the caller's own stays
     if (Init.Temat.isEmpty())
         TakeText("Temat", values[0].toString());
     if (Init.Opis.isEmpty())

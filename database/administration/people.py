@@ -44,8 +44,9 @@ def new_name(company, name, of_group=False):
     if not re.fullmatch(r"\w[\w.@-]{0,63}", name):
         raise Refusal("Nazwa może mieć do 64 liter, cyfr i znaków . _ - @, bez odstępów.")
     taken = company.rows("SELECT login FROM _user_accounts UNION SELECT idnuser FROM osoby WHERE rodzaj = 0 OR ?", of_group)
-    if simple(name) in (simple(other) for (other,) in taken):
-        raise Refusal(f"Login albo grupa „{name}” już istnieje.")
+    for (other,) in taken:
+        if simple(name) == simple(other):
+            raise Refusal(f"Login albo grupa „{other}” już istnieje.")
     return name
 
 
@@ -218,10 +219,18 @@ def add_group(company, group, caption):
                    f"Założono grupę {group} ({caption}).", GROUPS, "osoby", key, CREATED)
 
 
+def person_and_group(company, login, group):
+    """Of those that one joins and leaves."""
+    person, group = find("loginu", login, logins(company)), find("grupy", group, groups(company))
+    if group.key == "ALL":
+        raise Refusal(f"Do grupy {group.name} należy każdy.")
+    return person, group
+
+
 @command("dopisz LOGIN GRUPA")
 def add_member(company, login, group):
     """Dopisuje osobę do grupy: dostaje jej prawa i widzi jej zapisy."""
-    person, group = find("loginu", login, logins(company)), find("grupy", group, groups(company))
+    person, group = person_and_group(company, login, group)
     company.change(join(group.key, person.key), f"Dopisano {person.name} do grupy {group.name}.",
                    GROUPS, "osoby", person.key)
 
@@ -229,10 +238,8 @@ def add_member(company, login, group):
 @command("wypisz LOGIN GRUPA")
 def remove_member(company, login, group):
     """Wypisuje osobę z grupy."""
-    person, group = find("loginu", login, logins(company)), find("grupy", group, groups(company))
+    person, group = person_and_group(company, login, group)
     membership = "FROM grupy_osob WHERE grupaGUID = ? AND osobaGUID = ?"
-    if group.key == "ALL":
-        raise Refusal(f"Do grupy {group.name} należy każdy.")
     if not company.rows("SELECT 1 " + membership, group.key, person.key):
         raise Refusal(f"{person.name} nie należy do grupy {group.name}.")
     company.change(sql("DELETE " + membership, group.key, person.key), f"Wypisano {person.name} z grupy {group.name}.",

@@ -60,6 +60,17 @@ def set_setting(company, name, typed):
                            and int(of_year.rpartition("@")[2]) >= date.today().year]
     company.change("".join(store(one, one.kind.read(typed)) for one in changed),
                    f"{', '.join(one.name for one in changed)}: „{setting.value}” → „{typed}”.", SETTINGS, "IReg", setting.key)
+    if setting.name == "OPNGINFOPATH/DataZabrOperSprzedaz":
+        tell_of_uninvoiced(company)
+
+
+def tell_of_uninvoiced(company):
+    """Their day of sale is closed now, so that they can get no invoice."""
+    notes = company.rows("SELECT n.nrdokmag, n.datawplywu, n.kontrsymbol FROM v_wydane_bez_faktury w JOIN opng n ON n.GUID = w.GUID "
+                         "WHERE n.datawplywu <= _Closed_Until(0) GROUP BY n.GUID ORDER BY n.datawplywu, n.idn")
+    if notes:
+        print("Te wydania nie mają faktury. Wystawić ją można dopiero po otwarciu okresu wcześniejszą datą:")
+        show(("Dokument", "Data", "Kontrahent"), notes)
 
 
 # ---- The company's own data

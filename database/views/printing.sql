@@ -126,7 +126,10 @@ CREATE OR REPLACE VIEW v_print_oppo AS
          _With_Description(_Name_Of_Goods(P.idntowr, P.towrnazwa, N.lang_id), P.towrnazwa2, P.usluga,
                            P.uwagi) AS towrnazwa,
          P.towrnazwa AS towrnazwa_org, P.towrnazwa2, P.pkwiu, P.pcn, P.ilosc, P.iloscbylo, P.iloscjest, P.Iloscdo,
-         IF(P.iloscjest = 0, 0, P.cenanet) AS cena_spisu, ROUND(P.iloscjest * P.cenanet, 2) AS wartosc_spisu,
+         IF(P.iloscjest = 0, 0,
+            _Print_Price(P.cenanet, P.iloscjest,
+                         _Counted_Value(P.idnoper, P.idntowr, P.iloscjest, P.cenanet))) AS cena_spisu,
+         _Counted_Value(P.idnoper, P.idntowr, P.iloscjest, P.cenanet) AS wartosc_spisu,
          P.rabat, P.cenanet,
          _Print_Price(P.CenaNetWalzRab, P.ilosc,
                       IF(P.kurs <> 1, P.wartnetWal, P.wartnet - P.koszt_nabycia)) AS CenaNetWalzRab,
@@ -313,7 +316,7 @@ CREATE OR REPLACE VIEW v_print_zmpo AS
     LEFT JOIN Jednostki gj ON gj.idn = g.grp_Jednostka;
 
 -- The book of revenue and expenses: one line for a document, its amount in the column that it names. What is paid in
--- advance is revenue when the goods are sold.
+-- advance is revenue when the goods are sold. Goods that came before their invoice cost on the day when they came.
 CREATE OR REPLACE VIEW v_print_kpir AS
   SELECT k.*, k.col7 + k.col8 AS col9, k.col12 + k.col13 AS col14
   FROM (SELECT a.idn, a.datawplywu, a.nr, a.numerKSeF, a.kontrnazwa, a.kontradres, a.kontrnip, a.opis,
@@ -321,7 +324,8 @@ CREATE OR REPLACE VIEW v_print_kpir AS
                IF(a.kolumnaKPR = 8, a.kwota, 0) AS col8, IF(a.kolumnaKPR = 10, a.kwota, 0) AS col10,
                IF(a.kolumnaKPR = 11, a.kwota, 0) AS col11, IF(a.kolumnaKPR = 12, a.wydatki, 0) AS col12,
                IF(a.kolumnaKPR IN (13, 14), a.wydatki, 0) AS col13
-        FROM (SELECT idn, datawplywu, COALESCE(NULLIF(nrdokfin, ''), NULLIF(nrdokkas, ''), nrwewn) AS nr, numerKSeF,
+        FROM (SELECT idn, IF(grupaoper = 1 AND FVRUdoWZ <> 0, LEAST(datasprzed, datawplywu), datawplywu) AS datawplywu,
+                     COALESCE(NULLIF(nrdokfin, ''), NULLIF(nrdokkas, ''), nrwewn) AS nr, numerKSeF,
                      kontrnazwa, kontradres, kontrnip,
                      IF(opis <> '', opis,
                         ELT(FIELD(kolumnaKPR, 7, 8, 10, 11, 12, 13, 14), 'Sprzedaż towarów i usług',

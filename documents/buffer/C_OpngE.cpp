@@ -126,7 +126,7 @@ int TShellOpngE::CheckEventMessages(const QString &document, const QString &even
     return strongest;
 }
 
-bool TShellOpngE::CheckNewKontrahent(const QString &document, const QString &contractor, int kind, int payment)
+bool TShellOpngE::CheckNewKontrahent(const QString &document, const QString &contractor, int kind, bool &paysLater)
 {
     bool refused = false;
     for (const TServerMessage &message :
@@ -134,7 +134,7 @@ bool TShellOpngE::CheckNewKontrahent(const QString &document, const QString &con
         refused = refused || !message.Show() || message.Effect == u"Stop";
     if (!KindUsesCredit(kind))
         return refused;
-    refused = refused || !CheckContractorLimits(contractor, {document}, 0, IsPaidLater(payment));
+    refused = refused || !MayBeginDocument(contractor, document, paysLater);
     DBScreenApp->ShowWarning(CheckAdvances(contractor));
     return refused;
 }

@@ -41,7 +41,7 @@ public:
     /// Messages that wait for the document: 0 go on, 1 stop, 2 close the window.
     static int CheckEventMessages(const QString &document, const QString &event);
     /// True when the contractor may not be put on the document, which he will pay in that way.
-    static bool CheckNewKontrahent(const QString &document, const QString &contractor, int kind, int payment);
+    static bool CheckNewKontrahent(const QString &document, const QString &contractor, int kind, bool &paysLater);
 
     /// What was posted here and in the details and the server does not have yet: a lost connection has held it back, or
     /// the server has refused it, and does so again.

@@ -107,22 +107,12 @@ void TShellOppoE::FigureTyped(const TField &figure)
 {
     if (FReckons)
         return;
-    static const struct
-    {
-        const char *Figure;
-        std::initializer_list<int> Modes;
-    } modes[]{{"cenanet", {rmNetPrice, rmNetValueDiscount, rmNetPriceViaGross}},
-              {"wartnetWal", {rmNetValue, rmNetValueDiscount, rmNetValueAndVat}},
-              {"wartvat", {rmNetValueAndVat}},
-              {"wartbrt", {rmGrossValue}},
-              {"cenabrt", {rmGrossPrice, rmGrossPriceRounded}}};
     if (&figure == FieldByName("wartbrt"))
         ForgetCosts(*GetDataSet());
-    const int mode = FieldByName("Rodzaj_Przeliczenia")->AsInteger();
     const QScopedValueRollback busy(FReckons, true); // that follows with the figure itself
-    for (const auto &row : modes)
-        if (figure.FieldName().compare(row.Figure, Qt::CaseInsensitive) == 0 && !std::ranges::count(row.Modes, mode))
-            Set("Rodzaj_Przeliczenia", *row.Modes.begin());
+    const TRecalcMode mode = RecalcModeOf(FieldByName("Rodzaj_Przeliczenia")->AsInteger());
+    if (const TRecalcMode typed = ModeOfTyped(figure.FieldName(), mode); typed != mode)
+        Set("Rodzaj_Przeliczenia", int(typed));
 }
 
 /// Shows while the clerk types what the server will answer to the posted position.

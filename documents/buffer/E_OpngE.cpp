@@ -96,8 +96,8 @@ void TEOpngE::AddOwnCommands()
             DBScreenApp->ShowInfo("Stany magazynowe pozwalają zapisać ten dokument.");
     };
     const auto checkLimits = [this] {
-        CheckContractorLimits(FDocument["KontrGUID"]->AsString(), {FDocument.KeyValueAsString()}, 0,
-                              IsPaidLater(FDocument["sposobplatn"]->AsInteger()), true);
+        bool paysLater = IsPaidLater(FDocument["sposobplatn"]->AsInteger());
+        MayBeginDocument(FDocument["KontrGUID"]->AsString(), FDocument.KeyValueAsString(), paysLater, true);
     };
     const auto hasPositions = [this] { return FEditing.HasPositions; };
     const std::initializer_list<TCommand> checks{
@@ -310,13 +310,16 @@ bool TEOpngE::TakeContractor()
     const bool isBlocked = contractor.isEmpty() && header["kontrsymbol"]->AsString().isEmpty();
     if (contractor.isEmpty() && !isBlocked)
         return true;
-    if (isBlocked ||
-        TShellOpngE::CheckNewKontrahent(document, contractor, FEditing.Kind.Kind, header["sposobplatn"]->AsInteger())) {
+    const bool isCredit = IsPaidLater(header["sposobplatn"]->AsInteger());
+    bool paysLater = isCredit;
+    if (isBlocked || TShellOpngE::CheckNewKontrahent(document, contractor, FEditing.Kind.Kind, paysLater)) {
         header.Cancel();
         FWasRefused = true;
         View()->Refresh();
         return false;
     }
+    if (paysLater != isCredit)
+        FDocument.Set("sposobplatn", PaidAtOnce(header["sposobplatn"]->OldValue().toInt()));
     TDBPlacesKontrahent::ShowRemarks(contractor);
     FDocument.PostIfEditing();
     AskToLeaveOrdersOfOthers(header, *FModule.Positions.GetDataSet());

@@ -181,7 +181,7 @@ TFormElement THeaderPages::Currency() const
         return header["Waluta_rozliczen"]->AsInteger() != header["Waluta"]->AsInteger();
     };
     const auto forgetTable = [&header = FHeader] { TFieldRef(header["tabela_kursow"]).Assign(""); };
-    const bool mayBeForeign = FEditing.Kind.CurrencyMode != cmNeverAsked || IsSale() || IsPurchase() || isForeign();
+    const bool mayBeForeign = FEditing.Kind.CurrencyMode != cmNeverAsked || IsSale() || IsPurchase();
     TFormElement box =
         Group{"Waluta",
               Row{Lookup("Waluta", "Waluta:", Lookups::Currencies).Width(5).ReadOnly(),
@@ -201,7 +201,7 @@ TFormElement THeaderPages::Currency() const
              Row{Lookup("Waluta_rozliczen", "Rozliczenie:", Lookups::Currencies).Width(5).ReadOnly(),
                  Field("kurs_rozliczen", "po kursie:").Format("0.0000##").Width(8).ReadOnly()}
                  .Visible(isPaidInAnother)});
-    return OnlyIf(mayBeForeign, box);
+    return box.Visible([=] { return mayBeForeign || isForeign(); }); // its currency may be changed by key as well
 }
 
 TFormElement THeaderPages::Correction() const
@@ -263,7 +263,7 @@ TFormElement THeaderPages::Accounting() const
         OnlyIf(HeaderShows::InternalCounter() && IsOf({dgInternal}),
                Field("gruparozrach_wymus", "Grupa rozrachunków:").Choices(settlementGroups)),
         OnlyIf(IsOf({dgSales}) && kind.SubType != dtCorrection, Field("usluga_ciagla", "Usługa ciągła").As(ekCheck)),
-        OnlyIf(HeaderShows::LedgerColumn() && FEditing.HasVat,
+        OnlyIf(HeaderShows::LedgerColumn() && (FEditing.HasVat || IsOf({dgInternal})),
                Row{Field("kolumnaKPR", "Kolumna KPiR:")
                        .Choices({{0, "Poza księgą"},
                                  {7, "7. Sprzedaż towarów i usług"},

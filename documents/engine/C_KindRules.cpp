@@ -48,6 +48,11 @@ bool IsExportKind(int kind)
     return DocKinds(kind).Abroad && DocKinds(kind).Partner == dpCustomer;
 }
 
+bool BecomesFinancial(const TDocKindRec &kind)
+{
+    return kind.IsOneOf({dkWZ, dkZamowienieOdbiorcy, dkOferta});
+}
+
 TMagTyp StockDirectionOfKind(const TDocKindRec &kind)
 {
     if (kind.StockDir != sdOrder)

@@ -13,6 +13,8 @@ bool IsTradeOrWarehouse(const TDocKindRec &kind);
 /// Of goods or of anything else.
 bool IsPurchase(const TDocKindRec &kind);
 bool IsExportKind(int kind);
+/// A delivery note, a customer's order or an offer: it counts as the document that "rodzaj2" says it will become.
+bool BecomesFinancial(const TDocKindRec &kind);
 
 /// Which way goods go, or will go when an order is realised. The numbers stand in "MagTyp".
 enum TMagTyp { mtReceipt, mtTransfer, mtIssue, mtNone };

@@ -188,6 +188,17 @@ void TSubOper_Pozycje::DiscountSetText(TField *discount, const QString &text)
     Positions().Set("rabat", DiscountTypedInto(*discount, text, *Positions().GetDataSet(), *FDocument.GetDataSet()));
 }
 
+void TSubOper_Pozycje::FigureSetText(TField *figure, const QString &text)
+{
+    const QString name = figure->FieldName();
+    const TDecimal typed = NumberTypedInto(*figure, text);
+    TShlPo &position = Positions();
+    const TRecalcMode mode = RecalcModeOf(position["Rodzaj_Przeliczenia"]->AsInteger());
+    if (const TRecalcMode begins = ModeOfTyped(name, mode); begins != mode)
+        position.Set("Rodzaj_Przeliczenia", int(begins));
+    position.Set(name, typed);
+}
+
 // Goods
 
 void TakeSymbolOfGoods(TDataSet &position, const TDataSet &header)

@@ -52,6 +52,8 @@ public:
     // What the user types, as far as his rights go
     void NetPriceSetText(TField *price, const QString &text);
     void DiscountSetText(TField *discount, const QString &text);
+    /// A gross price or a value.
+    void FigureSetText(TField *figure, const QString &text);
 
     /// The position has got other goods, of which this is the row.
     void GoodsChanged(const TDataSet &goods);

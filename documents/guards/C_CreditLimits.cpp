@@ -66,6 +66,39 @@ TCreditPolicy CompanyCreditPolicy()
     return policy;
 }
 
+bool ChecksAnything(const TCreditPolicy &policy)
+{
+    return policy.ChecksOverdue || policy.ChecksCredit || policy.ChecksTotal;
+}
+
+TCreditVerdict AskedVerdict(const QString &kontrGUID, const QStringList &documents, const TDecimal &amount,
+                            bool paysLater, const TCreditPolicy &policy, bool noQuestion)
+{
+    TCreditVerdict verdict = CreditByRules(GetContractorCreditState(kontrGUID, documents), amount, paysLater, policy);
+    if (verdict.AsksSeller && !noQuestion &&
+        DBScreenApp->AskYesNo(
+            "Zaległości wybranego kontrahenta przekraczają limit sprzedaży \nCzy mimo to przypisać kontrahenta?", false))
+        verdict.Passes = true;
+    return verdict;
+}
+
+bool MayExceedLimits()
+{
+    return User->HasRight("sprzedaz_pomimo_przekroczenia_limitow");
+}
+
+/// Who is beyond his limits gets the document if the user may overrule them, or for cash.
+bool DecidesOnDebtor(const TCreditVerdict &verdict, bool paysLater)
+{
+    if (verdict.Passes)
+        return true;
+    if (MayExceedLimits())
+        return DBScreenApp->AskYesNo("Kontrahent przekracza jeden z limitów!\nCzy mimo to kontynuować?");
+    return !paysLater &&
+           DBScreenApp->AskYesNo("Kontrahent przekracza jeden z limitów, ale zadeklarowano płatność gotówką "
+                                 "lub kartą!\nCzy mimo to kontynuować?");
+}
+
 } // namespace
 
 TCreditVerdict CreditByRules(const TCreditState &state, const TDecimal &amount, bool paysLater,
@@ -117,37 +150,35 @@ TCreditState GetContractorCreditState(const QString &kontrGUID, const QStringLis
 }
 
 bool CheckContractorLimits(const QString &kontrGUID, const QStringList &documents, const TDecimal &amount,
-                           bool paysLater, bool noQuestion)
+                           bool paysLater)
 {
     const TCreditPolicy policy = CompanyCreditPolicy();
-    if (!policy.ChecksOverdue && !policy.ChecksCredit && !policy.ChecksTotal)
+    if (!ChecksAnything(policy))
         return true;
-    TCreditVerdict verdict = CreditByRules(GetContractorCreditState(kontrGUID, documents), amount, paysLater, policy);
-    if (verdict.AsksSeller && !noQuestion &&
-        DBScreenApp->AskYesNo(
-            "Zaległości wybranego kontrahenta przekraczają limit sprzedaży \nCzy mimo to przypisać kontrahenta?", false))
-        verdict.Passes = true;
-    // A document is only begun: whoever may go on decides with all that the contractor owes before him.
-    if (amount.IsZero() && !verdict.Messages.isEmpty()) {
-        const bool mayGoOn = verdict.Passes || !paysLater || User->HasRight("sprzedaz_pomimo_przekroczenia_limitow");
-        return ShowContractorSettlementWarning(kontrGUID, mayGoOn
-                                                              ? "Zaległości kontrahenta. Czy kontynuować?"
-                                                              : "Zaległości kontrahenta. Sprzedaż jest niemożliwa.") &&
-               mayGoOn;
-    }
-    const bool mayExceed = User->HasRight("sprzedaz_pomimo_przekroczenia_limitow");
+    const TCreditVerdict verdict = AskedVerdict(kontrGUID, documents, amount, paysLater, policy, false);
     QStringList messages = verdict.Messages;
-    if (!verdict.Passes && !mayExceed && paysLater)
+    if (!verdict.Passes && !MayExceedLimits() && paysLater)
         messages += "Dokument z odroczoną płatnością nie może być wystawiony. Limity stoją na karcie kontrahenta, "
                     "w zakładce \"Rozliczenia\".";
     DBScreenApp->ShowMessage(messages.join('\n'));
-    if (verdict.Passes)
+    return DecidesOnDebtor(verdict, paysLater);
+}
+
+bool MayBeginDocument(const QString &kontrGUID, const QString &document, bool &paysLater, bool noQuestion)
+{
+    const TCreditPolicy policy = CompanyCreditPolicy();
+    if (!ChecksAnything(policy))
         return true;
-    if (mayExceed)
-        return DBScreenApp->AskYesNo("Kontrahent przekracza jeden z limitów!\nCzy mimo to kontynuować?");
-    return !paysLater &&
-           DBScreenApp->AskYesNo("Kontrahent przekracza jeden z limitów, ale zadeklarowano płatność gotówką "
-                                 "lub kartą!\nCzy mimo to kontynuować?");
+    const TCreditVerdict verdict = AskedVerdict(kontrGUID, {document}, 0, paysLater, policy, noQuestion);
+    if (verdict.Messages.isEmpty())
+        return DecidesOnDebtor(verdict, paysLater);
+    const bool asItIs = verdict.Passes || !paysLater || MayExceedLimits();
+    if (!ShowContractorSettlementWarning(
+            kontrGUID, asItIs ? "Zaległości kontrahenta. Czy kontynuować?"
+                              : "Zaległości kontrahenta. Sprzedaż tylko za gotówkę lub kartą. Czy kontynuować?"))
+        return false;
+    paysLater = paysLater && asItIs;
+    return true;
 }
 
 bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes, bool issuesMore)
@@ -173,7 +204,7 @@ bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes, boo
 void HoldToLimits(const QString &document)
 {
     const TCreditPolicy policy = CompanyCreditPolicy();
-    if (policy.SellerLimit || User->HasRight("sprzedaz_pomimo_przekroczenia_limitow"))
+    if (policy.SellerLimit || MayExceedLimits())
         return;
     const auto read = SqlWork->OpenQuery({"SELECT rodzaj, KontrGUID, platnikGUID, brutto, sposobplatn FROM opng "
                                           "WHERE GUID = ? AND FVRUdoWZ = 0",
@@ -199,6 +230,12 @@ bool IsPaidLater(int paymentMethod)
 {
     static const TLookupSql later("SELECT idn, IF(at_once, '', 'x') AS later FROM platnosc", "idn", "later");
     return !LookupText(later, paymentMethod).isEmpty();
+}
+
+int PaidAtOnce(int paymentMethod)
+{
+    return SqlWork->GetIntegerValue(
+        {"SELECT idn FROM platnosc WHERE at_once ORDER BY idn = ? DESC, idn LIMIT 1", paymentMethod});
 }
 
 QString CheckAdvances(const QString &kontrGUID)

@@ -39,10 +39,12 @@ TCreditVerdict CreditByRules(const TCreditState &state, const TDecimal &amount, 
 
 /// Delivery notes without an invoice count as if they had one. Some documents, as that in question, do not.
 TCreditState GetContractorCreditState(const QString &kontrGUID, const QStringList &without = {QString()});
-/// The rule on the company's books and settings. It tells the user, and asks those who may overrule it. For a document
-/// that is only begun, without an amount, he sees all that the contractor owes.
+/// The rule on the company's books and settings. It tells the user, and asks those who may overrule it.
 bool CheckContractorLimits(const QString &kontrGUID, const QStringList &documents, const TDecimal &amount,
-                           bool paysLater, bool noQuestion = false);
+                           bool paysLater);
+/// The same for a document that is only begun: the user sees all that the contractor owes. Who owes too much may still
+/// pay at once, and then `paysLater` is no longer true.
+bool MayBeginDocument(const QString &kontrGUID, const QString &document, bool &paysLater, bool noQuestion = false);
 /// A document is about to be saved that adds to what its contractor owes. One for the goods of delivery notes, and one
 /// that corrects another, is refused only if more leave with it: the rest have left.
 bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes = {}, bool issuesMore = false);
@@ -53,6 +55,8 @@ void HoldToLimits(const QString &document);
 bool KindUsesCredit(int kind);
 /// Anything but cash or card on the spot.
 bool IsPaidLater(int paymentMethod);
+/// That one if it is cash or card, or else the company's first such method.
+int PaidAtOnce(int paymentMethod);
 
 /// What is to be said of advances that were invoiced and not used up, where the company wants that.
 QString CheckAdvances(const QString &kontrGUID);

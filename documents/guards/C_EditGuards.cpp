@@ -63,7 +63,7 @@ TEditAnswer ClosedPeriodOf(const TDataSet &header)
         return {};
     if (User->HasRight("opng|EditPoCzasie"))
         return {.Warning = closed[1].toString()};
-    return {.Refusal = closed[0].toString() + "\nMożesz wyłącznie przeglądać wprowadzone wcześniej dane"};
+    return {.Refusal = closed[0].toString()};
 }
 
 bool IsWZPZAttached(const TDataSet &header)
@@ -80,8 +80,10 @@ TEditAnswer MayBeEdited(const TDataSet &header)
         return {.Refusal = "Ten dokument leży w koszu: można go tylko oglądać."};
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
     TEditAnswer answer = ClosedPeriodOf(header);
-    if (!answer.Refusal.isEmpty())
+    if (!answer.Refusal.isEmpty()) {
+        answer.Refusal += "\nMożesz wyłącznie przeglądać wprowadzone wcześniej dane";
         return answer;
+    }
     if (ClosesAttachedWZPZ() && IsWZPZAttached(header))
         answer.Refusal = "UWAGA!\nNie można edytować dokumentów (WZ/PZ) których pozycje są już podczepione do dokumentu "
                          "finansowego!";

@@ -20,11 +20,15 @@ constexpr std::pair<const char *, TDecimal TPositionValues::*> FiguresInCurrency
     {"wartnetWal", &TPositionValues::NetValueInCurrency},
     {"wartbrtWal", &TPositionValues::GrossValueInCurrency}};
 
-/// That of sale, or of issue where that is earlier.
+/// That of sale, or of issue where that is earlier. Between countries of the Union the invoice tells the day, until the
+/// 15th of the month after the delivery.
 QDate DayOfRate(const TDataSet &header)
 {
     const TField *const sold = header.FindField("datasprzed"); // orders have none
-    const QDate issued = header["datawystaw"]->AsDate(), delivered = sold ? sold->AsDate() : QDate();
+    const QDate issued = header["datawystaw"]->AsDate();
+    QDate delivered = sold ? sold->AsDate() : QDate();
+    if (delivered.isValid() && DocKinds(header["rodzaj"]->AsInteger()).IsOneOf({dkDostawaUE, dkNabycieUE}))
+        delivered = QDate(delivered.year(), delivered.month(), 15).addMonths(1);
     return delivered.isValid() && (!issued.isValid() || delivered < issued) ? delivered : issued;
 }
 

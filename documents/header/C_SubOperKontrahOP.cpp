@@ -115,7 +115,7 @@ private:
     const TDocKindRec &FKind;
 };
 
-bool AcceptsContractor(const TDataSet &contractor, const TDataSet &header, bool checkLimits)
+bool AcceptsContractor(const TDataSet &contractor, const TDataSet &header, bool checkLimits, bool &paysLater)
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
     // What goes back to a supplier is no sale.
@@ -130,8 +130,7 @@ bool AcceptsContractor(const TDataSet &contractor, const TDataSet &header, bool 
         IntegerOrZero(header, "FVRUdoWZ") != 0) // the goods have left
         return true;
     const QString guid = contractor["GUID"]->AsString();
-    const bool within =
-        CheckContractorLimits(guid, {header["GUID"]->AsString()}, 0, contractor["platne_pozniej"]->AsBoolean());
+    const bool within = MayBeginDocument(guid, header["GUID"]->AsString(), paysLater);
     DBScreenApp->ShowWarning(CheckAdvances(guid));
     return within;
 }
@@ -209,7 +208,9 @@ bool TSubOper_KontrahOP::KontrGUIDChange(TDataSet &header, bool checkLimits)
          "FROM kontrah k LEFT JOIN platnosc p ON p.idn = k.sposplat LEFT JOIN klasycen c ON c.idn = k.klasacenowa "
          "WHERE k.GUID = ?",
          header["KontrGUID"]->AsString()});
-    ContractorAccepted = contractor->IsEmpty() || AcceptsContractor(*contractor, header, checkLimits);
+    const bool isCredit = (*contractor)["platne_pozniej"]->AsBoolean();
+    bool paysLater = isCredit;
+    ContractorAccepted = contractor->IsEmpty() || AcceptsContractor(*contractor, header, checkLimits, paysLater);
     if (!ContractorAccepted) {
         // Nothing of the one before him may stay on a document that has no contractor.
         for (const char *const field :
@@ -217,7 +218,10 @@ bool TSubOper_KontrahOP::KontrGUIDChange(TDataSet &header, bool checkLimits)
             PutValue(header, field, QString(""));
     } else if (!contractor->IsEmpty()) {
         FSymbolType = contractor->FieldByName("TypSymbolow")->AsInteger();
+        const int payment = IntegerOrZero(header, "sposobplatn");
         TContractorCopy(*contractor, header).Run();
+        if (paysLater != isCredit)
+            PutValue(header, "sposobplatn", PaidAtOnce(payment));
     }
     return ContractorAccepted;
 }

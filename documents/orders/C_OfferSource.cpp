@@ -3,6 +3,7 @@
 #include "D_Zamowienia.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"
 
@@ -82,6 +83,13 @@ static void CheckNotOrdered(const QString &offer)
                                  offer});
     if (!made.isEmpty())
         throw EError(QString("Z oferty %1 powstało już zamówienie %2.").arg(number, made));
+}
+
+bool HasCustomerAccepted(const QString &offer)
+{
+    const QString number = SqlWork->GetStringValue({"SELECT nrzamw FROM zmng WHERE GUID = ?", offer});
+    return DBScreenApp->AskYesNo(
+        QString("Czy klient przyjął ofertę %1 i utworzyć z niej zamówienie?").arg(number));
 }
 
 QString OrderOffer(const QString &offer)

@@ -23,6 +23,8 @@ private:
     const std::unique_ptr<TDataSet> FOffer;
 };
 
+/// Asks the clerk about this offer, which he reads by its number: in a list he may have ticked others.
+bool HasCustomerAccepted(const QString &offer);
 /// Makes the order, and saves it; its key. An offer is ordered once.
 QString OrderOffer(const QString &offer);
 /// The same for whoever is in front of a list of orders. An area that keeps offers of its own puts in what it does

@@ -2,6 +2,7 @@
 
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/values/C_PositionFields.h"
+#include "documents/values/C_PositionRules.h"
 
 static const TSetting<bool> PositionsTakeDueDate("Zamowienia", "Przepisywac_Terminrealizacji_Z_Naglowka", true);
 static const TSetting<bool> ProductionTakesDueDate("Produkcja", "Przepisywac_Terminrealizacji_Z_Naglowka dla zlecen",
@@ -26,6 +27,10 @@ void TDZamowienia::WireHeader()
     FOrder.OnChange("KontrGUID", [this](TField *) {
         ContractorChanged();
         FOrder.RecalcHeaderTotals(); // he may have other prices
+    });
+    FOrder.OnChange("rodzaj2", [this](TField *) {
+        SetZeroVatForExport(*FOrder.GetDataSet(), *FOrder.GetPoDataSet());
+        FOrder.RecalcHeaderTotals();
     });
     FOrder.OnChange("waluta", [this](TField *) { HeaderCurrencyChanged(*FOrder.GetDataSet()); });
     FOrder.OnChange("kurs", [this](TField *) { FOrder.RecalcHeaderTotals(); });

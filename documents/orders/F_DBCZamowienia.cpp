@@ -99,9 +99,10 @@ void TFDBCZamowienia::AddStatusCommands()
     const auto realise = [this] { Realise([](const QString &order) { return RealizeOrderPositions(order); }); };
     const auto isOpen = [this] { return RealisedKinds.contains(FList["rodzaj"]->AsInteger()) && IsAwaited(); };
     const auto order = [this] {
-        if (!DBScreenApp->AskYesNo("Czy klient przyjął tę ofertę i utworzyć z niej zamówienie?"))
+        const QString offer = FList.KeyValueAsString();
+        if (!HasCustomerAccepted(offer))
             return;
-        const QString made = OrderListedOffer(FList.KeyValueAsString());
+        const QString made = OrderListedOffer(offer);
         TPlaces::Place(siZamowienia)->ModifyItem(made, omEdit);
         FGL()->ShowSaved(made);
     };

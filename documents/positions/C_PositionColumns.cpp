@@ -29,6 +29,14 @@ static TColumnDef Worked(TColumnDef column, TDecimal (*figure)(const TDataSet &r
         });
 }
 
+/// What it costs to bring the goods is part of their worth, and of no price on the supplier's paper.
+static void WithoutCarriage(TField *field, QString &text, bool display)
+{
+    const TDecimal cost = AmountOrZero(*field->DataSet(), "koszt_nabycia");
+    if (display && cost != 0)
+        text = FormatNumber(MoneyFormat, field->AsDecimal() - cost);
+}
+
 static TDecimal PurchasePriceOf(const TDataSet &row)
 {
     const TDecimal quantity = row["ilosc"]->AsDecimal();
@@ -104,7 +112,7 @@ static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaki
                                  Money("wartnet", "Netto PLN", 10).ReadOnly(),
                                  ChosenFrom(Col("IdnVat", "VAT", 6), rates),
                                  Money("wartvat", "Kwota VAT" + home, 9),
-                                 Money("wartbrt", "Brutto" + home, 10),
+                                 Money("wartbrt", "Brutto" + home, 10).OnGetText(WithoutCarriage),
                                  Col("odliczenieVAT", "Odliczenie VAT", 8).OneOf({"100%", "50%", "0%", "75%", "20%"}),
                                  Percent("stawkacla", "Stawka cła"),
                                  Money("WartClo", "Cło", 10).ReadOnly(),

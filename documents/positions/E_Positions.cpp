@@ -306,15 +306,18 @@ void TEPositions::TakeTextsOf(const QString &field, const std::function<void(con
     }
 }
 
-/// Those that the position's state fixes, and the figures that its way of calculating works out.
+/// Those that the position's state fixes. Of the figures everybody may type the one that the position begins with, and
+/// who may set prices any other, from which it begins then.
 void TEPositions::LockColumns()
 {
     const TRecalcMode mode = RecalcModeOf(FPosition.Value("Rodzaj_Przeliczenia").toInt());
+    const bool setsPrices = User->HasRight("edycja_ceny_netto");
+    const auto begins = [&](const char *figure) { return setsPrices || ModeOfTyped(figure, mode) == mode; };
     const QHash<QString, bool> isGiven{
-        {"wartnetWal", mode == rmNetValue || mode == rmNetValueDiscount || mode == rmNetValueAndVat},
+        {"wartnetWal", begins("wartnetWal")},
         {"wartvat", mode == rmNetValueAndVat && !FPosition.IsInvoiced()},
-        {"wartbrt", mode == rmGrossValue},
-        {"cenabrt", mode == rmGrossPrice || mode == rmGrossPriceRounded},
+        {"wartbrt", begins("wartbrt")},
+        {"cenabrt", begins("cenabrt")},
         {"CenaNetWalzRab", false},
         {"iloscdo", FMayRaiseLimit}};
     for (const QString &name : FixedOnceInvoiced + QStringList{"wartvat"})

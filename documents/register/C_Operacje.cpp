@@ -317,8 +317,9 @@ TSqlText TShlOperacjePozycje::GetDefaultSQL()
            "BY "
            "O.idn, P.LP, P.idn), P.LP) AS LP, P.towrsymb, P.towrnazwa, P.ilosc, J.Nazwa AS JednostkaStr, P.rabat, "
            "V.shortname AS VatStr, O.nrdokmag, P.nrseryjny, P.termin_waznosci, " +
-           SeenAmounts("P", {"wartnet", "wartbrt", "wartnetWal"}) + ", " + SeenAmount("P.CcenanetPL", "O") +
-           " AS cenanet, " + SeenAmount("P.cenanet", "O") + " AS cenanetWal" +
+           SeenAmount("P.wartnet - P.koszt_nabycia", "P") + " AS wartnet, " +
+           SeenAmount("P.wartbrt - P.koszt_nabycia", "P") + " AS wartbrt, " + SeenAmounts("P", {"wartnetWal"}) + ", " +
+           SeenAmount("P.CcenanetPL", "O") + " AS cenanet, " + SeenAmount("P.cenanet", "O") + " AS cenanetWal" +
            TSqlText(", IF(?, SIGN(P.ilosc) * P.wartmag, NULL) AS wartmag, IF(?, P.cenamag, NULL) AS cenamag ",
                     int(SeesCosts()), int(SeesCosts())) +
            "FROM oppo P JOIN opng O ON O.GUID = P.idnoper LEFT JOIN Jednostki J ON J.idn = P.Jednostka "

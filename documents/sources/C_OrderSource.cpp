@@ -7,6 +7,7 @@
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/register/C_PlacesSprzedaz.h"
 #include "documents/sales/D_Sprzedaz.h"
+#include "documents/values/C_PositionRules.h"
 #include "documents/wizard/E_RodzOperDlg.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
@@ -104,6 +105,8 @@ bool TOrderSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
             document.Set("kurs", rate->Value());
     }
     CopyOrderPositions(FPositions, document, FPrices);
+    if (GoesAbroad(FOrder) && !GoesAbroad(*document.GetNgDataSet()))
+        SetHomeVat(*document.GetPoDataSet());
     if (wanted != ordered)
         ChangeCurrency(*document.GetNgDataSet(), *document.GetPoDataSet(), wanted);
     document.CheckPositions(pcNoPositions | pcOnlyServices | pcAllZero);

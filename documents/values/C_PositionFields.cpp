@@ -3,7 +3,7 @@
 #include <QScopedValueRollback>
 
 #include "C_RowChanges.h"
-#include "masterdata/kinds/C_DocKinds.h"
+#include "documents/engine/C_KindRules.h"
 #include "masterdata/prices/C_Rounding.h"
 #include "masterdata/prices/D_VatRates.h"
 #include "masterdata/settings/C_OPNGInfo.h"
@@ -144,9 +144,8 @@ bool IsFiscalReceiptDocument(const TDataSet &header)
     if (!OPNGInfo.DrukarkaFiskalna())
         return false;
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
-    if (!kind.IsOneOf({dkWZ, dkZamowienieOdbiorcy, dkOferta}))
+    if (!BecomesFinancial(kind))
         return kind.Retail || kind.Kind == dkKorektaRachunku;
-    // These count as the document that they will become.
     const TField *const next = header.FindField("rodzaj2");
     return !next || next->AsInteger() == dkParagon || next->AsInteger() == dkRachunek;
 }

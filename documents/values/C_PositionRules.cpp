@@ -14,7 +14,12 @@ static const TSetting<bool> KindsForceVat(TOPNGInfo::Path, "ZmienianaIdnVatNaZer
 
 static bool GoesAbroad(int kind, int becomesKind)
 {
-    return IsExportKind(kind == dkWZ ? becomesKind : kind);
+    return IsExportKind(BecomesFinancial(DocKinds(kind)) ? becomesKind : kind);
+}
+
+bool GoesAbroad(const TDataSet &header)
+{
+    return GoesAbroad(header["rodzaj"]->AsInteger(), IntegerOrZero(header, "rodzaj2"));
 }
 
 std::optional<int> VatForcedByDocument(int kind, int becomesKind, int vatRegister, int idnVat)
@@ -39,18 +44,22 @@ void AdjustPositionVat(const TDataSet &header, TDataSet &position)
 
 void SetZeroVatForExport(const TDataSet &header, TDataSet &positions)
 {
-    const int kind = header["rodzaj"]->AsInteger();
-    const bool goesAbroad = GoesAbroad(kind, IntegerOrZero(header, "rodzaj2"));
-    if (!goesAbroad && kind != dkWZ)
-        return;
+    if (GoesAbroad(header))
+        ChangeEveryRow(positions, [&] {
+            if (positions["idnvat"]->AsInteger() != ivNotTaxable)
+                PutValue(positions, "idnvat", int(ivZero));
+        });
+    else if (BecomesFinancial(DocKinds(header["rodzaj"]->AsInteger())))
+        SetHomeVat(positions);
+}
+
+void SetHomeVat(TDataSet &positions)
+{
     ChangeEveryRow(positions, [&] {
-        const int vat = positions["idnvat"]->AsInteger();
-        if (goesAbroad && vat != ivNotTaxable)
-            PutValue(positions, "idnvat", int(ivZero));
-        else if (!goesAbroad && vat == ivZero)
+        if (positions["idnvat"]->AsInteger() == ivZero)
             PutValue(positions, "idnvat",
                      SqlWork->GetIntegerValue({"SELECT vat FROM TowrNg WHERE GUID = ?", positions["idntowr"]->Value()},
-                                              vat));
+                                              ivZero));
     });
 }
 

@@ -32,6 +32,23 @@ const char *GivenFigure(TRecalcMode mode)
     }
 }
 
+TRecalcMode ModeOfTyped(const QString &figure, TRecalcMode mode)
+{
+    static const struct
+    {
+        const char *Figure;
+        std::initializer_list<TRecalcMode> Modes;
+    } modes[]{{"cenanet", {rmNetPrice, rmNetValueDiscount, rmNetPriceViaGross}},
+              {"wartnetWal", {rmNetValue, rmNetValueDiscount, rmNetValueAndVat}},
+              {"wartvat", {rmNetValueAndVat}},
+              {"wartbrt", {rmGrossValue}},
+              {"cenabrt", {rmGrossPrice, rmGrossPriceRounded}}};
+    for (const auto &row : modes)
+        if (figure.compare(QLatin1String(row.Figure), Qt::CaseInsensitive) == 0)
+            return std::ranges::count(row.Modes, mode) ? mode : *row.Modes.begin();
+    return mode;
+}
+
 namespace {
 
 /// One calculation: its steps, and the order in which each mode takes them.

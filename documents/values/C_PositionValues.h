@@ -24,6 +24,8 @@ TRecalcMode RecalcModeOf(int number);
 bool CountsFromGross(TRecalcMode mode);
 /// The name of the field from which the others follow.
 const char *GivenFigure(TRecalcMode mode);
+/// What becomes of a position's mode when somebody types that figure: the others follow from it.
+TRecalcMode ModeOfTyped(const QString &figure, TRecalcMode mode);
 
 /// The numbers of one position. Prices are in the document's currency, values in the home one, unless named otherwise.
 struct TPositionValues

@@ -228,13 +228,15 @@ TRaport TDKasaBank::OpenRaport(const TDesk &desk)
 TRaport TDKasaBank::RaportOfToday(const TDesk &desk)
 {
     const TRaport open = OpenRaport(desk);
+    if (desk.Group != dgCash)
+        return open;
     const QDate today = QDate::currentDate(), month(today.year(), today.month(), 1);
     const QDate last = SqlWork
                            ->GetValue({"SELECT MAX(datawystaw) FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND "
                                        "nrraportu = ?",
                                        int(desk.Group), desk.Number, open.Number})
                            .toDate();
-    if (desk.Group != dgCash || last >= month || DVerolan->DocumentKindLevel(dkBilansKasy).Level < rlCreate ||
+    if (last >= month || DVerolan->DocumentKindLevel(dkBilansKasy).Level < rlCreate ||
         !DBScreenApp->AskYesNo(QString("W raporcie %1 ostatni dokument ma datę %2.\n"
                                        "Czy zamknąć ten raport i zacząć następny od dnia %3?")
                                    .arg(open.Number, last.toString(Qt::ISODate), month.toString(Qt::ISODate))))

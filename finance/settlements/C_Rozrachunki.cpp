@@ -35,23 +35,15 @@ TSqlText TShlRozliczenia::GetMasterCondition()
 
 // The register
 
+/// L is what was settled after the day that is shown: nothing for today.
+static constexpr char OpenAmount[] = "O.CPozostalo + IFNULL(L.kwota, 0)";
+
 TShellRozrachunki::TShellRozrachunki()
 {
     SetupShell(kmList, "O", "GUID");
     PlaceId = LogId = siRozrachunki;
     CheckFieldName = "Checked";
     TimeFieldName = "localtime";
-    DefaultSQL =
-        "SELECT O.GUID, O.`localtime`, 0 AS Checked, O.rodzaj, O.platnikGUID, O.KontrGUID, O.Waluta_rozliczen, "
-        "O.nierozliczony, "
-        "O.nrkasy, O.nrraportu, O.Is_RO, D.nazwa AS Dokument, O.Numer, O.datawystaw, O.dataplatnosci, "
-        "IF(O.nierozliczony <> 0, O.Dni, NULL) AS Dni, K.Symbol AS PlatnikSymbol, K.nazwa AS PlatnikNazwa, O.CKwota, "
-        "O.CRozliczone, O.CPozostalo, IFNULL(W.Symbol, '') AS WalutaSymbol, IF(W.IDN IS NULL, NULL, O.CKwotaWal) AS "
-        "CKwotaWal, "
-        "IF(W.IDN IS NULL, NULL, O.CPozostaloWal) AS CPozostaloWal, O.datarozliczenia, "
-        "REPLACE(P.nazwa, '%d', P.dni) AS NazwaPlatnosci, LEFT(O.opis, 250) AS opis "
-        "FROM v_rozrachunki O JOIN operdoc D ON D.rodzaj = O.rodzaj LEFT JOIN kontrah K ON K.GUID = O.platnikGUID "
-        "LEFT JOIN waluty W ON W.IDN = O.Waluta_rozliczen AND W.IDN <> 0 LEFT JOIN platnosc P ON P.idn = O.sposobplatn";
     FieldDefs() = {
         Col("Dokument", "Dokument", 9).Frozen(),
         Col("Numer", "Numer", 16).Frozen(),
@@ -80,8 +72,8 @@ TShellRozrachunki::TShellRozrachunki()
                    day("O.datawystaw", "Data wystawienia"),
                    DocumentKindFilter("O.rodzaj", TradeDocGroups + TDocGroups{dgCash, dgBank, dgSettlements}),
                    Filter("O.Numer", "Numer").Flags({ffEqu, ffLike, ffLikeBegin}, ffLike),
-                   Filter("(O.CPozostalo > 0)", "Tylko należności").Named("naleznosci").Flags({ffLogic}),
-                   Filter("(O.CPozostalo < 0)", "Tylko zobowiązania").Named("zobowiazania").Flags({ffLogic})});
+                   Filter(QString("(%1 > 0)").arg(OpenAmount), "Tylko należności").Named("naleznosci").Flags({ffLogic}),
+                   Filter(QString("(%1 < 0)").arg(OpenAmount), "Tylko zobowiązania").Named("zobowiazania").Flags({ffLogic})});
 }
 
 QStringList TShellRozrachunki::Views()
@@ -94,14 +86,47 @@ TDocGroup TShellRozrachunki::GroupOfCurrent() const
     return KindGroup(FieldByName("rodzaj")->AsInteger());
 }
 
+TSqlText TShellRozrachunki::GetDefaultSQL()
+{
+    return {"SELECT O.GUID, O.`localtime`, 0 AS Checked, O.rodzaj, O.platnikGUID, O.KontrGUID, O.Waluta_rozliczen, "
+            "O.nierozliczony, O.nrkasy, O.nrraportu, O.Is_RO, D.nazwa AS Dokument, O.Numer, O.datawystaw, "
+            "O.dataplatnosci, IF(O.nierozliczony <> 0 OR L.kwota <> 0, O.Dni - ?, NULL) AS Dni, "
+            "K.Symbol AS PlatnikSymbol, K.nazwa AS PlatnikNazwa, O.CKwota, "
+            "O.CRozliczone - IFNULL(L.kwota, 0) AS CRozliczone, O.CPozostalo + IFNULL(L.kwota, 0) AS CPozostalo, "
+            "IFNULL(W.Symbol, '') AS WalutaSymbol, IF(W.IDN IS NULL, NULL, O.CKwotaWal) AS CKwotaWal, "
+            "IF(W.IDN IS NULL, NULL, O.CPozostaloWal + IFNULL(L.kwotawal, 0)) AS CPozostaloWal, "
+            "IF(L.kwota <> 0, NULL, O.datarozliczenia) AS datarozliczenia, "
+            "REPLACE(P.nazwa, '%d', P.dni) AS NazwaPlatnosci, LEFT(O.opis, 250) AS opis "
+            "FROM v_rozrachunki O JOIN operdoc D ON D.rodzaj = O.rodzaj LEFT JOIN kontrah K ON K.GUID = O.platnikGUID "
+            "LEFT JOIN waluty W ON W.IDN = O.Waluta_rozliczen AND W.IDN <> 0 "
+            "LEFT JOIN platnosc P ON P.idn = O.sposobplatn "
+            "LEFT JOIN (SELECT idnoper, SUM(kwota) AS kwota, SUM(kwotawal) AS kwotawal FROM rozrach WHERE data > ? "
+            "GROUP BY idnoper) L ON L.idnoper = O.GUID",
+            DaysSince(), FDay.isValid() ? FDay : QDate(9999, 12, 31)};
+}
+
+int TShellRozrachunki::DaysSince() const
+{
+    return FDay.isValid() ? int(FDay.daysTo(QDate::currentDate())) : 0;
+}
+
 TSqlText TShellRozrachunki::PrepareBaseSQL()
 {
-    static const TSqlText views[]{"O.nierozliczony <> 0", "O.nierozliczony <> 0 AND O.Dni > 0", {}};
     TSqlText sql =
         AddSQLWhere(TClientDataSetBrowseShell::PrepareBaseSQL(), "O.deleted = 0 AND " + VisibleSettlements("O"));
     if (!Context.toString().isEmpty())
         sql = AddSQLWhere(sql, {"O.platnikGUID IN (?, (SELECT _Payer_Of(?)))", Context, Context});
-    return AddSQLWhere(sql, views[GetOpenParam()]);
+    if (FDay.isValid())
+        sql = AddSQLWhere(sql, {"O.datawystaw <= ?", FDay});
+    if (GetOpenParam() != rvAll)
+        sql = AddSQLWhere(sql, FDay.isValid() ? TSqlText(QString("%1 <> 0").arg(OpenAmount)) : TSqlText("O.nierozliczony <> 0"));
+    return GetOpenParam() == rvOverdue ? AddSQLWhere(sql, {"O.Dni > ?", DaysSince()}) : sql;
+}
+
+void TShellRozrachunki::ShowDay(QDate day)
+{
+    FDay = day < QDate::currentDate() ? day : QDate();
+    Reopen();
 }
 
 /// They are documents of other places.

@@ -28,6 +28,9 @@ public:
     TShellRozrachunki();
 
     static QStringList Views();
+    /// What was open at the end of that day, whatever has been paid since. An invalid one is today.
+    void ShowDay(QDate day);
+    QDate Day() const { return FDay; }
     TDocGroup GroupOfCurrent() const;
 
     TShlRozliczenia Settlements{this};
@@ -41,6 +44,12 @@ public:
     QString GetMainTableName() override { return GetTableName(); }
 
 protected:
+    TSqlText GetDefaultSQL() override;
     TSqlText PrepareBaseSQL() override;
     void RecordsChanged(int place, const QVariantList &keys) override;
+
+private:
+    int DaysSince() const;
+
+    QDate FDay;
 };

@@ -17,7 +17,7 @@ TFDBCRozrachunki::TFDBCRozrachunki(TShellRozrachunki &list)
     SetViews(TShellRozrachunki::Views());
     FGL()->SetCheckMarks(true);
     FGL()->OnGetCellParams = [this](TCellParams &cell) { // what others owe too long
-        if (IsOpen() && FList["Dni"]->AsInteger() > 0 && FList["CPozostalo"]->AsDecimal() > 0)
+        if (FList["Dni"]->AsInteger() > 0 && FList["CPozostalo"]->AsDecimal() > 0)
             cell.Color = QColor(Qt::red).darker(130);
     };
     AddDetail(FList.Settlements, "Rozliczono z");
@@ -101,9 +101,24 @@ void TFDBCRozrachunki::AddSettlingCommands()
                            [this] { return FList.GroupOfCurrent() == dgSettlements; }));
 }
 
+/// Balances are confirmed, and a year is closed, when later payments have come already.
+void TFDBCRozrachunki::AskForDay()
+{
+    const QDate today = QDate::currentDate();
+    QDate day = FList.Day().isValid() ? FList.Day() : today.addDays(-today.day()); // the end of last month
+    if (!DBScreenApp->EditDate("Rozrachunki na dzień", day))
+        return;
+    FList.ShowDay(day);
+    const QString contractor =
+        FList.Context.toString().isEmpty() ? QString() : TPlaces::Place(siKontrahent)->GetDisplayText(FList.Context);
+    const QString shown = FList.Day().isValid() ? "na dzień " + FList.Day().toString("dd.MM.yyyy") : QString();
+    SetCaptionSuffix(contractor.isEmpty() || shown.isEmpty() ? contractor + shown : contractor + ", " + shown);
+}
+
 void TFDBCRozrachunki::AddRelatedCommands()
 {
     Tasks()->AddExtraButtons({
+        AddAction({.Caption = "Stan na dzień...", .Execute = [this] { AskForDay(); }, .Icon = "view-calendar-day"}),
         AddAction(WithDocument(
             {.Caption = "Karta kontrahenta",
              .Execute = [this] { TPlaces::Place(siKontrahent)->ModifyItem(FList["platnikGUID"]->Value(), omEdit); },

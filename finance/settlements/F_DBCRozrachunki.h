@@ -18,6 +18,7 @@ protected:
 private:
     void AddSettlingCommands();
     void AddRelatedCommands();
+    void AskForDay();
     TCommand WithDocument(TCommand command, const std::function<bool()> &fits = {}) const;
     bool IsOpen() const;
     void DeleteDocument();

@@ -1,5 +1,8 @@
 #include "R_Rozrachunki.h"
 
+#include <QScopedValueRollback>
+
+#include "C_Rozrachunki.h"
 #include "framework/data/SqlWork.h"
 #include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/TClientDataSet.h"
@@ -21,6 +24,8 @@ bool TRRozrachunkiPresentRep::PresentShell(const QString &scenario, TPersistentD
                                            const QString &params, const QVariant &optionA, const QVariant &optionB,
                                            TPresentMode mode)
 {
+    const auto *const list = dynamic_cast<const TShellRozrachunki *>(shell);
+    const QScopedValueRollback day(FDay, list ? list->Day() : QDate());
     QVariantList documents;
     QHash<QString, QString> payers;
     const auto rows = SqlWork->OpenQuery({"SELECT MIN(o.GUID) AS GUID, IFNULL(k.Symbol, '') AS Symbol FROM opng o "
@@ -42,6 +47,7 @@ bool TRRozrachunkiPresentRep::PresentShell(const QString &scenario, TPersistentD
 
 bool TRRozrachunkiPresentRep::OpenPresentData()
 {
+    AnswerQuestion("DZIEN", FDay.isValid() ? QVariant(FDay) : QVariant(""));
     if (!TRCallPresentRep::OpenPresentData())
         return false;
     if (Rows && !Rows->IsEmpty()) {
@@ -70,6 +76,8 @@ static QString AccountsFor(const TDataSet &row)
 void TRRozrachunkiPresentRep::GetVariable(const QString &name, QVariant &value)
 {
     TRCallPresentRep::GetVariable(name, value);
+    if (name == "V_StanNa")
+        value = FDay.isValid() ? FDay : QDate::currentDate();
     if (Rows && !Rows->IsEmpty()) {
         const TDataSet &row = *Rows;
         if (name == "V_KontaBankowe")

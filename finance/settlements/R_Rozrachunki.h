@@ -22,6 +22,7 @@ protected:
 
 private:
     TSpokenLanguage FLanguage;
+    QDate FDay; // that of the list; invalid for today
 };
 
 extern TModule<TRRozrachunkiPresentRep> RRozrachunkiPresentRep;

@@ -36,15 +36,6 @@ static TSumFunction FunctionOf(const QString &expression)
     return sfSUM;
 }
 
-void TAggCollection::AddFields(const QString &fieldNames)
-{
-    if (!FShell.GetDataSet())
-        return;
-    for (const TField *field : FShell.GetDataSet()->FieldList(fieldNames))
-        if (!IsNeverVisible(*field))
-            append({field->FieldName(), field->DisplayLabel(), field->DisplayFormat(), sfSUM, field->FieldName()});
-}
-
 void TAggCollection::AddFromAggregateLinks(const TAggLinkFieldList &links)
 {
     if (!FShell.GetDataSet())

@@ -25,8 +25,6 @@ class TAggCollection : public QList<TAggItem>
 public:
     explicit TAggCollection(const TPersistentDataSetShell &shell) : FShell(shell) {}
 
-    /// Sums of these columns (names with ";" between).
-    void AddFields(const QString &fieldNames);
     /// Those that stand below the columns of the list.
     void AddFromAggregateLinks(const TAggLinkFieldList &links);
 

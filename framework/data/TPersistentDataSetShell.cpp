@@ -9,6 +9,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/HiddenRows.h"
 #include "platform/data/TSQLDataSet.h"
@@ -192,19 +193,17 @@ bool TPersistentDataSetShell::Delete()
 
 bool TPersistentDataSetShell::ConfirmDelete(const QString &question)
 {
-    QStringList rows;
+    QStringList marked;
     ShowCheckedRows(*this);
-    for (const int row : ChosenRows())
-        rows += FDataSet->BookmarkAt(row);
+    for (const int row : MarkedRows())
+        marked += FDataSet->BookmarkAt(row);
     const QString one = question.isEmpty() ? QStringLiteral("Czy chcesz usunąć tę pozycję?") : question;
-    if (rows.size() < 2)
+    if (marked.isEmpty())
         return DBScreenApp->AskYesNo(one) && Delete();
     const QString many = QString("Liczba pozycji do usunięcia: %1.\nCzy napewno chcesz usunąć te pozycje?");
-    if (!DBScreenApp->AskYesNo(many.arg(rows.size())))
+    if (!DBScreenApp->AskYesNo(many.arg(marked.size())) || !Permissions.testFlag(spDelete))
         return false;
-    for (const QString &row : std::as_const(rows))
-        if (FDataSet->GotoBookmark(row), !Delete())
-            return false;
+    DeleteRows(*FDataSet, marked);
     return true;
 }
 

@@ -10,10 +10,12 @@
 #include "framework/grids/TGridSearch.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Texts.h"
+#include "platform/data/EachRow.h"
 #include "platform/forms/Colours.h"
 #include "platform/forms/RequiredCells.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TypedRow.h"
 
 constexpr int FewestLines = 3;
 
@@ -172,11 +174,7 @@ void TCardTable::Delete()
     const QString names = NamesInLines(places.size(), [&](qsizetype i) { return RowName(places[i]); });
     if (!DBScreenApp->AskYesNo(question + "\n\n" + names))
         return;
-    for (const QString &row : std::as_const(doomed)) {
-        if (row != rows.Bookmark()) // what is being typed there need not be right any more
-            rows.GotoBookmark(row);
-        rows.Delete();
-    }
+    DeleteRows(rows, doomed);
 }
 
 void TCardTable::FinishCell()
@@ -198,11 +196,6 @@ void TCardTable::FinishRow()
 }
 
 // The keyboard
-
-static bool IsNewAndEmpty(const TDataSet *rows)
-{
-    return rows && rows->State() == dsInsert && !rows->Modified();
-}
 
 /// Cards show fields of the current row below its table.
 static bool IsFieldOf(const TDataSet &rows, const QWidget *control)

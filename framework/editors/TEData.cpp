@@ -18,6 +18,7 @@
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TypedRow.h"
 #include "platform/forms/TypedWork.h"
 #include "platform/forms/WindowSize.h"
 
@@ -421,6 +422,8 @@ static void FinishCells(const QList<TCardTable *> &tables)
 bool TEData::TakeOver()
 {
     FinishCells(FTables); // a field may require the same value
+    if (DataSet() && IsNewAndEmpty(DataSet()) && DataSet()->RecordCount() > 1)
+        DataSet()->Cancel(); // nor does it require one of a row that is none
     if (FView && !FView->TakeOver())
         return false;
     for (TCardTable *const table : std::as_const(FTables)) {

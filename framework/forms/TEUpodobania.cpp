@@ -6,6 +6,7 @@
 #include "framework/props/JClasses.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
+#include "platform/forms/TFormView.h"
 
 namespace {
 
@@ -167,6 +168,7 @@ void TEUpodobania::Arrange()
     for (const auto &[name, type, lines] : preferences)
         form.Children.push_back(Editor(FChanged, name, type, lines));
     SetForm(form);
+    View()->EnterMovesOn = false; // most people change one
 }
 
 bool TEUpodobania::ApplyResult()

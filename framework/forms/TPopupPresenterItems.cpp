@@ -12,14 +12,6 @@ void TPopupPresenterItems::AddReport(const TReportItem &item)
         FItems += added;
 }
 
-QString TPopupPresenterItems::CaptionOf(int number) const
-{
-    for (const TReportItem &item : FItems)
-        if (item.Number == number)
-            return item.Caption;
-    return {};
-}
-
 bool TPopupPresenterItems::HasItems(int parent) const
 {
     return std::any_of(FItems.cbegin(), FItems.cend(),

@@ -42,8 +42,6 @@ public:
 
     /// Lines that run a report, not those that open a menu.
     int CountVisible(TPrintKind kind) const;
-    /// Empty when there is none.
-    QString CaptionOf(int number) const;
     void FillMenu(TPrintKind kind, QMenu *menu) const;
     /// Runs the only report, the default one, or the one the user chooses; false when there was none to run.
     bool ChooseAndExecute(TPrintKind kind, const QString &windowCaption = {}, const QIcon &icon = {}) const;

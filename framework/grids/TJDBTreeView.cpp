@@ -2,6 +2,7 @@
 
 #include "framework/props/Values.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TCellDelegate.h"
 
@@ -86,8 +87,5 @@ void TJDBTreeView::DeleteNode()
         rows.prepend(dataSet->BookmarkAt(place));
     dataSet->DisableControls();
     const auto enable = qScopeGuard([dataSet] { dataSet->EnableControls(); });
-    for (const QString &row : rows) {
-        dataSet->GotoBookmark(row);
-        dataSet->Delete();
-    }
+    DeleteRows(*dataSet, rows);
 }

@@ -90,12 +90,6 @@ QList<TNumberedText> FillQuarterList()
     return list;
 }
 
-int IndexOfNumber(const QList<TNumberedText> &list, int number)
-{
-    const auto found = std::ranges::find(list, number, &TNumberedText::Number);
-    return found == list.end() ? 0 : int(found - list.begin());
-}
-
 QDate EasterSunday(int year)
 {
     // The Gregorian rule, good for every year: the Sunday after the first full moon of spring.

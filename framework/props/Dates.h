@@ -44,8 +44,6 @@ QList<TNumberedText> FillYearList(int yearsBefore, int yearsAfter, bool withWord
 QList<TNumberedText> FillMonthList();
 /// "I     sty - mar" and so on.
 QList<TNumberedText> FillQuarterList();
-/// The line of a number; the first one when there is none.
-int IndexOfNumber(const QList<TNumberedText> &list, int number);
 
 // Calendar and working time
 

@@ -244,6 +244,7 @@ void TPrintViewer::Save()
     TPrintProgress progress("Zapis do pliku");
     const TExportOptions options{.Pages = {}, .OnProgress = progress.TellPages("Strona")};
     write ? write(*FPreview->Pages(), name, options) : ExportPdf(*FPreview->Pages(), name, options);
+    FFiles += name;
 }
 
 void TPrintViewer::SavePictures()

@@ -26,6 +26,8 @@ public:
     bool Show(const std::shared_ptr<TPreparedPages> &pages);
     /// How often it was printed from here.
     int PrintedCount() const { return FPrinted; }
+    /// What it was saved in from here.
+    const QStringList &Files() const { return FFiles; }
 
     void reject() override;
 
@@ -55,4 +57,5 @@ private:
     QLabel *FPage;
     QList<QAction *> FWhenReady;
     int FPrinted = 0;
+    QStringList FFiles;
 };

@@ -174,6 +174,7 @@ void TEKeyWords::StoreNew() const
 bool TEKeyWords::CanAccept()
 {
     DataSetPostIfEditing(&FWords);
+    AddTyped(); // Enter behind a word adds it, too
     if (const qsizetype length = KeyWords().size(); length > LongestText)
         throw EError(QString("Wybrane słowa kluczowe zajmują razem %1 znaków, a mieści się ich %2. "
                              "Odznacz niektóre z nich.")

@@ -117,6 +117,7 @@ void ShowRecipeStructure(const QString &recipe)
     auto *const tree = new TFRRecepturyTree;
     tree->setMinimumWidth(window.fontMetrics().averageCharWidth() * 190);
     window.SetForm(Form{Control(tree)});
+    window.View()->EnterMovesOn = true; // Enter after a typed quantity shows what it takes
     window.AddButton("OK", mrOk);
     tree->ShowRecipe(recipe);
     window.exec();

@@ -2,12 +2,14 @@
 #include "FR_HR_Choice.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "masterdata/persons/C_ChoiceOsoby.h"
+#include "platform/forms/TFormView.h"
 
 /// Shows the frame with the focus in its list; true after OK.
 static bool ExecutePersonDialog(const QString &name, const QString &caption, QWidget *frame,
                                 const std::function<void()> &accepted)
 {
     TEOkCancelDlg dialog(caption, Form{Control(frame)});
+    dialog.View()->EnterMovesOn = false; // who has chosen a firm there looks for its people next
     dialog.setObjectName(name);
     QTimer::singleShot(0, frame, [frame] { frame->setFocus(); });
     if (!dialog.Execute())

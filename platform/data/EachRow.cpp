@@ -63,6 +63,15 @@ void ForEachRow(TDataSet &rows, const std::function<void()> &work)
     TRowView::VisitAll(rows, work);
 }
 
+void DeleteRows(TDataSet &rows, const QStringList &bookmarks)
+{
+    for (const QString &row : bookmarks) {
+        if (row != rows.Bookmark()) // what is being typed there need not be right any more
+            rows.GotoBookmark(row);
+        rows.Delete();
+    }
+}
+
 void ReadEachRow(const TDataSet &rows, const std::function<void()> &read)
 {
     for (int row = 0, count = TRowView::FetchAll(rows); row < count; ++row)

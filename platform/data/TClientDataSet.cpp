@@ -73,11 +73,6 @@ void TClientDataSet::CreateDataSet()
     OpenStore(std::make_shared<TRowStore>(columns));
 }
 
-void TClientDataSet::OpenRows(const std::shared_ptr<TSqlResult> &rows)
-{
-    OpenStore(std::make_shared<TRowStore>(rows->Columns(), rows));
-}
-
 void TClientDataSet::EmptyDataSet()
 {
     D->CheckActive();
@@ -424,16 +419,6 @@ bool TClientDataSet::FindKey(const QVariantList &values)
     const TIndexDef *const index = FIndexName.isEmpty() ? nullptr : FindIndex(FIndexName);
     const bool caseInsensitive = index && index->Options.testFlag(ixCaseInsensitive);
     return Locate(names.join(u';'), values, caseInsensitive ? loCaseInsensitive : TLocateOptions());
-}
-
-void TClientDataSet::FindNearest(const QVariantList &values)
-{
-    CheckBrowseMode();
-    const int place = D->View->Nearest(values);
-    if (place < RecordCount())
-        D->GoTo(place);
-    else
-        Last();
 }
 
 // Changes

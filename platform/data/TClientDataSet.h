@@ -53,8 +53,6 @@ public:
     TParams &Params() { return FParams; }
     /// Opens an empty dataset over the fields made so far. Without a provider, rows stay from closing to opening.
     void CreateDataSet();
-    /// Opens with rows that were read elsewhere.
-    void OpenRows(const std::shared_ptr<TSqlResult> &rows);
     /// Removes every row; nothing is logged.
     void EmptyDataSet();
     /// Rows handed to the list at a time; -1 all. They are all read at once, GetNextPacket only shows its next ones.
@@ -87,8 +85,6 @@ public:
     void SetIndexFieldNames(const QString &fields);
     /// By the current order's fields, from the first.
     bool FindKey(const QVariantList &values);
-    /// The first row not before the values.
-    void FindNearest(const QVariantList &values);
 
     // Changes
     bool CanModify() const override { return !FReadOnly; }

@@ -159,12 +159,6 @@ void TDataSet::GotoBookmark(const QString &bookmark)
     D->GoTo(place);
 }
 
-int TDataSet::CompareBookmarks(const QString &a, const QString &b) const
-{
-    D->CheckActive();
-    return D->View->PlaceOf(D->Store->RowOf(a)) - D->View->PlaceOf(D->Store->RowOf(b));
-}
-
 bool TDataSet::Locate(const QString &fields, const QVariant &values, TLocateOptions options)
 {
     CheckBrowseMode();

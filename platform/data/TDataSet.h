@@ -58,8 +58,6 @@ public:
     QString BookmarkAt(int row) const;
     bool BookmarkValid(const QString &bookmark) const;
     void GotoBookmark(const QString &bookmark);
-    /// Order of two bookmarks in the rows as they stand: negative, 0 or positive.
-    int CompareBookmarks(const QString &a, const QString &b) const;
 
     /// Goes to the first row whose fields (names with ";" between) have these values (a QVariantList for several).
     /// Repeated searches by the same fields are answered from an index.

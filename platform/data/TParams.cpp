@@ -1,6 +1,5 @@
 #include "TParams.h"
 
-#include "EError.h"
 #include "TSqlScanner.h"
 
 TParams TParams::Parsed(const QString &sql, const TParams &known)
@@ -31,13 +30,6 @@ TParam *TParams::Find(const QString &name)
 {
     FParams.detach();
     return const_cast<TParam *>(std::as_const(*this).Find(name));
-}
-
-TParam &TParams::ParamByName(const QString &name)
-{
-    if (TParam *param = Find(name))
-        return *param;
-    throw EDatabaseError(QStringLiteral("Polecenie nie ma parametru \"%1\".").arg(name));
 }
 
 void TParams::Set(const QString &name, const QVariant &value)

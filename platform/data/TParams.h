@@ -27,8 +27,6 @@ public:
     const TParam &operator[](int index) const { return FParams[index]; }
     TParam *Find(const QString &name);
     const TParam *Find(const QString &name) const;
-    /// The parameter of that name; EDatabaseError when there is none.
-    TParam &ParamByName(const QString &name);
     /// Sets the value; a parameter not there yet is added.
     void Set(const QString &name, const QVariant &value);
     void Clear() { FParams.clear(); }

@@ -2,12 +2,14 @@
 
 #include <QMessageBox>
 
+#include "platform/data/EachRow.h"
 #include "platform/data/HiddenRows.h"
 #include "platform/data/TDataSet.h"
 
 #include "TApplication.h"
 #include "TCellDelegate.h"
 #include "TTitleHeader.h"
+#include "TypedRow.h"
 #include "ViewColours.h"
 
 TDBGridMT::TDBGridMT(QWidget *owner)
@@ -447,14 +449,11 @@ void TDBGridMT::DeleteSelected()
         rows = SelectedRows();
     if (FOptions.testFlag(dgConfirmDelete) && !ConfirmDelete(int(rows.size())))
         return;
-    if (rows.size() < 2)
+    if (rows.isEmpty())
         return dataSet->Delete();
     dataSet->DisableControls();
     const auto enable = qScopeGuard([dataSet] { dataSet->EnableControls(); });
-    for (const QString &row : rows) {
-        dataSet->GotoBookmark(row);
-        dataSet->Delete();
-    }
+    DeleteRows(*dataSet, rows);
 }
 
 void TDBGridMT::ToggleCheck(bool moveNext)
@@ -476,9 +475,8 @@ void ShowAllRowsIn(const QWidget &window)
 {
     for (const TDBGridMT *const table : window.findChildren<TDBGridMT *>()) {
         TDataSet *const rows = table->DataSet();
-        // One more row in which nothing was typed yet is none.
-        if (rows && rows->State() == dsInsert && !rows->Modified() && rows->RecordCount() > 1 &&
-            table->editTriggers() && qobject_cast<const QDialog *>(&window))
+        if (IsNewAndEmpty(rows) && rows->RecordCount() > 1 && table->editTriggers() &&
+            qobject_cast<const QDialog *>(&window))
             rows->Cancel();
         // Who has a row to choose has chosen none while none is in sight.
         if (rows && rows->Filtered() && (!rows->IsEmpty() || table->Options().testFlag(dgEditing)))

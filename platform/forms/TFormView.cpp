@@ -322,6 +322,7 @@ bool TFormView::TakeOver()
         }
         if (!right) {
             GoTo(control);
+            SelectText(control);
             return false;
         }
     }
@@ -533,6 +534,8 @@ void TFormView::Refuse(TEntry &entry, const QString &reason)
 {
     Accept(entry);
     entry.Reason = new TFieldNote(entry.Control->Widget(), reason);
+    if (entry.Control->Widget()->hasFocus())
+        SelectText(entry.Control->Widget());
 }
 
 void TFormView::Accept(TEntry &entry)

@@ -23,6 +23,17 @@ QDate TPlannerEvent::LastDay() const
     return When.End > When.Start ? When.End.addMSecs(-1).date() : When.Start.date();
 }
 
+QString TPlannerEvent::PeriodText(const QString &dayFormat) const
+{
+    const QLocale locale;
+    const QString first = locale.toString(FirstDay(), dayFormat), last = locale.toString(LastDay(), dayFormat);
+    const auto isMidnight = [](const QDateTime &moment) { return moment.addSecs(59).time() < QTime(0, 1); };
+    if (IsWholeDay() && When.Start.time() == QTime(0, 0) && isMidnight(When.End))
+        return (first == last ? first : first + " - " + last) + ", cały dzień";
+    const QString start = When.Start.toString(", HH:mm"), end = When.End.toString("HH:mm");
+    return first + start + " - " + (first == last ? end : locale.toString(When.End.date(), dayFormat) + ", " + end);
+}
+
 static int MinutesOf(const QDateTime &moment)
 {
     return moment.time().msecsSinceStartOfDay() / 60000;

@@ -32,6 +32,8 @@ struct TPlannerEvent
     bool IsWholeDay() const;
     QDate FirstDay() const { return When.Start.date(); }
     QDate LastDay() const;
+    /// "czw. 31 gru, 08:00 - 12:00", the days in that format.
+    QString PeriodText(const QString &dayFormat) const;
 };
 
 /// The place of one among those that stand side by side because their times overlap.

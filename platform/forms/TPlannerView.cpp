@@ -67,21 +67,28 @@ TPlannerEvent *TPlannerView::CurrentEvent()
     return FCurrent.isValid() && found != FSheet.Events.end() ? &*found : nullptr;
 }
 
-void TPlannerView::SetCurrentKey(const QVariant &key)
+/// Nothing scrolls: what is under the mouse stays there.
+void TPlannerView::MakeCurrent(const QVariant &key, const TPlannerSpan &when)
 {
     const bool changed = FCurrent != key;
     FCurrent = key;
-    if (const TPlannerEvent *const event = CurrentEvent())
-        FChosen = event->When;
-    ShowChosen();
+    FChosen = when;
+    viewport()->update();
     if (changed)
         Q_EMIT CurrentChanged();
 }
 
+void TPlannerView::SetCurrentKey(const QVariant &key)
+{
+    const auto event = std::ranges::find(FSheet.Events, key, &TPlannerEvent::Key);
+    MakeCurrent(key, key.isValid() && event != FSheet.Events.end() ? event->When : FChosen);
+    ShowChosen();
+}
+
 void TPlannerView::Choose(const TPlannerSpan &span)
 {
-    FChosen = span;
-    SetCurrentKey({});
+    MakeCurrent({}, span);
+    ShowChosen();
 }
 
 void TPlannerView::Turn(int periods)
@@ -160,10 +167,7 @@ void TPlannerView::paintEvent(QPaintEvent *)
 
 static QString TipFor(const TPlannerEvent &event)
 {
-    const QLocale locale;
-    const bool sameDay = event.When.Start.date() == event.When.End.date();
-    QString text = event.Title + u'\n' + locale.toString(event.When.Start, "ddd d MMM, HH:mm") + " - " +
-                   locale.toString(event.When.End, sameDay ? "HH:mm" : "ddd d MMM, HH:mm");
+    QString text = event.Title + u'\n' + event.PeriodText("ddd d MMM");
     if (!event.Note.isEmpty())
         text += "\n\n" + event.Note.left(500);
     return text;
@@ -204,10 +208,10 @@ void TPlannerView::mousePressEvent(QMouseEvent *event)
         FDrag = OnChange && event->button() == Qt::LeftButton ? DragKindAt(*piece, point) : dkNone;
         const TPlannerEvent &grabbed = FSheet.Events[piece->Event];
         FBefore = grabbed.When;
-        SetCurrentKey(QVariant(grabbed.Key));
+        MakeCurrent(QVariant(grabbed.Key), TPlannerSpan(grabbed.When));
     } else if (span.Start.isValid()) {
         FDrag = OnNew && event->button() == Qt::LeftButton ? dkDraw : dkNone;
-        Choose(span);
+        MakeCurrent({}, span);
     }
     FGrabbed = span;
     FPressed = point;

@@ -72,6 +72,7 @@ private:
     void ShowChosen();
     TPlannerEvent *CurrentEvent();
     void Choose(const TPlannerSpan &span);
+    void MakeCurrent(const QVariant &key, const TPlannerSpan &when);
     void Turn(int periods);
     TDragKind DragKindAt(const TPlannerSheet::TPiece &piece, const QPoint &point) const;
     void DragTo(const TPlannerSpan &span);

@@ -8,6 +8,11 @@
 
 static const char TypedRow[] = "typedRow";
 
+bool IsNewAndEmpty(const TDataSet *rows)
+{
+    return rows && rows->State() == dsInsert && !rows->Modified();
+}
+
 bool IsJustTyped(const TDataSetModel &rows)
 {
     return rows.property(TypedRow).isValid();

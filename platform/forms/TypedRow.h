@@ -1,7 +1,10 @@
 #pragma once
 
+class TDataSet;
 class TDataSetModel;
 
+/// The current row is a new one in which nothing was typed yet. It is none once its table is left.
+bool IsNewAndEmpty(const TDataSet *rows);
 /// Whether the current row has been typed anew since somebody came to it. It stands wherever its values have put it,
 /// and the program may have posted it by now; for whoever types it is the last one all the same.
 bool IsJustTyped(const TDataSetModel &rows);

@@ -113,6 +113,21 @@ void TShellE_Obun::NewRecordHook()
                      QDateTime(QDate::currentDate(), {}), 1, 1});
 }
 
+/// People, lists and work cards know it by its number.
+bool TShellE_Obun::CanApply()
+{
+    if (!TDBAppShellModify::CanApply())
+        return false;
+    if (!HasRecords() || FieldByName("nr_zmiany")->Value() == FieldByName("nr_zmiany")->OldValue())
+        return true;
+    const QString number = FieldByName("nr_zmiany")->AsString();
+    return SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM pr_tob WHERE Case_GUID = ? AND Def_Obj = -4 AND "
+                                     "nr_zmiany = ? AND GUID <> ?)",
+                                     CaseGUID(), number, KeyValue()}) == 0 ||
+           DBScreenApp->AskYesNo(
+               QString("To podzlecenie ma już kartę odstępstw \"%1\".\nCzy mimo to zapisać drugą?").arg(number), false);
+}
+
 /// Nobody issues a card for its work meanwhile.
 void TShellE_Obun::ApplyRecord()
 {

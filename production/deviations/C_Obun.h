@@ -55,6 +55,7 @@ public:
 
 protected:
     void NewRecordHook() override;
+    bool CanApply() override;
     void ApplyRecord() override;
 };
 

@@ -73,19 +73,24 @@ void TShellEDefTOPOperPo::TakeRate()
         FieldByName("cena_kalulacyjna")->SetValue(amount);
 }
 
-/// Technologists type the symbol, and get the first operation that has it.
-bool TShellEDefTOPOperPo::MayShareSymbol() const
+/// Technologists type the symbol, and get the first operation that has it. Foremen issue cards for a work centre.
+QStringList TShellEDefTOPOperPo::Oddities() const
 {
-    const TField &symbol = *FieldByName("towrsymb");
-    if (symbol.Value() == symbol.OldValue())
-        return true;
-    const QString other = SqlWork->GetStringValue(
-        {"SELECT Opis FROM v_pr_rcpo WHERE towrsymb = ? AND GUID <> ? AND deleted = 0 LIMIT 1", symbol.AsString(),
-         KeyValueAsString()});
-    return other.isEmpty() || DBScreenApp->AskYesNo(QString("Symbol \"%1\" ma już operacja \"%2\".\n"
-                                                            "Czy mimo to zapisać tę definicję?")
-                                                        .arg(symbol.AsString(), other),
-                                                    false);
+    const bool isNew = GetDataSet()->UpdateStatus() == usInserted;
+    const auto changes = [&](const char *name) {
+        return isNew || FieldByName(name)->Value() != FieldByName(name)->OldValue();
+    };
+    const QString symbol = FieldByName("towrsymb")->AsString();
+    QStringList oddities;
+    if (changes("towrsymb"))
+        if (const QString other = SqlWork->GetStringValue(
+                {"SELECT Opis FROM v_pr_rcpo WHERE towrsymb = ? AND GUID <> ? AND deleted = 0 LIMIT 1", symbol,
+                 KeyValueAsString()});
+            !other.isEmpty())
+            oddities += QString("Symbol \"%1\" ma już operacja \"%2\".").arg(symbol, other);
+    if (changes("areaGUID") && FieldByName("areaGUID")->AsString().isEmpty())
+        oddities += "Bez miejsca jej operacje nie trafią na żadną kartę realizacji pracy.";
+    return oddities;
 }
 
 /// Without its mark it is in no list any more, as if it had been deleted.
@@ -98,7 +103,10 @@ bool TShellEDefTOPOperPo::CanApply()
                                    "Czy na pewno ją zapisać?"))
             return false;
     }
-    return (!HasRecords() || MayShareSymbol()) && TDBAppShellModify::CanApply();
+    const QStringList oddities = HasRecords() ? Oddities() : QStringList();
+    return (oddities.isEmpty() ||
+            DBScreenApp->AskYesNo(oddities.join(u'\n') + "\nCzy mimo to zapisać tę definicję?", false)) &&
+           TDBAppShellModify::CanApply();
 }
 
 void TShellEDefTOPOperPo::BeforeDeleteHook()

@@ -34,7 +34,7 @@ protected:
 
 private:
     void TakeRate();
-    bool MayShareSymbol() const;
+    QStringList Oddities() const;
     /// Raises when there are operations of it.
     void CheckUnused() const;
 };

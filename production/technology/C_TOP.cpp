@@ -240,13 +240,19 @@ void TShellETOPZmPo::WarnOfCard() const
             .arg(FieldByName("Id_KaPr")->AsInteger()));
 }
 
-bool TShellETOPZmPo::CanPost()
+/// Those of the current operation, or who works them.
+bool TShellETOPZmPo::AreHoursChanged() const
 {
     const auto isChanged = [this](const QString &name) {
         return CompareValues(FieldByName(name)->Value(), FieldByName(name)->OldValue()) != 0;
     };
+    return isChanged("areaGUID") || std::ranges::any_of(HourFactors, isChanged);
+}
+
+bool TShellETOPZmPo::CanPost()
+{
     const bool isSaved = GetDataSet()->UpdateStatus() != usInserted && GetDataSet()->State() != dsInsert;
-    if (!IsLocked() || !isSaved || !(isChanged("areaGUID") || std::ranges::any_of(HourFactors, isChanged)))
+    if (!IsLocked() || !isSaved || !AreHoursChanged())
         return true;
     WarnOfCard();
     return false;
@@ -272,7 +278,7 @@ void TShellETOPZmPo::BeforeDeleteHook()
 }
 
 /// While the editor was open, a designer may have deleted the object, or the shop floor taken onto a card an operation
-/// that is changed or deleted here.
+/// that is changed or deleted here. Reading the rows again tells of the card, and keeps the change.
 void TShellETOPZmPo::CheckStillFree()
 {
     if (!SqlWork->GetValue({"SELECT 1 FROM pr_tob WHERE GUID = ? FOR UPDATE", GetTobGUID()}).isValid())
@@ -280,7 +286,8 @@ void TShellETOPZmPo::CheckStillFree()
     QVariantList changed;
     GetDataSet()->ForEachChange([&](TUpdateStatus status) {
         const auto old = [this](const char *field) { return FieldByName(field)->OldValue().toString(); };
-        if (status != usInserted && old("Commision_GUID").isEmpty() && old("pr_krpo_GUID").isEmpty())
+        const bool wasFree = old("Commision_GUID").isEmpty() && old("pr_krpo_GUID").isEmpty();
+        if (status != usInserted && (wasFree || status == usDeleted || AreHoursChanged()))
             changed += old("GUID");
     });
     const QVariant taken = SqlWork->GetValue("SELECT lp_vc FROM zmpo WHERE GUID IN (" + TSqlText::List(changed) +

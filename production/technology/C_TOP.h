@@ -60,6 +60,7 @@ private:
     void CopyOperationDefinition(const QString &guid);
     void ReadNames();
     void Compute();
+    bool AreHoursChanged() const;
     void WarnOfCard() const;
     void CheckStillFree();
 

@@ -1,6 +1,7 @@
 #include "C_NotatnikZapotrzebowanTOB.h"
 
 #include "framework/data/SqlWork.h"
+#include "production/construction/C_ETOB.h"
 #include "production/construction/D_TOB.h"
 
 TShellNotatnikZapotrzebowanTOB::TShellNotatnikZapotrzebowanTOB() : TShellTOB_(tvTechnology)
@@ -35,13 +36,17 @@ void TShellENotatnikZapotrzebowanTOB::ApplyRecord()
     if (caseGUID.isEmpty())
         throw EError("Najpierw wybierz podzlecenie (F9).");
     SqlWork->ExecSQL({"CALL pr_TOB_Lock(?)", caseGUID});
+    const QStringList known = LinesToLookAt(caseGUID);
     TDBAppShellModify::ApplyRecord();
     RecalcAfterEdit(caseGUID);
+    FToLookAt = LinesToLookAt(caseGUID, known);
 }
 
 void TShellENotatnikZapotrzebowanTOB::ApplyEnded(bool ok)
 {
     TDBAppShellModify::ApplyEnded(ok);
-    if (ok)
-        TobChanged();
+    if (!ok)
+        return;
+    TobChanged();
+    ShowLinesToLookAt(std::exchange(FToLookAt, {}));
 }

@@ -21,4 +21,7 @@ protected:
     void NewRecordHook() override;
     void ApplyRecord() override;
     void ApplyEnded(bool ok) override;
+
+private:
+    QStringList FToLookAt;
 };

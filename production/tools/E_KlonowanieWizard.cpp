@@ -1,6 +1,7 @@
 #include "E_KlonowanieWizard.h"
 
 #include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
 #include "production/construction/C_TOB.h"
 
 /// Of the last cloning since the program was started: a hall is cloned in several goes.
@@ -37,6 +38,8 @@ bool TEKlonowanieWizard::BeforeExecute()
 
 bool TEKlonowanieWizard::ApplyResult()
 {
+    if (const QString question = Question(); !question.isEmpty() && !DBScreenApp->AskYesNo(question, false))
+        return false;
     TSaveScope save(*SqlWork->GetConnection());
     Clone();
     save.Commit();

@@ -12,6 +12,8 @@ protected:
 
     /// Next is called when one was chosen.
     void AddOrderPage(const QString &title, TFRSubOrders *orders, const std::function<void()> &next);
+    /// What the target has already, and whether to go on; empty when nothing stands in the way.
+    virtual QString Question() const = 0;
     /// The last steps, which make one save.
     virtual void Clone() = 0;
 

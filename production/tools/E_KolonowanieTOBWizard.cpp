@@ -46,6 +46,7 @@ private:
     bool ListPositions();
     bool MarkPositions();
     QString Warning() const;
+    QString Question() const override;
     void Clone() override;
 
     TFRWizardRows *const FPositions = NewPositionList(), *const FParents = NewPositionList();
@@ -176,6 +177,17 @@ QString TEKolonowanieTOBWizard::Warning() const
     if (!FPositions->Rows.HasRecords() || !FParents->Rows.HasRecords())
         return {};
     return CloneWarning(FPositions->Rows["Def_Obj"]->AsInteger(), FParents->Rows["Def_Obj"]->AsInteger());
+}
+
+QString TEKolonowanieTOBWizard::Question() const
+{
+    const QString doubled = SqlWork->GetStringValue(
+        {"SELECT GROUP_CONCAT(DISTINCT t.Symbol ORDER BY t.Symbol SEPARATOR ', ') FROM clone_wizard_tob w "
+         "JOIN pr_tob s ON s.GUID = w.GUID JOIN pr_tob t ON t.Def_Obj = s.Def_Obj AND t.Symbol = s.Symbol "
+         "WHERE t.Case_GUID = ? AND t.Symbol <> '' AND ? IN ('', t.ParentGUID)",
+         FTarget->Key(), FMode == cmPosition ? FParents->Key() : QString("")});
+    return doubled.isEmpty() ? QString()
+                             : QString("W zleceniu docelowym jest już: %1. Czy sklonować drugi raz?").arg(doubled);
 }
 
 void TEKolonowanieTOBWizard::Clone()

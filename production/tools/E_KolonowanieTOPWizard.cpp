@@ -24,6 +24,7 @@ private:
     void SendTicks(TStep step, const TFRWizardRows &list);
     bool MarkDrawings();
     void Clone() override;
+    QString Question() const override;
 
     TFRWizardRows *const FDrawings = NewDrawingList(), *const FTargetDrawings = NewDrawingList();
     int FKind = ckTickedDrawings, FScope = 0;
@@ -132,6 +133,13 @@ void TEKolonowanieTOPWizard::Clone()
 {
     SqlWork->ExecSQL(Step(csClone));
     SqlWork->ExecSQL(Step(csStatus));
+}
+
+QString TEKolonowanieTOPWizard::Question() const
+{
+    const int replaced = SqlWork->GetIntegerValue("CALL _Clone_TOP_Replaced()");
+    return replaced ? QString("Pozycje docelowe mają już operacje: %1. Czy zastąpić je sklonowanymi?").arg(replaced)
+                    : QString();
 }
 
 } // namespace

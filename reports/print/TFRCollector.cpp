@@ -148,6 +148,7 @@ bool TFRCollector::Preview(const TJob &job)
         FOwner.CollectorItemEvent(first, ceBeforeOutput); // only now can it be printed or saved
     });
     FOutput.PrintedCount += viewer.PrintedCount();
+    FOutput.Files += viewer.Files();
     if (shown)
         FOwner.CollectorItemEvent(first, ceAfterOutput);
     return shown;

@@ -78,6 +78,7 @@ bool TPrintOutput::Deliver(const TPrintout &printout, TPresentMode mode)
         TPrintViewer viewer(printout.Item.PrinterName);
         const bool shown = viewer.Show(printout.Pages);
         PrintedCount += viewer.PrintedCount();
+        Files += viewer.Files();
         return shown;
     }
     if (mode == pmToDB)

@@ -1,9 +1,10 @@
-// Every list that is registered, as a clerk leaves it: two rows are ticked and the cursor stands on a third. What he
-// does then is about the two.
+// Every list and card that is registered, as a clerk leaves it: rows are ticked and the cursor stands on another one.
+// What he does then is about those that are ticked.
 
 #include "TWalk.h"
 
-#include "framework/data/TPersistentDataSetBrowseShell.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/editors/TCardTable.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/lists/TFGridList.h"
@@ -17,12 +18,13 @@ class TDoubter : public TWalker
 {
 public:
     QString Question;
+    bool Agrees = false;
 
 private:
     bool AskYesNo(const QString &text, bool) override
     {
         Question = text;
-        return false;
+        return Agrees;
     }
     void Heard(const QString &, TMessageKind) override {}
 };
@@ -64,6 +66,41 @@ TEST_F(TChosenRows, AreWhatCommandsOfEveryListAreAbout)
     }
     EXPECT_GT(lists, 0);
     EXPECT_GT(questions, 0);
+}
+
+TEST_F(TChosenRows, AreDeletedFromTheTablesOfEveryCard)
+{
+    int deleted = 0;
+    Walker.Agrees = true;
+    TApplication::ShowError = [](const std::exception &) {}; // others need some of them
+    Walker.OnPage = [&](QWidget &window) {
+        for (TCardTable *const table : window.findChildren<TCardTable *>()) {
+            if (!table->isVisible() || !table->CanDelete() || table->GetDataSet()->RecordCount() < 2)
+                continue;
+            table->GL()->setFocus();
+            TTestUser::Key(window, Qt::Key_Home, Qt::ControlModifier);
+            const TDataSet &rows = *table->GetDataSet();
+            const QString ticked = rows.Bookmark();
+            TTestUser::Key(window, Qt::Key_T, Qt::ControlModifier);
+            const QString current = rows.Bookmark();
+            EXPECT_NE(ticked, current) << "the cursor has gone on";
+            Walker.Question.clear();
+            TTestUser::Key(window, Qt::Key_Delete, Qt::ControlModifier);
+            EXPECT_TRUE(Walker.Question.startsWith("Liczba pozycji do usunięcia: 1.")) << qPrintable(Walker.Question);
+            deleted += !rows.BookmarkValid(ticked);
+            EXPECT_TRUE(rows.BookmarkValid(current));
+        }
+    };
+    for (IDBPlacesPersistant *const place : TPlaces::All()) {
+        SCOPED_TRACE(place->GetSysId());
+        TClientDataSetBrowseShell *const list = place->HasCard() ? place->GetShell() : nullptr;
+        if (!list)
+            continue;
+        Step("list", [&] { list->OpenIfClosed(); });
+        if (list->HasRecords())
+            Step("card", [&] { place->ModifyItem(list->KeyValue(), omEdit); });
+    }
+    EXPECT_GT(deleted, 0);
 }
 
 } // namespace

@@ -102,7 +102,7 @@ WHERE N.rodzaj = 39 AND N.deleted = 0 AND N.datawystaw IN (SELECT MAX(s.datawyst
   WHERE s.rodzaj = 39 AND s.deleted = 0 AND s.datawystaw <= d.datawystaw GROUP BY d.GUID)
 GROUP BY N.datawystaw',
 'SELECT P.towrsymb, MAX(P.towrnazwa) AS towrnazwa, J.Nazwa AS Jednostka, SUM(P.iloscjest) AS ilosc,
-  SUM(ROUND(P.iloscjest * P.cenanet, 2)) AS wartosc_spisu, SUM(P.ilosc) AS roznica, SUM(SIGN(P.ilosc) * P.wartmag) AS wartosc
+  SUM(_Counted_Value(N.GUID, P.idntowr, P.iloscjest, P.cenanet)) AS wartosc_spisu, SUM(P.ilosc) AS roznica, SUM(SIGN(P.ilosc) * P.wartmag) AS wartosc
 FROM opng N JOIN oppo P ON P.idnoper = N.GUID LEFT JOIN Jednostki J ON J.idn = P.Jednostka
 WHERE N.rodzaj = 39 AND N.deleted = 0 AND N.datawystaw IN (SELECT MAX(s.datawystaw) FROM opng s JOIN opng d ON d.GUID IN (#ZAZNACZONE#)
   WHERE s.rodzaj = 39 AND s.deleted = 0 AND s.datawystaw <= d.datawystaw GROUP BY d.GUID)

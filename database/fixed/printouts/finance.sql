@@ -13,7 +13,7 @@ ON DUPLICATE KEY UPDATE Type = 'PRN';
 
 INSERT INTO rep_sekcje (scenario, lp, file, Opis, Params) VALUES
   ('ROZRACH_OTWARTE', 1, 'RozrachOtwarte.fr3', 'Nierozliczone dokumenty kontrahenta',
-   'NoStopka=1\nCALL1=CALL fr_kelt_rozrach(''OTWARTE'', ''[GUID]'', ''[Scenario]'', '''', '''', '''', '''')'),
+   'NoStopka=1\nCALL1=CALL fr_kelt_rozrach(''OTWARTE'', ''[GUID]'', ''[Scenario]'', ''#DZIEN#'', '''', '''', '''')'),
   ('RAPKAS', 1, 'RapKas.fr3', 'Raport kasowy, wyciąg bankowy',
    'NoStopka=1\nCALL1=CALL fr_kelt_kasa(''RAPORT'', ''[GUID]'', ''[Scenario]'', '''', '''', '''', '''')'),
   ('REJ_VAT', 1, 'RejestrVat.fr3', 'Rejestr VAT', 'NoStopka=1')

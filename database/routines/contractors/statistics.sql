@@ -54,7 +54,11 @@ BEGIN
   END FOR;
 END //
 
-CREATE OR REPLACE EVENT nightly_statistics ON SCHEDULE EVERY 1 DAY STARTS CURRENT_DATE + INTERVAL 26 HOUR
-  DO CALL _Contractor_Statistics() //
+-- At two o'clock; a server that is off at night makes up for it in the first hour of its day.
+CREATE OR REPLACE EVENT nightly_statistics ON SCHEDULE EVERY 1 HOUR STARTS CURRENT_DATE + INTERVAL 26 HOUR
+  DO IF NOT EXISTS (SELECT 1 FROM kontrah
+                    WHERE data_aktualizacji_stat >= DATE(NOW() - INTERVAL 2 HOUR) + INTERVAL 2 HOUR) THEN
+    CALL _Contractor_Statistics();
+  END IF //
 
 DELIMITER ;

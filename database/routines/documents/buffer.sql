@@ -402,6 +402,7 @@ CREATE OR REPLACE PROCEDURE opng_E_Let(p_action varchar(100), p_doc_guid varchar
     WHEN 'PrzeliczTabelkeVat' THEN CALL _Buffer_Give_Up_Vat(p_doc_guid);
     WHEN 'StanPoRuchach' THEN CALL _Buffer_Count_Anew(p_doc_guid);
     WHEN 'PrzypiszKaucje' THEN CALL _Buffer_Charge_Deposits(p_doc_guid);
+    WHEN 'OdliczZaliczki' THEN CALL _Buffer_Deduct_Advances(p_doc_guid);
     WHEN 'DeletePozycjeNiekorygowane' THEN CALL _Correction_Drop_Unchanged(p_doc_guid);
     WHEN 'PrzeliczEgzemplarze' THEN CALL _Buffer_Count_Pieces(p_doc_guid);
     WHEN 'DeletePozycjeZPustymIdnTowr' THEN CALL _Buffer_Delete_Positions(p_doc_guid, 'empty');

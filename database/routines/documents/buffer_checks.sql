@@ -42,7 +42,7 @@ CREATE OR REPLACE FUNCTION _Closed_Text(p_until date, p_group int, p_by varchar(
                 CASE WHEN p_group = 0 THEN ' sprzedażow' WHEN p_group IN (1, 4) THEN ' zakupow' ELSE '' END,
                 CASE WHEN p_group NOT IN (0, 1, 4) THEN '' WHEN p_may THEN 'y' ELSE 'ych' END,
                 ' o dacie ', p_by, ' mniejszej lub równej ', IF(p_may, 'ustawionej dacie granicznej ', ''), ': ',
-                p_until, ' ') //
+                p_until, ' ', IF(p_may, '', '\nZamknięty okres może otworzyć administrator.')) //
 
 -- Another document of the same kind and year has this number too, and the company wants to hear of it. Blanks do not
 -- count. A supplier's number is his own; that of a warehouse is the same in any year, and only as it stands.
@@ -84,6 +84,50 @@ BEGIN
   RETURN v_found;
 END //
 
+-- A wrong year is easily typed, in January above all. p_old: what was stored is not asked about again.
+CREATE OR REPLACE FUNCTION _Far_Day(p_name varchar(20), p_day date, p_old date) RETURNS varchar(40) READS SQL DATA
+  RETURN IF(p_day BETWEEN CURRENT_DATE - INTERVAL 10 MONTH AND CURRENT_DATE + INTERVAL 2 MONTH OR p_day <=> p_old, NULL,
+            CONCAT(p_name, ' ', DATE_FORMAT(p_day, '%d.%m.%Y'))) //
+
+-- When the goods of an invoice left by its delivery notes, the last of them. NULL for one that moves them itself.
+CREATE OR REPLACE FUNCTION _Notes_Day(p_guid varchar(38)) RETURNS date READS SQL DATA
+  RETURN (SELECT MAX(n.datawplywu)
+          FROM (SELECT GUID FROM _ng_e_rec WHERE handle_oper = 'LENT' AND handle_FROM = p_guid
+                UNION SELECT idnoper FROM oppo WHERE idnoperfin = p_guid) d
+            JOIN opng n ON n.GUID = d.GUID
+            JOIN operdoc k ON k.rodzaj = n.rodzaj AND k.grupa = 2 AND k.Side = k.StockDir) //
+
+-- Which month the tax of a document belongs to is told by what it is about; its own day of VAT may say another one.
+CREATE OR REPLACE PROCEDURE _Check_Vat_Month(p_guid varchar(38))
+  FOR n IN (SELECT e.rodzaj, e.datawplywu, e.data_vat, e.vat, k.grupa, k.Abroad, e.KorektaGUID, c.data_vat AS first_vat,
+                   k.SubType = 1 OR k.SettlementKind = 2 OR e.KorektaGUID <> '' AS corrects,
+                   LEAST(e.datasprzed, IFNULL(IF(e.FVRUdoWZ <> 0, _Notes_Day(p_guid), NULL), e.datasprzed)) AS sold,
+                   LEAST(e.datawystaw, _Rate_Day(e.rodzaj, e.datawystaw, e.datasprzed)) AS invoiced,
+                   e.data_vat - INTERVAL DAYOFMONTH(e.data_vat) - 1 DAY AS begins,
+                   DATE_FORMAT(e.data_vat, '%d.%m.%Y') AS vat_day
+            FROM opng_e e JOIN operdoc k ON k.rodzaj = e.rodzaj LEFT JOIN opng o ON o.GUID = e.GUID
+              LEFT JOIN opng c ON c.GUID = NULLIF(e.KorektaGUID, '')
+            WHERE e.GUID = p_guid AND k.grupa IN (0, 1, 4) AND e.data_VAT_wg_rozlicz = 0
+              AND NOT (e.datasprzed, e.datawystaw, e.datawplywu, e.data_vat, e.vat)
+                <=> (o.datasprzed, o.datawystaw, o.datawplywu, o.data_vat, o.vat)) DO
+    -- Abroad the invoice tells the day.
+    CALL _Check_Says(n.grupa = 0 AND NOT n.corrects AND NOT n.Abroad AND n.sold < n.begins, 'Ask',
+                     CONCAT('Sprzedaż z ', DATE_FORMAT(n.sold, '%d.%m.%Y'), ' ma datę rozliczenia VAT ', n.vat_day,
+                            ': podatek trafi do późniejszego miesiąca.\nCzy tak zapisać dokument?'));
+    CALL _Check_Says(n.rodzaj = 81 AND n.invoiced < n.begins, 'Ask',
+                     CONCAT('Nabycie z fakturą z ', DATE_FORMAT(n.invoiced, '%d.%m.%Y'), ' ma datę rozliczenia VAT ',
+                            n.vat_day, ': podatek trafi do późniejszego miesiąca.\nCzy tak zapisać dokument?'));
+    CALL _Check_Says(n.grupa = 0 AND n.KorektaGUID <> '' AND NOT n.Abroad AND n.vat > 0 AND n.first_vat < n.begins,
+                     'Ask',
+                     CONCAT('Korekta podwyższa podatek z ', DATE_FORMAT(n.first_vat, '%d.%m.%Y'),
+                            ', a jej data rozliczenia VAT to ', n.vat_day,
+                            '.\nTak jest dobrze, gdy jej przyczyna powstała później; błąd na fakturze poprawia się z datą faktury.\nCzy tak zapisać dokument?'));
+    CALL _Check_Says(n.grupa IN (1, 4) AND NOT n.corrects AND NOT n.Abroad AND n.vat > 0
+                     AND LAST_DAY(n.data_vat) < n.datawplywu, 'Ask',
+                     CONCAT('Faktura wpłynęła ', DATE_FORMAT(n.datawplywu, '%d.%m.%Y'), ', a ma datę rozliczenia VAT ',
+                            n.vat_day, ': podatek byłby odliczony, zanim przyszła.\nCzy tak zapisać dokument?'));
+  END FOR //
+
 CREATE OR REPLACE PROCEDURE _Check_Header(p_guid varchar(38))
 BEGIN
   DECLARE v_until date;
@@ -96,7 +140,8 @@ BEGIN
                    e.zlecenieGUID, e.FVRUdoWZ, e.wzordekr, e.nrdokfin, e.nrdokmag, e.nrwewn, e.lp_ks_podawcza_str,
                    e.split_payment, e.vat, e.brutto,
                    e.data_vat, e.data_VAT_wg_rozlicz, e.RV_Id, e.kancelaria_kierunek,
-                   k.grupa, k.StockDir, k.Side, k.SubType, k.SubType = 1 OR k.SettlementKind = 2
+                   k.grupa, k.numdok_automat AND LOCATE('%Y', k.mask) AS year_in_number,
+                   k.StockDir, k.Side, k.SubType, k.SubType = 1 OR k.SettlementKind = 2
                      OR e.KorektaGUID <> '' AS corrects, k.Partner, k.Abroad, k.Retail, k.OwnUse,
                    _Number_Column(e.rodzaj) AS number_column,
                    o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
@@ -138,13 +183,7 @@ BEGIN
                      AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_nrdokfin', 0),
                      IF(_Company_Number('E_Sprzedaz', 'UmozliwiajZapisBezWypelPolaNrDokFin', 0), '', 'Stop'),
                      'Brak numeru dokumentu finansowego');
-    -- A correction has its own rules, and abroad the invoice tells the day.
-    CALL _Check_Says(n.grupa = 0 AND NOT v_corrects AND NOT n.Abroad AND n.data_VAT_wg_rozlicz = 0
-                     AND n.datasprzed < n.data_vat - INTERVAL DAYOFMONTH(n.data_vat) - 1 DAY
-                     AND NOT (n.datasprzed, n.data_vat) <=> (n.old_sold, n.old_vat), 'Ask',
-                     CONCAT('Sprzedaż z ', DATE_FORMAT(n.datasprzed, '%d.%m.%Y'), ' ma datę rozliczenia VAT ',
-                            DATE_FORMAT(n.data_vat, '%d.%m.%Y'),
-                            ': podatek trafi do późniejszego miesiąca.\nCzy tak zapisać dokument?'));
+    CALL _Check_Vat_Month(p_guid);
     -- What was issued is known by its number.
     SET v_what = IF(n.number_column = 'nrdokmag', n.nrdokmag, n.nrdokfin);
     CALL _Check_Says(IF(n.number_column = 'nrdokmag', n.old_mag, n.old_fin) NOT IN ('', v_what)
@@ -155,8 +194,20 @@ BEGIN
                             '.\nCzy na pewno zmienić jego numer ?'));
     CALL _Check_Says(n.grupa IN (0, 3) AND n.RV_Id <> 0 AND n.data_vat IS NULL AND n.data_VAT_wg_rozlicz = 0, 'Doubt',
                      'Sprzedaż nie ma daty rozliczenia VAT i nie trafi do rejestru.\nCzy mimo to zapisać dokument?');
-    CALL _Check_Says(n.datawystaw > CURRENT_DATE + INTERVAL 2 MONTH, 'Ask',
-                     CONCAT('Dokument ma datę ', DATE_FORMAT(n.datawystaw, '%d.%m.%Y'), '.\nCzy tak ma być?'));
+    -- Nor does it tell another year than the document, which then seems to stand in a gap of one series and twice in
+    -- the other.
+    CALL _Check_Says(v_what <> '' AND IF(n.number_column = 'nrdokmag', YEAR(n.old_came) <> YEAR(n.datawplywu),
+                                         n.number_column = 'nrdokfin' AND YEAR(n.old_issued) <> YEAR(n.datawystaw))
+                     AND v_what = IF(n.number_column = 'nrdokmag', n.old_mag, n.old_fin)
+                     AND n.year_in_number, 'Doubt',
+                     CONCAT('Dokument ', v_what, ' przechodzi do innego roku i zachowa numer z poprzedniego.\n',
+                            'Nowy dostanie, gdy pole numeru będzie puste.\nCzy tak zapisać dokument?'));
+    -- The day of sale of a correction is that of what it corrects.
+    SET v_what = CONCAT_WS(', ', _Far_Day('wystawienia', n.datawystaw, n.old_issued),
+                           IF(v_corrects, NULL, _Far_Day('sprzedaży', n.datasprzed, n.old_sold)),
+                           _Far_Day(IF(n.grupa = 0, 'wydania', 'wpływu'), n.datawplywu, n.old_came),
+                           _Far_Day('rozliczenia VAT', n.data_vat, n.old_vat));
+    CALL _Check_Says(v_what <> '', 'Ask', CONCAT('Dokument ma datę ', v_what, '.\nCzy tak ma być?'));
     -- The supplier's numbers are his own business.
     SET v_what = CONCAT('Dokument finansowy o numerze "', n.nrdokfin, '" już istnieje');
     IF n.grupa <> 2 AND _Number_Has_Twin(p_guid, 'nrdokfin', 'Ostrzeganie o powtorzeniu numeru dokfin') THEN
@@ -266,6 +317,27 @@ BEGIN
   END IF;
 END //
 
+-- Who books into a day that was counted makes its list untrue. On the day itself goods go on moving.
+CREATE OR REPLACE PROCEDURE _Check_Counted(p_guid varchar(38))
+BEGIN
+  DECLARE v_counted text;
+  IF (SELECT datawplywu < CURRENT_DATE AND Tymczasowa = 0 AND rodzaj <> 39 FROM opng_e WHERE GUID = p_guid) THEN
+    SELECT CONCAT('Towar ', p.towrsymb, ' policzono w spisie ', s.nrdokmag, ' z ',
+                  DATE_FORMAT(s.datawplywu, '%d.%m.%Y'),
+                  ', a ten dokument z datą ', DATE_FORMAT(n.datawplywu, '%d.%m.%Y'),
+                  ' zmienia stan, który wtedy był.\nCzy tak zapisać dokument?') INTO v_counted
+      FROM opng_e n JOIN oppo_e p ON p.idnoper = n.GUID AND p.usluga <= 0 AND p.ilosc <> 0
+        LEFT JOIN oppo o ON o.GUID = p.GUID
+        JOIN opng s ON s.rodzaj = 39 AND s.datawplywu >= n.datawplywu AND s.deleted = 0
+          AND IF(s.zmagazynu = 0, s.domagazynu, s.zmagazynu)
+            IN (n.zmagazynu, n.domagazynu, p.zmagazynu, p.domagazynu)
+        JOIN oppo c ON c.idnoper = s.GUID AND c.idntowr = p.idntowr
+      WHERE n.GUID = p_guid AND NOT (p.idntowr, p.ilosc, n.datawplywu) <=> (o.idntowr, o.ilosc, o.datawplywu)
+      ORDER BY p.LP, s.datawplywu LIMIT 1;
+  END IF;
+  CALL _Check_Says(v_counted IS NOT NULL, 'Ask', v_counted);
+END //
+
 -- A correction stands on positions as they were, also on those of the delivery notes that an invoice has.
 CREATE OR REPLACE PROCEDURE _Check_Not_Corrected(p_guid varchar(38))
 BEGIN
@@ -282,12 +354,79 @@ BEGIN
   CALL _Check_Says(v_found, 'Stop', 'Pozycje tego dokumentu są skorygowane i nie można ich już zmieniać.');
 END //
 
+-- t_advances: what the customer has paid in advance for the orders of this document and its notes, and what was taken
+-- off it, by other documents. Where no order is known, it counts for all that he buys, or with p_for_orders not at all.
+CREATE OR REPLACE PROCEDURE _Buffer_Advances(p_guid varchar(38), p_for_orders boolean)
+BEGIN
+  DECLARE v_orders longtext;
+  CALL _Buffer_Documents(p_guid);
+  SELECT JSON_ARRAYAGG(GUID) INTO v_orders
+    FROM (SELECT z.idnNG AS GUID FROM t_buffer_documents d JOIN oppo_e p ON p.idnoper = d.GUID AND p.GUIDzm <> ''
+            JOIN zmpo z ON z.GUID = p.GUIDzm
+          UNION SELECT z.idnNG FROM oppo p FORCE INDEX (idnoperfin) JOIN zmpo z ON z.GUID = p.GUIDzm
+            WHERE p.idnoperfin = p_guid AND p.GUIDzm <> ''
+          UNION SELECT z.GUID FROM opng_e n JOIN zmng z ON z.kontrGUID = n.KontrGUID AND z.deleted = 0
+            AND z.nrzamw <> ''
+                WHERE n.GUID = p_guid AND n.dotyczy <> '' AND _Names_Number(n.dotyczy, z.nrzamw)
+          UNION SELECT o.GUID FROM opng_e n
+            JOIN JSON_TABLE(_Orders_Of_Document(n.KorektaGUID),
+                            '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$')) o
+                WHERE n.GUID = p_guid AND n.KorektaGUID <> '') o;
+  CREATE OR REPLACE TEMPORARY TABLE t_advances
+    SELECT * FROM (
+      SELECT c.idn, c.nrdokfin, p.idntowr, p.IdnVat, p.wartnetWal,
+             JSON_OVERLAPS(v_orders, _Orders_Of_Document(IFNULL(k.idnoperfin, c.GUID))) AS ordered
+      FROM opng_e n JOIN opng c ON c.KontrGUID = n.KontrGUID AND c.Waluta = n.Waluta AND c.deleted = 0
+        AND c.Tymczasowa = 0 AND c.GUID <> n.GUID
+        JOIN oppo p ON p.idnoperfin = c.GUID AND p.usluga = 8 LEFT JOIN oppo k ON k.GUID = p.guidkorpo
+      WHERE n.GUID = p_guid AND (v_orders IS NOT NULL OR NOT p_for_orders)) a
+    WHERE IFNULL(ordered, NOT p_for_orders);
+END //
+
+-- t_undeducted: what is left of advances for the orders of a new sale that itself says nothing of them, as far as it
+-- goes.
+CREATE OR REPLACE PROCEDURE _Buffer_Undeducted(p_guid varchar(38))
+BEGIN
+  DECLARE v_net decimal(18,4);
+  CALL _Buffer_Advances(p_guid, TRUE);
+  SELECT SUM(p.wartnetWal) INTO v_net FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj AND k.grupa = 0
+      JOIN t_buffer_documents d JOIN oppo_e p ON p.idnoper = d.GUID
+    WHERE n.GUID = p_guid AND n.KorektaGUID = '' AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid)
+    HAVING MAX(p.usluga = 8) = 0;
+  CREATE OR REPLACE TEMPORARY TABLE t_undeducted
+    SELECT _New_GUID() AS GUID, a.*, LEAST(a.paid, v_net - a.so_far + a.paid) AS amount
+    FROM (SELECT idntowr, IdnVat, SUM(wartnetWal) AS paid,
+                 SUM(SUM(wartnetWal)) OVER (ORDER BY idntowr, IdnVat) AS so_far,
+                 GROUP_CONCAT(DISTINCT IF(wartnetWal > 0, nrdokfin, NULL) ORDER BY idn SEPARATOR ', ') AS documents
+          FROM t_advances GROUP BY idntowr, IdnVat HAVING paid > 0) a
+    HAVING amount > 0;
+END //
+
+CREATE OR REPLACE FUNCTION _Undeducted_Text(p_question text) RETURNS text READS SQL DATA
+  RETURN (SELECT CONCAT('Na to zamówienie wpłacono zaliczkę, której ten dokument nie odlicza: ',
+                        GROUP_CONCAT(documents, ', ', _Amount_Text(amount), ' netto' SEPARATOR '; '), '.\n', p_question)
+          FROM t_undeducted) //
+
+CREATE OR REPLACE PROCEDURE _Buffer_Deduct_Advances(p_guid varchar(38))
+BEGIN
+  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
+  CALL _Buffer_Undeducted(p_guid);
+  INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, kurs, FullEditing, Grupuj)
+    SELECT a.GUID, p_guid, p_guid,
+           ROW_NUMBER() OVER (ORDER BY a.IdnVat) + (SELECT IFNULL(MAX(LP), 0) FROM oppo_e WHERE idnoper = p_guid),
+           a.idntowr, -1, n.kurs, 1, 1
+    FROM t_undeducted a JOIN opng_e n ON n.GUID = p_guid;
+  CALL _Buffer_Take_Goods(p_guid);
+  UPDATE t_undeducted a STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = a.GUID
+    SET p.cenanet = a.amount, p.IdnVat = a.IdnVat, p.rabat = 0, p.Rodzaj_Przeliczenia = 0;
+  CALL _Buffer_Compute(p_guid);
+END //
+
 -- A customer gets back what he has paid in advance, once, taken off an invoice or by a correction: all of it for the
 -- orders that this document is for.
 CREATE OR REPLACE PROCEDURE _Check_Advances(p_guid varchar(38))
 BEGIN
   DECLARE v_deducted, v_before, v_left decimal(18,4);
-  DECLARE v_orders longtext;
   DECLARE v_others text;
   DECLARE v_corrects boolean DEFAULT (SELECT KorektaGUID <> '' FROM opng_e WHERE GUID = p_guid);
   SELECT IFNULL((SELECT -SUM(c.d_wartnetWal) FROM oppo_corr_e c FORCE INDEX (IdnOper_corr)
@@ -296,24 +435,9 @@ BEGIN
                 (SELECT -SUM(wartnetWal) FROM oppo_e WHERE idnoper = p_guid AND usluga = 8)) INTO v_deducted;
   SELECT -SUM(wartnetWal) INTO v_before FROM oppo WHERE idnoper = p_guid AND usluga = 8;
   IF v_deducted > GREATEST(IFNULL(v_before, 0), 0) THEN
-    SELECT JSON_ARRAYAGG(GUID) INTO v_orders
-      FROM (SELECT z.idnNG AS GUID FROM oppo_e p JOIN zmpo z ON z.GUID = p.GUIDzm
-            WHERE p.idnoper = p_guid AND p.GUIDzm <> ''
-            UNION SELECT z.idnNG FROM oppo p FORCE INDEX (idnoperfin) JOIN zmpo z ON z.GUID = p.GUIDzm
-              WHERE p.idnoperfin = p_guid AND p.GUIDzm <> ''
-            UNION SELECT z.GUID FROM opng_e n JOIN zmng z ON z.kontrGUID = n.KontrGUID AND z.deleted = 0
-              AND z.nrzamw <> ''
-                  WHERE n.GUID = p_guid AND _Names_Number(n.dotyczy, z.nrzamw)
-            UNION SELECT o.GUID FROM opng_e n
-              JOIN JSON_TABLE(_Orders_Of_Document(n.KorektaGUID),
-                              '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$')) o
-                  WHERE n.GUID = p_guid AND n.KorektaGUID <> '') o;
-    SELECT IFNULL(SUM(p.wartnetWal), 0), GROUP_CONCAT(DISTINCT IF(p.wartnetWal < 0, c.nrdokfin, NULL)
-                                                      ORDER BY c.idn SEPARATOR ', ') INTO v_left, v_others
-      FROM opng_e n JOIN opng c ON c.KontrGUID = n.KontrGUID AND c.Waluta = n.Waluta AND c.deleted = 0
-        AND c.Tymczasowa = 0 AND c.GUID <> n.GUID
-        JOIN oppo p ON p.idnoperfin = c.GUID AND p.usluga = 8 LEFT JOIN oppo k ON k.GUID = p.guidkorpo
-      WHERE n.GUID = p_guid AND IFNULL(JSON_OVERLAPS(v_orders, _Orders_Of_Document(IFNULL(k.idnoperfin, c.GUID))), 1);
+    CALL _Buffer_Advances(p_guid, FALSE);
+    SELECT IFNULL(SUM(wartnetWal), 0), GROUP_CONCAT(DISTINCT IF(wartnetWal < 0, nrdokfin, NULL)
+                                                    ORDER BY idn SEPARATOR ', ') INTO v_left, v_others FROM t_advances;
     CALL _Check_Says(v_deducted > v_left, 'ZmZrealizowane',
                      CONCAT('Ten dokument ', IF(v_corrects, 'oddaje ', 'odlicza '), _Amount_Text(v_deducted),
                             ' netto zaliczek, a ',
@@ -411,12 +535,15 @@ BEGIN
     INTO v_costs FROM opng_e n LEFT JOIN opng s ON s.GUID = n.GUID WHERE n.GUID = p_guid;
   CALL _Check_Says(v_costs, 'Stop',
                    'Koszt nabycia i cło wpisz na dokumencie PZ, a nie na fakturze do niego:\nstamtąd trafią do wartości towaru.');
-  SELECT NOT v_found AND v_group = 0 AND n.FVRUdoWZ = 0 AND (n.ilepoz = 0 OR n.brutto = 0 AND n.KorektaGUID = '')
+  -- Nothing is left to pay when all of it was paid in advance.
+  SELECT NOT v_found AND v_group = 0 AND n.FVRUdoWZ = 0 AND (n.ilepoz = 0 OR n.brutto = 0 AND n.KorektaGUID = ''
+           AND NOT EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND usluga = 8 AND wartnet < 0))
          AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid)
     INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
   CALL _Check_Says(v_found, 'Stop', 'Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!');
   CALL _Check_Notes(p_guid, v_group IN (1, 4));
   CALL _Check_Closed_Stock(p_guid);
+  CALL _Check_Counted(p_guid);
   IF v_group = 0 THEN
     CALL _Check_Advances(p_guid);
   END IF;
@@ -528,6 +655,7 @@ BEGIN
     CALL _Buffer_Deposits(p_guid);
     CALL _Buffer_Doubts_Vat(p_guid, v_doubts_vat);
     CALL _Buffer_Counted_Since(p_guid);
+    CALL _Buffer_Undeducted(p_guid);
     SELECT 'Dokument ma pozycje o ilości zerowej.\nCzy je usunąć?' AS msg, 'Ask' AS MsgDlg,
            'DeletePozycjeZerowe' AS Effect
       FROM opng_e WHERE GUID = p_guid AND rodzaj <> 39 AND KorektaGUID = ''
@@ -535,6 +663,9 @@ BEGIN
     UNION ALL
     SELECT 'Czy automatycznie przypisać kaucje do towarów w zestawie sprzedaży?', 'Ask', 'PrzypiszKaucje'
       FROM DUAL WHERE EXISTS (SELECT 1 FROM t_deposits WHERE due <> charged)
+    UNION ALL
+    SELECT _Undeducted_Text('Czy ją odliczyć?'), 'Ask', 'OdliczZaliczki' FROM DUAL
+      WHERE EXISTS (SELECT 1 FROM t_undeducted)
     UNION ALL
     SELECT 'Suma wartości wynikająca z pozycji dokumentu\nróżni się od wartości w tabelce VAT.\nCzy przeliczyć wartości na podstawie pozycji? \n(Wartości w tabelce VAT ulegną zmianie)', 'Ask', 'PrzeliczTabelkeVat'
       FROM DUAL WHERE v_doubts_vat
@@ -561,6 +692,9 @@ BEGIN
         INTO v_moved FROM t_counted_since;
       CALL _Check_Says(v_moved IS NOT NULL, 'Doubt', CONCAT('Podczas spisu wydano lub przyjęto towar: ', v_moved,
                                                             '.\nStan po spisie będzie o tyle inny, niż policzono.\nCzy mimo to zapisać spis?'));
+      CALL _Buffer_Undeducted(p_guid);
+      CALL _Check_Says(EXISTS (SELECT 1 FROM t_undeducted), 'Ask',
+                       _Undeducted_Text('Odlicza ją pozycja "Zaliczka" z ilością -1.\nCzy zapisać dokument bez niej?'));
     ELSEIF p_what <> 'Stan' THEN
       CALL _Buffer_Compute(p_guid);
     END IF;

@@ -149,7 +149,7 @@ BEGIN
         WHERE n.GUID = p_guid AND z.kurs <> 0;
   END IF;
   SELECT CASE WHEN o.waluta = n.Waluta THEN n.kurs WHEN p_prices = 0 AND z.kurs <> 0 THEN z.kurs
-              ELSE _Rate_Before(o.waluta, n.Idn_tab_kurs, LEAST(n.datawystaw, IFNULL(n.datasprzed, n.datawystaw))) END
+              ELSE _Rate_Before(o.waluta, n.Idn_tab_kurs, _Rate_Day(n.rodzaj, n.datawystaw, n.datasprzed)) END
     INTO v_rate FROM opng_e n JOIN zmpo z ON z.GUID = p_ordered JOIN zmng o ON o.GUID = z.idnNG WHERE n.GUID = p_guid;
   -- The goods leave the warehouse that they were ordered from, or enter the one that they were ordered for.
   INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, GUIDzm, GUID_ZmPo_MM, TypSymbolow, FullEditing,
@@ -205,18 +205,18 @@ BEGIN
 END //
 
 -- The rate of VAT is that of the goods today, unless the company takes it from orders or the order says that there is
--- none.
+-- none. One that was to go abroad had none for that reason alone.
 CREATE OR REPLACE PROCEDURE _Ordered_Vat(p_position varchar(38), p_ordered varchar(38))
 BEGIN
   DECLARE v_takes boolean DEFAULT _Company_Number('', 'Przepisz_stawke_VAT_z_ZM', 0);
   DECLARE v_exports_at_zero boolean DEFAULT _Company_Number('', 'Wymuszaj_zero_stawke_VAT_dla_STFE', 0);
   UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered JOIN opng_e n ON n.GUID = p.idnoper
-    JOIN operdoc k ON k.rodzaj = n.rodzaj
+    JOIN operdoc k ON k.rodzaj = n.rodzaj JOIN zmng o ON o.GUID = z.idnNG LEFT JOIN operdoc b ON b.rodzaj = o.rodzaj2
     SET p.IdnVat = CASE WHEN n.rodzaj = 50 AND v_exports_at_zero THEN 2
                         WHEN k.Abroad AND n.rodzaj <> 50 THEN IF(z.idnvat = 5, 5, 2)
                         WHEN n.rodzaj = 6 THEN 5
-                        ELSE _Vat_Of_Goods(IF(v_takes OR z.idnvat IN (2, 3, 5), z.idnvat, p.IdnVat), n.datasprzed,
-                                           n.rodzaj, n.rodzaj2, n.RV_Id) END
+                        ELSE _Vat_Of_Goods(IF(IF(z.idnvat = 2, NOT IFNULL(b.Abroad, 0), v_takes OR z.idnvat IN (3, 5)),
+                                              z.idnvat, p.IdnVat), n.datasprzed, n.rodzaj, n.rodzaj2, n.RV_Id) END
     WHERE p.GUID = p_position;
 END //
 

@@ -358,6 +358,11 @@ BEGIN
   CALL _Buffer_Place(p_guid);
 END //
 
+-- Its rate is that of the last day before the tax arises: with the sale, or with the invoice where that comes earlier.
+-- Between countries of the Union the invoice tells the day, until the 15th of the month after the delivery: DayOfRate.
+CREATE OR REPLACE FUNCTION _Rate_Day(p_kind int, p_issued date, p_sold date) RETURNS date DETERMINISTIC NO SQL
+  RETURN LEAST(p_issued, IFNULL(IF(p_kind IN (80, 81), LAST_DAY(p_sold) + INTERVAL 15 DAY, p_sold), p_issued)) //
+
 -- Of a document in another currency each position is worth what it was: the figure that it starts from is converted.
 -- Without p_convert the figures stay, and are of that currency now.
 CREATE OR REPLACE PROCEDURE _Buffer_Change_Currency(p_guid varchar(38), p_currency int, p_convert boolean)
@@ -366,7 +371,7 @@ BEGIN
                                   _Company_Number('OPNGINFOPATH', 'CenyPrecisionWalutowe', 4));
   DECLARE v_rate decimal(18, 6);
   DECLARE v_day date;
-  SELECT LEAST(datawystaw, IFNULL(datasprzed, datawystaw)) INTO v_day FROM opng_e WHERE GUID = p_guid;
+  SELECT _Rate_Day(rodzaj, datawystaw, datasprzed) INTO v_day FROM opng_e WHERE GUID = p_guid;
   SELECT _Rate_Before(p_currency, Idn_tab_kurs, v_day) INTO v_rate FROM opng_e WHERE GUID = p_guid;
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
   CALL _Buffer_Sum_Rates(p_guid); -- positions that are only converted cast no doubt on a typed VAT table
@@ -399,7 +404,7 @@ BEGIN
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
   UPDATE opng_e
     SET kurs_rozliczen = IF(p_currency = Waluta, kurs,
-                            _Rate_Before(p_currency, Idn_tab_kurs, LEAST(datawystaw, IFNULL(datasprzed, datawystaw)))),
+                            _Rate_Before(p_currency, Idn_tab_kurs, _Rate_Day(rodzaj, datawystaw, datasprzed))),
                     Waluta_rozliczen = p_currency WHERE GUID = p_guid;
 END //
 

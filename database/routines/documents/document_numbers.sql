@@ -88,30 +88,34 @@ CREATE OR REPLACE FUNCTION _Warehouse_Series(p_kind int) RETURNS int READS SQL D
 CREATE OR REPLACE FUNCTION _Number_Day(p_group int, p_issued date, p_came date) RETURNS date DETERMINISTIC NO SQL
   RETURN IF(p_group IN (1, 4), p_came, p_issued) //
 
--- Another document of that year, or another order, has the number in the series of that kind.
+-- Another document, or another order, has the number in the series of that kind. What the program numbers has one for
+-- good; where people write them, they may begin anew each year.
 CREATE OR REPLACE FUNCTION _Number_Is_Taken(p_guid varchar(38), p_column varchar(10), p_number varchar(64), p_kind int,
                                             p_year int) RETURNS boolean
   READS SQL DATA
 BEGIN
-  DECLARE v_series int;
+  DECLARE v_series, v_year int;
   DECLARE v_taken boolean DEFAULT FALSE;
-  SELECT rodzaj_op_numeracji INTO v_series FROM operdoc WHERE rodzaj = p_kind;
+  SELECT rodzaj_op_numeracji, IF(IF(p_column = 'nrwewn', mask_wewn, IF(numdok_automat, mask, '')) = '', p_year, NULL)
+    INTO v_series, v_year FROM operdoc WHERE rodzaj = p_kind;
   CASE p_column
     WHEN 'nrdokmag' THEN
       SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = _Warehouse_Series(n.rodzaj)
                      WHERE n.nrdokmag = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND n.FVRUdoWZ = 0
                        AND s.rodzaj_op_numeracji = v_series
-                       AND YEAR(n.datawplywu) = p_year) INTO v_taken;
+                       AND YEAR(n.datawplywu) = IFNULL(v_year, YEAR(n.datawplywu))) INTO v_taken;
     WHEN 'nrdokfin' THEN
       SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = n.rodzaj
                      WHERE n.nrdokfin = p_number AND n.GUID <> p_guid AND n.deleted = 0
                        AND s.rodzaj_op_numeracji = v_series
-                       AND YEAR(n.datawystaw) = p_year AND _Number_Column(n.rodzaj) = 'nrdokfin') INTO v_taken;
+                       AND YEAR(n.datawystaw) = IFNULL(v_year, YEAR(n.datawystaw))
+                       AND _Number_Column(n.rodzaj) = 'nrdokfin') INTO v_taken;
     WHEN 'nrwewn' THEN
       SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = n.rodzaj
                      WHERE n.nrwewn = p_number AND n.GUID <> p_guid AND n.deleted = 0
                        AND s.rodzaj_op_numeracji = v_series
-                       AND YEAR(_Number_Day(s.grupa, n.datawystaw, n.datawplywu)) = p_year) INTO v_taken;
+                       AND (v_year IS NULL OR YEAR(_Number_Day(s.grupa, n.datawystaw, n.datawplywu)) = v_year))
+        INTO v_taken;
     WHEN 'nrzamw' THEN
       SELECT EXISTS (SELECT 1 FROM zmng n JOIN operdoc s ON s.rodzaj = n.rodzaj
                      WHERE n.nrzamw = p_number AND n.GUID <> p_guid AND n.deleted = 0

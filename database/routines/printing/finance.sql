@@ -2,26 +2,32 @@
 
 DELIMITER //
 
--- What is open between the company and the payer of a document.
+-- What is open between the company and the payer of a document. p4: what was open at the end of that day; empty for now.
 CREATE OR REPLACE PROCEDURE fr_kelt_rozrach(p_action varchar(100), p_guid varchar(38), p_scenario varchar(100),
                                             p4 varchar(255),
                                             p5 varchar(255), p6 varchar(255), p7 varchar(255))
 BEGIN
+  DECLARE v_day date DEFAULT IFNULL(NULLIF(p4, ''), '9999-12-31');
+  DECLARE v_since int DEFAULT GREATEST(DATEDIFF(CURRENT_DATE, v_day), 0);
   IF p_action <> 'OTWARTE' THEN
     CALL _Raise_Unknown_Action('fr_kelt_rozrach', p_action);
   END IF;
   SELECT K.nazwa,
          _ConcatSTR(_ConcatSTR(K.ulica, _ConcatSTR(K.zipcode, K.NazwaMiasta, ' '), ', '),
                     IF(K.nip = '', '', CONCAT('NIP ', K.nip)), ', ') AS adres, W.Symbol AS waluta, D.nazwa AS dokument,
-         R.Numer AS numer, R.datawystaw, R.dataplatnosci, GREATEST(R.Dni, 0) AS dni, R.CKwotaWal AS kwota,
-         R.CPozostaloWal AS pozostalo, IF(R.Dni > 0 AND R.CPozostalo > 0, R.CPozostaloWal, 0) AS zalegle,
+         R.Numer AS numer, R.datawystaw, R.dataplatnosci, GREATEST(R.Dni - v_since, 0) AS dni, R.CKwotaWal AS kwota,
+         R.CPozostaloWal + IFNULL(L.kwotawal, 0) AS pozostalo,
+         IF(R.Dni > v_since AND R.CKwota > 0, R.CPozostaloWal + IFNULL(L.kwotawal, 0), 0) AS zalegle,
          K.GUID AS adresatGUID,
          R.rodzaj, N.rodzaj_typ, IF(N.KontrGUID = R.platnikGUID, '', N.kontrnazwa) AS nabywca,
          _Is_Advance(R.GUID) AS zaliczkowa, K.lang_id, R.Waluta_rozliczen AS idn_waluty
-  FROM opng O JOIN v_rozrachunki R ON R.platnikGUID = O.platnikGUID AND R.deleted = 0 AND R.nierozliczony <> 0
+  FROM opng O JOIN v_rozrachunki R ON R.platnikGUID = O.platnikGUID AND R.deleted = 0 AND R.datawystaw <= v_day
+    LEFT JOIN (SELECT idnoper, SUM(kwota) AS kwota, SUM(kwotawal) AS kwotawal FROM rozrach WHERE data > v_day
+               GROUP BY idnoper) L ON L.idnoper = R.GUID
     JOIN opng N ON N.GUID = R.GUID JOIN operdoc D ON D.rodzaj = R.rodzaj JOIN kontrah K ON K.GUID = R.platnikGUID
     LEFT JOIN waluty W ON W.IDN = R.Waluta_rozliczen
-  WHERE O.GUID = p_guid AND (SELECT _Sees_Group(K.ugrpGUID)) AND (R.grupaoper NOT IN (1, 4) OR (SELECT _Sees_Costs()))
+  WHERE O.GUID = p_guid AND R.CPozostalo + IFNULL(L.kwota, 0) <> 0
+    AND (SELECT _Sees_Group(K.ugrpGUID)) AND (R.grupaoper NOT IN (1, 4) OR (SELECT _Sees_Costs()))
     ORDER BY R.Waluta_rozliczen, R.dataplatnosci, R.idn;
 END //
 

@@ -94,6 +94,17 @@ BEGIN
   RETURN ROUND(p_value / p_quantity, v_places);
 END //
 
+-- What a stock-taking has counted is worth what so much of it costs in the books of that day and warehouse. Where they
+-- have none, the price of the position holds.
+CREATE OR REPLACE FUNCTION _Counted_Value(p_document varchar(38), p_goods varchar(38), p_counted decimal(18,6),
+                                          p_price decimal(18,6))
+  RETURNS decimal(18,2) READS SQL DATA SQL SECURITY INVOKER
+  RETURN IF(p_counted = 0, 0, IFNULL(
+    (SELECT ROUND(p_counted * SUM(m.wartosc) / NULLIF(SUM(m.ilosc), 0), 2)
+     FROM opng n JOIN oppo_mag m ON m.idntowr = p_goods AND m.datawplywu <= n.datawplywu
+       AND m.magazyn = IF(n.zmagazynu = 0, n.domagazynu, n.zmagazynu)
+     WHERE n.GUID = p_document AND n.rodzaj = 39), ROUND(p_counted * p_price, 2))) //
+
 -- Whether a text names a document by its whole number.
 CREATE OR REPLACE FUNCTION _Names_Number(p_text text, p_number varchar(64))
   RETURNS boolean DETERMINISTIC NO SQL SQL SECURITY INVOKER

@@ -168,8 +168,8 @@ CREATE OR REPLACE PROCEDURE _Clone_New_Pairs()
                                                    is_new bool NOT NULL DEFAULT 1, PRIMARY KEY (source, target)) //
 
 -- Gives each target of t_clone_pairs the operations of its source: free, and for those of its own pieces that don't
--- stand on a card already. Marking is for no more pieces than it was, and transport for the drawing's own mass. What is
--- planned for the whole object is for all its tonnes or square metres.
+-- stand on a card already, be it under another number. Marking is for no more pieces than it was, and transport for the
+-- drawing's own mass. What is planned for the whole object is for all its tonnes or square metres.
 CREATE OR REPLACE PROCEDURE _Clone_Operations()
 BEGIN
   INSERT INTO zmpo (GUID, rodzaj, idnNG, TobGUID, ver, pr_ilosc_seria, ilosc, wartnet, pr_ilosc_in, pr_ilosc_mul,
@@ -193,7 +193,9 @@ BEGIN
                            WHERE m.TobGUID = o.TobGUID AND m.rcpoGUID = o.rcpoGUID), t.Ilosc_Seria),
                     t.Ilosc_Seria) AS pieces,
                  (SELECT IFNULL(SUM(OnCards), 0) FROM v_pr_pieces k
-                  WHERE k.TobGUID = t.GUID AND k.rcpoGUID = o.rcpoGUID AND k.lp_int = o.lp_int) AS on_cards
+                  WHERE k.TobGUID = t.GUID AND k.rcpoGUID = o.rcpoGUID AND o.lp_int =
+                    (SELECT s.lp_int FROM zmpo s WHERE s.TobGUID = o.TobGUID AND s.rodzaj = 73
+                       AND s.rcpoGUID = k.rcpoGUID ORDER BY s.lp_int <> k.lp_int, s.lp_int LIMIT 1)) AS on_cards
           FROM t_clone_pairs p STRAIGHT_JOIN pr_tob t ON t.GUID = p.target STRAIGHT_JOIN zmpo o ON o.TobGUID = p.source
           WHERE o.rodzaj = 73 AND NOT _TOP_Is_Later(o.GUID) AND NOT (o.rcpoGUID = 'rcpo_TR' AND t.Def_Obj = 1)) models
     WHERE on_cards = 0 OR pieces > on_cards;

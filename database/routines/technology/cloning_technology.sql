@@ -69,6 +69,14 @@ BEGIN
     WHERE EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = matched.source AND rodzaj = 73) GROUP BY target;
 END //
 
+-- How many operations the targets have that would go.
+CREATE OR REPLACE PROCEDURE _Clone_TOP_Replaced()
+BEGIN
+  CALL _Clone_TOP_Match();
+  SELECT COUNT(*) FROM t_clone_pairs p JOIN zmpo o ON o.TobGUID = p.target
+    WHERE o.rodzaj = 73 AND IFNULL(o.Commision_GUID, '') = '' AND o.pr_krpo_GUID = '';
+END //
+
 CREATE OR REPLACE PROCEDURE _Clone_TOP_Run()
 BEGIN
   CALL _Require_Transaction();

@@ -99,7 +99,8 @@ END //
 
 -- Operations that were planned for all pieces of their object still are. One that stands on a card stays as it is:
 -- pieces that come later get an operation of their own beside it, with the same number, and so a card. When pieces
--- went, there may be more on cards than the object has. The objects are those of t_tob_sums.
+-- went, there may be more on cards than the object has. What was planned for some of them, such as marking, is for no
+-- more than are left. The objects are those of t_tob_sums.
 CREATE OR REPLACE PROCEDURE _TOB_Operations_Follow()
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_top_follow (PRIMARY KEY (GUID)) AS
@@ -115,7 +116,8 @@ BEGIN
                   STRAIGHT_JOIN v_pr_pieces o ON o.TobGUID = t.GUID
                 WHERE s.pieces <> s.former_pieces) planned
           WINDOW one AS (PARTITION BY TobGUID, rcpoGUID, lp_int)) o
-    WHERE nr = 1 AND all_planned = GREATEST(former_pieces, on_cards) AND (pieces > all_planned OR is_free);
+    WHERE nr = 1 AND (all_planned = GREATEST(former_pieces, on_cards) AND (pieces > all_planned OR is_free)
+                      OR is_free AND all_planned > pieces AND all_planned <= former_pieces);
   DELETE o FROM t_top_follow n STRAIGHT_JOIN zmpo o ON o.GUID = n.GUID WHERE n.pieces <= 0 AND NOT n.is_alone;
   CREATE OR REPLACE TEMPORARY TABLE t_top_later AS
     SELECT o.* FROM t_top_follow n STRAIGHT_JOIN zmpo o ON o.GUID = n.GUID WHERE NOT n.is_free;
@@ -125,6 +127,8 @@ BEGIN
   UPDATE t_top_follow n STRAIGHT_JOIN zmpo o ON o.GUID = IF(n.is_free, n.GUID, n.later)
     SET o.pr_ilosc_seria = n.pieces, o.ilosc = pr_TOP_Hours(o.pr_ilosc_mul, o.pr_ilosc_in, n.pieces, o.pr_ilosc_add),
         o.wartnet = ROUND(pr_TOP_Hours(o.pr_ilosc_mul, o.pr_ilosc_in, n.pieces, o.pr_ilosc_add) * o.cenanet, 4);
+  UPDATE t_tob_sums s STRAIGHT_JOIN pr_tob t ON t.idn = s.idn
+    SET t.Ilosc_do_cechowania = s.pieces WHERE s.pieces < s.former_pieces AND t.Ilosc_do_cechowania > s.pieces;
   DROP TEMPORARY TABLE t_top_follow, t_top_later;
 END //
 

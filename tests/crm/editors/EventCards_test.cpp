@@ -8,9 +8,11 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/editors/TCardTable.h"
 #include "framework/grids/TGridList.h"
+#include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
+#include "support/TTestTable.h"
 
 namespace {
 
@@ -122,6 +124,62 @@ TEST_F(EventCards, TasksOfAnEventAreEditedTogether)
                                   "C.GUID AND v.osobaGUID = ? WHERE C.ParentGUID = ? AND C.Temat = 'Hotel'",
                                   User->GetUserGUID(), plan}),
         1);
+}
+
+TEST_F(EventCards, StagesAreTypedAndDeletedInTheirTable)
+{
+    const QString contract = Event(ContractKind, {}, {{"Temat", "Hala"}});
+    AddCommisionUserLink(contract, Colleague(), plResponsible);
+    Event({rzStage}, contract, {{"Temat", "projekt"}});
+    Event({rzStage}, contract, {{"Temat", "montaż"}});
+    ExpectTold(Person, "Liczba pozycji do usunięcia: 1.", "Tak");
+    TTestCard::With([&] { EditItemsOf(contract, {rzStage}); },
+                    [&](TEData &card) {
+                        TGridList &table = *card.findChild<TCardTable *>()->GL();
+                        table.setFocus();
+                        card.Shell()->Locate("Temat", "projekt");
+                        TTestUser::Key(card, Qt::Key_T, Qt::ControlModifier);
+                        card.Shell()->Locate("Temat", "montaż");
+                        TTestUser::Key(card, Qt::Key_Delete, Qt::ControlModifier);
+                        TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
+                        TTestUser::Type(card, "odbiór");
+                        TTestUser::Key(card, Qt::Key_Return);
+                        table.FocusFieldColumn("Duration");
+                        TTestUser::Type(card, "16");
+                        TTestUser::Key(card, Qt::Key_Return);
+                        TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier); // and nothing more
+                        TTestUser::TakePicture(card);
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(Temat, ' ', ROUND(Duration, 1) ORDER BY idn) FROM "
+                                       "crm_commisions WHERE ParentGUID = ?",
+                                       contract}),
+              "montaż 0.5,odbiór 16.0");
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM crm_usr_links l JOIN crm_commisions C ON C.GUID = "
+                                        "l.commisionGUID WHERE C.ParentGUID = ? AND C.Temat = 'odbiór' AND l.osoba = ? "
+                                        "AND l.poziom = ?",
+                                        contract, Colleague(), int(plResponsible)}),
+              1)
+        << "whoever answers for the whole sees its stages";
+}
+
+TEST_F(EventCards, ADayBeforeTheStartIsNoEnd)
+{
+    const QString visit = Event({rzVisit}, {}, {{"StartTime", At("2030-12-30 10:00")}, {"Duration", 2}});
+    SqlWork->ExecSQL({"UPDATE crm_usr_links SET Alert = 1, AlertAt = '2030-12-30 09:45' WHERE commisionGUID = ?",
+                      visit});
+    TShlEComsPersist event;
+    ASSERT_TRUE(event.OpenEvent(visit));
+    event.EditIfNeeded();
+    event["EndTime"]->SetValue(At("2030-12-29 12:00"));
+    EXPECT_EQ(event["StartTime"]->AsDateTime(), At("2030-12-30 10:00")) << "the hour may follow";
+    EXPECT_THROW(event.ApplyChanges(), EError);
+    event["StartTime"]->SetValue(At("2030-12-29 08:00"));
+    EXPECT_EQ(event["EndTime"]->AsDateTime(), At("2030-12-29 10:00"));
+    ASSERT_TRUE(event.ApplyChanges());
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT MAX(AlertAt) FROM crm_usr_links WHERE commisionGUID = ?", visit}),
+              "2030-12-29 07:45:00")
+        << "the reminder has moved along";
 }
 
 TEST_F(EventCards, WhoMayOnlyLookAddsNoTasksEither)

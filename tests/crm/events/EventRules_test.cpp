@@ -15,8 +15,11 @@ TEST(EventRules, TimesAgree)
 {
     EXPECT_EQ(UpdateTimeTriple({March(4, 8), {}, D("1.5")}, tcEndFromDuration).End, March(4, 9, 30));
     EXPECT_EQ(UpdateTimeTriple({March(4, 8), {}, 20}, tcEndFromDuration, 8).End, March(6, 12));
-    EXPECT_EQ(UpdateTimeTriple({March(4, 12), March(4, 9, 30), 0}, tcDurationFromEnd),
-              (TTimeTriple{March(4, 9, 30), March(4, 12), D("2.5")}));
+    EXPECT_EQ(UpdateTimeTriple({March(4, 9, 30), March(4, 12), 0}, tcDurationFromEnd).Duration, D("2.5"));
+    const TTimeTriple halfTyped{March(4, 12), March(3, 14), 2};
+    EXPECT_EQ(UpdateTimeTriple(halfTyped, tcDurationFromEnd), halfTyped);
+    EXPECT_EQ(WhyTimesDisagree(halfTyped),
+              "Zakończenie (03.03.2030 14:00) wypada przed rozpoczęciem (04.03.2030 12:00).");
     EXPECT_EQ(UpdateTimeTriple({March(4, 8), {}, 3}, tcDurationFromEnd).Duration, 3);
     EXPECT_FALSE(UpdateTimeTriple({{}, {}, 3}, tcEndFromDuration).End.isValid());
 }

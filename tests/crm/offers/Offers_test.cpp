@@ -56,6 +56,18 @@ TEST_F(TOffers, BeginWithAnOrderDocumentOfTheirOwn)
     EXPECT_EQ(card.GetChangeCount(), 0) << "number and deadline stay";
 }
 
+TEST_F(TOffers, ForACustomerAbroadAreWithoutVat)
+{
+    const QString abroad = NewOffer("{20000000-0000-4000-8000-000000000057}");
+    AddGoods(abroad, 3, 100);
+    EXPECT_EQ(OfOrder(abroad, "netto > 0 AND vat = 0"), "1");
+    TDZamowienia order;
+    ASSERT_TRUE(order.OpenDocument(abroad));
+    order.GetDocObject().Set("KontrGUID", Wielbud);
+    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+    EXPECT_EQ(OfOrder(abroad, "ROUND(100 * vat / netto)"), "23");
+}
+
 TEST_F(TOffers, FollowTheirOrderDocumentAndGiveItTheirDescription)
 {
     const QString offer = NewOffer();

@@ -804,6 +804,52 @@ TEST_F(Buffer, AStockTakingMovesTheDifference)
     EXPECT_EQ(Stock(lost), 3);
 }
 
+/// A day of another year or month, in whichever field it was typed.
+TEST_F(Buffer, DaysThatAreHardlyMeantAreAskedAbout)
+{
+    const QString counted = Bought("BUF-SPIS", 9);
+    {
+        TDOpngE list;
+        ASSERT_TRUE(list.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 1}));
+        list.AddPosition(counted, 0, D("5"));
+        list.Positions.Set("iloscjest", 8);
+        ASSERT_TRUE(list.ApplyChanges());
+        list.Close();
+    }
+    const struct
+    {
+        int Kind;
+        const char *Days, *Asked;
+    } cases[]{{dkFaktura, "datawystaw = datawystaw", ""},
+              {dkFaktura, "datawystaw = datawystaw - INTERVAL 1 YEAR", "Dokument ma datę wystawienia"},
+              {dkFaktura, "data_vat = data_vat - INTERVAL 1 YEAR", "Dokument ma datę rozliczenia VAT"},
+              {dkFaktura, "datasprzed = datasprzed - INTERVAL 1 MONTH", "podatek trafi do późniejszego miesiąca"},
+              {dkFaktura, "datawplywu = datawplywu - INTERVAL 1 DAY", "Towar BUF-SPIS policzono w spisie"},
+              {dkWZ, "datawplywu = datawplywu + INTERVAL 1 YEAR", "Dokument ma datę wpływu"},
+              {dkFakturaZakupu, "datawplywu = datawplywu + INTERVAL 1 YEAR", "Dokument ma datę wpływu"},
+              {dkFakturaZakupu, "data_vat = data_vat - INTERVAL 1 MONTH", "podatek byłby odliczony, zanim przyszła"},
+              {dkNabycieUE, "datawystaw = datawystaw - INTERVAL 1 MONTH", "podatek trafi do późniejszego miesiąca"}};
+    for (const auto &one : cases) {
+        SCOPED_TRACE(one.Days);
+        const bool buys = one.Kind == dkFakturaZakupu || one.Kind == dkNabycieUE;
+        TDOpngE document;
+        ASSERT_TRUE(Begin(document, one.Kind, buys ? 0 : 1, buys ? 1 : 0));
+        document.AddPosition(counted, 1, D("10"));
+        const QVariant key = document.Header.KeyValue();
+        TSaveScope look(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"UPDATE opng_e SET data_vat = CURRENT_DATE WHERE GUID = ?", key});
+        SqlWork->ExecSQL(TSqlText("UPDATE opng_e SET ") + one.Days + TSqlText(" WHERE GUID = ?", key));
+        QStringList asked;
+        for (const auto said = SqlWork->OpenQuery({"CALL opng_E_Let('CheckBeforeApply', ?, '', '1')", key});
+             !said->Eof(); said->Next())
+            if (const QString text = (*said)["msg"]->AsString(); text.contains("dat"))
+                asked += text;
+        EXPECT_EQ(asked.isEmpty(), !*one.Asked) << qPrintable(asked.join('\n'));
+        EXPECT_TRUE(asked.join('\n').contains(one.Asked)) << qPrintable(asked.join('\n'));
+        document.Close();
+    }
+}
+
 TEST_F(Buffer, WeighedGoodsReachTheStoredDocumentAndTheOpenOne)
 {
     const QString goods = Bought("BUF-W", 50);

@@ -98,6 +98,11 @@ TEST_F(BufferedHeader, GoodsWaitForTheAnswerAboutACustomersDebts)
         });
         Pick(window, "KontrGUID", "WIELBUD");
         EXPECT_SOON(Value("kontrsymbol") == "");
+        // He may pay at once.
+        Person.Expect([](QDialog &question) { TTestUser::Key(question, Qt::Key_Return); });
+        Pick(window, "KontrGUID", "WIELBUD");
+        EXPECT_SOON(Value("sposobplatn") == "2");
+        EXPECT_EQ(Value("kontrsymbol"), "WIELBUD");
         GiveUp(window);
     });
 }

@@ -72,6 +72,32 @@ TEST_F(BufferedOrders, GoodsLeaveTheWarehouseThatTheyWereOrderedFrom)
     ExpectBooksInOrder();
 }
 
+TEST_F(BufferedOrders, WhatWasPaidInAdvanceIsTakenOff)
+{
+    const QString goods = Bought("ZAM-ZALICZKA", 10);
+    const auto ordered = Ordered(goods, 100);
+    TDOpngE advance;
+    ASSERT_TRUE(Begin(advance));
+    advance.AddPosition("Zaliczka", 1, 150);
+    advance.Header.Set("dotyczy",
+                       SqlWork->GetValue({"SELECT nrzamw FROM zmng WHERE GUID = ?", (*ordered)["idnNG"]->Value()}));
+    ASSERT_TRUE(advance.ApplyChanges());
+    advance.Close();
+
+    TDOpngE invoice;
+    for (const int left : {250, 400}) { // the second is for what was paid without an advance
+        const auto again = left == 250 ? nullptr : Ordered(goods, 100);
+        ASSERT_TRUE(Begin(invoice));
+        Take(invoice, again ? *again : *ordered);
+        invoice.Header.Interactive = true;
+        if (!again)
+            ExpectTold(Person, "150,00 netto.\nCzy ją odliczyć?", "Tak");
+        ASSERT_TRUE(invoice.ApplyChanges());
+        EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT netto FROM opng WHERE GUID = ?", invoice.Header.KeyValue()}), left);
+        invoice.Close();
+    }
+}
+
 TEST_F(BufferedOrders, PositionsAreOfferedOnce)
 {
     const QString goods = NewGoods("ZAM-WYBOR");

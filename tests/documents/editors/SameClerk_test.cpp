@@ -174,15 +174,8 @@ private:
     void TypeValue(TClientDataSet &rows, const QString &field, const QString &value)
     {
         DataSetEditIfNeeded(&rows);
-        // Of the other figures the grid offers those with which the position begins.
-        static const QMap<QString, int> begins{
-            {"wartnetWal", rmNetValue}, {"wartbrt", rmGrossValue}, {"cenabrt", rmGrossPrice}};
-        const int mode = rows["Rodzaj_Przeliczenia"]->AsInteger();
-        if (field == u"cenanet" && (mode == rmGrossValue || mode == rmGrossPrice))
-            Positions().Set("Rodzaj_Przeliczenia", int(rmNetPrice));
-        else if (begins.contains(field))
-            Positions().Set("Rodzaj_Przeliczenia", begins[field]);
-        if (field == u"cenanet" || field == u"rabat")
+        static const QStringList typed{"cenanet", "rabat", "cenabrt", "wartnetWal", "wartbrt"};
+        if (typed.contains(field))
             rows[field]->SetText(value);
         else
             Positions().Set(field, field == u"idntowr" || field == u"GUIDzm" ? QVariant(value)
@@ -980,7 +973,7 @@ TEST_F(SameClerk, ADocumentIsWorthWhatTheBookkeeperHasWorkedOut)
          false,
          {{{TStep::Add, 0, "", "5"}, ""},
           {{TStep::Type, 0, "cenanet", "100"}, "kurs=4.3 nettoWal=500 netto=2150 vat=0 brutto=2150"},
-          {{TStep::Header, 0, "datasprzed", day(20).toString(Qt::ISODate)}, "kurs=4.1 nettoWal=500 netto=2050"},
+          {{TStep::Header, 0, "datasprzed", day(20).toString(Qt::ISODate)}, "kurs=4.3 nettoWal=500 netto=2150"},
           {{TStep::Header, 0, "kurs", "4.15"}, "BruttoWal=500 netto=2075"},
           {{TStep::Header, 0, "datawystaw", issued}, "kurs=4.15 BruttoWal=500 brutto=2075"}},
          "kurs_rozliczen=4.15 CKwotaWal=500 CKwota=2075"},

@@ -93,8 +93,12 @@ TEST_F(HeaderRules, NothingIsSoldToWhoIsBlockedOrLate)
     };
     SqlWork->ExecSQL("INSERT INTO opng (GUID, rodzaj, rozrachunek, platnikGUID, CWN, CKwota, dataplatnosci) "
                      "VALUES ('LATE', 1, 1, 'K', 1, 100, CURRENT_DATE - INTERVAL 11 DAY)");
-    ExpectTold(Person, "nierozliczone faktury powyżej 10 dni");
+    ExpectTold(Person, "nierozliczone faktury powyżej 10 dni", "Anuluj");
     EXPECT_FALSE(accepted("rodzaj=1"));
+    TTestTable paidAtOnce("opng", {"KontrGUID=K rodzaj=1 sposobplatn=1"});
+    ExpectTold(Person, "nierozliczone faktury powyżej 10 dni");
+    EXPECT_TRUE(contractor.KontrGUIDChange(*paidAtOnce));
+    paidAtOnce.Expect("KontrGUID=K sposobplatn=2");
     EXPECT_TRUE(accepted("rodzaj=1 GUID=LATE"));
     EXPECT_TRUE(accepted("rodzaj=1 paragon_printed=1"));
     SqlWork->ExecSQL("DELETE FROM opng WHERE GUID = 'LATE'");
@@ -121,7 +125,8 @@ TEST_F(HeaderRules, SomeKindsForceARate)
         int Before, After;
     } cases[]{{"rodzaj=80", iv23, ivZero},         {"rodzaj=80", ivNotTaxable, ivNotTaxable},
               {"rodzaj=81", iv8, ivZero},          {"rodzaj=10 rodzaj2=50", iv23, ivZero},
-              {"rodzaj=10 rodzaj2=1", iv23, iv23}, {"rodzaj=5 RV_Id=2028", iv23, iv5},
+              {"rodzaj=10 rodzaj2=1", iv23, iv23}, {"rodzaj=87 rodzaj2=80", iv23, ivZero},
+              {"rodzaj=27 rodzaj2=1", iv23, iv23}, {"rodzaj=5 RV_Id=2028", iv23, iv5},
               {"rodzaj=5 RV_Id=2020", iv23, iv23}, {"rodzaj=6", iv23, ivNotTaxable}};
     for (const auto &one : cases) {
         TTestTable position("oppo", {"idnvat=" + QString::number(one.Before)});

@@ -467,6 +467,9 @@ TEST_F(Sprzedaz, NoNumberOfTheCompanyStandsTwiceWhateverItChecks)
     sell(dkFaktura);
     Doc.Set("nrdokfin", invoice);
     ExpectRefusal("już istnieje");
+    // Nor does another year give it away.
+    SqlWork->ExecSQL({"UPDATE opng SET datawystaw = datawystaw - INTERVAL 1 YEAR WHERE nrdokfin = ?", invoice});
+    ExpectRefusal("już istnieje");
 
     // Typed ahead of the counters, which pass over them.
     Doc.Set("nrdokfin", after(invoice, 1));

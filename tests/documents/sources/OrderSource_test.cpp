@@ -77,6 +77,25 @@ TEST_F(OrderSource, DeliversWhatThereIsAndLaterTheRest)
     ExpectBooksInOrder();
 }
 
+TEST_F(OrderSource, HasVatWhenTheGoodsStayInTheCountryAfterAll)
+{
+    Buy(5, 5, 7);
+    Prepare(Order(2), {{"cenanet", 10}, {"idnvat", int(ivZero)}},
+            {{"kontrGUID", Contractor("WIELBUD")}, {"magazynwys", 0}, {"idnmagazyn", 1}, {"rodzaj2", 80}});
+    for (const auto &[kind, rate] : {std::pair{80, ivZero}, {int(dkFaktura), iv23}}) {
+        ASSERT_TRUE(Realise(kind));
+        EXPECT_EQ(Doc.Positions["idnvat"]->AsInteger(), rate) << kind;
+        Doc.CancelChanges();
+        TOrderSource source(*Header, *Rows);
+        TNgTransact start = source.Start();
+        start.Kind = kind;
+        TDOpngE buffer;
+        ASSERT_TRUE(buffer.NewDocument(start, &source));
+        EXPECT_EQ(buffer.Positions["idnvat"]->AsInteger(), rate) << kind;
+        buffer.Close();
+    }
+}
+
 TEST_F(OrderSource, GoesOnInTheBuffer)
 {
     Buy(5, 5, 7);

@@ -301,6 +301,22 @@ TEST_F(Settling, AClaimInAnotherCurrencyIsOwedInIt)
     ExpectDocument(claim.GetHeaderGUID(), "CKwotaWal=400 CKwota=1680 nierozliczony=2");
 }
 
+TEST_F(Settling, WhatWasOpenOnADayIsSeenAfterItWasPaid)
+{
+    const QDate today = QDate::currentDate();
+    const QString invoice = Invoice(100);
+    SqlWork->ExecSQL({"UPDATE opng SET datawystaw = ? WHERE GUID = ?", today.addDays(-5), invoice});
+    Settle(BankPayment(100), {{invoice, 100}});
+    TShellRozrachunki list;
+    for (const auto &[day, shown] : {std::pair(-6, ""), {-1, "CRozliczone=0 CPozostalo=123"}, {0, "CPozostalo=23"}}) {
+        SCOPED_TRACE(day);
+        list.ShowDay(today.addDays(day));
+        ASSERT_EQ(list.GetDataSet()->Locate("GUID", invoice), *shown != 0);
+        if (*shown)
+            ExpectValues(*list.GetDataSet(), shown);
+    }
+}
+
 TEST_F(Settling, WhoMayNotKnowCostsSeesNothingOfPurchases)
 {
     const auto purchases = [] {

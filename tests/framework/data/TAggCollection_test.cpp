@@ -29,7 +29,7 @@ TEST(TAggCollection, SumsUpAListAndWhatIsCheckedInIt)
 {
     TInvoices invoices;
     TAggCollection sums(invoices);
-    sums.AddFields("netto");
+    sums += {.AssociateField = "netto", .DisplayFormat = "###,##0.00 zł", .RowExpr = "netto"};
     const auto shown = [&](bool ofChecked) {
         return sums.GetDisplayResult(sums[0], ofChecked).replace(u'\u00a0', ' ');
     };

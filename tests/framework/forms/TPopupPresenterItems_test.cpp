@@ -9,5 +9,7 @@ TEST(TPopupPresenterItems, AReportHasOneLineForEachWayOut)
     EXPECT_EQ(1, reports.CountVisible(pkPrint));
     EXPECT_EQ(0, reports.CountVisible(pkPreview));
     EXPECT_EQ(1, reports.CountVisible(pkSendMail));
-    EXPECT_EQ("Cennik", reports.CaptionOf(5));
+    QMenu menu;
+    reports.FillMenu(pkPrint, &menu);
+    EXPECT_EQ(menu.actions().first()->text().remove(u'&'), "Cennik");
 }

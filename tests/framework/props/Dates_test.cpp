@@ -23,8 +23,6 @@ TEST(Dates, Periods)
 
     const auto years = FillYearList(5, 10, true, 2010);
     EXPECT_EQ(years.first().Text + ' ' + years[1].Text + ' ' + years.last().Text, "(Brak) rok 2005 rok 2020");
-    EXPECT_EQ(IndexOfNumber(years, 2010), 6);
-    EXPECT_EQ(IndexOfNumber(FillMonthList(), 13), 0);
     EXPECT_EQ(FillMonthList()[3].Text, "marzec");
     EXPECT_EQ(FillQuarterList()[1].Text, "II     kwi - cze");
 }

@@ -76,7 +76,6 @@ TEST(TSqlText, BindsNamedParameters)
     params.Set("Other", QVariant());
     EXPECT_EQ(Sent(sql.Bound(params)),
               "SELECT ':a', @x := 1, b FROM t WHERE k = 'x:other' AND d = 3 AND (k2 = 'x:other' OR c = NULL)");
-    EXPECT_THROW(params.ParamByName("third"), EDatabaseError);
 }
 
 TEST(TSqlText, NamesWithDotsArePathsUnlessTheyAreExpressions)

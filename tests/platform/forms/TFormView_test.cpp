@@ -70,6 +70,7 @@ TEST_F(TFormView, RefusesUnreadableTextAndKeepsIt)
     EXPECT_EQ(Values["od"], QDate(2026, 1, 31));
     EXPECT_FALSE(View->TakeOver());
     EXPECT_TRUE(View->ControlOf("od")->hasFocus());
+    EXPECT_EQ(static_cast<QLineEdit *>(View->ControlOf("od"))->selectedText(), "31.02.2026") << "to be typed over";
     TTestUser::Key(*View, Qt::Key_Escape);
     EXPECT_EQ(static_cast<QLineEdit *>(View->ControlOf("od"))->text(), "31.01.2026") << "given up";
     EXPECT_FALSE(TTestUser::Sees(*View, "to nie jest data"));
@@ -318,6 +319,7 @@ TEST_F(TFormView, ChangesTheDayOrTheTimeOfAMoment)
         return Values["dzien"].toDateTime().toString("yyyy-MM-dd HH:mm");
     };
     EXPECT_EQ(enter(0, "31.12.2026"), "2026-12-31 08:30");
+    EXPECT_EQ(enter(1, "7"), "2026-12-31 07:00");
     EXPECT_EQ(enter(1, "2305"), "2026-12-31 23:05");
 
     lines[1]->setFocus();

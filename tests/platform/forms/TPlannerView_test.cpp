@@ -97,6 +97,9 @@ TEST_F(PlannerView, EverythingStandsWhereItsTimeIs)
     EXPECT_EQ(meeting.bottom(), call.bottom());
     EXPECT_LT(fair.bottom(), View.Sheet().Hours().top()) << "whole days stand above the hours";
     EXPECT_GT(fair.width(), 2 * meeting.width());
+    EXPECT_EQ(Event("", At(3, 0), At(5, 0)).PeriodText("d"), "11 - 12, cały dzień");
+    EXPECT_EQ(Event("", At(0, 22), At(1, 7)).PeriodText("d"), "8, 22:00 - 9, 07:00");
+    EXPECT_EQ(Event("", At(0, 9), At(0, 10)).PeriodText("d"), "8, 09:00 - 10:00");
 }
 
 TEST_F(PlannerView, ByMouse)
@@ -112,6 +115,15 @@ TEST_F(PlannerView, ByMouse)
     QTest::mouseDClick(View.viewport(), Qt::LeftButton, {}, visit);
     EXPECT_EQ(Told, "open wizyta");
     EXPECT_EQ(View.Sheet().Events[2].When.Start, At(1, 8)) << "nothing moves until it has been saved";
+}
+
+TEST_F(PlannerView, WhatBeganBeforeTheHoursInSightStaysUnderTheMouse)
+{
+    View.SetEvents({Event("montaż", At(0, 22, 30), At(1, 7, 45))});
+    const auto slot = [&](int hour) { return PlaceOf({At(1, hour), At(1, hour, 30)}).center(); };
+    const QPoint from = slot(7), to = slot(9);
+    Drag(from, to);
+    EXPECT_EQ(Told, "montaż 9 00:30 - 9 09:45");
 }
 
 TEST_F(PlannerView, ByKeyboard)

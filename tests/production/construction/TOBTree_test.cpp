@@ -186,6 +186,17 @@ TEST_F(TTobTree, ASeriesAndFreeOperationsFollowThePieces)
     SqlWork->ExecSQL({"DELETE FROM zmpo WHERE GUID = ?", begun});
 }
 
+TEST_F(TTobTree, WhoeverChangesWhatStandsOnCardsIsTold)
+{
+    Draw(1);
+    Operation(Details[0], "karta");
+    Type(Objects, Details[0], "uwagi_techn=pilne");
+    Save(Objects);
+    ExpectMessage("na kartach, a teraz to 550 x 200 mm");
+    Type(Objects, Details[0], "Wymiar_X=550");
+    Save(Objects);
+}
+
 TEST_F(TTobTree, PiecesThatNoCardKnowsGetAnOperation)
 {
     Draw(1);

@@ -46,6 +46,13 @@ TEST_F(TDeviationCards, ACardIsWrittenWithTheWorkThatItAdds)
               "SK 3.00 1"); // 2.5 hours and the set-up time
     EXPECT_EQ(Saved(card, "Case_GUID"), order);
 
+    TShellE_Obun other;
+    other.Context = order;
+    ASSERT_TRUE(other.OpenForKey({}, omNew));
+    other.GetDataSet()->SetFieldValues("nr_zmiany;Nazwa", QVariantList{"OD-7", "Inne żebra"});
+    ExpectTold(Person, "ma już kartę odstępstw", "Nie");
+    EXPECT_FALSE(other.ApplyChanges());
+
     ExpectTold(Person, "uprawnień");
     EXPECT_FALSE(DeleteDeviationCard(card));
 }

@@ -97,6 +97,8 @@ TEST_F(TOperations, NoneIsDeletedFromACardOrAddedToADeletedObject)
     PutOnCard(5010100, "SK");
     Operations.GetDataSet()->Delete();
     EXPECT_THROW(Object.ApplyChanges(), EError);
+    Object.RefreshRecord();
+    EXPECT_THROW(Object.ApplyChanges(), EError);
     Object.CancelChanges();
     SaveTechnology({TSqlText("CALL pr_TOP_Delete_TOP(?, 1, 0)", Hall(5010100))});
     EXPECT_EQ(Saved(Hall(5010100), "marszruta"), "W-2-SP1");
@@ -115,6 +117,8 @@ TEST_F(TOperations, OneThatGotOntoACardMeanwhileIsNotOverwritten)
     ASSERT_TRUE(Object.ApplyChanges());
     TTestTable::Set(*Operations.GetDataSet(), "pr_ilosc_in=2");
     PutOnCard(5010300, "SK");
+    EXPECT_THROW(Object.ApplyChanges(), EError);
+    Object.RefreshRecord();
     EXPECT_THROW(Object.ApplyChanges(), EError);
     EXPECT_EQ(OperationsOf(Hall(5010300)), "005 SK 20.50 2460.00");
 }

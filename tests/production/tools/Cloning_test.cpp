@@ -1,6 +1,7 @@
 #include "TTestTools.h"
 #include "production/technology/C_TOP.h"
 #include "production/tools/E_Klonowanie.h"
+#include "support/TTestTable.h"
 
 namespace {
 
@@ -61,7 +62,17 @@ TEST_F(TCloning, ADrawingGoesToAnotherSubOrderWithItsSeriesAndOperations)
         GoTo(wizard, "nrwewn", "P-101/2/1");
         Next(wizard);
     });
-    Command("Opcje konstr.", "Klonowanie dokumentacji konstrukcyjnej");
+    const auto clone = [this] { Command("Opcje konstr.", "Klonowanie dokumentacji konstrukcyjnej"); };
+    clone();
+    Person.Expect([this](QDialog &wizard) {
+        Next(wizard), Next(wizard), Next(wizard);
+        Tick(wizard, "Symbol", "KS-01");
+        Next(wizard);
+        ExpectTold(Person, "W zleceniu docelowym jest już: KS-01", "Nie");
+        Next(wizard);
+        TTestUser::Press(wizard, "Anuluj");
+    });
+    clone();
     EXPECT_EQ(Figures(Target, "K%"), Figures(Source, "KS-01"));
     EXPECT_EQ(Saved(CopyOf(Hall(3010102)), "Status_Tob, Status_Top, ver"), "3 3 1.0");
 }
@@ -140,8 +151,8 @@ TEST_F(TCloning, TechnologyReplacesTheFreeOperationsOfObjectsWithTheSameSymbols)
 {
     Clone(0, Hall(3010000), "", -1, false);
     Open(siTOP, "P-101/2/1");
-    const auto clone = [this] {
-        Person.Expect([](QDialog &wizard) {
+    const auto clone = [this](bool again) {
+        Person.Expect([&](QDialog &wizard) {
             Next(wizard);
             GoTo(wizard, "nrwewn", "P-101/1/1");
             Next(wizard);
@@ -152,16 +163,19 @@ TEST_F(TCloning, TechnologyReplacesTheFreeOperationsOfObjectsWithTheSameSymbols)
             GoTo(wizard, "nrwewn", "P-101/2/1");
             Next(wizard);
             TTestUser::Key(wizard, Qt::Key_Down);
+            if (again)
+                ExpectTold(Person, "Pozycje docelowe mają już operacje", "Tak");
             Next(wizard);
         });
         Command("Technologia", "Klonowanie dokumentacji technologicznej");
         EXPECT_EQ(Figures(Target, "K%"), Figures(Source, "KS-01"));
     };
-    clone();
+    clone(false);
     EXPECT_EQ(Saved(CopyOf(Hall(3010100)), "Status_Top") + Saved(CopyOf(Hall(3010101)), "Status_Top"), "30");
 
-    SqlWork->ExecSQL({"UPDATE zmpo SET pr_krpo_GUID = 'karta' WHERE TobGUID = ? LIMIT 1", CopyOf(Hall(3010100))});
-    clone();
+    SqlWork->ExecSQL(
+        {"UPDATE zmpo SET pr_krpo_GUID = 'karta', lp_int = 95 WHERE TobGUID = ? LIMIT 1", CopyOf(Hall(3010100))});
+    clone(true);
     EXPECT_EQ(SqlWork->ExecSQL("UPDATE zmpo SET pr_krpo_GUID = '' WHERE pr_krpo_GUID = 'karta'"), 1);
 }
 

@@ -178,6 +178,21 @@ TEST_F(TConstructionTools, TheQuantityBeingTypedIsMarkedToo)
     EXPECT_EQ(Saved(Hall(5010100), "Ilosc_do_cechowania") + " " + Saved(Hall(5010200), "Ilosc_do_cechowania"), "12 3");
 }
 
+TEST_F(TConstructionTools, TheNotebookTellsOfPiecesThatStandOnCardsAlready)
+{
+    Open(siNotatnikZapotrzebowanTOB, "P-101/1/1");
+    ASSERT_TRUE(TPlaces::Shell(siNotatnikZapotrzebowanTOB).LocateKey(Hall(3010100))); // 7 columns
+    TTestCard::With(*Main, Qt::Key_E, [this](TEData &card) {
+        TTestCard::Enter(card, "Ilosc", "6");
+        Person.Expect([](QDialog &warning) {
+            EXPECT_TRUE(TTestUser::Sees(warning, "na kartach 7 szt., w dokumentacji 6"));
+            TTestUser::Press(warning, "OK");
+        });
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(Saved(Hall(3010100), "Ilosc_Seria"), "6");
+}
+
 TEST_F(TConstructionTools, ANewRowOfTheNotebookBelongsToItsSubOrder)
 {
     Open(siNotatnikZapotrzebowanTOB, "P-101/1/3");

@@ -145,4 +145,15 @@ TEST_F(TLaterPieces, WhatLeavesItsCardIsForThePiecesThatAreLeft)
     EXPECT_EQ(Pieces(girder, "SK"), "1 wolne");
 }
 
+TEST_F(TLaterPieces, MarkingIsForNoMoreThanThereAre)
+{
+    SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc_do_cechowania = 5 WHERE GUID = ?", Column});
+    Call("CALL pr_TOP_WSK_Create_RC(?)");
+    EXPECT_EQ(Pieces(Column, "RC3"), "4+1 wolne");
+    SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc = 4 WHERE GUID = ?", Column});
+    Call("CALL pr_Recalc_TOB_After_Edit(?, '')");
+    EXPECT_EQ(Pieces(Column, "RC3"), "4");
+    EXPECT_EQ(Answer({"SELECT ROUND(Ilosc_do_cechowania) FROM pr_tob WHERE GUID = ?", Column}), "4");
+}
+
 } // namespace
