@@ -82,7 +82,12 @@ void TFDBCRozrachunki::AddSettlingCommands()
                                 .Needs = {"opng|rodzaj|KS", rlCreate},
                                 .Execute = payForChosen,
                                 .Icon = "wallet-open"},
-                               [this] { return IsOpen() && FList["CPozostalo"]->AsDecimal() > 0; })),
+                               [this] {
+                                   return std::ranges::all_of(FList.ChosenRows(), [this](int row) {
+                                       return FList.GetDataSet()->ValueAt(row, FList["CPozostalo"]).value<TDecimal>() >
+                                              0;
+                                   });
+                               })),
         AddAction(WithDocument({.Caption = "Rozlicz zaliczkę pracownika...",
                                 .Needs = {"opng|rodzaj|RO", rlCreate},
                                 .Execute = [this] { DBPlacesRozrachunki()->SettleAdvance(FList.KeyValueAsString()); },

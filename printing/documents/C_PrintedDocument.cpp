@@ -119,7 +119,7 @@ QString KindTitle(int kind, int subKind, bool isAdvance)
     if (kind == dkKorektaDostawyUE || kind == dkKorektaEksportu)
         return KindTitle(dkKorektaFaktury);
     const QString ofType = M_Kelt ? M_Kelt->GetKindTypeDescription(kind, subKind) : QString(),
-                  name = ofType.isEmpty() ? DocKinds(kind).Name : ofType;
+                  name = (ofType.isEmpty() ? DocKinds(kind).Name : ofType).trimmed();
     return name.isEmpty() ? DocKindGroupNames.value(DocKinds(kind).Group)
                           : names.value(name, name.left(1).toUpper() + name.mid(1));
 }

@@ -50,6 +50,8 @@ BEGIN
   DECLARE v_open varchar(64);
   DECLARE v_balance decimal(18,4);
   DECLARE v_first, v_last date;
+  DECLARE v_until date DEFAULT _Closed_Until(p_group);
+  DECLARE v_may boolean DEFAULT _Holds_Right('opng|EditPoCzasie');
   DECLARE v_same, v_currency, v_kind int;
   CALL _Cash_Lock(p_group, p_desk);
   SELECT COUNT(*) INTO v_same FROM v_kasa_bank WHERE grupaoper = p_group AND nrkasy = p_desk AND nrraportu = p_report;
@@ -59,6 +61,9 @@ BEGIN
   CALL _Cash_Open_Report(p_group, p_desk, v_open);
   SELECT MIN(IF(bilans, datawystaw, NULL)), MAX(datawystaw) INTO v_first, v_last FROM v_kasa_bank
     WHERE grupaoper = p_group AND nrkasy = p_desk AND nrraportu = v_open;
+  IF p_day <= v_until AND NOT v_may THEN
+    CALL _Raise(CONCAT('Okres do ', v_until, ' jest zamknięty. Następny raport musi zacząć się później.'));
+  END IF;
   IF p_day < v_last AND p_day <= v_first THEN
     CALL _Raise(CONCAT('Zamykany raport zaczyna się dnia ', v_first, '. Następny musi zacząć się później.'));
   END IF;

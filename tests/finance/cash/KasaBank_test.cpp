@@ -6,6 +6,7 @@
 #include "finance/settlements/D_Rozrachunki.h"
 #include "framework/props/IUser.h"
 #include "masterdata/currencies/C_ExchangeRates.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "shell/start/TDVerolan.h"
 #include "support/TTestCard.h"
 
@@ -247,6 +248,10 @@ TEST_F(KasaBank, WhatWasEnteredForTheNextMonthGoesAlongIntoItsReport)
     }
     EXPECT_THROW(DKasaBank->CloseRaportKasowy(account, "WB 2", today), EError) << "it began today";
     EXPECT_TRUE(DKasaBank->DoubtAboutNext(closed, next).contains("10,00"));
+    const QDate open = OPNGInfo.DataZabrOper();
+    OPNGInfo.DataZabrOper.Set(next);
+    EXPECT_THROW(DKasaBank->CloseRaportKasowy(account, "WB 2", next), EError) << "that day is closed";
+    OPNGInfo.DataZabrOper.Set(open);
     DKasaBank->CloseRaportKasowy(account, "WB 2", next);
     EXPECT_EQ(DKasaBank->Balance(closed), 10);
     EXPECT_EQ(DKasaBank->Balance(DKasaBank->OpenRaport(account)), 60);

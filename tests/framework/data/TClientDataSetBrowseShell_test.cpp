@@ -229,6 +229,23 @@ TEST_F(TClientDataSetBrowseShell, AListFollowsWhatIsSavedInAnEditor)
     EXPECT_FALSE(Contractors.Locate("Symbol", "NOWY"));
 }
 
+TEST_F(TClientDataSetBrowseShell, WhatTheSaveAroundItUndoesNeverReachesAList)
+{
+    TContractorEditor editor;
+    editor.PlaceId = Contractors.PlaceId = 4711;
+    Contractors.Reopen();
+    for (const bool stays : {false, true}) {
+        TSaveScope save(*::SqlWork->GetConnection());
+        ASSERT_TRUE(editor.OpenForKey({}, omNew));
+        editor["Symbol"]->SetValue("PRÓBA");
+        ASSERT_TRUE(editor.ApplyChanges());
+        EXPECT_FALSE(Contractors.Locate("Symbol", "PRÓBA"));
+        if (stays)
+            save.Commit();
+    }
+    EXPECT_TRUE(Contractors.Locate("Symbol", "PRÓBA"));
+}
+
 TEST_F(TClientDataSetBrowseShell, AnotherListShowsTheSameRowsInItsOwnWay)
 {
     const QString name = R"(Kl'on \ "100%_" 🙂)";
