@@ -137,7 +137,7 @@ void TEKolonowanieTOPWizard::Clone()
 
 QString TEKolonowanieTOPWizard::Question() const
 {
-    const int replaced = SqlWork->GetIntegerValue("CALL _Clone_TOP_Replaced()");
+    const int replaced = SqlWork->GetIntegerValue("CALL pr_Clone_TOP_Replaced()");
     return replaced ? QString("Pozycje docelowe mają już operacje: %1. Czy zastąpić je sklonowanymi?").arg(replaced)
                     : QString();
 }

@@ -70,7 +70,7 @@ BEGIN
 END //
 
 -- How many operations the targets have that would go.
-CREATE OR REPLACE PROCEDURE _Clone_TOP_Replaced()
+CREATE OR REPLACE PROCEDURE pr_Clone_TOP_Replaced()
 BEGIN
   CALL _Clone_TOP_Match();
   SELECT COUNT(*) FROM t_clone_pairs p JOIN zmpo o ON o.TobGUID = p.target

@@ -189,12 +189,13 @@ TEST_F(TTobTree, ASeriesAndFreeOperationsFollowThePieces)
 TEST_F(TTobTree, WhoeverChangesWhatStandsOnCardsIsTold)
 {
     Draw(1);
-    Operation(Details[0], "karta");
+    const QString begun = Operation(Details[0], "karta");
     Type(Objects, Details[0], "uwagi_techn=pilne");
     Save(Objects);
     ExpectMessage("na kartach, a teraz to 550 x 200 mm");
     Type(Objects, Details[0], "Wymiar_X=550");
     Save(Objects);
+    SqlWork->ExecSQL({"DELETE FROM zmpo WHERE GUID = ?", begun});
 }
 
 TEST_F(TTobTree, PiecesThatNoCardKnowsGetAnOperation)

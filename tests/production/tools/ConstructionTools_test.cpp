@@ -181,16 +181,16 @@ TEST_F(TConstructionTools, TheQuantityBeingTypedIsMarkedToo)
 TEST_F(TConstructionTools, TheNotebookTellsOfPiecesThatStandOnCardsAlready)
 {
     Open(siNotatnikZapotrzebowanTOB, "P-101/1/1");
-    ASSERT_TRUE(TPlaces::Shell(siNotatnikZapotrzebowanTOB).LocateKey(Hall(3010100))); // 7 columns
+    ASSERT_TRUE(TPlaces::Shell(siNotatnikZapotrzebowanTOB).LocateKey(Hall(3020400))); // 4 columns
     TTestCard::With(*Main, Qt::Key_E, [this](TEData &card) {
-        TTestCard::Enter(card, "Ilosc", "6");
+        TTestCard::Enter(card, "Ilosc", "2");
         Person.Expect([](QDialog &warning) {
-            EXPECT_TRUE(TTestUser::Sees(warning, "na kartach 7 szt., w dokumentacji 6"));
+            EXPECT_TRUE(TTestUser::Sees(warning, "na kartach 4 szt., w dokumentacji 2"));
             TTestUser::Press(warning, "OK");
         });
         TTestCard::Save(card);
     });
-    EXPECT_EQ(Saved(Hall(3010100), "Ilosc_Seria"), "6");
+    EXPECT_EQ(Saved(Hall(3020400), "Ilosc_Seria"), "2");
 }
 
 TEST_F(TConstructionTools, ANewRowOfTheNotebookBelongsToItsSubOrder)
