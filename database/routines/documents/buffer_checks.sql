@@ -121,7 +121,7 @@ CREATE OR REPLACE PROCEDURE _Check_Vat_Month(p_guid varchar(38))
                      'Ask',
                      CONCAT('Korekta podwyższa podatek z ', DATE_FORMAT(n.first_vat, '%d.%m.%Y'),
                             ', a jej data rozliczenia VAT to ', n.vat_day,
-                            '.\nTak jest dobrze, gdy jej przyczyna powstała później; błąd na fakturze poprawia się z datą faktury.\nCzy tak zapisać dokument?'));
+                            '.\nTak jest dobrze, gdy jej przyczyna powstała później; błąd na fakturze rozlicza się z jej datą.\nCzy tak zapisać dokument?'));
     CALL _Check_Says(n.grupa IN (1, 4) AND NOT n.corrects AND NOT n.Abroad AND n.vat > 0
                      AND LAST_DAY(n.data_vat) < n.datawplywu, 'Ask',
                      CONCAT('Faktura wpłynęła ', DATE_FORMAT(n.datawplywu, '%d.%m.%Y'), ', a ma datę rozliczenia VAT ',
