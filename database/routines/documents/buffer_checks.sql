@@ -693,7 +693,7 @@ BEGIN
       CALL _Check_Says(v_moved IS NOT NULL, 'Doubt', CONCAT('Podczas spisu wydano lub przyjęto towar: ', v_moved,
                                                             '.\nStan po spisie będzie o tyle inny, niż policzono.\nCzy mimo to zapisać spis?'));
       CALL _Buffer_Undeducted(p_guid);
-      CALL _Check_Says(EXISTS (SELECT 1 FROM t_undeducted), 'Ask',
+      CALL _Check_Says(EXISTS (SELECT 1 FROM t_undeducted), 'Doubt',
                        _Undeducted_Text('Odlicza ją pozycja "Zaliczka" z ilością -1.\nCzy zapisać dokument bez niej?'));
     ELSEIF p_what <> 'Stan' THEN
       CALL _Buffer_Compute(p_guid);
