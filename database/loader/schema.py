@@ -106,6 +106,8 @@ class Loader:
             if "_db_loaded" in there else set()
         missing = sorted(ours & known - there)
         if missing or "stand-in" in there:
+            # Without them a new server reads no copy to its end.
+            self.privileges.make_definers()
             raise LoadError(f"Kopia bazy {self.name} nie została wczytana do końca. Wczytaj ją jeszcze raz."
                             + (f" Brakuje tabel: {', '.join(missing)}." if missing else ""))
 

@@ -103,6 +103,14 @@ class NewCompany(ServerTest):
                       SELECT * FROM userlist ORDER BY loginname; CHECKSUM TABLE IReg, uprawnienia, Miasta, Kraje;"""
         self.assertEqual(other.run(contents, "verolan"), self.server.run(contents, "verolan"))
 
+        # In an emergency nobody prepares the new server first.
+        bare = self.start_server(self.folder / "bare", "--fast")
+        with self.assertRaises(subprocess.CalledProcessError):
+            self.follow_readme("mariadb", bare)
+        self.assertIn("Wczytaj ją jeszcze raz.", self.load(socket=bare))
+        self.follow_readme("mariadb", bare)
+        self.assertEqual(self.status("jan", OWN_PASSWORD, Server({"socket": bare}, self.server.user)), "OK")
+
     def test_a_login_from_its_first_day_to_its_last(self):
         program = self.first_day("o.zak", self.admin("dodaj", "o.zak", "Ola", "O'Żak?"))
         self.assertEqual(self.admin("prawa", "o.zak").splitlines()[1:], ["* 0 Nieaktywna ALL Wszystko, czego nie wymieniono"])
