@@ -141,6 +141,20 @@ class NewCompany(ServerTest):
         self.admin("zablokuj", "o.zak")
         self.assertIn("nadal jest zablokowany", self.admin("haslo", "o.zak"))
 
+    def test_two_administrators_at_once(self):
+        def both(*commands):
+            running = [subprocess.Popen([sys.executable, DATABASE / "admin", "--socket", self.socket, "--settings",
+                                         self.folder / "settings", *command], text=True, stdout=subprocess.PIPE,
+                                        stderr=subprocess.STDOUT) for command in commands]
+            return "".join(process.communicate()[0] for process in running)
+
+        self.assertIn("Login albo grupa „drugi” już istnieje.", both(*2 * [("dodaj", "drugi", "Jan", "Drugi")]))
+        self.admin("administrator", "drugi", "tak")
+        self.assertIn("to jedyny administrator programu",
+                      both(("administrator", "jozef", "nie"), ("administrator", "drugi", "nie")))
+        self.admin("administrator", "jozef", "tak")
+        self.admin("administrator", "drugi", "nie")
+
     def test_a_person_of_the_register_gets_a_login_and_nothing_else(self):
         self.server.run("INSERT INTO osoby (GUID, Imie1, Nazwisko, administrator) VALUES ('ida', 'Ida', 'Sowa', 1);"
                         "INSERT INTO grupy_osob (grupaGUID, osobaGUID) VALUES ('BIURO', 'ida'), ('KIEROWCY', 'ida'), "
