@@ -106,6 +106,8 @@ class Loader:
             if "_db_loaded" in there else set()
         missing = sorted(ours & known - there)
         if missing or "stand-in" in there:
+            # Without them a new server reads no copy to its end.
+            self.privileges.make_definers()
             raise LoadError(f"Kopia bazy {self.name} nie została wczytana do końca. Wczytaj ją jeszcze raz."
                             + (f" Brakuje tabel: {', '.join(missing)}." if missing else ""))
 
@@ -292,15 +294,15 @@ class Loader:
 
 
 class Turn:
-    """Lets one loader at a time work on a database."""
+    """Lets one loader or administrator at a time work on a database."""
 
-    def __init__(self, server, name):
-        self.server, self.name = server, name
+    def __init__(self, server, name, patience=600):
+        self.server, self.name, self.patience = server, name, patience
 
     def __enter__(self):
         self.client = self.server.client()
         with contextlib.suppress(BrokenPipeError):
-            self.client.stdin.write(f"SELECT GET_LOCK({quoted('load ' + self.name)}, 600);\n")
+            self.client.stdin.write(f"SELECT GET_LOCK({quoted('load ' + self.name)}, {self.patience});\n")
             self.client.stdin.flush()
         answer = self.client.stdout.readline().strip()
         if not answer:

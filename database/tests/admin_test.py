@@ -103,6 +103,14 @@ class NewCompany(ServerTest):
                       SELECT * FROM userlist ORDER BY loginname; CHECKSUM TABLE IReg, uprawnienia, Miasta, Kraje;"""
         self.assertEqual(other.run(contents, "verolan"), self.server.run(contents, "verolan"))
 
+        # In an emergency nobody prepares the new server first.
+        bare = self.start_server(self.folder / "bare", "--fast")
+        with self.assertRaises(subprocess.CalledProcessError):
+            self.follow_readme("mariadb", bare)
+        self.assertIn("Wczytaj ją jeszcze raz.", self.load(socket=bare))
+        self.follow_readme("mariadb", bare)
+        self.assertEqual(self.status("jan", OWN_PASSWORD, Server({"socket": bare}, self.server.user)), "OK")
+
     def test_a_login_from_its_first_day_to_its_last(self):
         program = self.first_day("o.zak", self.admin("dodaj", "o.zak", "Ola", "O'Żak?"))
         self.assertEqual(self.admin("prawa", "o.zak").splitlines()[1:], ["* 0 Nieaktywna ALL Wszystko, czego nie wymieniono"])
@@ -132,6 +140,20 @@ class NewCompany(ServerTest):
         self.assertNotIn("zablokowany", self.admin("haslo", "o.zak"))
         self.admin("zablokuj", "o.zak")
         self.assertIn("nadal jest zablokowany", self.admin("haslo", "o.zak"))
+
+    def test_two_administrators_at_once(self):
+        def both(*commands):
+            running = [subprocess.Popen([sys.executable, DATABASE / "admin", "--socket", self.socket, "--settings",
+                                         self.folder / "settings", *command], text=True, stdout=subprocess.PIPE,
+                                        stderr=subprocess.STDOUT) for command in commands]
+            return "".join(process.communicate()[0] for process in running)
+
+        self.assertIn("Login albo grupa „drugi” już istnieje.", both(*2 * [("dodaj", "drugi", "Jan", "Drugi")]))
+        self.admin("administrator", "drugi", "tak")
+        self.assertIn("to jedyny administrator programu",
+                      both(("administrator", "jozef", "nie"), ("administrator", "drugi", "nie")))
+        self.admin("administrator", "jozef", "tak")
+        self.admin("administrator", "drugi", "nie")
 
     def test_a_person_of_the_register_gets_a_login_and_nothing_else(self):
         self.server.run("INSERT INTO osoby (GUID, Imie1, Nazwisko, administrator) VALUES ('ida', 'Ida', 'Sowa', 1);"
