@@ -422,8 +422,12 @@ static void FinishCells(const QList<TCardTable *> &tables)
 bool TEData::TakeOver()
 {
     FinishCells(FTables); // a field may require the same value
-    const auto isListed = [this](const TCardTable *table) { return table->GL()->DataSet() == DataSet(); };
-    if (IsNewAndEmpty(DataSet()) && DataSet()->RecordCount() > 1 && std::ranges::any_of(FTables, isListed) &&
+    const auto hasEmptyRow = [this](const TCardTable *table) {
+        const TGridList &rows = *table->GL();
+        return rows.DataSet() == DataSet() &&
+               !rows.indexWidget(rows.currentIndex()); // where a refused text still stands
+    };
+    if (IsNewAndEmpty(DataSet()) && DataSet()->RecordCount() > 1 && std::ranges::any_of(FTables, hasEmptyRow) &&
         !FView->IsTyping())
         DataSet()->Cancel(); // nor does it require one of a row that is none
     if (FView && !FView->TakeOver())
