@@ -452,7 +452,8 @@ static bool SettleWithFormerPayments(const QString &guid, int kind, TDecimal &am
     const auto rows = SqlWork->OpenQuery(
         {"SELECT P.GUID, P.Numer, P.datawystaw, ABS(P.CPozostaloWal) AS Otwarte FROM v_rozrachunki O JOIN "
          "v_rozrachunki P ON P.platnikGUID = O.platnikGUID AND P.Waluta_rozliczen = O.Waluta_rozliczen AND "
-         "P.rodzaj = ? AND P.deleted = 0 AND P.nierozliczony <> 0 WHERE O.GUID = ? AND O.platnikGUID <> '' "
+         "P.rodzaj = ? AND P.deleted = 0 AND P.nierozliczony <> 0 JOIN kontrah K ON K.GUID = O.platnikGUID "
+         "WHERE O.GUID = ? AND (K.nip <> '' OR _Names_Number(P.opis, O.Numer)) "
          "ORDER BY ABS(P.CPozostaloWal) <> ?, P.idn",
          kind, guid, amount});
     const TDataSet &row = *rows;

@@ -69,7 +69,7 @@ BEGIN
   END IF;
   IF p_day < v_last THEN
     FOR later IN (SELECT GUID FROM v_kasa_bank WHERE grupaoper = p_group AND nrkasy = p_desk AND nrraportu = v_open
-                  AND datawystaw >= p_day) DO
+                  AND datawystaw >= p_day ORDER BY GUID) DO
       UPDATE opng SET nrraportu = p_report WHERE GUID = later.GUID;
     END FOR;
   END IF;

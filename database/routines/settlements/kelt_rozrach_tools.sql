@@ -148,12 +148,15 @@ BEGIN
 END //
 
 -- What was paid when a month was closed stays paid. Late payments of it may still be settled.
-CREATE OR REPLACE PROCEDURE _Settle_Check_Undone(p_document varchar(38))
+CREATE OR REPLACE PROCEDURE _Settle_Check_Undone(p_document varchar(38), p_pairs json)
 BEGIN
   DECLARE v_until date DEFAULT _Closed_Until(6);
   DECLARE v_day date;
   SELECT MIN(r.data) INTO v_day FROM t_settle_undone u STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper)
-    ON r.idnoper = u.GUID AND r.idnoper2 = p_document AND r.data <= v_until;
+    ON r.idnoper = u.GUID AND r.idnoper2 = p_document AND r.data <= v_until
+    WHERE NOT EXISTS (SELECT 1 FROM JSON_TABLE(p_pairs, '$[*]' COLUMNS (
+                        GUID char(38) COLLATE utf8mb4_polish_ci PATH '$[0]', kwota decimal(18,4) PATH '$[1]')) p
+                      WHERE p.GUID = u.GUID AND p.kwota >= ABS(r.kwotawal));
   IF v_day IS NOT NULL AND NOT _Holds_Right('opng|EditPoCzasie') THEN
     CALL _Raise(CONCAT('Rozliczenia z dnia ', v_day, ' nie można zmienić: okres do ', v_until, ' jest zamknięty.'));
   END IF;
@@ -172,7 +175,7 @@ BEGIN
     UNION SELECT GUID FROM JSON_TABLE(p_pairs, '$[*]'
       COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$[0]')) pairs;
   CALL _Settle_Lock();
-  CALL _Settle_Check_Undone(p_document);
+  CALL _Settle_Check_Undone(p_document, p_pairs);
   DELETE r FROM t_settle_undone u STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper) ON r.idnoper = u.GUID
     WHERE r.idnoper2 = p_document;
   DELETE r FROM t_settle_undone u STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper2) ON r.idnoper2 = u.GUID
