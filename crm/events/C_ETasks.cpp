@@ -68,14 +68,22 @@ void TShlEItems::ApplyRecord()
             added += FieldByName("GUID")->AsString();
     });
     TShlEZadania::ApplyRecord();
-    for (const QString &part : std::as_const(added))
+    for (const QString &part : std::as_const(added)) {
         for (const auto links = SqlWork->OpenClientDataSet(
-                 {"SELECT w.osoba, w.poziom FROM crm_usr_links w WHERE w.commisionGUID = ? AND w.poziom BETWEEN ? AND ? "
+                 {"SELECT w.osoba, w.poziom FROM crm_usr_links w WHERE w.commisionGUID = ? AND w.poziom BETWEEN ? AND "
+                  "? "
                   "AND NOT EXISTS (SELECT 1 FROM crm_usr_links p WHERE p.commisionGUID = ? AND p.poziom = w.poziom) "
                   "ORDER BY w.idn",
                   MasterGUID(), int(plResponsible), int(plClient), part});
              !links->Eof(); links->Next())
             AddCommisionUserLink(part, (*links)["osoba"]->AsString(), (*links)["poziom"]->AsInteger());
+        // By these performers, unless somebody has typed it.
+        if (IsPersonalCostKind(DefaultKind.Kind) &&
+            SqlWork->GetFloatValue({"SELECT koszt_wlasny FROM crm_commisions WHERE GUID = ?", part}).IsZero()) {
+            StoreOwnCost(DefaultKind.Kind, part);
+            UpdateCommisionAggregates(part);
+        }
+    }
 }
 
 TShlEZadaniaShort::TShlEZadaniaShort() : TShlETaskPersist({rzTask})

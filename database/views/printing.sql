@@ -324,7 +324,8 @@ CREATE OR REPLACE VIEW v_print_kpir AS
                IF(a.kolumnaKPR = 8, a.kwota, 0) AS col8, IF(a.kolumnaKPR = 10, a.kwota, 0) AS col10,
                IF(a.kolumnaKPR = 11, a.kwota, 0) AS col11, IF(a.kolumnaKPR = 12, a.wydatki, 0) AS col12,
                IF(a.kolumnaKPR IN (13, 14), a.wydatki, 0) AS col13
-        FROM (SELECT idn, IF(grupaoper = 1 AND FVRUdoWZ <> 0, LEAST(datasprzed, datawplywu), datawplywu) AS datawplywu,
+        FROM (SELECT idn, IF(grupaoper = 1 AND FVRUdoWZ <> 0, LEAST(IFNULL(datasprzed, datawplywu), datawplywu),
+                             datawplywu) AS datawplywu,
                      COALESCE(NULLIF(nrdokfin, ''), NULLIF(nrdokkas, ''), nrwewn) AS nr, numerKSeF,
                      kontrnazwa, kontradres, kontrnip,
                      IF(opis <> '', opis,

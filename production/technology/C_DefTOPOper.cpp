@@ -82,10 +82,13 @@ QStringList TShellEDefTOPOperPo::Oddities() const
     };
     const QString symbol = FieldByName("towrsymb")->AsString();
     QStringList oddities;
+    if (FieldByName("Res_Type")->AsString() != "W" || FieldByName("IsTop")->AsInteger() == 0 ||
+        FieldByName("deleted")->AsInteger() != 0)
+        return oddities; // nobody can choose it
     if (changes("towrsymb"))
-        if (const QString other = SqlWork->GetStringValue(
-                {"SELECT Opis FROM v_pr_rcpo WHERE towrsymb = ? AND GUID <> ? AND deleted = 0 LIMIT 1", symbol,
-                 KeyValueAsString()});
+        if (const QString other =
+                SqlWork->GetStringValue({"SELECT Opis FROM v_pr_rcpo_praca WHERE towrsymb = ? AND GUID <> ? LIMIT 1",
+                                         symbol, KeyValueAsString()});
             !other.isEmpty())
             oddities += QString("Symbol \"%1\" ma już operacja \"%2\".").arg(symbol, other);
     if (changes("areaGUID") && FieldByName("areaGUID")->AsString().isEmpty())

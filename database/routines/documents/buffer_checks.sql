@@ -388,11 +388,13 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Undeducted(p_guid varchar(38))
 BEGIN
   DECLARE v_net decimal(18,4);
-  CALL _Buffer_Advances(p_guid, TRUE);
+  CALL _Buffer_Documents(p_guid);
   SELECT SUM(p.wartnetWal) INTO v_net FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj AND k.grupa = 0
       JOIN t_buffer_documents d JOIN oppo_e p ON p.idnoper = d.GUID
     WHERE n.GUID = p_guid AND n.KorektaGUID = '' AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid)
     HAVING MAX(p.usluga = 8) = 0;
+  -- It reads all that the customer has ever bought: only for a document that can take something off.
+  CALL _Buffer_Advances(IF(v_net > 0, p_guid, NULL), TRUE);
   CREATE OR REPLACE TEMPORARY TABLE t_undeducted
     SELECT _New_GUID() AS GUID, a.*, LEAST(a.paid, v_net - a.so_far + a.paid) AS amount
     FROM (SELECT idntowr, IdnVat, SUM(wartnetWal) AS paid,

@@ -211,7 +211,8 @@ BEGIN
   DECLARE v_takes boolean DEFAULT _Company_Number('', 'Przepisz_stawke_VAT_z_ZM', 0);
   DECLARE v_exports_at_zero boolean DEFAULT _Company_Number('', 'Wymuszaj_zero_stawke_VAT_dla_STFE', 0);
   UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered JOIN opng_e n ON n.GUID = p.idnoper
-    JOIN operdoc k ON k.rodzaj = n.rodzaj JOIN zmng o ON o.GUID = z.idnNG LEFT JOIN operdoc b ON b.rodzaj = o.rodzaj2
+    JOIN operdoc k ON k.rodzaj = n.rodzaj JOIN zmng o ON o.GUID = z.idnNG
+    LEFT JOIN operdoc b ON b.rodzaj = IF(o.rodzaj = 52, o.rodzaj, o.rodzaj2)
     SET p.IdnVat = CASE WHEN n.rodzaj = 50 AND v_exports_at_zero THEN 2
                         WHEN k.Abroad AND n.rodzaj <> 50 THEN IF(z.idnvat = 5, 5, 2)
                         WHEN n.rodzaj = 6 THEN 5

@@ -104,7 +104,12 @@ BEGIN
   CREATE TEMPORARY TABLE IF NOT EXISTS t_top_clipboard LIKE zmpo;
   CASE p_mode
     WHEN 0 THEN DELETE FROM t_top_clipboard;
-    WHEN 1 THEN REPLACE INTO t_top_clipboard SELECT * FROM zmpo WHERE GUID = p_operation_guid AND TobGUID <> '';
+    WHEN 1 THEN
+      -- What came later is the same operation as the first pieces.
+      IF NOT EXISTS (SELECT 1 FROM zmpo o JOIN t_top_clipboard c ON c.TobGUID = o.TobGUID AND c.rcpoGUID = o.rcpoGUID
+                       AND c.lp_int = o.lp_int WHERE o.GUID = p_operation_guid) THEN
+        REPLACE INTO t_top_clipboard SELECT * FROM zmpo WHERE GUID = p_operation_guid AND TobGUID <> '';
+      END IF;
     WHEN 2 THEN REPLACE INTO t_top_clipboard SELECT * FROM zmpo
       WHERE TobGUID = p_source_guid AND TobGUID <> '' AND rodzaj = 73 AND NOT _TOP_Is_Later(GUID);
     WHEN 3 THEN

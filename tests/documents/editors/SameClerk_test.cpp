@@ -973,7 +973,7 @@ TEST_F(SameClerk, ADocumentIsWorthWhatTheBookkeeperHasWorkedOut)
          false,
          {{{TStep::Add, 0, "", "5"}, ""},
           {{TStep::Type, 0, "cenanet", "100"}, "kurs=4.3 nettoWal=500 netto=2150 vat=0 brutto=2150"},
-          {{TStep::Header, 0, "datasprzed", day(20).toString(Qt::ISODate)}, "kurs=4.3 nettoWal=500 netto=2150"},
+          {{TStep::Header, 0, "datasprzed", day(15).toString(Qt::ISODate)}, "kurs=4.3 nettoWal=500 netto=2150"},
           {{TStep::Header, 0, "kurs", "4.15"}, "BruttoWal=500 netto=2075"},
           {{TStep::Header, 0, "datawystaw", issued}, "kurs=4.15 BruttoWal=500 brutto=2075"}},
          "kurs_rozliczen=4.15 CKwotaWal=500 CKwota=2075"},
