@@ -2,6 +2,7 @@
 
 #include "crm/offers/C_EventOrders.h"
 #include "crm/wizards/E_StatusCommisionsWizard.h"
+#include "documents/orders/C_OfferSource.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/props/IUser.h"
 #include "shell/places/SysIds.h"
@@ -17,7 +18,7 @@ TFDBCUmowy::TFDBCUmowy(TShlUmowy &list) : TFDBCCommisions("FDBCUmowy", siUmowy, 
                .ForMany = true},
               "Status...");
     AddAction({.Caption = "Kreuj zamówienie z oferty",
-               .Needs = {"ZM_TWORZ_ZAM_Z_OFERTY"},
+               .Needs = {OrderOfferRight},
                .Execute = [this] { CreateOrderFromOffer(List().GetKeyValue()); },
                .Icon = "view-task",
                .Visible = [this] { return List().HasRecords() && List().GetKind() == OfferKind; }},

@@ -179,6 +179,7 @@ ON DUPLICATE KEY UPDATE nazwa = VALUES(nazwa), tabela = VALUES(tabela);
 
 -- Actions that the log knows.
 INSERT INTO log_czynnosci (idn, nazwa) VALUES
+  (-3, 'Użyczenie uprawnień'),
   (-2, 'Wyrejestrowanie'),
   (-1, 'Rejestracja'),
   (2, 'Utworzenie'),

@@ -23,6 +23,8 @@ private:
     const std::unique_ptr<TDataSet> FOffer;
 };
 
+/// Every command that orders an offer needs it.
+inline constexpr char OrderOfferRight[] = "ZM_TWORZ_ZAM_Z_OFERTY";
 /// Asks the clerk about this offer, which he reads by its number: in a list he may have ticked others.
 bool HasCustomerAccepted(const QString &offer);
 /// Makes the order, and saves it; its key. An offer is ordered once.

@@ -108,8 +108,10 @@ void TFDBCZamowienia::AddStatusCommands()
     };
     const auto isOffer = [this] { return FList["rodzaj"]->AsInteger() == dkOferta; };
     Tasks()->AddTaskButtons({AddAction(WithDocument({"Realizuj", "F9", {}, realise, "dialog-ok-apply"}, isOpen))});
-    AddAction(
-        WithDocument({"Utwórz zamówienie z oferty", {}, {"zmng|poziom", rlCreate}, order, "document-new"}, isOffer));
+    TCommand ofOffer =
+        WithDocument({"Utwórz zamówienie z oferty", {}, {OrderOfferRight}, order, "document-new"}, isOffer);
+    ofOffer.Visible = [this] { return GetPresentVisible(vprNew); };
+    AddAction(ofOffer);
     const auto changes = [this](TCommand command) { // each order is asked, too: his own he may change with less
         command.Visible = [] { return !KindsWithRight({dgOrders}, rlEditOwn).isEmpty(); };
         return ForChosen(command);

@@ -70,15 +70,14 @@ static std::optional<int> ChosenOf(const QString &caption, const QStringList &na
     return chosen < 0 ? std::optional<int>() : chosen;
 }
 
-/// By TRecalcMode.
-static const QStringList RecalcModeCaptions{"Od ceny do wartości",
-                                            "Od wartości do ceny",
-                                            "Od wartości do rabatu",
-                                            "Od brutto do netto (fiskalny)",
-                                            "Od wartosci brutto do netto ",
-                                            "Od ceny brutto do netto ",
-                                            "Od wartości do ceny z edyt. vat",
-                                            "Od ceny brutto do netto POS"};
+const QStringList RecalcModeCaptions{"Od ceny do wartości",
+                                     "Od wartości do ceny",
+                                     "Od wartości do rabatu",
+                                     "Od brutto do netto (fiskalny)",
+                                     "Od wartosci brutto do netto ",
+                                     "Od ceny brutto do netto ",
+                                     "Od wartości do ceny z edyt. vat",
+                                     "Od ceny brutto do netto POS"};
 
 std::optional<int> ChooseRecalcMode(int present)
 {

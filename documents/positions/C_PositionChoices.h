@@ -25,6 +25,8 @@ extern const std::initializer_list<TDiscountChange> DiscountChanges;
 std::optional<TDecimal> ChooseDiscount(const TDiscountChange &change, const TDataSet &position);
 
 std::optional<int> ChooseRecalcMode(int present);
+/// By TRecalcMode, in words.
+extern const QStringList RecalcModeCaptions;
 std::optional<int> ChooseKindOfSymbols(int present);
 /// From 0: five categories of contractors, then five of goods. 0 takes the category away.
 /// Those of contractors that the company has all positions take from the header are changed there.

@@ -5,6 +5,7 @@
 #include <QStatusBar>
 
 #include "C_CollectorsEvid.h"
+#include "C_PositionChoices.h"
 #include "C_PositionColumns.h"
 #include "E_HistCenZakupOferta.h"
 #include "E_TowaryDoEdycji.h"
@@ -147,7 +148,7 @@ TFormElement TEPositions::AboutGoods()
 TFormElement TEPositions::PositionTerms()
 {
     TChoices modes;
-    for (const QString &name : RecalcModeNames)
+    for (const QString &name : RecalcModeCaptions)
         modes.append({int(modes.size()), name});
     const int kind = FPosition.Kind().Kind;
     const auto is = [](bool shown) { return [shown] { return shown; }; };

@@ -129,7 +129,7 @@ void TShellOperacje::DefineColumns()
     FieldDefs() = {
         Col("Dokument", "Dokument...", 9).Frozen(),
         Col("Numer", "Numer", 16).Frozen(),
-        Col("datawplywu", "Data wydania, wpływu"),
+        Col("datawplywu", "Wydanie, wpływ"),
         Col("KontrSymbol", "Kontrahent", 13),
         Money("netto", "Netto").Sum(),
         Money("vat", "VAT", 11).Sum(),

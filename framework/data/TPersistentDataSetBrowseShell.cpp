@@ -51,22 +51,35 @@ void TPersistentDataSetBrowseShell::Notify(const QString &message, const QVarian
 
 // The list
 
+/// Also those that a filter hides.
+static void CheckRows(TPersistentDataSetShell &list, const QVariantList &keys)
+{
+    if (keys.isEmpty())
+        return;
+    const TDataSetPosition position(list.GetDataSet());
+    const TDataSetFilterKeeper filter(list.GetDataSet());
+    list.GetDataSet()->SetFiltered(false);
+    for (const QVariant &key : keys)
+        if (list.LocateKey(key))
+            list.CheckCurrent();
+}
+
 /// The server knows nothing of check marks, also where a column of its answer keeps them.
 static void KeepChecks(TPersistentDataSetShell &list, const std::function<void()> &read)
 {
-    QVariantList checked;
-    if (!list.CheckFieldName.isEmpty())
-        for (const int row : list.CheckedRows())
-            list.GetDataSet()->ReadRow(row, [&] { checked.append(list.KeyValue()); });
+    const QVariantList checked = list.CheckFieldName.isEmpty() ? QVariantList() : list.KeysAt(list.CheckedRows());
     read();
-    if (checked.isEmpty())
+    CheckRows(list, checked);
+}
+
+/// What has gone to the other list would be ticked there. What could not go is still what the next command is about.
+static void UncheckRows(TPersistentDataSetShell &list, const QVariantList &keys)
+{
+    QVariantList checked = list.KeysAt(list.CheckedRows());
+    if (checked.removeIf([&](const QVariant &key) { return keys.contains(key); }) == 0)
         return;
-    const TDataSetPosition position(list.GetDataSet());
-    const TDataSetFilterKeeper filter(list.GetDataSet()); // also those that it hides
-    list.GetDataSet()->SetFiltered(false);
-    for (const QVariant &key : std::as_const(checked))
-        if (list.LocateKey(key))
-            list.CheckCurrent();
+    list.UncheckAll();
+    CheckRows(list, checked);
 }
 
 void TPersistentDataSetBrowseShell::Reopen(bool askFilters)
@@ -519,9 +532,11 @@ void TPersistentDataSetBrowseShell::MarkRowsDeleted(const QVariantList &keys, bo
 {
     if (keys.isEmpty())
         return;
+    QVariantList marked;
     const auto end = qScopeGuard([&] {
         if (showProgress)
             DBScreenApp->ProgressEnd();
+        TApplication::Safely([&] { UncheckRows(*this, marked); });
     });
     if (showProgress) {
         DBScreenApp->ProgressStart(deleted ? akRecycleFile : akEmptyRecycle,
@@ -530,7 +545,8 @@ void TPersistentDataSetBrowseShell::MarkRowsDeleted(const QVariantList &keys, bo
         DBScreenApp->ProgressSetCancelVisible(true);
     }
     for (const QVariant &key : keys) {
-        SetDeletedFlag(key, deleted);
+        if (SetDeletedFlag(key, deleted))
+            marked.append(key);
         if (!showProgress)
             continue;
         DBScreenApp->ProgressStepBy(1, QStringLiteral("Usuwam pozycję..."));

@@ -422,7 +422,9 @@ static void FinishCells(const QList<TCardTable *> &tables)
 bool TEData::TakeOver()
 {
     FinishCells(FTables); // a field may require the same value
-    if (DataSet() && IsNewAndEmpty(DataSet()) && DataSet()->RecordCount() > 1 && !(FView && FView->IsTyping()))
+    const auto isListed = [this](const TCardTable *table) { return table->GL()->DataSet() == DataSet(); };
+    if (IsNewAndEmpty(DataSet()) && DataSet()->RecordCount() > 1 && std::ranges::any_of(FTables, isListed) &&
+        !FView->IsTyping())
         DataSet()->Cancel(); // nor does it require one of a row that is none
     if (FView && !FView->TakeOver())
         return false;

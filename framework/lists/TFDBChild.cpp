@@ -495,8 +495,6 @@ void TFDBChild::MarkDeleted(const QVariantList &records, bool deleted)
             [this] { FShell->TimeFieldName.isEmpty() ? FShell->CloseReopenKeepPosition() : FShell->RefreshChanged(); });
     });
     FShell->MarkRowsDeleted(records, deleted, true);
-    if (!FShell->CheckedRows().isEmpty()) // or they would be ticked in the other list
-        FShell->UncheckAll();
 }
 
 QVariantList TFDBChild::AskWhatToDelete(bool defaultYes) const

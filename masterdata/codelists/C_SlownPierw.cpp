@@ -16,6 +16,22 @@
     throw EError(QString("Wartość <%1> już znajduje się w zestawie. Proszę poprawić tę wartość!").arg(value));
 }
 
+/// Among the rows that are alike in the other field, if one is named; the row itself does not count.
+static void CheckFree(const TPersistentDataSetShell &values, const QString &field, const QString &alike = {})
+{
+    const TDataSet &rows = *values.GetDataSet();
+    const auto textAt = [&](int row, const QString &name) {
+        return name.isEmpty() ? QString() : rows.ValueAt(row, rows.FieldByName(name)).toString();
+    };
+    const int current = rows.RecNo() - 1;
+    const QString value = values.FieldByName(field)->AsString();
+    const QString group = alike.isEmpty() ? QString() : values.FieldByName(alike)->AsString();
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        if (row != current && textAt(row, field).compare(value, Qt::CaseInsensitive) == 0 &&
+            textAt(row, alike) == group)
+            RaiseTaken(value);
+}
+
 TColumnDef ColumnNumber()
 {
     return Col("ColNr", "Kolumna", 10).OnGetText([](TField *field, QString &text, bool) {
@@ -117,6 +133,7 @@ void TShellESlownPierw::BeforePostHook()
 {
     TDBAppShellModify::BeforePostHook();
     CheckNotSystem();
+    CheckFree(*this, "Value", "MasterKey");
     CheckKeysKept(*this);
     if (FieldByName("DisplayValue")->AsString().isEmpty())
         FieldByName("DisplayValue")->SetValue(FieldByName("Value")->Value());
@@ -179,26 +196,13 @@ void TShellECatCol::NewRecordHook()
     FieldByName("klucz")->SetValue(NextNumber(*GetDataSet(), "klucz"));
 }
 
-/// Among the values that are offered, or among those no longer offered; the row itself does not count.
-void TShellECatCol::CheckFree(const QString &field) const
-{
-    const bool ofStatus = field != QLatin1String("klucz");
-    TClientDataSet &rows = *GetDataSet();
-    const QString value = FieldByName(field)->AsString();
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        if (row != rows.RecNo() - 1 &&
-            rows.ValueAt(row, FieldByName(field)).toString().compare(value, Qt::CaseInsensitive) == 0 &&
-            (!ofStatus || rows.ValueAt(row, FieldByName("nieaktywna")) == FieldByName("nieaktywna")->Value()))
-            RaiseTaken(value);
-}
-
 void TShellECatCol::BeforePostHook()
 {
     TDBAppShellModify::BeforePostHook();
-    CheckFree("klucz");
+    CheckFree(*this, "klucz");
     CheckKeysKept(*this);
     if ((*GetMasterShell())["uniqueValue"]->AsInteger() == 1)
-        CheckFree("valuex");
+        CheckFree(*this, "valuex", "nieaktywna"); // what is no longer offered may come again
 }
 
 void TShellECatCol::BeforeDeleteHook()

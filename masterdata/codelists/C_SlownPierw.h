@@ -62,7 +62,4 @@ protected:
     void NewRecordHook() override;
     void BeforePostHook() override;
     void BeforeDeleteHook() override;
-
-private:
-    void CheckFree(const QString &field) const;
 };

@@ -107,7 +107,22 @@ bool TFRTOBEdit::eventFilter(QObject *watched, QEvent *event)
         for (const auto &[shell, view] : FViews.asKeyValueRange())
             if (watched == view->GL())
                 TApplication::Safely([this, shell = shell] { SetActive(*shell); });
+    if (event->type() == QEvent::KeyPress && watched == FViews[&FTree]->GL() &&
+        IsName(*static_cast<QKeyEvent *>(event))) {
+        SetActive(FTree);
+        Q_EMIT Activated();
+        QCoreApplication::sendEvent(window()->focusWidget(), event);
+        return true;
+    }
     return QWidget::eventFilter(watched, event);
+}
+
+/// An object without a symbol gets one: letters typed on it are no search for its neighbour.
+bool TFRTOBEdit::IsName(const QKeyEvent &key) const
+{
+    return FMode == withLists && !FObjects.ReadOnly() && FTree.HasRecords() && FTree["Symbol"]->AsString().isEmpty() &&
+           !key.text().isEmpty() && key.text().front().isLetterOrNumber() &&
+           !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
 }
 
 void TFRTOBEdit::SetActive(TShellETOB_Clone_ &shell)

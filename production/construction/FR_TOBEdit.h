@@ -66,6 +66,7 @@ private:
     void TreeNodeChanged();
     void SyncLists();
     void SetActive(TShellETOB_Clone_ &shell);
+    bool IsName(const QKeyEvent &key) const;
     void Drop(const QString &guid, const QString &parentGUID);
 
     TShellETOB_ &FObjects;

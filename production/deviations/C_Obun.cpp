@@ -66,6 +66,15 @@ bool TShell_Obun::ChooseCase()
     return true;
 }
 
+/// Changes of a technology may make cards.
+void TShell_Obun::RecordsChanged(int place, const QVariantList &keys)
+{
+    if (place == siTOB)
+        ReopenKeepPosition();
+    else
+        TClientDataSetBrowseShell::RecordsChanged(place, keys);
+}
+
 int TShell_Obun::AskFilters()
 {
     if (CaseGUID().isEmpty() && !ChooseFromChoiceList(Context, "P", "Wybierz podzlecenie"))

@@ -27,6 +27,7 @@ public:
 protected:
     TSqlText GetDefaultSQL() override;
     int AskFilters() override;
+    void RecordsChanged(int place, const QVariantList &keys) override;
 };
 
 /// The work that a card adds.

@@ -343,8 +343,11 @@ void TShellETOPZmPo::ComputeChanged()
 void TShellETOPZmPo::CopyOperationsToClipboard(bool all)
 {
     SqlWork->ExecSQL("CALL pr_Clone_TOP(0, '', '', '')");
-    SqlWork->ExecSQL(all ? TSqlText("CALL pr_Clone_TOP(2, '', ?, '')", GetTobGUID())
-                         : TSqlText("CALL pr_Clone_TOP(1, ?, '', '')", KeyValueAsString()));
+    if (all)
+        SqlWork->ExecSQL({"CALL pr_Clone_TOP(2, '', ?, '')", GetTobGUID()});
+    else
+        for (const QVariant &operation : ChosenKeys())
+            SqlWork->ExecSQL({"CALL pr_Clone_TOP(1, ?, '', '')", operation});
 }
 
 int TShellETOPZmPo::PasteOperationsFromClipboard()

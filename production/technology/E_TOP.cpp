@@ -203,6 +203,8 @@ void TETOP::CopyOperations(bool all)
 
 void TETOP::PasteOperations()
 {
+    if (!View()->TakeOver()) // another object's name may stand above, which was refused
+        return;
     View()->GoTo(Tables().first());
     Tables().first()->FinishRow();
     if (FOperations.PasteOperationsFromClipboard() == 0)

@@ -1,6 +1,7 @@
 #include "TIUser60.h"
 
 #include "framework/data/SqlWork.h"
+#include "framework/props/IEventLog.h"
 #include "framework/props/JPlaces.h"
 #include "shell/login/TELoginDialog.h"
 #include "shell/login/TJConnectionObj.h"
@@ -117,6 +118,14 @@ static void Refuse()
     DBScreenApp->ShowError(QStringLiteral("Weryfikacja nie powiodła się.\nNie masz uprawnień administratora."));
 }
 
+/// What he does from now on stands in the log under his own login.
+static void LogLentRights(const QString &mode, const QString &login)
+{
+    constexpr int rightsLent = -3;
+    if (EventLog)
+        EventLog->WriteText(0, rightsLent, QStringLiteral("Włączono tryb %1, uprawnień użycza: %2").arg(mode, login));
+}
+
 bool TIUser60::EnterAdminMode()
 {
     if (IsAdminModeActive())
@@ -129,6 +138,7 @@ bool TIUser60::EnterAdminMode()
         Refuse();
         return false;
     }
+    LogLentRights(QStringLiteral("administratora"), login);
     FAdminLogin = login;
     FAdminModeEnds.start(15min);
     ReloadRights();
@@ -147,6 +157,7 @@ bool TIUser60::EnterAuthorizationMode()
         DBScreenApp->ShowError(QStringLiteral("Weryfikacja nie powiodła się."));
         return false;
     }
+    LogLentRights(QStringLiteral("autoryzacji"), login);
     FColleague = *colleague;
     ReloadRights();
     return true;

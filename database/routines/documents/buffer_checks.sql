@@ -121,7 +121,7 @@ CREATE OR REPLACE PROCEDURE _Check_Vat_Month(p_guid varchar(38))
                      'Ask',
                      CONCAT('Korekta podwyższa podatek z ', DATE_FORMAT(n.first_vat, '%d.%m.%Y'),
                             ', a jej data rozliczenia VAT to ', n.vat_day,
-                            '.\nTak jest dobrze, gdy jej przyczyna powstała później; błąd na fakturze poprawia się z datą faktury.\nCzy tak zapisać dokument?'));
+                            '.\nTak jest dobrze, gdy jej przyczyna powstała później; błąd na fakturze rozlicza się z jej datą.\nCzy tak zapisać dokument?'));
     CALL _Check_Says(n.grupa IN (1, 4) AND NOT n.corrects AND NOT n.Abroad AND n.vat > 0
                      AND LAST_DAY(n.data_vat) < n.datawplywu, 'Ask',
                      CONCAT('Faktura wpłynęła ', DATE_FORMAT(n.datawplywu, '%d.%m.%Y'), ', a ma datę rozliczenia VAT ',
@@ -693,7 +693,7 @@ BEGIN
       CALL _Check_Says(v_moved IS NOT NULL, 'Doubt', CONCAT('Podczas spisu wydano lub przyjęto towar: ', v_moved,
                                                             '.\nStan po spisie będzie o tyle inny, niż policzono.\nCzy mimo to zapisać spis?'));
       CALL _Buffer_Undeducted(p_guid);
-      CALL _Check_Says(EXISTS (SELECT 1 FROM t_undeducted), 'Ask',
+      CALL _Check_Says(EXISTS (SELECT 1 FROM t_undeducted), 'Doubt',
                        _Undeducted_Text('Odlicza ją pozycja "Zaliczka" z ilością -1.\nCzy zapisać dokument bez niej?'));
     ELSEIF p_what <> 'Stan' THEN
       CALL _Buffer_Compute(p_guid);

@@ -1,9 +1,11 @@
 #include <QTreeWidget>
 
 #include "documents/buffer/E_OpngE.h"
+#include "documents/orders/C_OfferSource.h"
 #include "documents/orders/C_Zamowienia.h"
 #include "documents/orders/E_Zamowienia.h"
 #include "documents/orders/F_DBCZamowienia.h"
+#include "shell/user/TIUser60.h"
 #include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"
 #include "support/TTestMain.h"
@@ -107,6 +109,24 @@ TEST_F(OrderStory, IsTypedReservedAndPartlyDelivered)
     TTestUser::TurnTo(Main);
     TTestUser::Key(Main, Qt::Key_F9);
     ExpectBooksInOrder();
+}
+
+TEST_F(OrderStory, AnOfferIsOrderedByWhoMayDoSo)
+{
+    const auto isOffered = [this] {
+        for (QAction *const action : Main.findChildren<QAction *>())
+            if (action->text() == "Utwórz zamówienie z oferty") {
+                static_cast<TActionCore *>(action)->Refresh();
+                return action->isVisible();
+            }
+        return false;
+    };
+    for (const int level : {0, 4}) {
+        TTestServer::Instance().Administer({"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, ?)",
+                                            User->GetUserGUID(), OrderOfferRight, level});
+        DMain->LoggedInUser().ReloadRights();
+        EXPECT_EQ(isOffered(), level > 0);
+    }
 }
 
 } // namespace

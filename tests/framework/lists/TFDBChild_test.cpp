@@ -129,6 +129,16 @@ TEST_F(TFDBChildTest, MoreAboutARecordStandsAtTheCompanysAddress)
 
 namespace {
 
+/// Some of them are still needed.
+struct TNeededContractors : TContractors
+{
+    bool CanMarkDeleted(const QVariant &key, bool) override
+    {
+        return !Kept.contains(::SqlWork->GetStringValue({"SELECT Symbol FROM kontrah WHERE GUID = ?", key}));
+    }
+    QStringList Kept;
+};
+
 /// The contractors in front of somebody.
 class TListInUse : public TFDBChildTest
 {
@@ -159,7 +169,7 @@ protected:
     QString Symbol() const { return Contractors["Symbol"]->AsString(); }
 
     TFilterConteners Filters;
-    TContractors Contractors;
+    TNeededContractors Contractors;
     std::unique_ptr<TTestMain> Main;
     TFDBChild *List = nullptr;
 };
@@ -204,6 +214,32 @@ TEST_F(TListInUse, DeletesTheTickedRowsAndNamesThem)
     });
     Key(Qt::Key_D, Qt::ControlModifier);
     EXPECT_EQ(Symbol(), current);
+}
+
+/// The same keys again are about the same rows.
+TEST_F(TListInUse, WhatMayNotBeDeletedStaysTicked)
+{
+    for (const char *const checkField : {"", "checked"}) {
+        Contractors.CheckFieldName = checkField;
+        Contractors.Kept.clear();
+        Open();
+        Key(Qt::Key_Home, Qt::ControlModifier);
+        for (int row = 0; row < 3; ++row) {
+            if (row != 1)
+                Contractors.Kept += Symbol();
+            Key(Qt::Key_T, Qt::ControlModifier);
+        }
+        const QString current = Symbol();
+        for (const char *const question : {"Liczba pozycji do usunięcia: 3.", "Liczba pozycji do usunięcia: 2."}) {
+            User.Expect([&](QDialog &dialog) {
+                for (const QString &shown : Contractors.Kept + QStringList(question))
+                    EXPECT_TRUE(TTestUser::Sees(dialog, shown)) << shown.toStdString();
+                TTestUser::Press(dialog, "Tak");
+            });
+            Key(Qt::Key_D, Qt::ControlModifier);
+            EXPECT_EQ(Symbol(), current);
+        }
+    }
 }
 
 TEST_F(TListInUse, AHeadingStandsForAllRowsOfItsGroup)

@@ -55,6 +55,8 @@ TEST_F(TSlownPierw, DictionaryOfOnesOwn)
         EXPECT_EQ(QStringList(), DoubleKeys(card));
         Add(values, {{"Value", "RAL 7016"}, {"DisplayValue", "antracyt"}});
         Add(values, {{"Value", "RAL 9005"}});
+        EXPECT_THROW(Add(values, {{"Value", "ral 9005"}}), EError);
+        values.CancelIfEditing();
         TTestCard::Enter(card, "Nazwa", "Kolory farb");
         TTestUser::TakePicture(card);
         TTestCard::Save(card);

@@ -103,6 +103,39 @@ TEST_F(TConstructionStory, ADesignerEntersADrawingWithAnElementAndItsDetails)
     EXPECT_EQ(tree.Lookup("Symbol", "P-101/2/1", "Ilosc_J").value<TDecimal>(), D("150.72"));
 }
 
+TEST_F(TConstructionStory, LettersTypedOnAnElementWithoutSymbolNameIt)
+{
+    TTestMain main{AppCenter->Find(siTOB)->NewWindow()};
+    Choose(main, "P-101/2/1");
+    TTestCard::With([&] { Key(main, Qt::Key_F8); },
+                    [&](TEData &editor) {
+                        ExpectUsable(editor);
+                        Answer("Nowy: R - Ile dodać pozycji?", "OK");
+                        Key(editor, Qt::Key_N, Qt::ControlModifier);
+                        TTestUser::TurnTo(editor);
+                        TTestClerk::Keys(editor, "KA-09\nRuszt\n");
+                        Person.Expect([](QDialog &count) {
+                            TTestUser::Type(count, "2");
+                            TTestUser::Press(count, "OK");
+                        });
+                        TTestUser::Press(editor, "Dodaj Element");
+                        TTestUser::TurnTo(editor);
+                        TTestClerk::Keys(editor, "BR-1\nBelka\n3\n");
+                        const TDataSet &objects = *editor.Shell()->GetDataSet();
+                        EXPECT_SOON(objects.Lookup("Symbol", "BR-1", "GUID").isValid());
+                        const QVariantList unnamed{int(tobElement), QVariant()};
+                        const QString second = objects.Lookup("Def_Obj;Symbol", unnamed, "GUID").toString();
+                        EXPECT_NE(second, "");
+                        auto &lists = *editor.findChild<TFRTOBEdit *>();
+                        EXPECT_TRUE(lists.LocateObject(second));
+                        lists.FocusActive();
+                        TTestClerk::Keys(editor, "BR-2\n");
+                        EXPECT_SOON(objects.Lookup("GUID", second, "Symbol") == "BR-2");
+                        Answer("Dokonano modyfikacji danych!", "Nie");
+                        editor.close();
+                    });
+}
+
 TEST_F(TConstructionStory, ADetailIsFoundAndDeleted)
 {
     TTestMain main{AppCenter->Find(siTOB)->NewWindow()};

@@ -84,6 +84,23 @@ TEST_F(TDeviationCards, ACardIsMailedWithItsPaperAlone)
     EXPECT_FALSE(QFile::exists(post.Sent[0].Attachments[0])) << "it goes with its folder";
 }
 
+TEST_F(TDeviationCards, OneThatAnotherCommandHasMadeStandsInTheList)
+{
+    const QString card = Deviation("OD-1"), order = Saved(card, "Case_GUID");
+    const auto belongTo = [&](const QString &other) {
+        SqlWork->ExecSQL({"UPDATE pr_tob SET Case_GUID = ? WHERE GUID = ?", other, card});
+        TobChanged();
+    };
+    TShell_Obun cards;
+    cards.Context = SubOrder("P-103/1");
+    cards.Reopen();
+    EXPECT_FALSE(cards.LocateKey(card));
+    belongTo(SubOrder("P-103/1"));
+    EXPECT_TRUE(cards.LocateKey(card));
+    belongTo(order);
+    EXPECT_FALSE(cards.LocateKey(card));
+}
+
 TEST_F(TDeviationCards, ANewCardWithoutASubOrderAsksForIt)
 {
     Person.Expect([](QDialog &orders) { orders.close(); });

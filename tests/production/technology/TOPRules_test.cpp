@@ -163,6 +163,10 @@ TEST_F(TOperations, CopiesAreFreeAndForThePiecesOfTheirNewObject)
     TTestTable::Set(*Operations.GetDataSet(), "pr_ilosc_add=1 lp_vc=A010");
     ASSERT_TRUE(Object.ApplyChanges());
     PutOnCard(5020500, "SK");
+    Operations.CheckAll();
+    Operations.CopyOperationsToClipboard(false);
+    Operations.UncheckAll();
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM t_top_clipboard"), 2) << "those that are ticked";
     Operations.CopyOperationsToClipboard(true);
 
     Open(5020300); // 12

@@ -237,11 +237,12 @@ TEST_F(TTechnologyStory, EqualDetailsBecomeASeriesAndElementsASubAssembly)
 TEST_F(TTechnologyStory, ANewDefinitionTakesItsPriceFromTheRate)
 {
     TTestMain list{AppCenter->Find(siDefTOPOper)->NewWindow()};
-    TTestCard::With(list, Qt::Key_N, [](TEData &card) {
+    TTestCard::With(list, Qt::Key_N, [this](TEData &card) {
         EXPECT_EQ(TooLargeForSmallScreens(card).join('\n'), "");
         TTestClerk::Keys(card, "GI\nGięcie\n");
         TTestClerk::Pick(card, "UnitPrice_Rate", "Obr");
         TTestUser::TakePicture(card);
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); }); // it has no place yet
         TTestCard::Save(card);
     });
     TTestUser::TakePicture(list);

@@ -50,6 +50,11 @@ protected:
         });
     }
 
+    static QString LastLogged()
+    {
+        return SqlWork->GetStringValue("SELECT CONCAT(useridn, ': ', info) FROM log ORDER BY idn DESC LIMIT 1");
+    }
+
     TTestLogin Login;
     ::TIUser60 &User;
     TTestUser Person;
@@ -106,6 +111,7 @@ TEST_F(TIUser60, AnAdministratorStandsBehindHimForAWhile)
 
     Colleague("admin", "Przyklad-2026");
     EXPECT_TRUE(User.EnterAdminMode());
+    EXPECT_EQ(LastLogged(), "biuro: Włączono tryb administratora, uprawnień użycza: admin");
     EXPECT_EQ(User.GetLevel("Test|prawo"), 5);
     EXPECT_EQ(User.GetAdminLogin(), "admin");
     EXPECT_FALSE(User.IsAdministrator());
@@ -127,6 +133,7 @@ TEST_F(TIUser60, AColleaguesRightsCountInsteadOfHis)
     EXPECT_EQ(User.GetLevel("Test|prawo"), 1);
     Colleague("mistrz", "Przyklad-2026");
     EXPECT_TRUE(User.EnterAuthorizationMode());
+    EXPECT_EQ(LastLogged(), "biuro: Włączono tryb autoryzacji, uprawnień użycza: mistrz");
     EXPECT_EQ(User.GetLevel("Test|prawo"), 3);
     User.LeaveModes();
     EXPECT_EQ(User.GetLevel("Test|prawo"), 1);
