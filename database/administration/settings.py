@@ -167,6 +167,7 @@ def own_data(company, field=None, typed=None):
 
 Rate = namedtuple("Rate", "key name caption percent offered letter")
 OF_RATE = " WHERE country_code = 'PL' AND ID = ?"
+ANOTHER_DEFAULT = "Wskaż stawkę, która ma być domyślna zamiast tej."
 
 
 def rates(company):
@@ -175,6 +176,10 @@ def rates(company):
                         "WHERE country_code = 'PL' ORDER BY IdOrder")
     return [Rate(int(key), name, caption, Decimal(percent), offered == "1", letter)
             for key, name, caption, percent, offered, letter in rows]
+
+
+def default_rate(known):
+    return next((rate for rate in known if rate.offered), None)
 
 
 def order(rates_in_order):
@@ -186,12 +191,14 @@ def offer(known, rate, typed):
     wanted = yes_or_no(typed)
     if not wanted and not any(other.offered for other in known if other != rate):
         raise Refusal("Co najmniej jedna stawka musi być w użyciu.")
+    if not wanted and rate == default_rate(known):
+        raise Refusal(ANOTHER_DEFAULT)
     return sql("UPDATE erp_vat SET visible = ?, not_used = 0" + OF_RATE, wanted, rate.key)
 
 
 def make_default(known, rate, typed):
     if not yes_or_no(typed):
-        raise Refusal("Wskaż stawkę, która ma być domyślna zamiast tej.")
+        raise Refusal(ANOTHER_DEFAULT)
     return offer(known, rate, typed) + order([rate, *(other for other in known if other != rate)])
 
 
@@ -208,7 +215,7 @@ def set_letter(known, rate, typed):
 def list_rates(company):
     """Stawki VAT."""
     known = rates(company)
-    default = next((rate for rate in known if rate.offered), None)
+    default = default_rate(known)
     show(("Stawka", "Nazwa", "W użyciu", "Domyślna", "Litera"),
          [(rate.name, rate.caption, said(rate.offered), "tak" * (rate == default), rate.letter) for rate in known])
 
@@ -218,8 +225,11 @@ def set_rate(company, name, feature, typed):
     """Zmienia stawkę VAT, np. „stawka 8 domyslna tak”. Procentu się nie zmienia, bo stoi na dokumentach."""
     known = rates(company)
     rate = find("stawki", name.rstrip(" %").replace(".", ","), {rate.name.rstrip(" %"): rate for rate in known})
-    change = find("cechy", feature, {"uzywana": offer, "domyslna": make_default, "litera": set_letter})
-    company.change(change(known, rate, typed), f"Stawka VAT {rate.name}, {feature}: {typed}.",
+    default = default_rate(known)
+    change, old = find("cechy", feature, {
+        "uzywana": (offer, said(rate.offered)), "litera": (set_letter, rate.letter),
+        "domyslna": (make_default, "tak" if rate == default else f"nie, jest nią {default.name}" if default else "nie")})
+    company.change(change(known, rate, typed), f"Stawka VAT {rate.name}, {feature}: „{old}” → „{typed}”.",
                    SETTINGS, "erp_vat", rate.key)
 
 
@@ -284,13 +294,13 @@ def year_of_counter(numbers):
     return f"_Counter_Year(s.rodzaj, {numbers.internal}, YEAR(CURRENT_DATE))"
 
 
-def numbering(company, numbers, first):
+def numbering(company, numbers, first, which="k.valid"):
     return company.rows(f"""
         SELECT k.rodzaj, k.nazwa, {first}k.{numbers.mask}, s.nazwa, IF(s.{numbers.shared}, 'nie', 'tak'),
                IFNULL((SELECT GROUP_CONCAT(IF(s.{numbers.shared}, '', CONCAT(n.Magazyn, ':')), n.Nr ORDER BY n.Magazyn SEPARATOR ' ')
                        FROM {numbers.counters} n
                        WHERE n.Rodzaj = s.rodzaj AND n.Rok = {year_of_counter(numbers)} AND (n.Magazyn = 1 OR NOT s.{numbers.shared})), '')
-        FROM operdoc k JOIN operdoc s ON s.rodzaj = k.rodzaj_op_numeracji WHERE k.valid ORDER BY k.grupa, k.rodzaj""")
+        FROM operdoc k JOIN operdoc s ON s.rodzaj = k.rodzaj_op_numeracji WHERE {which} ORDER BY k.grupa, k.rodzaj""")
 
 
 @command("numeracja [FRAGMENT]")
@@ -306,10 +316,11 @@ def set_numbering(company, name, feature, typed):
     magazynów mają osobne liczniki (tak albo nie); ostatni numer tego roku, od którego liczy się dalej, przy osobnych
     licznikach z grupą, np. 2:150."""
     number, symbol, _, _ = document_kind(company, name)
-    change = find("cechy", feature, {"maska": change_mask, "licznik": share_counter, "magazyny": part_counter(OWN),
-                                     "ostatni": go_on_from(OWN)})
-    company.change(change(company, int(number), typed), f"Numeracja {symbol}, {feature}: {typed}.", SETTINGS, "operdoc",
-                   number)
+    (_, _, mask, counter, apart, last), = numbering(company, OWN, "", f"k.rodzaj = {number}")
+    change, old = find("cechy", feature, {"maska": (change_mask, mask), "licznik": (share_counter, counter),
+                                          "magazyny": (part_counter(OWN), apart), "ostatni": (go_on_from(OWN), last)})
+    company.change(change(company, int(number), typed), f"Numeracja {symbol}, {feature}: „{old}” → „{typed}”.", SETTINGS,
+                   "operdoc", number)
 
 
 @command("numeracja-wewnetrzna [FRAGMENT]")
@@ -325,10 +336,13 @@ def set_internal_numbering(company, name, feature, typed):
     %NNNNNN/%YYYY; czy grupy magazynów mają osobne liczniki; ostatni numer tego roku. Licznik jest wspólny z tymi, z
     którymi wspólny jest licznik numerów dokumentów."""
     number, symbol, _, _ = document_kind(company, name)
-    change = find("cechy", feature, {"sam": number_by_itself, "maska": change_internal_mask,
-                                     "magazyny": part_counter(INTERNAL), "ostatni": go_on_from(INTERNAL)})
-    company.change(change(company, int(number), typed), f"Numeracja wewnętrzna {symbol}, {feature}: {typed}.", SETTINGS,
-                   "operdoc", number)
+    (_, _, by_itself, mask, _, apart, last), = numbering(company, INTERNAL, "IF(k.NumWewn_automat, 'tak', 'nie'), ",
+                                                         f"k.rodzaj = {number}")
+    change, old = find("cechy", feature, {"sam": (number_by_itself, by_itself), "maska": (change_internal_mask, mask),
+                                          "magazyny": (part_counter(INTERNAL), apart),
+                                          "ostatni": (go_on_from(INTERNAL), last)})
+    company.change(change(company, int(number), typed),
+                   f"Numeracja wewnętrzna {symbol}, {feature}: „{old}” → „{typed}”.", SETTINGS, "operdoc", number)
 
 
 def number_by_itself(_, kind, typed):

@@ -131,7 +131,7 @@ INSERT INTO operdoc (rodzaj, grupa, nazwa, opis, valid, RV_Id, rodzaj_op_numerac
   (110, 7, 'ZA OF', 'Zapytanie ofertowe', 1, 0, 110, 'zmng|poziom', 'zmng|rodzaj|OF', 3, 3, 0, -1, -1, 0, 0, 0),
   (111, 17, 'KN IN', 'Inna korespondencja (KANCELARIA)', 1, 0, 111, 'opng|rodzaj|NN', 'opng|rodzaj|NN|IN', 4, 0, 0, -1, -1, 1, 0, 0)
 ON DUPLICATE KEY UPDATE upr_optyp = VALUES(upr_optyp), upr_rodzaj = VALUES(upr_rodzaj), StockDir = VALUES(StockDir), SubType = VALUES(SubType), SettlementKind = VALUES(SettlementKind), CorrectionKind = VALUES(CorrectionKind), LinkedKind = VALUES(LinkedKind), CurrencyMode = VALUES(CurrencyMode), WarehouseBasis = VALUES(WarehouseBasis);
--- Kinds that have drawn no number yet begin with masks that differ.
+-- Kinds that have drawn no number yet begin with masks that differ. Each is given its own once: what the company chooses stays.
 UPDATE operdoc d JOIN (
   WITH series (kind, prefix) AS (VALUES
     (0, 'PAR'), (1, 'FV'), (2, 'RU'), (3, 'FK'), (4, 'RUK'), (7, 'KZ'), (9, 'MM'), (10, 'WZ'), (11, 'RW'), (12, 'PZ'), (13, 'PW'), (14, '-RW'),
@@ -140,7 +140,9 @@ UPDATE operdoc d JOIN (
     (80, 'WDT'), (83, 'FW'), (84, 'FWK'), (85, 'WDTK'), (87, 'OF'), (90, 'FEK'), (91, 'ZW'), (92, 'SST'), (105, 'FKZ'), (108, 'ZA')
   ) SELECT * FROM series) s ON s.kind = d.rodzaj
 SET d.mask = CONCAT(s.prefix, '/%NNNNN/%YYYY')
-WHERE d.mask = '%NNNNNN/%YYYY' AND d.rodzaj_op_numeracji NOT IN (SELECT Rodzaj FROM numdok);
+WHERE d.mask = '%NNNNNN/%YYYY' AND d.rodzaj_op_numeracji NOT IN (SELECT Rodzaj FROM numdok)
+  AND d.rodzaj NOT IN (SELECT name FROM _db_loaded WHERE kind = 'mask');
+REPLACE INTO _db_loaded (kind, name) SELECT 'mask', rodzaj FROM operdoc;
 
 -- Corrections and stock-takings hold differences, whose sign says which way the goods go.
 INSERT INTO operdoc (rodzaj, RaisesAs, LowersAs) VALUES

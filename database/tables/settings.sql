@@ -91,7 +91,7 @@ CREATE TABLE _db_globals (
 
 -- Workstations: none
 CREATE TABLE _db_loaded (
-  kind varchar(8) NOT NULL DEFAULT '' COMMENT 'what database/load has brought here: row (a fixed one), key (of a table) or move (of data)',
+  kind varchar(8) NOT NULL DEFAULT '' COMMENT 'what database/load has brought here: row (a fixed one), key (of a table), mask (of a kind) or move (of data)',
   name varchar(255) COLLATE utf8mb4_bin NOT NULL DEFAULT '' COMMENT 'by which it knows it again',
   PRIMARY KEY (kind, name)
 );

@@ -197,6 +197,9 @@ class NewCompany(ServerTest):
                 self.assertIn(shown, self.admin(listing))
                 (logged,), = self.server.run("SELECT info FROM log ORDER BY idn DESC LIMIT 1;", "verolan")
                 self.assertEqual(logged.split(), report.split())
+        self.assertIn("domyślna zamiast tej", self.admin("stawka", "8", "uzywana", "nie", status=1))
+        self.assertEqual(self.server.run("SELECT COUNT(*) FROM log WHERE info LIKE '%„FV/\\%NNNNN/\\%YYYY” → „F/\\%NNN/\\%YY”.';",
+                                         "verolan"), [["1"]])
 
     def test_closing_a_month_names_what_has_no_invoice(self):
         self.server.run("INSERT INTO opng (GUID, rodzaj, grupaoper, nrdokmag, datawplywu) VALUES ('WZ', 10, 2, 'WZ/7', '2025-12-30');"

@@ -43,6 +43,8 @@ class Loading(ServerTest):
             ALTER TABLE oppo2019 DROP COLUMN uwagi2;
             INSERT INTO Jednostki (idn, Nazwa) VALUES (77, 'wiązka'), (78, NULL);
             UPDATE operdoc SET opis = 'Nasza faktura', StockDir = 9 WHERE rodzaj = 1;
+            DELETE FROM numdok WHERE Rodzaj = 83;
+            UPDATE operdoc SET mask = '%NNNNNN/%YYYY' WHERE rodzaj = 83;
             DELETE FROM powody_korekty;
             DELETE FROM _db_loaded WHERE name LIKE 'powody_korekty %';
             UPDATE _db_globals SET `Value` = 'old' WHERE `Key` = 'SCHEMA.Digest';""", "firma")
@@ -51,10 +53,11 @@ class Loading(ServerTest):
         company = self.server.run("""
             SELECT Nazwa, precyzja, nasza FROM Jednostki WHERE idn IN (1, 77, 78) ORDER BY idn;
             SELECT opis, StockDir FROM operdoc WHERE rodzaj = 1;
+            SELECT mask FROM operdoc WHERE rodzaj = 83;
             SELECT nazwa FROM powody_korekty WHERE idn = 1;
             SELECT COUNT(*) FROM userlist;""", "firma")
         self.assertEqual(company, [["szt", "3", "5"], ["wiązka", "3", "5"], ["", "3", "5"], ["Nasza faktura", "2"],
-                                   ["Inne"], ["8"]])
+                                   ["%NNNNNN/%YYYY"], ["Inne"], ["8"]])
         self.assertEqual(self.server.run("""
             SELECT COLUMN_TYPE FROM information_schema.COLUMNS
               WHERE TABLE_SCHEMA = 'firma' AND (TABLE_NAME, COLUMN_NAME)
@@ -87,6 +90,7 @@ class Loading(ServerTest):
         self.assertIn("logpo.idnng: date → bigint", self.load("--sample", "--database", "obca_kolumna", "--no-account"))
 
     def test_databases_that_are_not_ours_to_change(self):
+        self.assertIn("Opcje opisuje", self.load("--port", "abc"))
         self.server.run("CREATE DATABASE sklep; CREATE TABLE sklep.towary (x int);")
         self.assertIn("nie jest bazą tego programu", self.load("--sample", "--database", "sklep"))
         self.load("--sample", "--database", "nowsza", "--no-account")
