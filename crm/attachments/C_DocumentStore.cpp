@@ -6,7 +6,6 @@
 #include "C_PrivatePapers.h"
 #include "crm/events/C_Commisions.h"
 #include "crm/log/C_ComsLog.h"
-#include "masterdata/kinds/C_SeenDocuments.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/Files.h"
@@ -14,6 +13,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/Values.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "masterdata/persons/C_Osoby.h"
 #include "shell/places/SysIds.h"
 

@@ -75,9 +75,10 @@ void TShellTerminy::CalcFieldsHook()
     const QDateTime start = FieldByName("StartTime")->AsDateTime(), end = FieldByName("EndTime")->AsDateTime();
     const bool allTheTime = start < From.startOfDay().addSecs(60) && end >= To.endOfDay().addSecs(-60);
     const QString hour = "HH:mm", dayAndHour = "dd.MM. HH:mm";
-    FieldByName("Godziny")->SetValue(allTheTime ? "cały dzień"
-                                                : start.toString(start.date() < From ? dayAndHour : hour) + " - " +
-                                                      end.toString(end > To.addDays(1).startOfDay() ? dayAndHour : hour));
+    FieldByName("Godziny")->SetValue(allTheTime
+                                         ? "cały dzień"
+                                         : start.toString(start.date() < From ? dayAndHour : hour) + " - " +
+                                               end.toString(end > To.addDays(1).startOfDay() ? dayAndHour : hour));
 }
 
 void PaintTermCell(TCellParams &cell)

@@ -2,10 +2,10 @@
 
 #include "C_ECommision.h"
 #include "crm/offers/C_EventOrders.h"
-#include "masterdata/kinds/C_SeenDocuments.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/values/C_PositionValues.h"
 #include "framework/data/SqlWork.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLConnection.h"
 

@@ -1,9 +1,9 @@
 #include "C_Budzet.h"
 
 #include "crm/events/C_Commisions.h"
-#include "masterdata/kinds/C_SeenDocuments.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "masterdata/prices/C_SeenPrices.h"
 
 const TLookupSql

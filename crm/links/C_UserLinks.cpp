@@ -138,7 +138,8 @@ int TUser_linksShellPersist::OwnRow()
     const QList<int> own = OwnRows();
     const TDataSet &links = *GetDataSet();
     const auto first = std::ranges::min_element(own, {}, [&](int row) {
-        return std::pair(links.ValueAt(row, links["Alert"]).toInt() == alNone, links.ValueAt(row, links["poziom"]).toInt());
+        return std::pair(links.ValueAt(row, links["Alert"]).toInt() == alNone,
+                         links.ValueAt(row, links["poziom"]).toInt());
     });
     return first == own.end() ? -1 : *first;
 }

@@ -1,6 +1,5 @@
 #include "C_OrderPick.h"
 
-#include "masterdata/kinds/C_SeenDocuments.h"
 #include "documents/sources/C_OrderSource.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -8,6 +7,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "masterdata/prices/C_SeenPrices.h"
 
 static QList<int> OrdersRealisedBy(int kind)

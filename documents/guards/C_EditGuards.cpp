@@ -85,8 +85,9 @@ TEditAnswer MayBeEdited(const TDataSet &header)
         return answer;
     }
     if (ClosesAttachedWZPZ() && IsWZPZAttached(header))
-        answer.Refusal = "UWAGA!\nNie można edytować dokumentów (WZ/PZ) których pozycje są już podczepione do dokumentu "
-                         "finansowego!";
+        answer.Refusal =
+            "UWAGA!\nNie można edytować dokumentów (WZ/PZ) których pozycje są już podczepione do dokumentu "
+            "finansowego!";
     else if (!StatusAllowsEditing(header, kind))
         answer.Refusal = "UWAGA\nTen dokument ma już status uniemożliwiający edycję";
     else if (kind.Retail && IntegerOrZero(header, "paragon_printed") != 0)

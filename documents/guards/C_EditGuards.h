@@ -23,7 +23,8 @@ bool IsWZPZAttached(const TDataSet &header);
 
 /// The user may do that with documents of the kind. He is told when not.
 bool CheckKindRight(int kind, TRightOperation operation);
-/// Whether he may change a saved document ("opng") or order ("zmng") outright, with no card in which he could only look.
+/// Whether he may change a saved document ("opng") or order ("zmng") outright, with no card in which he could only
+/// look.
 bool MayChangeDocument(const QString &guid, const QString &table = "opng", bool tell = false);
 /// The same for a document that is opened.
 TRecordAccess AccessByRights(int kind, TRightOperation operation, const std::function<bool()> &isOwn);

@@ -48,8 +48,8 @@ void THeaderRules::VatDayFollows(const TField &date)
     if (!day.isValid())
         return;
     if (FHeader.Interactive && isAsked &&
-        !DBScreenApp->AskYesNo(QString("Czy przepisać wartość \"%1\" do pola <Data rozliczeń VAT>?")
-                                   .arg(day.toString(Qt::ISODate))))
+        !DBScreenApp->AskYesNo(
+            QString("Czy przepisać wartość \"%1\" do pola <Data rozliczeń VAT>?").arg(day.toString(Qt::ISODate))))
         Q_EMIT VatDateIsTyped();
     else if (FHeader.Interactive || !IsPurchase(FHeader.Kind()) || !PurchasesStartWithoutVatDate())
         PutValue(header, "data_vat", day);

@@ -88,8 +88,7 @@ static void CheckNotOrdered(const QString &offer)
 bool HasCustomerAccepted(const QString &offer)
 {
     const QString number = SqlWork->GetStringValue({"SELECT nrzamw FROM zmng WHERE GUID = ?", offer});
-    return DBScreenApp->AskYesNo(
-        QString("Czy klient przyjął ofertę %1 i utworzyć z niej zamówienie?").arg(number));
+    return DBScreenApp->AskYesNo(QString("Czy klient przyjął ofertę %1 i utworzyć z niej zamówienie?").arg(number));
 }
 
 QString OrderOffer(const QString &offer)

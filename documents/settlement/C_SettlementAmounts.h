@@ -8,8 +8,8 @@
 #include "platform/data/TDecimal.h"
 
 // What a document makes somebody owe stands in its own header: group, side, amount in both currencies, and how much of
-// it is settled. The server works that out for documents with positions (_Buffer_Settlement), the program for those that
-// are only an amount. All take the current row of headers.
+// it is settled. The server works that out for documents with positions (_Buffer_Settlement), the program for those
+// that are only an amount. All take the current row of headers.
 
 /// Fills them in. The row is edited where something changes, and not posted.
 void CalcSettlementFields(TDataSet &header);

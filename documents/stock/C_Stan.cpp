@@ -1,6 +1,5 @@
 #include "C_Stan.h"
 
-#include "masterdata/kinds/C_SeenDocuments.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -8,6 +7,7 @@
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/goods/C_Towary.h"
 #include "masterdata/kinds/C_DocKinds.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "masterdata/stock/C_StockRights.h"
 #include "platform/data/EError.h"

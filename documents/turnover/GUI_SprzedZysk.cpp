@@ -75,10 +75,10 @@ public:
 
 static TAreaPlaces ProfitPlaces([](TAreaPlaces &places) {
     places.Add<TDBPlacesSprzedZysk>({.SysId = siSprzedZysk,
-                .Caption = "Zysk ze sprzedaży",
-                .Icon = "office-chart-bar",
-                .Right = "Pole_Zysk_visible",
-                .Menu = amEwidencja,
-                .Turn = 42,
-                .List = ListOf<TFDBCSprzedZysk, TSprzedZyskShell>()});
+                                     .Caption = "Zysk ze sprzedaży",
+                                     .Icon = "office-chart-bar",
+                                     .Right = "Pole_Zysk_visible",
+                                     .Menu = amEwidencja,
+                                     .Turn = 42,
+                                     .List = ListOf<TFDBCSprzedZysk, TSprzedZyskShell>()});
 });

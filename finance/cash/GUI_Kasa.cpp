@@ -96,7 +96,8 @@ protected:
             parts.removeAll(QString());
             return parts.join(", ") + ' ' + FList.GetDataSet()->DisplayTextAt(rows[i], FList["WalutaSymbol"]);
         };
-        const QString question = rows.size() < 2 ? "Czy chcesz usunąć ten dokument?" : "Czy chcesz usunąć te dokumenty?";
+        const QString question =
+            rows.size() < 2 ? "Czy chcesz usunąć ten dokument?" : "Czy chcesz usunąć te dokumenty?";
         if (rows.isEmpty() || !DBScreenApp->AskYesNo(question + "\n\n" + NamesInLines(rows.size(), nameOf), false))
             return;
         const auto refresh = qScopeGuard([this] { TApplication::Safely([this] { FList.CloseReopenKeepPosition(); }); });

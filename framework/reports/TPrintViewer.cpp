@@ -254,6 +254,6 @@ void TPrintViewer::SavePictures()
         return;
     TPrintProgress progress("Zapis do pliku");
     constexpr int sharp = 150; // dots per inch
-    FFiles += ExportPictures(*FPreview->Pages(), name, sharp,
-                             {.Pages = {}, .OnProgress = progress.TellPages("Strona")});
+    FFiles +=
+        ExportPictures(*FPreview->Pages(), name, sharp, {.Pages = {}, .OnProgress = progress.TellPages("Strona")});
 }

@@ -2,8 +2,6 @@
 
 #include "C_AccountRights.h"
 #include "C_KontrahSettings.h"
-#include "masterdata/kinds/C_SeenDocuments.h"
-#include "masterdata/prices/C_SeenCosts.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JSql.h"
@@ -15,7 +13,9 @@
 #include "masterdata/accounts/D_PlanKont.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "masterdata/persons/C_Osoby.h"
+#include "masterdata/prices/C_SeenCosts.h"
 #include "shell/places/PhoneCall.h"
 #include "shell/places/SysIds.h"
 

@@ -1,9 +1,9 @@
 #include "FR_Kontrah_Stan_Rozrach.h"
 
-#include "masterdata/kinds/C_SeenDocuments.h"
 #include "framework/data/Columns.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 
 TFRKontrah_Stan_Rozrach::TFRKontrah_Stan_Rozrach(QWidget *owner)
     : QWidget(owner), FSummaryList(new TFGridList), FDocumentList(new TFGridList)

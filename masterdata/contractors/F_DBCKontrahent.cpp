@@ -172,8 +172,7 @@ void TFDBCKontrahent::AddStatements()
         AddStatement(ForCurrent({"Pokaż obroty zamówień kontrahenta", "F8", Right{"Obroty_Zamowien"},
                                  [this] { TPlaces::Place(siObrotyZamowien)->ExecuteCommand(FList.KeyValue(), 0); }}));
     AddStatement(PlaceCommand("Pokaż sprzedaż (zysk)", {}, {}, ccProfit));
-    AddStatement(
-        ForCurrent({"Z&estaw", {}, Right{"opng|rodzaj|RO|visible"}, [this] { ShowTurnover(ccSummary); }}));
+    AddStatement(ForCurrent({"Z&estaw", {}, Right{"opng|rodzaj|RO|visible"}, [this] { ShowTurnover(ccSummary); }}));
     if (!TPlaces::Find(siObrotyTowaru))
         return;
     AddStatement(PlaceCommand("Pokaż obroty kontrahenta", "F7", {}, ccTurnover));
@@ -182,9 +181,8 @@ void TFDBCKontrahent::AddStatements()
     // The turnover's commands from 0 on are these periods.
     const QStringList periods{"tygodniowe", "miesieczne", "kwartalne", "roczne"};
     for (int period = 0; period < periods.size(); ++period)
-        AddStatement(
-            ForCurrent({periods[period], QString("Ctrl+%1").arg(period + 1), Right{"Obroty_Kontrahenta"},
-                        [=, this] { ShowTurnover(period); }}));
+        AddStatement(ForCurrent({periods[period], QString("Ctrl+%1").arg(period + 1), Right{"Obroty_Kontrahenta"},
+                                 [=, this] { ShowTurnover(period); }}));
 }
 
 void TFDBCKontrahent::ShowTurnover(int command)

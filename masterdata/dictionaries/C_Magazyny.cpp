@@ -127,18 +127,17 @@ static TDictionary CashDesks()
                         Unseen("waluta").Default("0").OnValidate(
                             KeptOnceUsed("SELECT EXISTS (SELECT 1 FROM opng WHERE nrkasy = ? AND grupaoper = 6)",
                                          "Ta kasa ma już dowody, więc jej waluta nie może się zmienić."))},
-            .Fields =
-                [](TEEditRecord &card) {
-                    return Form{Field("nazwakasy", "Nazwa kasy:").Width(40).Required(),
-                                Field("symbol", "Symbol:").Width(10),
-                                Lookup("waluta", "Waluta:", Lookups::Currencies).Required(),
-                                Lookup("buffer_of", "Bufor kasy:", Lookups::CashDesks),
-                                Field("kontoFK", "Konto FK:")
-                                    .Width(20)
-                                    .Choose(card.FromPlace(siPlanKont, "kontoFK", "Wybierz konto", "symbol")),
-                                Lookup("rodzajdowodu", "Rodzaj dowodu:", Lookups::EvidenceKinds).AnyText(),
-                                Field("nieaktywna", "Nieaktywna").As(ekCheck)};
-                }};
+            .Fields = [](TEEditRecord &card) {
+                return Form{Field("nazwakasy", "Nazwa kasy:").Width(40).Required(),
+                            Field("symbol", "Symbol:").Width(10),
+                            Lookup("waluta", "Waluta:", Lookups::Currencies).Required(),
+                            Lookup("buffer_of", "Bufor kasy:", Lookups::CashDesks),
+                            Field("kontoFK", "Konto FK:")
+                                .Width(20)
+                                .Choose(card.FromPlace(siPlanKont, "kontoFK", "Wybierz konto", "symbol")),
+                            Lookup("rodzajdowodu", "Rodzaj dowodu:", Lookups::EvidenceKinds).AnyText(),
+                            Field("nieaktywna", "Nieaktywna").As(ekCheck)};
+            }};
 }
 
 TShlKasy::TShlKasy(QObject *owner)

@@ -1,7 +1,6 @@
 #include "C_Towary.h"
 
 #include "C_SeenStock.h"
-#include "masterdata/kinds/C_SeenDocuments.h"
 #include "framework/data/JSql.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
@@ -10,6 +9,7 @@
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/Formats.h"

@@ -355,8 +355,8 @@ void TFDBCTowary::AddStatements()
     AddStatement(GoodsCommand("Pokaż obroty towaru...", "F7", gcTurnover));
     AddStatement(GoodsCommand("Zamówienia towaru...", "F8", gcOrders));
     AddStatement(GoodsCommand("Pokaż zysk na towarze...", {}, gcProfit));
-    AddStatement(ForCurrent({"Centrum zestawień dla towarów", "Ctrl+I", Right{"Obroty_Towaru"},
-                             [this] { ShowTurnover(gcCentre); }}));
+    AddStatement(ForCurrent(
+        {"Centrum zestawień dla towarów", "Ctrl+I", Right{"Obroty_Towaru"}, [this] { ShowTurnover(gcCentre); }}));
     const QStringList periods{"tygodniowe", "miesieczne", "kwartalne", "roczne"};
     for (int period = 0; period < periods.size(); ++period) {
         TCommand turnover = GoodsCommand(periods[period], QString("Ctrl+%1").arg(period + 1), gcTurnover);
@@ -398,12 +398,11 @@ void TFDBCTowary::AddBulkCommands()
             if (DBScreenApp->AskYesNo("Czy jesteś pewien, że chcesz wprowadzić zmiany dla towarów z widoku?", false))
                 (this->*change)();
         };
-        QAction *const action =
-            AddAction(ForChosen({.Caption = caption,
-                                 .Needs = {"Oper_masowe_na_kart_towar"},
-                                 .Execute = execute,
-                                 .Icon = "document-edit"}),
-                      menu);
+        QAction *const action = AddAction(ForChosen({.Caption = caption,
+                                                     .Needs = {"Oper_masowe_na_kart_towar"},
+                                                     .Execute = execute,
+                                                     .Icon = "document-edit"}),
+                                          menu);
         action->setIconText(onPanel);
         Tasks()->AddExtraButtons({action});
     };

@@ -3,7 +3,6 @@
 #include "R_TowrPresentRep.h"
 
 #include "F_DfListProd.h"
-#include "masterdata/kinds/C_SeenDocuments.h"
 #include "framework/data/Columns.h"
 #include "framework/data/RowKeys.h"
 #include "framework/data/SqlWork.h"
@@ -13,6 +12,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "platform/data/Formats.h"
 
 static const TSetting<bool> ProductionListComesFromRoutine("SQLki", "ListaProdukcyjnaPrnZCall", false);

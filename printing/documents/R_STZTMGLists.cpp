@@ -1,7 +1,6 @@
 #include "R_STZTMGStatements.h"
 
 #include "E_ZestDlaKier2.h"
-#include "masterdata/kinds/C_SeenDocuments.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -13,6 +12,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"

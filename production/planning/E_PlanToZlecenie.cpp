@@ -1,7 +1,6 @@
 #include "E_PlanToZlecenie.h"
 
 #include "documents/orders/C_PW_RW.h"
-#include "masterdata/kinds/C_SeenDocuments.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEWizardPersist.h"
@@ -9,6 +8,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"

@@ -57,7 +57,8 @@ bool TRAutoPresentRep::PresentObject(const QString &scenario, const QVariant &ob
             return false;
     }
     // When nothing was chosen, whoever prints such objects knows what is usual.
-    TRPresentRepPersist *const presenter = Scenario.isEmpty() ? Presenters.value(family).data() : &PresenterOf(Scenario);
+    TRPresentRepPersist *const presenter =
+        Scenario.isEmpty() ? Presenters.value(family).data() : &PresenterOf(Scenario);
     return presenter && presenter->PresentObject(Scenario, objectKey, params, optionA, optionB, mode);
 }
 

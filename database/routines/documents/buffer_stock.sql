@@ -172,7 +172,8 @@ BEGIN
             CONCAT('Z dostawy ', _Delivery_Number(d.GUID), ' zostało ', _Quantity_Text(GREATEST(d.ilosc - d.bylo, 0)),
                    ', a ten dokument wydaje z niej ', _Quantity_Text(d.difference), '.\nTowar: ', d.towrsymb),
             CONCAT('Wydano z dostawy nie może zejść poniżej zera lub być większe od ilości w dostawie\nWydano: ',
-                   _Quantity_Text(d.bylo + d.difference), ', Ilość: ', _Quantity_Text(d.ilosc), ' \nTowar: ', d.towrsymb,
+                   _Quantity_Text(d.bylo + d.difference), ', Ilość: ', _Quantity_Text(d.ilosc), ' \nTowar: ',
+                   d.towrsymb,
                    ' ')) INTO v_text
     FROM t_buffer_deliveries d JOIN oppo o ON o.GUID = d.GUID
     WHERE d.bylo + d.difference NOT BETWEEN 0 AND d.ilosc

@@ -276,8 +276,8 @@ BEGIN
       WHERE s.ilosc > 0;
 END //
 
--- What needs no other value: purchases, shortages, returns from nowhere. A correction changes what the supplier gets, and
--- not what the carriage and duty of each piece have cost.
+-- What needs no other value: purchases, shortages, returns from nowhere. A correction changes what the supplier gets,
+-- and not what the carriage and duty of each piece have cost.
 CREATE OR REPLACE PROCEDURE _Valuation_Own_Values()
 BEGIN
   UPDATE t_val_moves m

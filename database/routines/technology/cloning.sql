@@ -212,7 +212,8 @@ BEGIN
     SET o.areaGUID = s.areaGUID, o.info = s.info;
   -- It goes on following the mass of its drawing.
   UPDATE t_clone_pairs p STRAIGHT_JOIN pr_tob t ON t.GUID = p.target AND t.Def_Obj = 1
-      STRAIGHT_JOIN zmpo s ON s.TobGUID = p.source AND s.rodzaj = 73 AND s.rcpoGUID = 'rcpo_TR' AND s.Ilosc_Pierwotna > 0
+      STRAIGHT_JOIN zmpo s ON s.TobGUID = p.source AND s.rodzaj = 73 AND s.rcpoGUID = 'rcpo_TR'
+        AND s.Ilosc_Pierwotna > 0
       STRAIGHT_JOIN zmpo o ON o.TobGUID = t.GUID AND o.rodzaj = 73 AND o.rcpoGUID = 'rcpo_TR'
     SET o.Ilosc_Pierwotna = ROUND(t.Ilosc_J / 1000, 6);
 END //

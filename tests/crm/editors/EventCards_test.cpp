@@ -166,8 +166,8 @@ TEST_F(EventCards, StagesAreTypedAndDeletedInTheirTable)
 TEST_F(EventCards, ADayBeforeTheStartIsNoEnd)
 {
     const QString visit = Event({rzVisit}, {}, {{"StartTime", At("2030-12-30 10:00")}, {"Duration", 2}});
-    SqlWork->ExecSQL({"UPDATE crm_usr_links SET Alert = 1, AlertAt = '2030-12-30 09:45' WHERE commisionGUID = ?",
-                      visit});
+    SqlWork->ExecSQL(
+        {"UPDATE crm_usr_links SET Alert = 1, AlertAt = '2030-12-30 09:45' WHERE commisionGUID = ?", visit});
     TShlEComsPersist event;
     ASSERT_TRUE(event.OpenEvent(visit));
     event.EditIfNeeded();

@@ -10,8 +10,9 @@ using CenyObj = TTestDocuments;
 TEST_F(CenyObj, ComparesWhatWasBoughtAndOfferedWithoutVat)
 {
     const QString goods = NewGoods("CENA-0");
-    SqlWork->ExecSQL({"INSERT INTO oferty (GUID, idntowr, kontrGUID, cena, czy_ceny_brt) VALUES ('brutto', ?, ?, 24.6, 1)",
-                      goods, Contractor("STALCENT")});
+    SqlWork->ExecSQL(
+        {"INSERT INTO oferty (GUID, idntowr, kontrGUID, cena, czy_ceny_brt) VALUES ('brutto', ?, ?, 24.6, 1)", goods,
+         Contractor("STALCENT")});
     ExpectValues(*SqlWork->OpenQuery({"CALL web_offer_tools('Get.Towr.History', '', '', ?, '', '', '')", goods}),
                  "cenanet=20");
 }
