@@ -24,7 +24,7 @@ END //
 -- changed.
 CREATE OR REPLACE PROCEDURE _Settle_Sum()
 BEGIN
-  CREATE OR REPLACE TEMPORARY TABLE t_settled_rows (PRIMARY KEY (idn))
+  CREATE OR REPLACE TEMPORARY TABLE t_settled_rows (PRIMARY KEY (idn), KEY (idnoper))
     SELECT idn, idnoper, kwotawal, data,
            IFNULL(ROUND(upto * CKwota / CKwotaWal, 2) - ROUND((upto - kwotawal) * CKwota / CKwotaWal, 2), 0) AS kwota
     FROM (SELECT r.idn, r.idnoper, r.kwotawal, r.data, n.CKwota, n.CKwotaWal,
