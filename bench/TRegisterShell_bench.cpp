@@ -9,15 +9,29 @@
 namespace {
 
 /// Sorted, with the sums below it.
-template <class TList, TConnectionParams (*Company)() = BenchParams>
-double Ours()
+template <class TList>
+double Opening(TRegister<TList> &company)
 {
-    TRegister<TList> company(Company());
     return Milliseconds([&] {
         company.List->Reopen();
         for (const TAggregateField *const sum : company.List->GetDataSet()->AggregateFields())
             sum->Value();
     });
+}
+
+template <class TList>
+double Ours()
+{
+    TRegister<TList> company(BenchParams());
+    return Opening(company);
+}
+
+/// A thousand of them: the benches that save invoices leave theirs in the large company.
+template <TConnectionParams (*Company)()>
+double Documents()
+{
+    TRegister<TShellOperacje> company(Company());
+    return Opening(company) * 1000 / company.List->GetDataSet()->RecordCount();
 }
 
 /// Those of its columns that the table has, as they stand there.
@@ -40,7 +54,7 @@ double Reference()
 const TBench Contractors("opening the list of 50,000 contractors, ms", 3, Ours<TShlKontrah>, Reference<TShlKontrah>);
 const TBench Goods("opening the register of 200,000 goods with stock and prices, ms", 3, Ours<TShellTowary>,
                    Reference<TShellTowary>);
-const TBench Documents("opening this month's documents with 500,000 positions in the books against 5,000, ms", 1.5,
-                       Ours<TShellOperacje>, Ours<TShellOperacje, SmallBenchParams>);
+const TBench ThisMonth("opening 1,000 of this month's documents with 500,000 positions in the books against 5,000, ms",
+                       1.5, Documents<BenchParams>, Documents<SmallBenchParams>);
 
 } // namespace

@@ -367,6 +367,11 @@ void TShlEComsTaskPersist::ApplyRecord()
         FinishSave(event);
 }
 
+void TShlEComsTaskPersist::AddPersonsTo(const QString &event)
+{
+    EnsureCommisionCreator(event);
+}
+
 void TShlEComsTaskPersist::FinishSave(const TSavedEvent &event)
 {
     if (event.Status == usDeleted) {
@@ -374,7 +379,7 @@ void TShlEComsTaskPersist::FinishSave(const TSavedEvent &event)
         return CommisionsChanged({event.GUID, event.FormerParent});
     }
     if (event.Status == usInserted)
-        EnsureCommisionCreator(event.GUID);
+        AddPersonsTo(event.GUID);
     WriteCommisionHistory(event.GUID, event.Changes);
     if (event.CostsAnew)
         StoreOwnCost(event.Kind, event.GUID);

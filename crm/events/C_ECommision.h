@@ -46,6 +46,8 @@ protected:
     static TSqlText RecordSQL(const TSqlText &columns = {});
     /// The values of a new row.
     virtual void InitNewCommision();
+    /// To a new event that has just been written: its own cost is theirs.
+    virtual void AddPersonsTo(const QString &event);
 
     void CreateExtraFields() override;
     void BeforeEditEvents() override;

@@ -60,30 +60,16 @@ TShlEItems::TShlEItems(TKindKey defaultKind) : TShlEZadania(defaultKind)
 }
 
 /// Whoever has to do with the whole sees its new parts, unless others are named there.
-void TShlEItems::ApplyRecord()
+void TShlEItems::AddPersonsTo(const QString &event)
 {
-    QStringList added;
-    GetDataSet()->ForEachChange([&](TUpdateStatus status) {
-        if (status == usInserted)
-            added += FieldByName("GUID")->AsString();
-    });
-    TShlEZadania::ApplyRecord();
-    for (const QString &part : std::as_const(added)) {
-        for (const auto links = SqlWork->OpenClientDataSet(
-                 {"SELECT w.osoba, w.poziom FROM crm_usr_links w WHERE w.commisionGUID = ? AND w.poziom BETWEEN ? AND "
-                  "? "
-                  "AND NOT EXISTS (SELECT 1 FROM crm_usr_links p WHERE p.commisionGUID = ? AND p.poziom = w.poziom) "
-                  "ORDER BY w.idn",
-                  MasterGUID(), int(plResponsible), int(plClient), part});
-             !links->Eof(); links->Next())
-            AddCommisionUserLink(part, (*links)["osoba"]->AsString(), (*links)["poziom"]->AsInteger());
-        // By these performers, unless somebody has typed it.
-        if (IsPersonalCostKind(DefaultKind.Kind) &&
-            SqlWork->GetFloatValue({"SELECT koszt_wlasny FROM crm_commisions WHERE GUID = ?", part}).IsZero()) {
-            StoreOwnCost(DefaultKind.Kind, part);
-            UpdateCommisionAggregates(part);
-        }
-    }
+    TShlEZadania::AddPersonsTo(event);
+    const auto links = SqlWork->OpenClientDataSet(
+        {"SELECT w.osoba, w.poziom FROM crm_usr_links w WHERE w.commisionGUID = ? AND w.poziom BETWEEN ? AND ? "
+         "AND NOT EXISTS (SELECT 1 FROM crm_usr_links p WHERE p.commisionGUID = ? AND p.poziom = w.poziom) "
+         "ORDER BY w.idn",
+         MasterGUID(), int(plResponsible), int(plClient), event});
+    for (; !links->Eof(); links->Next())
+        AddCommisionUserLink(event, (*links)["osoba"]->AsString(), (*links)["poziom"]->AsInteger());
 }
 
 TShlEZadaniaShort::TShlEZadaniaShort() : TShlETaskPersist({rzTask})

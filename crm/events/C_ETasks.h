@@ -44,7 +44,7 @@ public:
 
 protected:
     TSqlText UnderMaster() const override { return TShlETaskPersist::UnderMaster(); }
-    void ApplyRecord() override;
+    void AddPersonsTo(const QString &event) override;
 };
 
 /// A task with the person who asked for it: cul_4_idn and cul_4_osoba.

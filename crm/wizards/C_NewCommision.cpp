@@ -57,7 +57,6 @@ void TShlENewCommision::SetKind(TKindKey kind)
     EditIfNeeded();
     GetDataSet()->SetFieldValues("Rodzaj;PodRodzaj", QVariantList{kind.Kind, kind.SubKind});
     const TKindInfo info = M_CRM->Kind(kind);
-    FWithoutTemplate = {".", ".", QVariant::fromValue(info.Duration), 0};
     GetDataSet()->SetFieldValues("Duration;no_participate_in_calc_parent;no_calc_children",
                                  QVariantList{QVariant::fromValue(info.Duration), int(info.NoParticipateInCalcParent),
                                               int(info.NoCalcChildren)});
@@ -70,24 +69,21 @@ void TShlENewCommision::SetKind(TKindKey kind)
 
 void TShlENewCommision::UseTemplate(const QString &key)
 {
-    if (std::exchange(FTemplate, key) == key)
+    if (key == FTemplate)
         return;
     QVariantList values = SqlWork->GetRowValues(
         {"SELECT C.Temat, C.Opis, C.Duration, C.view_type FROM crm_commisions C WHERE C.GUID = ?", key});
-    const bool none = values.isEmpty();
-    if (none && FTextsOfTemplate.isEmpty())
+    const QString found = values.isEmpty() ? QString() : key;
+    if (std::exchange(FTemplate, found) == found)
         return;
-    if (none)
-        values = FWithoutTemplate;
+    if (values.isEmpty())
+        values = {".", ".", QVariant::fromValue(M_CRM->Kind(GetKind()).Duration), 0};
     EditIfNeeded();
-    FTextsOfTemplate["Temat"]; // also when the caller's own stays
     if (Init.Temat.isEmpty())
         TakeText("Temat", values[0].toString());
     if (Init.Opis.isEmpty())
         TakeText("Opis", values[1].toString());
     GetDataSet()->SetFieldValues("Duration;view_type", values.mid(2));
-    if (none)
-        FTextsOfTemplate.clear();
     TakeTimes();
 }
 

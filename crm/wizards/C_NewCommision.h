@@ -64,7 +64,6 @@ private:
     void SaveElement(const TNewElement &element, int number);
 
     QString FTemplate, FParentNumber;
-    QVariantList FWithoutTemplate;
     QHash<QString, QString> FTextsOfTemplate;
     QList<std::pair<QString, int>> FProposed;
 };

@@ -2,6 +2,7 @@
 """What a new company begins with reaches the older ones, too."""
 
 import io
+import re
 import subprocess
 import tarfile
 import unittest
@@ -20,9 +21,11 @@ class Upgrade(ServerTest):
         if packed.returncode:
             self.skipTest("this copy does not know its history")
         tarfile.open(fileobj=io.BytesIO(packed.stdout)).extractall(self.folder / "old")
-        said = self.load("--sample", "--no-account", "--database", "stara", sources=self.folder / "old" / "database")
-        if "Illegal mix of collations" in said:
-            self.skipTest("MariaDB 10.11.18 does not take that version's sample company")
+        # Some releases of the server give these texts another collation than everything else has.
+        for name in ("fixed/references.sql", "sample/addresses.sql"):
+            script = self.folder / "old" / "database" / name
+            script.write_text(re.sub(r"(varchar\(\d+\)) PATH", r"\1 COLLATE utf8mb4_polish_ci PATH", script.read_text()))
+        self.load("--sample", "--no-account", "--database", "stara", sources=self.folder / "old" / "database")
         # It has gone on numbering by the common mask, but has never issued some kinds.
         self.server.run("DELETE FROM numdok WHERE Rodzaj NOT IN (1, 10);", "stara")
         # Whoever holds the workstations' account has thought of a right that no group may get.

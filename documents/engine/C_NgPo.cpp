@@ -63,12 +63,12 @@ bool TINgPoCOM::CheckCanEdit(bool locked)
     const TOpenMode mode = OpenMode();
     const TRightOperation operation = mode == omNew ? roNew : mode == omEdit ? roEdit : roOther;
     TRecordAccess access = AccessByRights(Kind().Kind, operation, [this] { return IsOwnRecord(); });
+    FWarnedOfClosedPeriod = false;
     if (access == raFull && mode == omEdit)
-        access = AccessToDocument(*GetDataSet());
+        access = AccessToDocument(*GetDataSet(), &FWarnedOfClosedPeriod);
     if (access == raRefused)
         return false;
     SetReadOnly(access == raReadOnly || operation == roOther);
-    FWarnedOfClosedPeriod = mode == omEdit && !ClosedPeriodOf(*GetDataSet()).Warning.isEmpty();
     if (ReadOnly()) {
         FLock.Release();
     } else if (OnlyBegins) {

@@ -217,6 +217,10 @@ constexpr TPositionCalcField PositionCalcFields[]{{"CCenaZWspolPlatnosc", "Cena 
 
 void TShlPo::CreateExtraFields()
 {
+    FieldByName("cenanet")->OnSetText = std::bind_front(&TSubOper_Pozycje::NetPriceSetText, &Header.Pozycje());
+    FieldByName("rabat")->OnSetText = std::bind_front(&TSubOper_Pozycje::DiscountSetText, &Header.Pozycje());
+    for (TField *const figure : GetDataSet()->FieldList("cenabrt;wartnetWal;wartbrt"))
+        figure->OnSetText = std::bind_front(&TSubOper_Pozycje::FigureSetText, &Header.Pozycje());
     for (const TPositionCalcField &column : PositionCalcFields)
         AddCalcField(column.Name, ftFMTBcd, column.Label)->SetDisplayFormat(MoneyFormat);
     for (TField *const price : GetDataSet()->FieldList("cenanet;CCenaNetzRab;CCenaZWspolPlatnosc"))

@@ -37,7 +37,8 @@ TRecordAccess AccessToBooked()
 
 } // namespace
 
-TEditAnswer ClosedPeriodOf(const TDataSet &header)
+/// Of one that is dated in a closed period. Orders are never closed.
+static TEditAnswer ClosedPeriodOf(const TDataSet &header)
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
     if (kind.Group == dgOrders || !header.FindField("datawplywu") ||
@@ -95,9 +96,11 @@ TEditAnswer MayBeEdited(const TDataSet &header)
     return answer;
 }
 
-TRecordAccess AccessToDocument(const TDataSet &header)
+TRecordAccess AccessToDocument(const TDataSet &header, bool *warned)
 {
     const auto [refusal, warning] = MayBeEdited(header);
+    if (warned)
+        *warned = !warning.isEmpty();
     DBScreenApp->ShowMessage(warning);
     DBScreenApp->ShowMessage(refusal);
     if (!refusal.isEmpty())

@@ -13,8 +13,6 @@ struct TEditAnswer
 {
     QString Refusal, Warning;
 };
-/// Of one that is dated in a closed period. Orders are never closed.
-TEditAnswer ClosedPeriodOf(const TDataSet &header);
 /// Of a saved document: bin, closed period, invoiced positions, status, fiscal receipt.
 TEditAnswer MayBeEdited(const TDataSet &header);
 
@@ -29,8 +27,8 @@ bool MayChangeDocument(const QString &guid, const QString &table = "opng", bool 
 /// The same for a document that is opened.
 TRecordAccess AccessByRights(int kind, TRightOperation operation, const std::function<bool()> &isOwn);
 /// A saved document is opened. The user is told what stands against changing it. Of a booked one he is asked, and may
-/// give up opening it.
-TRecordAccess AccessToDocument(const TDataSet &header);
+/// give up opening it. "warned": he may change it although its period is closed, and knows.
+TRecordAccess AccessToDocument(const TDataSet &header, bool *warned = nullptr);
 
 /// It is about to be saved with these dates. Who may do so in a closed period is warned once.
 bool CheckBoundaryDate(const TDataSet &header, bool &warned);

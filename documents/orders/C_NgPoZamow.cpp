@@ -66,10 +66,6 @@ void TShlZmPo::CreateExtraFields()
     AddCalcField("JednostkaStr", ftString, "J.m.");
     AddCalcField("Osoba", ftString, "Dla kogo");
     LeaveToServer("zrealizowano;localtime");
-    FieldByName("cenanet")->OnSetText = std::bind_front(&TSubOper_Pozycje::NetPriceSetText, &Header.Pozycje());
-    FieldByName("rabat")->OnSetText = std::bind_front(&TSubOper_Pozycje::DiscountSetText, &Header.Pozycje());
-    for (TField *const figure : GetDataSet()->FieldList("cenabrt;wartnetWal;wartbrt"))
-        figure->OnSetText = std::bind_front(&TSubOper_Pozycje::FigureSetText, &Header.Pozycje());
     TShlPo::CreateExtraFields();
 }
 

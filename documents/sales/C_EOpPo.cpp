@@ -59,10 +59,6 @@ void TShlEOpPo::CreateExtraFields()
     AddCalcField("Calc_CenaZakupu", ftFMTBcd, "Cena zakupu")->SetDisplayFormat(PriceFormat);
     // Other documents change these while this one is open.
     LeaveToServer("wartmag;cenamag;ilosczreal;wydano;wydanie_rezerwacja;usedbylififo;wartpozost;iloscpozost;localtime");
-    FieldByName("cenanet")->OnSetText = std::bind_front(&TSubOper_Pozycje::NetPriceSetText, &Header.Pozycje());
-    FieldByName("rabat")->OnSetText = std::bind_front(&TSubOper_Pozycje::DiscountSetText, &Header.Pozycje());
-    for (TField *const figure : GetDataSet()->FieldList("cenabrt;wartnetWal;wartbrt"))
-        figure->OnSetText = std::bind_front(&TSubOper_Pozycje::FigureSetText, &Header.Pozycje());
     TShlPo::CreateExtraFields();
 }
 

@@ -171,13 +171,14 @@ QString TINgPoCOMKasaBank::CashShortage() const
         others + SqlWork->GetFloatValue({"SELECT wplata - wyplata FROM v_kasa_bank WHERE GUID = ?", GetHeaderGUID()});
     const TDecimal amount = FieldByName("zaplacono")->AsDecimal();
     const TDecimal then = others + (Kind().Kind == dkKW ? -amount : amount);
+    if (then >= 0 || then >= now)
+        return {};
     const QString where = now == DKasaBank->Balance(FRaport)
                               ? "W kasie jest"
                               : "Od dnia " + day.toString(Qt::ISODate) + " w kasie jest najmniej";
-    return then >= 0 || then >= now ? QString()
-                                    : QString("%1 %2, a po tym dokumencie (%3 na %4) byłoby %5.")
-                                          .arg(where, FormatNumber(MoneyFormat, now), Kind().Name,
-                                               FormatNumber(MoneyFormat, amount), FormatNumber(MoneyFormat, then));
+    return QString("%1 %2, a po tym dokumencie (%3 na %4) byłoby %5.")
+        .arg(where, FormatNumber(MoneyFormat, now), Kind().Name, FormatNumber(MoneyFormat, amount),
+             FormatNumber(MoneyFormat, then));
 }
 
 /// Every balance behind the document is another one.
@@ -422,7 +423,8 @@ std::unique_ptr<TINgPoCOMKasaBank> TDKasaBank::BeginPayment(const QStringList &d
     TDesk desk{group};
     if (!ChooseDesk(desk, group == dgCash ? "Wybierz kasę" : "Wybierz rachunek bankowy", currency))
         return {};
-    day = DayOfPayment(desk, day);
+    if (day != QDate::currentDate())
+        day = DayOfPayment(desk, day);
     auto payment =
         std::make_unique<TINgPoCOMKasaBank>(day == QDate::currentDate() ? RaportOfToday(desk) : OpenRaport(desk));
     if (!payment->NewPayment(side > 0, payer, day))

@@ -129,15 +129,15 @@ bool TDBPlacesRozrachunki::ShowCashForInvoices(const QVariant &contractor, const
         if (chosen.contains(invoices.KeyValueAsString()))
             shown += invoices["CPozostaloWal"]->AsDecimal();
     });
-    const TDecimal open = SqlWork->GetFloatValue(
-        {"SELECT SUM(CPozostaloWal) FROM v_rozrachunki WHERE GUID IN (?) AND deleted = 0 AND nierozliczony <> 0",
-         CheckedKeysOf(invoices)});
+    const auto payment = DKasaBank->BeginPayment(chosen, dgCash);
+    if (!payment)
+        return false;
+    const TDecimal open = (*payment)["zaplacono"]->AsDecimal();
     if (open != shown) // what lies on the counter is for all of them
         throw EError(QString("Ktoś inny rozliczył w tym czasie część tych faktur: było %1, a jest %2 do zapłaty.\n"
                              "Wybierz je jeszcze raz.")
                          .arg(FormatNumber(MoneyFormat, shown), FormatNumber(MoneyFormat, open)));
-    const auto payment = DKasaBank->BeginPayment(chosen, dgCash);
-    return payment && TEKasaBank(*payment).OpenRecord(*payment);
+    return TEKasaBank(*payment).OpenRecord(*payment);
 }
 
 bool TDBPlacesRozrachunki::SettleAdvance(const QString &invoice)

@@ -261,8 +261,6 @@ bool TDRozrachunki::DeleteRO(const QString &guid)
         SqlWork->ExecSQL({"UPDATE opng SET deleted = 1 WHERE GUID = ?", document.GetHeaderGUID()});
     }
     save.Commit();
-    if (!rest.isEmpty())
-        TPlaces::Place(siRozrachunki)->RefreshRows({other, invoice});
     return true;
 }
 

@@ -168,7 +168,8 @@ void TFDBCTowary::LoadReportMenu()
     reports.AddReport({"Wydruk nalepek towarowych", grLabels});
     reports.AddReport({"* dla pozycji bieżącej", grLabelOfCurrent, grLabels});
     reports.AddReport({"* dla pozycji w widoku", grLabelsOfView, grLabels});
-    reports.AddReport({"* dla egzemplarzy ze zmienionym kodem", grLabelsOfPieces, grLabels, pkPrint | pkPreview});
+    if (DocumentPrinter)
+        reports.AddReport({"* dla egzemplarzy ze zmienionym kodem", grLabelsOfPieces, grLabels, pkPrint | pkPreview});
     reports.AddReport({"Raport szczegółowy towarów ze stanami mag.", grStock});
     reports.AddReport({"Arkusz spisowy (ogólny) (FR3)", grSheet});
     reports.AddReport({"Cechy towarów", grFeatures});
@@ -199,7 +200,7 @@ void TFDBCTowary::PresentReport(int number, TPrintKind kind)
                                                {grAssetLabels, "ST_PRN_LABELS"},
                                                {grAssetSheet, "STPRN_ST_ARKUSZ_SPISOWY"}};
     if (number == grLabelsOfPieces)
-        return DocumentPrinter ? DocumentPrinter->PrintChangedLabels(kind) : void();
+        return DocumentPrinter->PrintChangedLabels(kind);
     if (!scenarios.contains(number))
         return TFDBChild::PresentReport(number, kind);
     RTowrPresentRep->PresentShell(scenarios[number], &FList, {}, number == grLabelsOfView ? "SERYJNIE" : "", {},

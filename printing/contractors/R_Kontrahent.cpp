@@ -28,7 +28,7 @@ bool TRKontrahentPresentRep::PresentShell(const QString &scenario, TPersistentDa
                                           const QString &params, const QVariant &optionA, const QVariant &optionB,
                                           TPresentMode mode)
 {
-    if (scenario == "KONTR_OSWIADCZENIE")
+    if (optionA.typeId() == QMetaType::QVariantList)
         return PresentEach(scenario, optionA.toList(), mode);
     const auto *const list = qobject_cast<TShlKontrah *>(shell);
     if (scenario != "KONTRAH_SERYJNY" || !list)

@@ -11,7 +11,7 @@ class TRKontrahentPresentRep : public TRPresentRepPersist
 public:
     TRKontrahentPresentRep();
 
-    /// A statement is printed for those whose keys are its option.
+    /// With a list of keys as the first option each of those contractors gets a printout.
     bool PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell, const QString &params = {},
                       const QVariant &optionA = {}, const QVariant &optionB = {},
                       TPresentMode mode = pmPreview) override;

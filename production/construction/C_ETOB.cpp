@@ -434,7 +434,8 @@ QStringList LinesToLookAt(const QString &caseGUID, const QStringList &known)
 {
     QStringList lines =
         SqlWork->GetStringValue({"SELECT pr_TOB_To_Look_At(?)", caseGUID}).split(u'\n', Qt::SkipEmptyParts);
-    lines.removeIf([&](const QString &line) { return known.contains(line); });
+    const QSet<QString> old(known.begin(), known.end());
+    lines.removeIf([&](const QString &line) { return old.contains(line); });
     return lines;
 }
 

@@ -102,7 +102,7 @@ CREATE OR REPLACE PROCEDURE _Check_Vat_Month(p_guid varchar(38))
   FOR n IN (SELECT e.rodzaj, e.datawplywu, e.data_vat, e.vat, k.grupa, k.Abroad, e.KorektaGUID, c.data_vat AS first_vat,
                    k.SubType = 1 OR k.SettlementKind = 2 OR e.KorektaGUID <> '' AS corrects,
                    LEAST(e.datasprzed, IFNULL(IF(e.FVRUdoWZ <> 0, _Notes_Day(p_guid), NULL), e.datasprzed)) AS sold,
-                   LEAST(e.datawystaw, _Rate_Day(e.rodzaj, e.datawystaw, e.datasprzed)) AS invoiced,
+                   _Rate_Day(e.rodzaj, e.datawystaw, e.datasprzed) AS invoiced,
                    e.data_vat - INTERVAL DAYOFMONTH(e.data_vat) - 1 DAY AS begins,
                    DATE_FORMAT(e.data_vat, '%d.%m.%Y') AS vat_day
             FROM opng_e e JOIN operdoc k ON k.rodzaj = e.rodzaj LEFT JOIN opng o ON o.GUID = e.GUID

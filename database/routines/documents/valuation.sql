@@ -276,6 +276,11 @@ BEGIN
       WHERE s.ilosc > 0;
 END //
 
+-- What carriage and duty have added to the value of a purchase.
+CREATE OR REPLACE FUNCTION _Valuation_Costs(p_idn int) RETURNS decimal(18,4) READS SQL DATA
+  RETURN (SELECT _Costs_Within(idnoper, Rodzaj_Przeliczenia, wartnet, wartnetWal, kurs, koszt_nabycia, WartClo)
+          FROM oppo WHERE idn = p_idn) //
+
 -- What needs no other value: purchases, shortages, returns from nowhere. A correction changes what the supplier gets,
 -- and not what the carriage and duty of each piece have cost.
 CREATE OR REPLACE PROCEDURE _Valuation_Own_Values()
@@ -283,22 +288,20 @@ BEGIN
   UPDATE t_val_moves m
       LEFT JOIN (SELECT zrodlo, towar, SUM(wartnet) AS wartnet, SUM(IF(domagazynu <> 0, ilosc, -ilosc)) AS ilosc
                    FROM t_val_moves WHERE sposob = 2 GROUP BY zrodlo, towar) k ON k.zrodlo = m.idn AND k.towar = m.towar
-      LEFT JOIN oppo p FORCE INDEX (PRIMARY) ON p.idn = k.zrodlo
     SET m.wartosc = IF(m.ilosc + k.ilosc > 0,
-                       GREATEST(0, ROUND((m.wartnet - p.koszt_nabycia - p.WartClo + k.wartnet) * m.ilosc
-                                         / (m.ilosc + k.ilosc) + p.koszt_nabycia + p.WartClo, 2)), m.wartnet)
+                       GREATEST(0, ROUND((m.wartnet - _Valuation_Costs(m.idn) + k.wartnet) * m.ilosc
+                                         / (m.ilosc + k.ilosc) + _Valuation_Costs(m.idn), 2)), m.wartnet)
     WHERE m.sposob = 1;
   -- What a correction adds to a purchase is worth the rest, so that all of it is worth what was paid.
-  UPDATE (SELECT u.idn, GREATEST(0, ROUND((s.wartnet - p.koszt_nabycia - p.WartClo + k.wartnet) * u.razem
+  UPDATE (SELECT u.idn, GREATEST(0, ROUND((s.wartnet - _Valuation_Costs(u.zrodlo) + k.wartnet) * u.razem
                                           / (s.ilosc + k.ilosc), 2)
-                                    - ROUND((s.wartnet - p.koszt_nabycia - p.WartClo + k.wartnet)
+                                    - ROUND((s.wartnet - _Valuation_Costs(u.zrodlo) + k.wartnet)
                                             * (u.razem - u.ilosc) / (s.ilosc + k.ilosc), 2)) AS wartosc
             FROM (SELECT c.idn, c.zrodlo, c.ilosc, d.ilosc + SUM(c.ilosc) OVER (PARTITION BY c.zrodlo
               ORDER BY c.kolejnosc) AS razem
                     FROM t_val_moves c STRAIGHT_JOIN t_val_moves d ON d.idn = c.zrodlo AND d.towar = c.towar
                     WHERE c.sposob = 2 AND c.domagazynu <> 0 AND d.sposob = 1) u
               STRAIGHT_JOIN t_val_moves s ON s.idn = u.zrodlo
-              STRAIGHT_JOIN oppo p FORCE INDEX (PRIMARY) ON p.idn = u.zrodlo
               STRAIGHT_JOIN (SELECT zrodlo, SUM(wartnet) AS wartnet, SUM(IF(domagazynu <> 0, ilosc, -ilosc)) AS ilosc
                                FROM t_val_moves WHERE sposob = 2 GROUP BY zrodlo) k ON k.zrodlo = u.zrodlo
             WHERE s.ilosc + k.ilosc > 0) n

@@ -718,6 +718,7 @@ TEST_F(Buffer, ASupplierGivesBackHisPriceAndNoDuty)
     ASSERT_TRUE(correction.ApplyChanges());
     ExpectValues(*SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", correction.Header.KeyValue()}),
                  "nettoWal=-500 netto=-2000 CKwota=-2000");
+    ExpectValues(*SqlWork->OpenQuery({"SELECT * FROM TowrPo WHERE idntowr = ?", goods}), "ilosc=5 wartosc=2200");
     ExpectBooksInOrder();
 }
 

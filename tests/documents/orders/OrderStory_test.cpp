@@ -1,5 +1,3 @@
-#include <QTreeWidget>
-
 #include "documents/buffer/E_OpngE.h"
 #include "documents/orders/C_OfferSource.h"
 #include "documents/orders/C_Zamowienia.h"
@@ -20,21 +18,6 @@ class OrderStory : public TTestDocuments
 protected:
     OrderStory() { Main.MergeChild(new TFDBCZamowienia(List)); }
 
-    /// In the wizard she goes to the lines that begin so.
-    void ExpectWizard(const QStringList &lines)
-    {
-        Person.Expect([=](QDialog &wizard) {
-            for (const QString &line : lines) {
-                const auto *const list = qobject_cast<QTreeWidget *>(wizard.focusWidget());
-                ASSERT_TRUE(list);
-                TTestUser::Key(wizard, Qt::Key_Home);
-                for (int left = list->topLevelItemCount(); left && !list->currentItem()->text(0).startsWith(line);
-                     --left)
-                    TTestUser::Key(wizard, Qt::Key_Down);
-                TTestUser::Key(wizard, Qt::Key_Return);
-            }
-        });
-    }
     /// What others still wait for of the goods above.
     void SeesWhatIsOpen(TEOppoZmpo &positions)
     {
@@ -60,7 +43,7 @@ protected:
 TEST_F(OrderStory, IsTypedReservedAndPartlyDelivered)
 {
     const TDecimal before = Reserved("BRA-0001");
-    ExpectWizard({"Zamówienie od odbiorcy", "3"});
+    ExpectWizard(Person, {"Zamówienie od odbiorcy", "3"});
     {
         const Next<TEZamowienie> editor([this](TEZamowienie &header) {
             Keys(header, "agroł");
@@ -90,7 +73,7 @@ TEST_F(OrderStory, IsTypedReservedAndPartlyDelivered)
         Keys(choice, "1\n");
         TTestUser::Press(choice, "OK");
     });
-    ExpectWizard({"WZ"});
+    ExpectWizard(Person, {"WZ"});
     Person.Expect([](QDialog &prices) { TTestUser::Press(prices, "OK"); });
     const Next<TEOpngE> note([](TEOpngE &header) { TTestCard::Save(header); });
     TTestUser::TurnTo(Main);

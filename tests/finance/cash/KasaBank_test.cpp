@@ -9,6 +9,7 @@
 #include "masterdata/settings/C_OPNGInfo.h"
 #include "shell/start/TDVerolan.h"
 #include "support/TTestCard.h"
+#include "support/TTestTable.h"
 
 namespace {
 
@@ -109,10 +110,7 @@ TEST_F(KasaBank, AnInvoiceWhoseSettlementWasTakenBackIsNotPaidTwice)
     DKasaBank->CreatePaymentForDocument(invoice);
     const TDecimal paid = BalanceOf(Main);
     Settle(invoice, {}, {SqlWork->GetStringValue({"SELECT idnoper2 FROM rozrach WHERE idnoper = ?", invoice})});
-    Person.Expect([](QDialog &question) {
-        EXPECT_TRUE(TTestUser::Sees(question, "(123,00)"));
-        TTestUser::Press(question, "Tak");
-    });
+    ExpectTold(Person, "(123,00)", "Tak");
     DKasaBank->CreatePaymentForDocument(invoice);
     ExpectDocument(invoice, "nierozliczony=0");
     EXPECT_EQ(BalanceOf(Main), paid);
@@ -127,10 +125,7 @@ TEST_F(KasaBank, NobodyPaysWithoutAQuestionWhatTheDeskDoesNotHold)
     const TDecimal before = BalanceOf(Main);
     owed.Set("brutto", before + 1000);
     ASSERT_TRUE(owed.ApplyChanges());
-    Person.Expect([](QDialog &question) {
-        EXPECT_TRUE(TTestUser::Sees(question, "-1 000,00"));
-        TTestUser::Press(question, "Nie");
-    });
+    ExpectTold(Person, "-1 000,00", "Nie");
     EXPECT_EQ(DKasaBank->CreatePayment({owed.GetHeaderGUID()}, dgCash), "");
     EXPECT_EQ(BalanceOf(Main), before);
 }
@@ -147,9 +142,8 @@ TEST_F(KasaBank, WhoBringsLessThanHisInvoicesComeToPaysTheOldestOfThem)
             TTestCard::Enter(card, "zaplacono", "125");
             TTestCard::Save(card);
         });
-    EXPECT_EQ(
-        SqlWork->GetFloatValue({"SELECT SUM(CRozliczone) FROM opng WHERE GUID IN (?)", QVariantList{first, second}}),
-        125);
+    ExpectDocument(first, "CRozliczone=123 nierozliczony=0");
+    ExpectDocument(second, "CRozliczone=2 nierozliczony=1");
 }
 
 TEST_F(KasaBank, AtEachDeskOnlyItsPeopleTakeMoneyAndGiveItOut)
@@ -167,10 +161,10 @@ TEST_F(KasaBank, AtEachDeskOnlyItsPeopleTakeMoneyAndGiveItOut)
 
 TEST_F(KasaBank, TheLeastThatADeskHoldsCountsAlsoOnAnEarlierDay)
 {
-    const TRaport raport = DKasaBank->OpenRaport(Main);
+    const TRaport raport = DKasaBank->OpenRaport({dgBank, 1}); // that of the cash desk may have begun today
     const QDate today = QDate::currentDate(), before = today.addDays(-1);
     const TDecimal then = DKasaBank->LowestBalance(raport, before, {});
-    const QString receipt = DKasaBank->CreatePayment({Invoice(100)}, dgCash);
+    const QString receipt = BankPayment(123);
     EXPECT_EQ(DKasaBank->LowestBalance(raport, before, {}), then);
     EXPECT_EQ(DKasaBank->LowestBalance(raport, today, {}), DKasaBank->Balance(raport));
     EXPECT_EQ(DKasaBank->LowestBalance(raport, today, receipt), DKasaBank->Balance(raport) - 123);

@@ -262,6 +262,7 @@ TEST_F(TContractors, PrintsThoseTickedAndTheTermsOfOne)
         const QString text = Print(scenario);
         EXPECT_TRUE(text.contains("Halmet") && text.contains("Wielbud") && !text.contains("Tartak")) << scenario;
     }
+    EXPECT_NE(Print("KONTR_OSWIADCZENIE"), "") << "as menus of the company's own ask for it";
     Tick({"DETAL", "FJELLBYGG"});
     Answer("Nalepek nie dostaną, bo nie mają adresu:\nKlient detaliczny", "OK");
     const QString abroad = Print("KONTR_NALEPKI");

@@ -55,6 +55,16 @@ protected:
         EXPECT_EQ(DoubleKeys(editor).join(' '), "");
         EXPECT_EQ(TooLargeForSmallScreens(editor).join('\n'), "");
     }
+
+    /// With its symbol and name.
+    void BeginDrawing(TEData &editor, const QString &typed)
+    {
+        ExpectUsable(editor);
+        Answer("Nowy: R - Ile dodać pozycji?", "OK");
+        Key(editor, Qt::Key_N, Qt::ControlModifier);
+        TTestUser::TurnTo(editor);
+        TTestClerk::Keys(editor, typed);
+    }
 };
 
 TEST_F(TConstructionStory, ADesignerEntersADrawingWithAnElementAndItsDetails)
@@ -64,11 +74,7 @@ TEST_F(TConstructionStory, ADesignerEntersADrawingWithAnElementAndItsDetails)
     Choose(main, "P-101/2/1");
     TTestCard::With([&] { Key(main, Qt::Key_F8); },
                     [&](TEData &editor) {
-                        ExpectUsable(editor);
-                        Answer("Nowy: R - Ile dodać pozycji?", "OK");
-                        Key(editor, Qt::Key_N, Qt::ControlModifier);
-                        TTestUser::TurnTo(editor);
-                        TTestClerk::Keys(editor, "KA-01\nRuszt antresoli\n");
+                        BeginDrawing(editor, "KA-01\nRuszt antresoli\n");
                         Answer("Nowy: E - Ile dodać pozycji?", "OK");
                         TTestUser::Press(editor, "Dodaj Element");
                         TTestUser::TurnTo(editor);
@@ -109,11 +115,7 @@ TEST_F(TConstructionStory, LettersTypedOnAnElementWithoutSymbolNameIt)
     Choose(main, "P-101/2/1");
     TTestCard::With([&] { Key(main, Qt::Key_F8); },
                     [&](TEData &editor) {
-                        ExpectUsable(editor);
-                        Answer("Nowy: R - Ile dodać pozycji?", "OK");
-                        Key(editor, Qt::Key_N, Qt::ControlModifier);
-                        TTestUser::TurnTo(editor);
-                        TTestClerk::Keys(editor, "KA-09\nRuszt\n");
+                        BeginDrawing(editor, "KA-09\nRuszt\n");
                         Person.Expect([](QDialog &count) {
                             TTestUser::Type(count, "2");
                             TTestUser::Press(count, "OK");
