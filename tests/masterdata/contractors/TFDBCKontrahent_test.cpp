@@ -40,7 +40,9 @@ TEST_F(TFDBCKontrahentTest, ClerkDeletesContractorsAndBringsThemBack)
     const int all = grid.DataSet()->RecordCount();
     EXPECT_TRUE(grid.hasFocus());
 
-    EXPECT_TRUE(grid.DataSet()->Locate("Symbol", "BIURKO")); // he and the next two owe nothing
+    EXPECT_TRUE(grid.DataSet()->Locate("Symbol", "BIURKO"));
+    SqlWork->ExecSQL("UPDATE opng SET nierozliczony = 0 WHERE platnikGUID IN (SELECT GUID FROM (SELECT GUID FROM "
+                     "kontrah WHERE Symbol >= 'BIURKO' ORDER BY Symbol LIMIT 3) three)"); // they owe nothing
     SqlWork->ExecSQL("INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, `Status`) VALUES ('of-biurko', 12, 1, 11)");
     SqlWork->ExecSQL(
         "INSERT INTO zmng (GUID, rodzaj, nrzamw, kontrGUID) SELECT 'of-biurko', 73, 'P1', GUID FROM kontrah "
