@@ -357,6 +357,7 @@ TEST_F(InvoiceSource, GoodsCountInTheLimitWhenTheyLeaveAndNotWhenTheyAreInvoiced
     ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
     Doc.Changes()->Set("ilosc", 8);
     Doc.Changes()->Post();
+    Doc.Set("data_vat", SqlWork->GetValue({"SELECT data_vat FROM opng WHERE GUID = ?", invoice})); // no other month
     Doc.Interactive = true;
     expectRefusal();
     Doc.Interactive = false;
