@@ -2,6 +2,7 @@
 
 #include "framework/props/Dates.h"
 #include "platform/forms/TFormDialog.h"
+#include "platform/forms/TFormView.h"
 
 namespace {
 
@@ -90,7 +91,6 @@ bool EDateRangeExecute(const QString &caption, int &kind, QDate &from, QDate &to
         Input(range.Quarter, "Zakres obejmujący kwartał...").Choices(ChoicesOf(FillQuarterList())).OnChange(compute);
 
     TFormDialog dialog(caption);
-    dialog.setProperty("pageIsChoice", true); // Enter doesn't lead from typed dates to a month
     dialog.SetForm(Form{
         Text([&] { return range.Title(); }).Heading(),
         Pages{
@@ -104,6 +104,7 @@ bool EDateRangeExecute(const QString &caption, int &kind, QDate &from, QDate &to
             .OnChange(compute),
         Text([&] { return FormatDateRange(range.Dates.From, range.Dates.To); }),
     });
+    dialog.View()->PageIsChoice = true;
     dialog.AddButton("Wybierz", mrOk);
     dialog.AddButton("&Anuluj", mrCancel);
     if (dialog.exec() != mrOk)

@@ -445,20 +445,12 @@ void TCellDelegate::SetUpEditor(const TElementProps &props) const
     }
 }
 
-/// In which people type: the editor, or its part.
-static QLineEdit *LineOf(QWidget *editor)
-{
-    const auto *const combo = qobject_cast<QComboBox *>(editor);
-    return combo ? combo->lineEdit() : qobject_cast<QLineEdit *>(editor);
-}
-
 void TCellDelegate::setEditorData(QWidget *editor, const QModelIndex &) const
 {
     if (FTyped || !FControl)
         return;
     FControl->Show(*FValue);
-    if (QLineEdit *const line = LineOf(editor))
-        line->selectAll(); // what is typed takes its place
+    SelectText(editor);
 }
 
 /// A field may show a message about its new value, and the focus goes there: the editor has to stay meanwhile.
@@ -529,8 +521,7 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::KeyPress && IsButtonKey(*static_cast<QKeyEvent *>(event), FView->currentIndex()))
         return PressButton(FView->currentIndex());
     if (editor && FControl && editor == FControl->Widget() && leaves() && !Accepts(editor)) {
-        if (QLineEdit *const line = LineOf(editor))
-            line->selectAll(); // what is typed next takes its place
+        SelectText(editor);
         if (event->type() == QEvent::FocusOut && editor)
             QMetaObject::invokeMethod(
                 editor, [editor] { editor->setFocus(); }, Qt::QueuedConnection);

@@ -62,8 +62,7 @@ static TEditKind KindOf(const QVariant &value)
     }
 }
 
-/// Typing then replaces the text, which is short.
-static void SelectText(QWidget *control)
+void SelectText(QWidget *control)
 {
     if (auto *const combo = qobject_cast<QComboBox *>(control))
         control = combo->lineEdit();
@@ -505,8 +504,6 @@ void TFormView::MoveOn()
     for (const auto &entry : FEntries)
         if (entry->Control->Widget()->isAncestorOf(now) && !Take(*entry))
             return;
-    // Where one page is chosen instead of the others, these are not to be filled in.
-    const bool onlyInFront = window()->property("pageIsChoice").toBool();
     const QList<QWidget *> stops = Stops();
     auto stop = std::find_if(stops.begin(), stops.end(), [now](const QWidget *one) { return one->isAncestorOf(now); });
     if (stop == stops.end()) { // a button, or the titles of the pages
@@ -515,7 +512,7 @@ void TFormView::MoveOn()
     }
     while (++stop != stops.end())
         if (QWidget *const next = EntranceOf(*stop);
-            next && IsOffered(next) && !CanWait(*stop) && (next->isVisible() || !onlyInFront)) {
+            next && IsOffered(next) && !CanWait(*stop) && (next->isVisible() || !PageIsChoice)) {
             GoTo(next);
             return SelectText(next);
         }

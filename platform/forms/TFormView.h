@@ -15,6 +15,8 @@ class QToolButton;
 bool IsPlainEnter(const QKeyEvent &key);
 /// Whether Enter leads from there to the next field. It does the same in all forms of a window.
 bool EnterLeadsOn(const QWidget *widget);
+/// What is typed into the control then takes the place of its text.
+void SelectText(QWidget *control);
 
 /// A description made into widgets. What the user types is taken over when he leaves the field; a text that is refused
 /// stays where it is, with the reason beside it.
@@ -45,6 +47,8 @@ public:
     void SetReadOnly(bool readOnly);
     /// Enter leads to the next field that can be filled in, and behind the last one of a page to the next page.
     bool EnterMovesOn = false;
+    /// One page is chosen instead of the others: Enter doesn't lead to these.
+    bool PageIsChoice = false;
 
 Q_SIGNALS:
     /// A value was taken over.

@@ -45,11 +45,7 @@ void TShellETOBPersist_::AfterOpenHook()
                 throw EDatabaseError("Ta wartość nie może być ujemna.");
         };
     FieldByName("Ilosc")->OnValidate = [this](TField *quantity) {
-        const TDecimal pieces = quantity->AsDecimal();
-        if (pieces <= 0)
-            throw EDatabaseError("Ilość musi być większa od zera.");
-        if (FieldByName("Def_Obj")->AsInteger() == tobElement && pieces != pieces.Rounded(0))
-            throw EDatabaseError("Elementy liczy się w całych sztukach.");
+        CheckPieces(FieldByName("Def_Obj")->AsInteger(), quantity->AsDecimal());
     };
     LetMostAllowancesFollow(*GetDataSet(), [this] { return !FWriting; });
     // The symbol of a detail is its position, until somebody gives it another.

@@ -3,6 +3,14 @@
 #include "framework/data/TNumericEditCalculator.h"
 #include "platform/data/Formats.h"
 
+void CheckPieces(int kind, const TDecimal &pieces)
+{
+    if (pieces <= 0)
+        throw EDatabaseError("Ilość musi być większa od zera.");
+    if (kind == tobElement && pieces != pieces.Rounded(0))
+        throw EDatabaseError("Elementy liczy się w całych sztukach.");
+}
+
 static QList<TDecimal> MeasuredOf(const TDimensions &dimensions)
 {
     QList<TDecimal> lengths{dimensions.X, dimensions.Y, dimensions.Z};

@@ -19,6 +19,9 @@ enum TTobKind {
     tobWhole = 8
 };
 
+/// Refuses what an object can't be there in.
+void CheckPieces(int kind, const TDecimal &pieces);
+
 /// Of a detail; 0 is a dimension that it is not measured by.
 struct TDimensions
 {

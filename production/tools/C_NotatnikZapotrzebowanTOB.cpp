@@ -2,6 +2,7 @@
 
 #include "framework/data/SqlWork.h"
 #include "production/construction/C_ETOB.h"
+#include "production/construction/C_TOBRules.h"
 #include "production/construction/D_TOB.h"
 
 TShellNotatnikZapotrzebowanTOB::TShellNotatnikZapotrzebowanTOB() : TShellTOB_(tvTechnology)
@@ -17,8 +18,10 @@ TShellENotatnikZapotrzebowanTOB::TShellENotatnikZapotrzebowanTOB()
     SetupShell(kmRecord, "tob", "GUID");
     DefaultSQL = "SELECT tob.* FROM pr_tob tob";
     FieldDefs() = {Col("Symbol", "Symbol"), Col("Nazwa", "Nazwa"),
-                   Quantity("Ilosc", "Ilość").Default("1").Rule("Ilosc > 0", "Ilość musi być większa od zera."),
-                   Col("Uwagi", "Uwagi")};
+                   Quantity("Ilosc", "Ilość").Default("1"), Col("Uwagi", "Uwagi")};
+    FieldDefs()["Ilosc"].OnValidate = [this](TField *pieces) {
+        CheckPieces(FieldByName("Def_Obj")->AsInteger(), pieces->AsDecimal());
+    };
 }
 
 void TShellENotatnikZapotrzebowanTOB::NewRecordHook()

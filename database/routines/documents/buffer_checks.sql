@@ -652,7 +652,6 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Ask(p_guid varchar(38), p_what varchar(255))
 BEGIN
   DECLARE v_doubts_vat boolean;
-  DECLARE v_moved text;
   IF p_what = 'PozycjeZerowe' THEN
     CALL _Buffer_Deposits(p_guid);
     CALL _Buffer_Doubts_Vat(p_guid, v_doubts_vat);
@@ -672,12 +671,8 @@ BEGIN
     SELECT 'Suma wartości wynikająca z pozycji dokumentu\nróżni się od wartości w tabelce VAT.\nCzy przeliczyć wartości na podstawie pozycji? \n(Wartości w tabelce VAT ulegną zmianie)', 'Ask', 'PrzeliczTabelkeVat'
       FROM DUAL WHERE v_doubts_vat
     UNION ALL
-    SELECT CONCAT('Podczas spisu wydano lub przyjęto towar: ',
-                  GROUP_CONCAT(towrsymb, ' (było ', _Quantity_Text(was), ', jest ', _Quantity_Text(is_now), ')'
-                                                                            ORDER BY towrsymb SEPARATOR ', '),
-                  '.\nCzy policzono go już po tym?\n(Nie: stan po spisie będzie o tyle inny, niż policzono.)'), 'Ask',
-                  'StanPoRuchach'
-      FROM t_counted_since HAVING COUNT(*) > 0
+    SELECT _Counted_Since_Text('Czy policzono go już po tym?\n(Nie: stan po spisie będzie o tyle inny, niż policzono.)'),
+           'Ask', 'StanPoRuchach' FROM DUAL WHERE EXISTS (SELECT 1 FROM t_counted_since)
     UNION ALL
     SELECT 'Czy chesz usunąć pozycje niekorygowane (dotyczy pól wpływających na wartość brutto, netto)?', 'Ask',
            'DeletePozycjeNiekorygowane'
@@ -689,11 +684,8 @@ BEGIN
     IF (SELECT handle_oper = 'LENT' FROM _ng_e_rec WHERE GUID = p_guid) THEN
       CALL _Buffer_Take_Lent(p_guid); -- its sums are worked out
       CALL _Buffer_Counted_Since(p_guid);
-      SELECT GROUP_CONCAT(towrsymb, ' (było ', _Quantity_Text(was), ', jest ', _Quantity_Text(is_now), ')'
-                          ORDER BY towrsymb SEPARATOR ', ')
-        INTO v_moved FROM t_counted_since;
-      CALL _Check_Says(v_moved IS NOT NULL, 'Doubt', CONCAT('Podczas spisu wydano lub przyjęto towar: ', v_moved,
-                                                            '.\nStan po spisie będzie o tyle inny, niż policzono.\nCzy mimo to zapisać spis?'));
+      CALL _Check_Says(EXISTS (SELECT 1 FROM t_counted_since), 'Doubt',
+                       _Counted_Since_Text('Stan po spisie będzie o tyle inny, niż policzono.\nCzy mimo to zapisać spis?'));
       CALL _Buffer_Undeducted(p_guid);
       CALL _Check_Says(EXISTS (SELECT 1 FROM t_undeducted), 'Doubt',
                        _Undeducted_Text('Odlicza ją pozycja "Zaliczka" z ilością -1.\nCzy zapisać dokument bez niej?'));

@@ -375,6 +375,12 @@ BEGIN
     GROUP BY c.GUID HAVING was <> is_now;
 END //
 
+CREATE OR REPLACE FUNCTION _Counted_Since_Text(p_question text) RETURNS text READS SQL DATA
+  RETURN (SELECT CONCAT('Podczas spisu wydano lub przyjęto towar: ',
+                        GROUP_CONCAT(towrsymb, ' (było ', _Quantity_Text(was), ', jest ', _Quantity_Text(is_now), ')'
+                                     ORDER BY towrsymb SEPARATOR ', '), '.\n', p_question)
+          FROM t_counted_since) //
+
 -- They were counted after they had moved: the books of now hold.
 CREATE OR REPLACE PROCEDURE _Buffer_Count_Anew(p_guid varchar(38))
 BEGIN
