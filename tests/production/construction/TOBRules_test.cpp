@@ -41,3 +41,10 @@ TEST(TOBRules, DocumentationIsImportedOnlyFromTheWeb)
     for (const char *const other : {"file:///bin/sh?%s", "/usr/bin/xterm", "%s", ""})
         EXPECT_EQ(DocumentationImportAddress(other, "http://x"), "");
 }
+
+TEST(TOBRules, ElementsAreCountedInWholePieces)
+{
+    CheckPieces(tobDetail, TDecimal(15) / 10);
+    EXPECT_THROW(CheckPieces(tobElement, TDecimal(15) / 10), EDatabaseError);
+    EXPECT_THROW(CheckPieces(tobDetail, 0), EDatabaseError);
+}
