@@ -22,7 +22,9 @@ TFRTOBEdit::TFRTOBEdit(TShellETOB_ &objects, TMode mode)
     TFRTOB *const tree = AddView(storedIds[mode], FTree, mode == technology ? "ParentGUID_tech" : "ParentGUID");
     if (mode != withLists && !objects.ReadOnly())
         tree->SetDragActive([this](const QVariant &key, const QVariant &parent) {
-            Later(this, [=, this] { Drop(key.toString(), parent.toString()); });
+            FDragged += key.toString();
+            if (FDragged.size() == 1)
+                Later(this, [=, this] { Drop(std::exchange(FDragged, {}), parent.toString()); });
         });
     FSearch = new TFRTOBSearch(objects, [this](const QString &guid) {
         Later(this, [this, guid] {
@@ -242,18 +244,26 @@ QString TFRTOBEdit::NextTo(const QStringList &doomed) const
     return before;
 }
 
-void TFRTOBEdit::Drop(const QString &guid, const QString &parentGUID)
+void TFRTOBEdit::Drop(const QStringList &guids, const QString &parentGUID)
 {
     if (FMode == technology) {
-        FObjects.SetTechnologicalParent(guid, parentGUID);
-        LocateObject(guid);
+        for (const QString &guid : guids)
+            FObjects.SetTechnologicalParent(guid, parentGUID);
+        LocateObject(guids.last());
         return;
     }
-    if (!FObjects.CanStandBelow(guid, parentGUID))
+    if (!std::ranges::all_of(guids, [&](const QString &guid) { return FObjects.CanStandBelow(guid, parentGUID); }))
         return DBScreenApp->ShowWarning("Detal należy do elementu, element do rysunku, a rysunek do obiektu.");
     enum { copy, move };
-    const int how = DBScreenApp->ChooseRadio("Przeciągnięty obiekt", {"Skopiuj tutaj", "Przenieś tutaj"});
-    if (how == move)
-        FObjects.MoveNode(guid, parentGUID);
-    LocateObject(how == copy ? FObjects.CopyNode(guid, parentGUID) : guid);
+    const int how = DBScreenApp->ChooseRadio(
+        guids.size() == 1 ? "Przeciągnięty obiekt" : QString("Przeciągnięte obiekty: %1").arg(guids.size()),
+        {"Skopiuj tutaj", "Przenieś tutaj"});
+    QString last = guids.last();
+    for (const QString &guid : guids) {
+        if (how == move)
+            FObjects.MoveNode(guid, parentGUID);
+        if (how == copy)
+            last = FObjects.CopyNode(guid, parentGUID);
+    }
+    LocateObject(last);
 }

@@ -44,7 +44,7 @@ TEST(TOBRules, DocumentationIsImportedOnlyFromTheWeb)
 
 TEST(TOBRules, ElementsAreCountedInWholePieces)
 {
-    CheckPieces(tobDetail, TDecimal(15) / 10);
-    EXPECT_THROW(CheckPieces(tobElement, TDecimal(15) / 10), EDatabaseError);
+    CheckPieces(tobDetail, TDecimal::FromUnits(15, 1));
+    EXPECT_THROW(CheckPieces(tobElement, TDecimal::FromUnits(15, 1)), EDatabaseError);
     EXPECT_THROW(CheckPieces(tobDetail, 0), EDatabaseError);
 }
