@@ -103,9 +103,14 @@ QString CategoryName(int column)
     return DSlownPierw->GetCatColName(CategoryType(column), column % 5);
 }
 
+bool IsCategoryOfHeader(int column, const TDataSet &header)
+{
+    return column < 5 && HeaderCategoriesAreForced() && header["KatCol" + QString::number(column)]->AsInteger() != -1;
+}
+
 std::optional<QVariant> ChooseCategory(int column, const QVariant &present, const TDataSet &header)
 {
-    if (column < 5 && HeaderCategoriesAreForced() && header["KatCol" + QString::number(column)]->AsInteger() != -1) {
+    if (IsCategoryOfHeader(column, header)) {
         DBScreenApp->ShowInfo("Pozycje mają tę kategorię z nagłówka dokumentu: tam można ją zmienić.");
         return {};
     }

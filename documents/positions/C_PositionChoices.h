@@ -30,6 +30,8 @@ extern const QStringList RecalcModeCaptions;
 std::optional<int> ChooseKindOfSymbols(int present);
 /// From 0: five categories of contractors, then five of goods. 0 takes the category away.
 /// Those of contractors that the company has all positions take from the header are changed there.
+/// Positions have that category from the header, where it can be changed.
+bool IsCategoryOfHeader(int column, const TDataSet &header);
 std::optional<QVariant> ChooseCategory(int column, const QVariant &present, const TDataSet &header);
 /// Empty for one that the company does not use.
 QString CategoryName(int column);
