@@ -250,8 +250,8 @@ void TEOppoE::SetPriceClass()
         return;
     int without = 0;
     for (const int row : FModule.Positions.CheckedRows())
-        DataSet()->ReadRow(
-            row, [&] { without += !FPosition.IsInvoiced() && FPosition.LacksPriceOfClass(chosen->toInt()); });
+        DataSet()->ReadRow(row,
+                           [&] { without += !FPosition.IsInvoiced() && FPosition.LacksPriceOfClass(chosen->toInt()); });
     RunForTagged("ZmianaIdnCennika", chosen->toString());
     TellWithoutPrice(without);
 }

@@ -309,12 +309,11 @@ TSqlText TShlOperacjePozycje::GetDefaultSQL()
            "BY "
            "O.idn, P.LP, P.idn), P.LP) AS LP, P.towrsymb, P.towrnazwa, J.Nazwa AS JednostkaStr, P.rabat, "
            "V.shortname AS VatStr, O.nrdokmag, P.nrseryjny, P.termin_waznosci, " +
-           AsCorrected("P.ilosc") + " AS ilosc, " +
-           SeenAmount(AsCorrected("(P.wartnet - P.koszt_nabycia)"), "P") + " AS wartnet, " +
-           SeenAmount(AsCorrected("(P.wartbrt - P.koszt_nabycia)"), "P") + " AS wartbrt, " +
-           SeenAmount(AsCorrected("P.wartnetWal"), "O") + " AS wartnetWal, " +
-           SeenAmount("P.CcenanetPL", "O") + " AS cenanet, " + SeenAmount("P.cenanet", "O") + " AS cenanetWal" +
-           TSqlText(", IF(?, ", int(SeesCosts())) + AsCorrected("SIGN(P.ilosc) * P.wartmag") +
+           AsCorrected("P.ilosc") + " AS ilosc, " + SeenAmount(AsCorrected("(P.wartnet - P.koszt_nabycia)"), "P") +
+           " AS wartnet, " + SeenAmount(AsCorrected("(P.wartbrt - P.koszt_nabycia)"), "P") + " AS wartbrt, " +
+           SeenAmount(AsCorrected("P.wartnetWal"), "O") + " AS wartnetWal, " + SeenAmount("P.CcenanetPL", "O") +
+           " AS cenanet, " + SeenAmount("P.cenanet", "O") + " AS cenanetWal" + TSqlText(", IF(?, ", int(SeesCosts())) +
+           AsCorrected("SIGN(P.ilosc) * P.wartmag") +
            TSqlText(", NULL) AS wartmag, IF(?, P.cenamag, NULL) AS cenamag ", int(SeesCosts())) +
            "FROM oppo P JOIN opng O ON O.GUID = P.idnoper LEFT JOIN Jednostki J ON J.idn = P.Jednostka "
            "LEFT JOIN v_erp_vat V ON V.ID = P.IdnVat ORDER BY O.idn, P.LP, P.idn";
