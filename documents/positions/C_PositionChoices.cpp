@@ -126,6 +126,13 @@ std::optional<QVariant> ChooseCategory(int column, const QVariant &present, cons
     return chosen ? std::optional(keys[*chosen]) : std::nullopt;
 }
 
+void TellWithoutPrice(int positions)
+{
+    if (positions > 0)
+        DBScreenApp->ShowInfo(
+            QString("Pozycji, których towar nie ma ceny w tej klasie: %1.\nIch ceny się nie zmieniły.").arg(positions));
+}
+
 void TellKeptPositions(int kept)
 {
     if (kept > 0)
