@@ -238,7 +238,9 @@ void TFRPimNotes::Change(const QString &event, const TPlannerSpan &when)
     row["EndTime"]->SetValue(when.End);
     if (followed)
         row["DeadLine"]->SetValue(when.End);
-    row.ApplyChanges();
+    row.Interactive = true;
+    if (!row.ApplyChanges())
+        Reload();
 }
 
 void TFRPimNotes::Print()

@@ -4,10 +4,20 @@
 #include "crm/log/C_ComsLog.h"
 #include "framework/data/SqlWork.h"
 #include "platform/data/EError.h"
+#include "platform/data/TSQLDataSet.h"
 
 const char *ConditionOfParents(const TKindKey &kind)
 {
     return kind == SubOrderKind ? "Rodzaj = 12 AND PodRodzaj = 0" : IsCostOrderKind(kind) ? "Rodzaj <> 12" : "";
+}
+
+static const QString OrderOfTheTree = "Kontrakt składa się ze zleceń, a zlecenie ze zleceń do produkcji.\n";
+
+static bool MayBeUnder(const TKindKey &kind, const QString &parent)
+{
+    const TSqlText condition = ConditionOfParents(kind);
+    return condition.IsEmpty() || SqlWork->GetIntegerValue("SELECT COUNT(*) FROM crm_commisions WHERE NOT (" +
+                                                           condition + TSqlText(") AND GUID = ?", parent)) == 0;
 }
 
 static void CheckParent(const QString &event, const QString &parent)
@@ -17,11 +27,8 @@ static void CheckParent(const QString &event, const QString &parent)
     const TKindKey kind = row.isEmpty() ? TKindKey() : TKindKey{row[0].toInt(), row[1].toInt()};
     if (kind == SubOrderKind && parent.isEmpty())
         throw EError("Zlecenie do produkcji jest częścią zlecenia.\nMożna je przenieść do innego, ale nie odłączyć.");
-    const TSqlText condition = ConditionOfParents(kind);
-    if (!condition.IsEmpty() && SqlWork->GetIntegerValue("SELECT COUNT(*) FROM crm_commisions WHERE NOT (" + condition +
-                                                         TSqlText(") AND GUID = ?", parent)) != 0)
-        throw EError("Kontrakt składa się ze zleceń, a zlecenie ze zleceń do produkcji.\n"
-                     "Tego zdarzenia nie można tam umieścić.");
+    if (!MayBeUnder(kind, parent))
+        throw EError(OrderOfTheTree + "Tego zdarzenia nie można tam umieścić.");
 }
 
 void CheckPlaceInTree(const QString &event)
@@ -29,6 +36,13 @@ void CheckPlaceInTree(const QString &event)
     if (const QString parent = SqlWork->GetStringValue({"SELECT ParentGUID FROM crm_commisions WHERE GUID = ?", event});
         !parent.isEmpty())
         CheckParent(event, parent);
+    const auto parts = SqlWork->OpenQuery({"SELECT Rodzaj, PodRodzaj, MIN(nrwewn) AS number FROM crm_commisions "
+                                           "WHERE ParentGUID = ? AND deleted = 0 GROUP BY Rodzaj, PodRodzaj",
+                                           event});
+    for (TDataSet &part = *parts; !part.Eof(); part.Next())
+        if (!MayBeUnder({part["Rodzaj"]->AsInteger(), part["PodRodzaj"]->AsInteger()}, event))
+            throw EError(OrderOfTheTree + "Najpierw przenieś gdzie indziej to, co jest częścią tego zdarzenia, np. \"" +
+                         part["number"]->AsString() + "\".");
 }
 
 /// For the log. Not everybody who sees an event may read of what it is a part.

@@ -12,7 +12,7 @@ constexpr int PartLinkType = 1;
 /// What an event of that kind may be under, as a condition on crm_commisions; empty when it is all one. An order is
 /// part of a contract and made of sub-orders, never the other way round.
 const char *ConditionOfParents(const TKindKey &kind);
-/// Raises when an event, of the kind that it is now, may not be under its parent.
+/// Raises when an event, of the kind that it is now, may not be under its parent, or its parts not under it.
 void CheckPlaceInTree(const QString &event);
 
 /// A part gets the whole for its parent; it stays a part of the former one too.

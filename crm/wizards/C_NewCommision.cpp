@@ -21,11 +21,14 @@ static const TSetting<bool> UserReportsForOwnFirm("", "CRM_user_zglasz_tylko_poz
 TShlENewCommision::TShlENewCommision(const TInitCommsFlags &init) : TShellEKontraktyZlecenia({rzRequest}), Init(init)
 {
     NewEvent(init.GUID);
+    FProposedDuration = FieldByName("Duration")->Value();
     for (const auto &[field, text] : {std::pair{"Temat", init.Temat}, {"Opis", init.Opis}, {"nrwewn", init.nrwewn}})
         if (!text.isEmpty())
             FieldByName(field)->SetValue(text);
     if (init.Data.isValid())
         FieldByName("Data")->SetValue(init.Data);
+    if (init.StartTime.isValid())
+        SetTimes(init.StartTime, init.EndTime);
     TakeFromParent();
 }
 
@@ -44,11 +47,21 @@ void TShlENewCommision::TakeFromParent()
             DescriptionFromParent() ? parent[2] : ".", FParentNumber, Init.NoParent ? QString() : Init.ParentGUID});
 }
 
-/// Kinds and templates have durations of their own.
-void TShlENewCommision::TakeTimes()
+void TShlENewCommision::SetTimes(const QDateTime &start, const QDateTime &end)
 {
-    if (Init.StartTime.isValid())
-        GetDataSet()->SetFieldValues("StartTime;EndTime", QVariantList{Init.StartTime, Init.EndTime});
+    EditIfNeeded();
+    GetDataSet()->SetFieldValues("StartTime;EndTime", QVariantList{start, end});
+    FProposedDuration = FieldByName("Duration")->Value();
+}
+
+/// That of its kind or template, unless it was drawn in the calendar or somebody has typed another.
+void TShlENewCommision::ProposeDuration(const QVariant &hours)
+{
+    TField *const duration = FieldByName("Duration");
+    if (Init.StartTime.isValid() || duration->Value() != FProposedDuration)
+        return;
+    duration->SetValue(hours);
+    FProposedDuration = duration->Value();
 }
 
 void TShlENewCommision::SetKind(TKindKey kind)
@@ -57,10 +70,9 @@ void TShlENewCommision::SetKind(TKindKey kind)
     EditIfNeeded();
     GetDataSet()->SetFieldValues("Rodzaj;PodRodzaj", QVariantList{kind.Kind, kind.SubKind});
     const TKindInfo info = M_CRM->Kind(kind);
-    GetDataSet()->SetFieldValues("Duration;no_participate_in_calc_parent;no_calc_children",
-                                 QVariantList{QVariant::fromValue(info.Duration), int(info.NoParticipateInCalcParent),
-                                              int(info.NoCalcChildren)});
-    TakeTimes();
+    GetDataSet()->SetFieldValues("no_participate_in_calc_parent;no_calc_children",
+                                 QVariantList{int(info.NoParticipateInCalcParent), int(info.NoCalcChildren)});
+    ProposeDuration(QVariant::fromValue(info.Duration));
     // No two cost orders have one number.
     TField *const number = FieldByName("nrwewn");
     if (!FParentNumber.isEmpty() && (number->AsString().isEmpty() || number->AsString() == FParentNumber))
@@ -83,8 +95,8 @@ void TShlENewCommision::UseTemplate(const QString &key)
         TakeText("Temat", values[0].toString());
     if (Init.Opis.isEmpty())
         TakeText("Opis", values[1].toString());
-    GetDataSet()->SetFieldValues("Duration;view_type", values.mid(2));
-    TakeTimes();
+    ProposeDuration(values[2]);
+    FieldByName("view_type")->SetValue(values[3]);
 }
 
 /// In place of the former template's. What somebody has typed stays.

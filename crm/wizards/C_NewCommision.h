@@ -41,6 +41,8 @@ public:
 
     /// With the duration and the options that the company has given that kind.
     void SetKind(TKindKey kind);
+    /// In place of those proposed or typed before.
+    void SetTimes(const QDateTime &start, const QDateTime &end);
     bool IsNote() const { return Init.AsNote || GetRodzaj() == rzNote; }
     /// Takes what the caller has not given. An empty key is no template.
     void UseTemplate(const QString &key);
@@ -55,7 +57,7 @@ protected:
 
 private:
     void TakeFromParent();
-    void TakeTimes();
+    void ProposeDuration(const QVariant &hours);
     void TakeText(const QString &name, const QString &text);
     void Propose(const QString &person, int level);
     void AddPersonsOf(const QString &event);
@@ -64,6 +66,7 @@ private:
     void SaveElement(const TNewElement &element, int number);
 
     QString FTemplate, FParentNumber;
+    QVariant FProposedDuration;
     QHash<QString, QString> FTextsOfTemplate;
     QList<std::pair<QString, int>> FProposed;
 };

@@ -283,9 +283,7 @@ void TENewCommisionsWizard::FillElements()
     if (FPlanType != ptWeek)
         return;
     const QDate monday = MondayOfPlan(FWeek);
-    FEvent.EditIfNeeded();
-    FEvent["StartTime"]->SetValue(QDateTime(monday, {8, 0}));
-    FEvent["EndTime"]->SetValue(QDateTime(monday.addDays(4), {16, 0}));
+    FEvent.SetTimes({monday, {8, 0}}, {monday.addDays(4), {16, 0}});
 }
 
 QList<TNewElement> TENewCommisionsWizard::Elements()

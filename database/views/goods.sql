@@ -10,6 +10,15 @@ CREATE OR REPLACE VIEW v_prices AS
   SELECT P.*, P.today / IF(P.is_gross, 1 + P.vat, 1) AS net, P.today * IF(P.is_gross, 1, 1 + P.vat) AS gross
     FROM v_listed_prices P;
 
+-- What one piece of an offer costs: net, at home, less the offer's own discount.
+CREATE OR REPLACE VIEW v_offered_prices AS
+  SELECT O.idn, ROUND(O.cena * (100 - O.rabat) * R.kurs / IF(O.cenazaile > 0, O.cenazaile, 1) / 100
+                      / IF(O.czy_ceny_brt, 1 + IFNULL(V.`value`, 0), 1), 4) AS net
+  FROM oferty O
+    LEFT JOIN TowrNg T ON T.GUID = O.idntowr
+    LEFT JOIN v_erp_vat V ON V.ID = T.vat
+    LEFT JOIN kursy_calc R ON R.idnwaluty1 = O.waluta AND R.idnwaluty2 = 0 AND R.Idn_tab_kurs = 0;
+
 -- What a label says about goods, once for each price class: ask for one class.
 CREATE OR REPLACE VIEW v_goods_label AS
   SELECT T.GUID, T.idn, T.ugrpGUID, KC.idn AS klasa, T.symbol, T.symbol AS towrsymbol, T.Nazwa AS nazwa,

@@ -243,6 +243,19 @@ void TEOppoE::ChangeDiscounts(const TDiscountChange &change)
     RunForTagged(change.Action, given->ToString());
 }
 
+void TEOppoE::SetPriceClass()
+{
+    const auto chosen = ChoosePriceClass();
+    if (!chosen)
+        return;
+    int without = 0;
+    for (const int row : FModule.Positions.CheckedRows())
+        DataSet()->ReadRow(row,
+                           [&] { without += !FPosition.IsInvoiced() && FPosition.LacksPriceOfClass(chosen->toInt()); });
+    RunForTagged("ZmianaIdnCennika", chosen->toString());
+    TellWithoutPrice(without);
+}
+
 void TEOppoE::SetCategory(int column)
 {
     if (const auto value = ChooseCategory(column, (*this)[QString("kat%1").arg(column)]->Value(), FPosition.Header))
@@ -268,7 +281,7 @@ void TEOppoE::AddTaggedCommands()
         AddForAll({.Caption = change.Caption, .Execute = [&change, this] { ChangeDiscounts(change); }}, menu);
     for (const TCommand &command : std::initializer_list<TCommand>{
              {.Caption = "Ustaw VAT ", .Execute = [=] { chosen("SetVatForTag", ChooseVatRate()); }},
-             {.Caption = "Ustaw klase cenową", .Execute = [=] { chosen("ZmianaIdnCennika", ChoosePriceClass()); }},
+             {.Caption = "Ustaw klase cenową", .Execute = [this] { SetPriceClass(); }},
              {.Caption = "Ustaw stawkę celną dla zaznaczonych",
              .Execute = setDuty,
              .Visible = [this] { return Kind().IsImport(); }},

@@ -40,6 +40,7 @@ private:
     void RunFor(const QVariantList &ticked, const QString &action, const QString &value = {},
                 const QString &target = {});
     void ChangeDiscounts(const TDiscountChange &change);
+    void SetPriceClass();
     void SetCategory(int column);
     void SplitPosition();
     void MakePieces();

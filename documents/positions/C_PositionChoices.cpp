@@ -103,9 +103,14 @@ QString CategoryName(int column)
     return DSlownPierw->GetCatColName(CategoryType(column), column % 5);
 }
 
+bool IsCategoryOfHeader(int column, const TDataSet &header)
+{
+    return column < 5 && HeaderCategoriesAreForced() && header["KatCol" + QString::number(column)]->AsInteger() != -1;
+}
+
 std::optional<QVariant> ChooseCategory(int column, const QVariant &present, const TDataSet &header)
 {
-    if (column < 5 && HeaderCategoriesAreForced() && header["KatCol" + QString::number(column)]->AsInteger() != -1) {
+    if (IsCategoryOfHeader(column, header)) {
         DBScreenApp->ShowInfo("Pozycje mają tę kategorię z nagłówka dokumentu: tam można ją zmienić.");
         return {};
     }
@@ -119,6 +124,13 @@ std::optional<QVariant> ChooseCategory(int column, const QVariant &present, cons
     });
     const auto chosen = ChosenOf(CategoryName(column), names, std::max(0, int(keys.indexOf(present))));
     return chosen ? std::optional(keys[*chosen]) : std::nullopt;
+}
+
+void TellWithoutPrice(int positions)
+{
+    if (positions > 0)
+        DBScreenApp->ShowInfo(
+            QString("Pozycji, których towar nie ma ceny w tej klasie: %1.\nIch ceny się nie zmieniły.").arg(positions));
 }
 
 void TellKeptPositions(int kept)

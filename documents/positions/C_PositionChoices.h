@@ -28,11 +28,15 @@ std::optional<int> ChooseRecalcMode(int present);
 /// By TRecalcMode, in words.
 extern const QStringList RecalcModeCaptions;
 std::optional<int> ChooseKindOfSymbols(int present);
-/// From 0: five categories of contractors, then five of goods. 0 takes the category away.
-/// Those of contractors that the company has all positions take from the header are changed there.
+/// Whether the company has all positions take that category from the header, which has one. Columns count from 0: five
+/// categories of contractors, then five of goods.
+bool IsCategoryOfHeader(int column, const TDataSet &header);
+/// 0 takes the category away. That of the header is changed there.
 std::optional<QVariant> ChooseCategory(int column, const QVariant &present, const TDataSet &header);
 /// Empty for one that the company does not use.
 QString CategoryName(int column);
 
+/// The goods of so many have no price in the class chosen. Nothing is said of none.
+void TellWithoutPrice(int positions);
 /// Of those that were to be deleted so many are still there. Nothing is said of none.
 void TellKeptPositions(int kept);

@@ -323,6 +323,10 @@ void TEPositions::LockColumns()
                                        {"iloscdo", FMayRaiseLimit}};
     for (const QString &name : FixedOnceInvoiced + QStringList{"wartvat"})
         GL().DisableColumnEdit(name, FPosition.IsFixed(name) || !isGiven.value(name, true));
+    // Stock is counted in the unit of the goods card: a piece would become a ton.
+    GL().DisableColumnEdit("Jednostka", FPosition.HasGoods() && FPosition.Value("usluga").toInt() <= 0);
+    for (int column = 0; column < 5; ++column)
+        GL().DisableColumnEdit(QString("kat%1").arg(column), IsCategoryOfHeader(column, FPosition.Header));
 }
 
 void TEPositions::Paint(TCellParams &cell) const

@@ -98,9 +98,7 @@ void TGUI_ManyPositions::SetPriceClass()
         Positions().Set("idncennik", *chosen);
         without += !FPosition.TakePriceOfClass();
     });
-    if (without > 0)
-        DBScreenApp->ShowInfo(
-            QString("Pozycji, których towar nie ma ceny w tej klasie: %1.\nIch ceny się nie zmieniły.").arg(without));
+    TellWithoutPrice(without);
 }
 
 void TGUI_ManyPositions::SetRecalcMode(bool all)

@@ -227,20 +227,35 @@ bool TGUI_EOppoZmpo::ChooseBatch()
 
 // Prices
 
+/// None where classes tell no price.
+std::optional<TPriceQuestion> TGUI_EOppoZmpo::QuestionOfClass(int priceClass) const
+{
+    if (!HasGoods() || SqlWork->GetIntegerValue({"SELECT _Has_Evidence_Price(?)", Kind().Kind}))
+        return {};
+    TPriceQuestion question = PriceQuestionOf(Position, Header);
+    question.PriceClass = priceClass;
+    question.ClassIsChosen = true;
+    question.SalePrices = priceClass != 0 || UsesSalePrices(Kind(), 0);
+    return question;
+}
+
 bool TGUI_EOppoZmpo::TakePriceOfClass()
 {
-    const TDocKindRec &kind = Kind();
-    if (!HasGoods() || SqlWork->GetIntegerValue({"SELECT _Has_Evidence_Price(?)", kind.Kind}))
+    const auto question = QuestionOfClass(Position["idncennik"]->AsInteger());
+    if (!question)
         return true;
-    TPriceQuestion question = PriceQuestionOf(Position, Header);
-    question.PriceClass = Position["idncennik"]->AsInteger();
-    question.ClassIsChosen = true;
-    question.SalePrices = question.PriceClass != 0 || UsesSalePrices(kind, 0);
-    const auto answer = GetPositionPrice(question, true);
+    const auto answer = GetPositionPrice(*question, true);
     if (!answer || !answer->Price)
         return false;
-    WritePrice(Position, *answer, kind.Kind);
+    WritePrice(Position, *answer, Kind().Kind);
     return true;
+}
+
+bool TGUI_EOppoZmpo::LacksPriceOfClass(int priceClass) const
+{
+    const auto question = QuestionOfClass(priceClass);
+    return question && std::ranges::none_of(PositionPrices(*question),
+                                            [](const TPriceAnswer &answer) { return answer.Price.has_value(); });
 }
 
 void TGUI_EOppoZmpo::CalcBackwardDiscount()

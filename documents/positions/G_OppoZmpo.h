@@ -5,6 +5,7 @@
 
 class TClientDataSet;
 class TDataSet;
+struct TPriceQuestion;
 
 /// What an editor of positions does with the current position of a document or an order, apart from any window and
 /// whoever keeps the rows.
@@ -53,6 +54,8 @@ public:
     bool ChooseBatch();
     /// The price of the position's price class; the discount stays. False when that has none: so does the price.
     bool TakePriceOfClass();
+    /// For those whose prices the server takes.
+    bool LacksPriceOfClass(int priceClass) const;
     void CalcBackwardDiscount();
 
     void EditNotes();
@@ -64,6 +67,9 @@ public:
 
 protected:
     void Post(const QString &field, const QVariant &value);
+
+private:
+    std::optional<TPriceQuestion> QuestionOfClass(int priceClass) const;
 };
 
 /// As the company stores a note: with or without the line break at its end.

@@ -42,14 +42,6 @@ bool SeesProfit()
 
 namespace {
 
-TSqlText SeenAmounts(const QString &alias, const QStringList &columns)
-{
-    QList<TSqlText> amounts;
-    for (const QString &column : columns)
-        amounts += SeenAmount(TSqlText::Name(alias + '.' + column), "O") + " AS " + TSqlText::Name(column);
-    return TSqlText::Joined(amounts, ", ");
-}
-
 /// Goods that move within the company bear no VAT, whatever their positions say.
 TSqlText IfTaxed(const TSqlText &amount)
 {
@@ -315,13 +307,14 @@ TSqlText TShlOperacjePozycje::GetDefaultSQL()
     // An invoice for delivery notes has theirs, each numbered from 1.
     return "SELECT P.GUID, P.idn, P.idntowr, IF(O.FVRUdoWZ <> 0 OR P.idnoperfin <> P.idnoper, ROW_NUMBER() OVER (ORDER "
            "BY "
-           "O.idn, P.LP, P.idn), P.LP) AS LP, P.towrsymb, P.towrnazwa, P.ilosc, J.Nazwa AS JednostkaStr, P.rabat, "
+           "O.idn, P.LP, P.idn), P.LP) AS LP, P.towrsymb, P.towrnazwa, J.Nazwa AS JednostkaStr, P.rabat, "
            "V.shortname AS VatStr, O.nrdokmag, P.nrseryjny, P.termin_waznosci, " +
-           SeenAmount("P.wartnet - P.koszt_nabycia", "P") + " AS wartnet, " +
-           SeenAmount("P.wartbrt - P.koszt_nabycia", "P") + " AS wartbrt, " + SeenAmounts("P", {"wartnetWal"}) + ", " +
-           SeenAmount("P.CcenanetPL", "O") + " AS cenanet, " + SeenAmount("P.cenanet", "O") + " AS cenanetWal" +
-           TSqlText(", IF(?, SIGN(P.ilosc) * P.wartmag, NULL) AS wartmag, IF(?, P.cenamag, NULL) AS cenamag ",
-                    int(SeesCosts()), int(SeesCosts())) +
+           AsCorrected("P.ilosc") + " AS ilosc, " + SeenAmount(AsCorrected("(P.wartnet - P.koszt_nabycia)"), "P") +
+           " AS wartnet, " + SeenAmount(AsCorrected("(P.wartbrt - P.koszt_nabycia)"), "P") + " AS wartbrt, " +
+           SeenAmount(AsCorrected("P.wartnetWal"), "O") + " AS wartnetWal, " + SeenAmount("P.CcenanetPL", "O") +
+           " AS cenanet, " + SeenAmount("P.cenanet", "O") + " AS cenanetWal" + TSqlText(", IF(?, ", int(SeesCosts())) +
+           AsCorrected("SIGN(P.ilosc) * P.wartmag") +
+           TSqlText(", NULL) AS wartmag, IF(?, P.cenamag, NULL) AS cenamag ", int(SeesCosts())) +
            "FROM oppo P JOIN opng O ON O.GUID = P.idnoper LEFT JOIN Jednostki J ON J.idn = P.Jednostka "
            "LEFT JOIN v_erp_vat V ON V.ID = P.IdnVat ORDER BY O.idn, P.LP, P.idn";
 }

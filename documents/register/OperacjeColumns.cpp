@@ -61,7 +61,7 @@ TSqlText LinkedAddress(const char *type, const TSqlText &otherwise = "''")
 
 TRareColumn Amount(const QString &name, const QString &label)
 {
-    return {Money(name, label).Sum(), TSqlText::Name("O." + name)};
+    return {Money(name, label).Sum(), AsCorrected(TSqlText::Name("O." + name))};
 }
 
 TRareColumns HeaderColumns()
@@ -170,14 +170,14 @@ TRareColumns GoodsColumns()
     return {
         {Col("zmagazynuStr", "Z magazynu", 20), "(SELECT Opis FROM Magazyny WHERE IdnMagazynu = O.zmagazynu)"},
         {Col("domagazynuStr", "Do magazynu", 20), "(SELECT Opis FROM Magazyny WHERE IdnMagazynu = O.domagazynu)"},
-        {Money("ewidenc", "Wartość magazynowa").Sum(), AsCorrected("O.ewidenc")},
+        Amount("ewidenc", "Wartość magazynowa"),
         {Percent("Marza", "Marża"), MarginSQL()},
         Amount("netto_bez_zaliczki", "Netto bez zaliczek"),
         Amount("koszt_nabycia", "Koszt nabycia"),
         Amount("akcyza", "Akcyza"),
-        {Quantity("waga", "Waga").Sum()},
+        {Quantity("waga", "Waga").Sum(), AsCorrected("O.waga")},
         {Quantity("objetosc", "Objętość").Sum(),
-         "(SELECT SUM(P.ilosc * (SELECT objetosc FROM TowrNg WHERE GUID = P.idntowr))" + positions + ")"},
+         AsCorrected("(SELECT SUM(P.ilosc * (SELECT objetosc FROM TowrNg WHERE GUID = P.idntowr))" + positions + ")")},
         {IsSet("fvrudowz", "Do dok. magazynowych")},
         {Col("niefakturowana", "Pozycje nie do fakturowania"),
          "(SELECT COUNT(*)" + positions + " AND P.idnWZ = 'niefakturowana')"},
@@ -218,9 +218,9 @@ TRareColumns PaymentColumns()
         {Col("pozycjawyciagu", "Wyciąg|pozycja", 8)},
         {Col("podpozycja", "Wyciąg|podpozycja", 8)},
         {IsSet("niekrajowa", "Zagraniczny")},
-        {Money("NettoWal", "W walucie|Netto"), "O.nettoWal"},
+        {Money("NettoWal", "W walucie|Netto"), AsCorrected("O.nettoWal")},
         {Money("BruttoWal", "W walucie|Brutto"),
-         "IF(O.kurs > 0, IF(O.BruttoWal <> 0, O.BruttoWal, ROUND(O.brutto / O.kurs, 2)), O.brutto)"},
+         AsCorrected("IF(O.kurs > 0, IF(O.BruttoWal <> 0, O.BruttoWal, ROUND(O.brutto / O.kurs, 2)), O.brutto)")},
         {Money("CKwotaWal", "W walucie|Do rozliczenia"), "O.CKwotaWal"},
         {Money("CRozliczoneWal", "W walucie|Rozliczono"), "O.CRozliczoneWal"},
         {Col("SymbWalRozlicz", "Waluta rozliczeń", 6), "(SELECT Symbol FROM waluty WHERE IDN = O.Waluta_rozliczen)"},

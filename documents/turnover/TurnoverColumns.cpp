@@ -58,7 +58,7 @@ TTurnoverColumns ShownFigures(const TTurnoverSides &sides)
         {OfOneSide(Money("wartnet_r", "Rozchód|Netto")).Sum(), sides.Value(tsIssue, "wartnet")},
         {OfOneSide(Money("zysk_r", "Rozchód|Zysk", 11)).Sum(), ProfitOfTurnover()},
         {ProfitShare("marza_r", "Rozchód|Marża", "Sum(wartnet_r)"), share("PO.znak * PO.wartnet")},
-        {ProfitShare("narzut_r", "Rozchód|Narzut", "Sum(wartnet_r) - Sum(zysk_r)").Hidden(), share("PO.wartmag")},
+        {ProfitShare("narzut_r", "Rozchód|Narzut", "Sum(wartnet_r) - Sum(zysk_r)").Hidden(), share("PO.koszt")},
         {OfOneSide(Money("wartmag_r", "Rozchód|Wartość mag.")).Sum().Hidden(), sides.StockValue(tsIssue)},
         {OfOneSide(Quantity("ilosc_p", "Przychód|Ilość", 8)).Sum(),
          sides.Quantity(tsReceipt) + " * (PO.Tymczasowa = 0)"},
@@ -91,7 +91,7 @@ TTurnoverColumns HiddenFigures(const TTurnoverSides &sides)
              SeenValue("IF(PO.guidkorpo = '', IFNULL(PO.wartnetWal / NULLIF(PO.ilosc, 0), 0), "
                        "PO.cenanet * (100 - PO.rabat) / 100)")},
             {Price("cenamag", "Cena mag."), SeenValue("PO.cenamag")},
-            {Money("WartNetWal", "Netto w walucie"), SeenValue("(PO.Tymczasowa = 0) * PO.wartnetWal")},
+            {Money("WartNetWal", "Netto w walucie"), SeenValue("PO.znak * PO.wartnetWal")},
             {Money("wartvat", "Wartość VAT").Sum(), SeenValue("(PO.Tymczasowa = 0) * PO.wartvat")},
             {Money("odliczeniWartVat", "VAT wg odliczenia"),
              SeenValue("ROUND(PO.wartvat * CASE PO.odliczenieVAT WHEN 0 THEN 0 WHEN 1 THEN 0.5 WHEN 3 THEN 0.25 "

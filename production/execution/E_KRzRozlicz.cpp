@@ -170,7 +170,8 @@ TFormElement TEKRzRozlicz::Settlement()
                      Field("New_TimeDone", "Podaj czas pracy:").Width(9).Enabled(takes),
                      Field("DateDone", "Data realizcji:").Required().Enabled(takes)},
                  Row{Lookup("New_WorkgroupGUID", "Brygada:", Lookups::Brigades).Width(24).Enabled(takes),
-                     Lookup("New_AreaGUID", "Gniazdo:", Lookups::WorkCentres).Width(24).Required().Enabled(takes)}};
+                     Lookup("New_AreaGUID", "Gniazdo:", Lookups::WorkCentres).Width(24).Required().Enabled(takes)},
+                 Text([this] { return FRows.Cuts(); }).Heading()};
 }
 
 TFormElement TEKRzRozlicz::Pool()
@@ -332,8 +333,9 @@ bool TEKRzRozlicz::eventFilter(QObject *watched, QEvent *event)
 bool TEKRzRozlicz::CanAccept()
 {
     FRows.PostIfEditing();
-    if (const QString cut = FRows.TakeCut(); !cut.isEmpty()) {
-        DBScreenApp->ShowWarning(cut + "\nSprawdź ilość i zatwierdź ponownie.");
+    if (const QString cuts = FRows.Cuts(); !cuts.isEmpty()) {
+        FRows.CutsTold();
+        DBScreenApp->ShowWarning(cuts + "\nSprawdź ilość i zatwierdź ponownie.");
         if (!FMany)
             View()->GoTo(QString("New_SeriaDone")); // what is typed or scanned now takes its place
         return false;

@@ -40,7 +40,7 @@ TShellEPlanProdPo::TShellEPlanProdPo(TPersistentDataSetBrowseShell &plan)
         Quantity("ilosc", "Ilość do zlecenia", 9).Rule("ilosc >= 0", "Ilość do zlecenia nie może być ujemna."),
         Quantity("ilosc_pre", "Ilość do zlecenia proponowana", 13).ReadOnly(),
         Quantity("Delta", "Zmieniono", 9).Format("+###,##0.##;-###,##0.##; ").Calculated(ftFMTBcd),
-        ChosenFrom(Col("jednostka", "J.m.", 5), Lookups::Units),
+        ChosenFrom(Col("jednostka", "J.m.", 5).ReadOnly(), Lookups::Units),
         ChosenFrom(Col("RecepturaGUID", "Receptura", 28).OnChange([this](TField *) { NameProduct(); }),
                    Lookups::Recipes),
         ChosenFrom(Col("domagazynu", "Do magazynu", 20), Lookups::Warehouses),

@@ -266,7 +266,7 @@ BEGIN
   SET p_text = '';
   CASE p_column
     WHEN 'NrFVWewn'
-      THEN CALL _Auto_Num_Draw('NRFVWEWN', 0, '', YEAR(CURRENT_DATE), MONTH(CURRENT_DATE), p_number, p_text);
+      THEN CALL _Auto_Num_Draw('NRFVWEWN', 0, '', YEAR(v_day), MONTH(v_day), p_number, p_text);
     WHEN 'nrdokfin'
       THEN CALL _Number_Free(p_guid, 'nrdokfin', p_kind, p_source, p_target, p_issued, p_proof, p_register, p_text);
     ELSE
@@ -310,14 +310,15 @@ CREATE OR REPLACE PROCEDURE erp_obj_counters_values_e_1_rec_tools(p_action varch
 BEGIN
   DECLARE v_number int;
   DECLARE v_text varchar(100);
+  DECLARE v_day date DEFAULT (SELECT _Number_Day(k.grupa, n.datawystaw, n.datawplywu) FROM opng_e n
+                                JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_doc_guid);
   IF p_action <> 'Set.semi.auto.number' OR p_counter NOT BETWEEN 1 AND 5 THEN
     CALL _Raise_Unknown_Action('erp_obj_counters_values_e_1_rec_tools', p_action);
   END IF;
   IF NOT EXISTS (SELECT 1 FROM erp_obj_counters_values_e
                  WHERE objTable = 'opng' AND objGUID = p_doc_guid AND nr = p_counter AND wartosc <> 0) THEN
     CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
-    CALL _Auto_Num_Draw(CONCAT('obj_counter_', p_counter), 0, '', YEAR(CURRENT_DATE), MONTH(CURRENT_DATE), v_number,
-                        v_text);
+    CALL _Auto_Num_Draw(CONCAT('obj_counter_', p_counter), 0, '', YEAR(v_day), MONTH(v_day), v_number, v_text);
     INSERT INTO erp_obj_counters_values_e (objTable, objGUID, nr, wartosc, wartosc_txt)
       VALUES ('opng', p_doc_guid, p_counter, v_number, v_text)
       ON DUPLICATE KEY UPDATE wartosc = v_number, wartosc_txt = v_text;

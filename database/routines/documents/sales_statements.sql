@@ -122,12 +122,12 @@ BEGIN
 END //
 
 -- The discounts that apply to him: his own, those of his sales agent, of his class and of his discount class. Prices
--- are in the home currency.
+-- are net and in the home currency, whatever the price list and the offer hold.
 CREATE OR REPLACE PROCEDURE _Discounts_Of_Contractor(p_kontr_guid varchar(38))
   SELECT Symbol, Nazwa, GuidT, Rabat, warunek, RabatDefault, waznosc, klasarabattowar, klasarabatkontrah, priorytet,
-         rodzaj_rabatu_dla_k, rodzaj_rabatu_dla_t, ROUND(cena * kurs, 4) AS cena_przed,
+         rodzaj_rabatu_dla_k, rodzaj_rabatu_dla_t, ROUND(cena * kurs / vat, 4) AS cena_przed,
          ROUND(kurs * IF(czy_rabat_kwotowy, GREATEST(cena - Rabat, 0) * (100 - RabatDefault), cena * (100 - Rabat)) /
-               100, 2) AS cena_po,
+               100 / vat, 2) AS cena_po,
          cena_spec
   FROM (SELECT T.symbol AS Symbol,
                CASE m.rodzaj_rabatu_dla_t WHEN 0 THEN T.Nazwa WHEN 1 THEN m.towar
@@ -135,16 +135,15 @@ CREATE OR REPLACE PROCEDURE _Discounts_Of_Contractor(p_kontr_guid varchar(38))
                m.GuidT, IF(m.czy_rabat_kwotowy, m.rabat_kwotowy, m.procent) AS Rabat, m.czy_rabat_kwotowy, m.warunek,
                K.rabat AS RabatDefault, m.waznosc, m.klasarabattowar, m.klasarabatkontrah, m.priorytet,
                m.rodzaj_rabatu_dla_k, m.rodzaj_rabatu_dla_t,
-               _Listed_Price(c.cena, c.Cena_promocyjna, c.waznoscod, c.waznoscdo, CURRENT_DATE) AS cena, r.kurs,
-               (SELECT ROUND(o.cena / IF(o.cenazaile = 0, 1, o.cenazaile) * w.kurs, 4)
-                FROM oferty o JOIN kursy_calc w ON w.idnwaluty1 = o.waluta AND w.idnwaluty2 = 0 AND w.Idn_tab_kurs = 0
-                WHERE m.GuidT <> '' AND o.idn = _Offer_On(m.GuidT, K.GUID, CURRENT_DATE)) AS cena_spec
+               c.today AS cena, IF(c.is_gross, 1 + c.vat, 1) AS vat, r.kurs,
+               (SELECT net FROM v_offered_prices
+                WHERE m.GuidT <> '' AND idn = _Offer_On(m.GuidT, K.GUID, CURRENT_DATE)) AS cena_spec
         FROM kontrah K
           JOIN matrab m ON CASE m.rodzaj_rabatu_dla_k WHEN 0 THEN m.GuidK <> '' AND m.GuidK IN (K.GUID, K.AkwizytorGUID)
                              WHEN 1 THEN CONCAT(K.TreeNode, '|') LIKE CONCAT(m.kontrahent, '|%')
                              ELSE m.klasarabatkontrah = K.klasarabatowa END
           LEFT JOIN TowrNg T ON T.GUID = m.GuidT AND m.GuidT <> ''
-          LEFT JOIN cennik c ON c.idn = _Price_Row(m.GuidT, m.cennik, 0, FALSE)
+          LEFT JOIN v_listed_prices c ON c.idn = _Price_Row(m.GuidT, m.cennik, 0, FALSE)
           LEFT JOIN kursy_calc r ON r.idnwaluty1 = c.waluta AND r.idnwaluty2 = 0 AND r.Idn_tab_kurs = 0
         WHERE K.GUID = p_kontr_guid AND _Discount_Counts(m.waznosc, CURRENT_DATE)) discounts
   ORDER BY priorytet DESC, rodzaj_rabatu_dla_t, Symbol, Nazwa //

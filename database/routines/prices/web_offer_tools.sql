@@ -13,17 +13,11 @@ CREATE OR REPLACE PROCEDURE _Offer_Goods_History(p_goods varchar(38))
         WHERE p.idntowr = p_goods AND p.Side = 0 AND p.Partner = 2 AND p.ilosc > 0 AND n.deleted = 0
           AND n.Tymczasowa = 0
         UNION ALL
-        SELECT o.GUID, 1, o.kontrGUID,
-               ROUND(o.cena / IF(o.cenazaile > 0, o.cenazaile, 1) * (100 - o.rabat) / 100 * IFNULL(w.kurs, 1)
-                     / (1 + IF(o.czy_ceny_brt = 0, 0,
-                               IFNULL((SELECT v.`Value` FROM TowrNg g JOIN v_erp_vat v ON v.ID = g.vat
-                                       WHERE g.GUID = p_goods), 0))), 4),
-               o.dataoferty,
-               o.cenazaile, CONCAT_WS(' ', NULLIF(o.warunek, ''), o.uwagi), o.`status` <> 0
+        SELECT o.GUID, 1, o.kontrGUID, P.net, o.dataoferty, o.cenazaile,
+               CONCAT_WS(' ', NULLIF(o.warunek, ''), o.uwagi), o.`status` <> 0
                  OR IFNULL(o.DataDo < CURRENT_DATE, FALSE)
         FROM oferty o JOIN kontrah s ON s.GUID = o.kontrGUID AND s.dostawca <> 0
-          LEFT JOIN kursybiez b ON o.waluta <> 0 AND b.idnwaluty = o.waluta AND b.idn_tab_kurs = 0
-          LEFT JOIN kursy w ON w.idnwaluty = b.idnwaluty AND w.idn_tab_kurs = 0 AND w.data = b.ostdata
+          JOIN v_offered_prices P ON P.idn = o.idn
         WHERE o.idntowr = p_goods) h
     JOIN TowrNg t ON t.GUID = p_goods LEFT JOIN Jednostki J ON J.idn = t.jednostka
       LEFT JOIN kontrah K ON K.GUID = h.KontrGUID

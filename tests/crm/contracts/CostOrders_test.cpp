@@ -126,9 +126,10 @@ TEST_F(TCostOrders, TheRowOfZlecFollowsDeletionKindAndParent)
     EXPECT_THROW(SetCommisionKind(part, OrderKind), EError) << "an order is no part of one";
     MoveCommisionLink(order, {});
 
+    EXPECT_THROW(SetCommisionKind(order, ContractKind), EError) << "a contract has no parts to be produced";
+    MoveCommisionLink(part, KeyOf("Z-103"));
     ASSERT_TRUE(SetCommisionKind(order, ContractKind));
     EXPECT_EQ(OfZlec(order, "CONCAT(Rodzaj, uwagi)"), "1Wiata");
-    EXPECT_EQ(OfZlec(part, "KontraktGUID"), order);
     TShellZlec costOrders;
     costOrders.Reopen();
     EXPECT_FALSE(costOrders.LocateKey(order));

@@ -209,7 +209,16 @@ TEST_F(TEventRegisters, ATermOfSeveralPeopleIsMovedForAllAndLeftByOne)
     calendar.Planner()->OnChange(meeting, later);
     EXPECT_EQ(Saved(meeting, "MINUTE(StartTime)"), 30) << "a colleague's";
 
+    SqlWork->ExecSQL({"UPDATE crm_commisions SET DeadLine = EndTime + INTERVAL 2 DAY WHERE GUID = ?", meeting});
     calendar.GoToEvent(meeting, QDate(2031, 3, 14));
+    Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+    Person.Expect([](QDialog &question) {
+        EXPECT_TRUE(TTestUser::Sees(question, "późniejsza niż deadline"));
+        TTestUser::Press(question, "Nie");
+    });
+    calendar.Planner()->OnChange(meeting, {At("2031-03-20 09:00"), At("2031-03-20 10:00")});
+    EXPECT_EQ(Saved(meeting, "DAY(StartTime)"), 14);
+
     Person.Expect([](QDialog &ways) { TTestUser::Press(ways, "OK"); });
     TTestUser::TurnTo(main);
     TTestUser::Key(main, Qt::Key_D, Qt::ControlModifier);

@@ -169,8 +169,18 @@ TEST_F(TNewCommision, ATermDrawnInTheCalendarIsThereUnlessTheUserSaysOtherwise)
     term.SetKind({rzTerm});
     EXPECT_EQ(term["StartTime"]->AsDateTime(), At("2027-03-01 10:00"));
     term["StartTime"]->SetValue(At("2027-03-01 14:00"));
+    term.SetKind({rzVisit}); // he has gone back
     ASSERT_TRUE(term.Save());
     EXPECT_EQ(Saved(term.GetKeyValue(), "EndTime").toDateTime(), At("2027-03-01 15:30"));
+
+    TShlENewCommision typed({});
+    typed.SetKind({rzMeeting});
+    const TDecimal proposed = typed["Duration"]->AsDecimal();
+    for (const auto &[hours, kept] : {std::pair(proposed, false), {proposed + 5, true}}) {
+        typed["Duration"]->SetValue(QVariant::fromValue(hours));
+        typed.SetKind({rzRequest});
+        EXPECT_EQ(typed["Duration"]->AsDecimal() == hours, kept) << "that of its kind, unless somebody has typed one";
+    }
 
     TShlENewCommision meeting({.StartTime = At("2027-03-02 10:00"), .EndTime = At("2027-03-02 11:30")});
     meeting.SetKind({rzMeeting});

@@ -621,6 +621,21 @@ TEST_F(Buffer, ANumberThatSomebodyHasTypedIsNotDrawn)
     }
 }
 
+TEST_F(Buffer, ANumberIsOfTheDocumentsYear)
+{
+    TDOpngE purchase;
+    ASSERT_TRUE(Begin(purchase, dkFakturaZakupu, 0, 1));
+    for (const char *const day : {"datawystaw", "datawplywu"})
+        purchase.Header.Set(day, QDate(2025, 12, 30));
+    purchase.Header.Post();
+    for (const char *const field : {"NrFVWewn", "nrwewn"}) {
+        TShellOpngE::Let("DrawNumber", purchase.Header.KeyValueAsString(), field);
+        purchase.Header.RefreshAll();
+        EXPECT_TRUE(purchase.Header[field]->AsString().contains("2025")) << field;
+    }
+    purchase.Close();
+}
+
 TEST_F(Buffer, AnOpenVatRegisterKeepsItsNumbers)
 {
     const QString goods = Bought("REJESTR", 9);

@@ -89,6 +89,31 @@ TEST_F(BufferedGoods, AreTypedOnBehindThoseThatStand)
     purchase.Close();
 }
 
+TEST_F(BufferedGoods, WithoutAPriceInTheClassChosenKeepTheirOwn)
+{
+    const QString listed = NewGoods("W-CENNIKU");
+    SetListPrice(listed, 30);
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    sale.AddPosition(listed, 1, 10);
+    sale.AddPosition(NewGoods("POZA-CENNIKIEM"), 1, 20);
+    const TTestClerk::Next<TEOppoE> pricing([this](TEOppoE &window) {
+        TTestUser::Key(window, Qt::Key_T, Qt::ControlModifier | Qt::ShiftModifier);
+        Person.Expect([](QDialog &classes) { TTestUser::Key(classes, Qt::Key_Return); });
+        ExpectTold(Person, "nie ma ceny w tej klasie: 1.", "OK");
+        for (QAction *const action : window.findChildren<QAction *>())
+            if (action->text().remove(u'&') == "Ustaw klase cenową")
+                action->trigger();
+        TTestUser::TurnTo(window);
+        TTestCard::Save(window);
+    });
+    ShowOppoE(sale, {});
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ROUND(cenanet) ORDER BY LP) FROM oppo_e WHERE idnoper = ?",
+                                       sale.Header.KeyValue()}),
+              "30,20");
+    sale.Close();
+}
+
 TEST_F(BufferedGoods, AreCountedDownTheList)
 {
     for (const char *const symbol : {"SPIS-A", "SPIS-B", "SPIS-C"})

@@ -188,6 +188,23 @@ TEST_F(TDocumentsRegister, ACorrectionNamesTheWarehouseThatItsGoodsCameBackTo)
     EXPECT_EQ(List["Magazyny"]->AsString(), Ask("SELECT symbol FROM Magazyny WHERE IdnMagazynu = 2"));
 }
 
+TEST_F(TDocumentsRegister, AReturnThatIsTypedTakesOffAllThatItHas)
+{
+    AddDocument("t-back", dkMinusRW, "netto = 50, netto_bez_zaliczki = 50, ewidenc = 40, waga = 3, nettoWal = 50");
+    AddPosition("t-back", "ilosc = 3, wartnet = 50, wartnetWal = 50, wartmag = 40");
+    EXPECT_EQ(OwnInView(), "t-back");
+    const std::pair<const char *, int> figures[]{
+        {"netto", -50}, {"netto_bez_zaliczki", -50}, {"ewidenc", -40}, {"waga", -3}, {"NettoWal", -50}};
+    for (const auto &[field, value] : figures)
+        List[field]->SetVisible(true);
+    List.ReadShownColumns();
+    for (const auto &[field, value] : figures)
+        EXPECT_EQ(List[field]->AsDecimal(), value) << field;
+    List.Positions.Reopen();
+    EXPECT_EQ(List.Positions["ilosc"]->AsDecimal(), -3);
+    EXPECT_EQ(List.Positions["wartnet"]->AsDecimal(), -50);
+}
+
 TEST_F(TDocumentsOfWorkshop, ShowsNeitherInvoicesNorWhatGoodsCost)
 {
     AddDocument("t-invoice", dkFaktura);

@@ -239,7 +239,7 @@ TEST_F(PriceRules, SayFromWhichDiscountAClerkMayDepart)
 }
 
 /// They stand in one column, whatever the price list and the offer are in.
-TEST_F(PriceRules, ListHisDiscountsWithPricesAtHome)
+TEST_F(PriceRules, ListHisDiscountsWithNetPricesAtHome)
 {
     BeginAnew();
     Do("INSERT INTO matrab (GUID, GuidK, GuidT, cennik, procent) VALUES ('m1', 'customer', 'gate', 5, 10); "
@@ -247,11 +247,18 @@ TEST_F(PriceRules, ListHisDiscountsWithPricesAtHome)
        "978, '2026-01-01')");
     const TDecimal rate = SqlWork->GetFloatValue(
         "SELECT kurs FROM kursy WHERE idnwaluty = 978 AND idn_tab_kurs = 0 ORDER BY data DESC LIMIT 1");
-    const auto discounts =
-        SqlWork->OpenQuery("CALL ad_k_tools('select_rabaty_matrab', 'customer', 0, '', '', '', '', '', '', '')");
-    EXPECT_EQ((*discounts)["cena_przed"]->AsDecimal(), 25 * rate);
-    EXPECT_EQ((*discounts)["cena_po"]->AsDecimal(), (25 * rate * D("0.9")).Rounded(2));
-    EXPECT_EQ((*discounts)["cena_spec"]->AsDecimal(), 20 * rate);
+    const auto expect = [](const TDecimal &listed, const TDecimal &offered) {
+        const auto discounts =
+            SqlWork->OpenQuery("CALL ad_k_tools('select_rabaty_matrab', 'customer', 0, '', '', '', '', '', '', '')");
+        EXPECT_EQ((*discounts)["cena_przed"]->AsDecimal(), listed.Rounded(4));
+        EXPECT_EQ((*discounts)["cena_po"]->AsDecimal(), (listed * D("0.9")).Rounded(2));
+        EXPECT_EQ((*discounts)["cena_spec"]->AsDecimal(), offered.Rounded(4));
+    };
+    expect(25 * rate, 20 * rate);
+    Do("UPDATE TowrNg SET vat = 15 WHERE GUID = 'gate'; UPDATE klasycen SET czy_ceny_brt = 1 WHERE idn = 5; "
+       "UPDATE cennik SET waluta = 0, cena = 1230 WHERE guid = 'g5'; "
+       "UPDATE oferty SET waluta = 0, cena = 1230, czy_ceny_brt = 1, rabat = 10 WHERE GUID = 'o1'");
+    expect(1000, 900);
     BeginAnew();
 }
 

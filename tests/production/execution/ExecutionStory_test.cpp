@@ -70,10 +70,12 @@ TEST_F(TExecutionStory, TheForemanScansAPositionAndTypesItsPieces)
         // More than there is to do is cut, and nobody books that by mistake.
         ExpectTold(Person, "można rozliczyć 4 szt., a nie 30");
         TTestClerk::Keys(window, "30\n"); // on to the hours
+        EXPECT_TRUE(TTestUser::Sees(window, "można rozliczyć 4 szt., a nie 30"));
         EXPECT_EQ(State(position), before);
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
         EXPECT_EQ(State(position), before);
-        // What the server refuses leaves the window with what was typed.
+        TTestClerk::Keys(window, "31\n");
+        // What the server refuses leaves the window with what was typed. What was put right is told of no more.
         window.findChild<TFormView *>()->GoTo(QString("New_SeriaDone"));
         TTestUser::Type(window, "3");
         SqlWork->ExecSQL({"UPDATE pr_krpo SET Status_Lock = 1 WHERE IDN = ?", position});
