@@ -77,7 +77,8 @@ protected:
                        object, symbol});
     }
 
-    const QString Order = SubOrder("P-101/1/1"), Other = SubOrder("P-101/2/1"), Column = Hall(3010300), Gable = Hall(3020000);
+    const QString Order = SubOrder("P-101/1/1"), Other = SubOrder("P-101/2/1"), Column = Hall(3010300),
+                  Gable = Hall(3020000);
 };
 
 TEST_F(TLaterPieces, ThePlannedWorkIsTheirsAlone)
