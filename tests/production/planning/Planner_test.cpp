@@ -416,6 +416,19 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
         ASSERT_TRUE(customers.GetDocObject().ApplyChanges());
         EXPECT_EQ(proposed(), 0);
 
+        // He wants it sooner: so does the plan.
+        const auto planFor = [&](const QDate &day) {
+            const TSaveScope undone(*SqlWork->GetConnection());
+            WriteOrder(planned[0].toString(), {TSqlText("UPDATE zmpo SET terminrealizacji = ? WHERE idnNG = ?",
+                                                        day.startOfDay(), planned[0])});
+            return SqlWork
+                ->GetValue({"SELECT MIN(terminrealizacji) FROM planprodpo WHERE idnNG = ? AND idnTowr = ?",
+                            plan.KeyValue(), fence})
+                .toDate();
+        };
+        const QDate soon = QDate::currentDate().addDays(-400);
+        EXPECT_EQ(planFor(soon), soon);
+
         // Once the customer wants other goods there, nothing is made for him. (Nobody saves that here.)
         const auto made = [&] {
             return SqlWork->GetFloatValue(
