@@ -61,11 +61,13 @@ TEST_F(TExecutionStory, TheForemanScansAPositionAndTypesItsPieces)
     const auto scan = [&](const QString &text) {
         Person.Expect([text](QDialog &question) { TTestClerk::Keys(question, text + "\n"); });
     };
-    // The designer has taken two columns away meanwhile.
-    SaveTechnology({TSqlText("UPDATE pr_krpo p JOIN pr_tob d ON d.GUID_serii = p.TobGUID JOIN pr_tob e ON e.GUID = "
-                             "d.ParentGUID SET e.Ilosc = 2 WHERE p.IDN = ? AND e.Ilosc = 4",
-                             position),
-                    TSqlText("CALL pr_Recalc_TOB_After_Edit(?, '')", SubOrder("P-101/1/1"))});
+    const auto designColumns = [&](int now, int before) {
+        SaveTechnology({TSqlText("UPDATE pr_krpo p JOIN pr_tob d ON d.GUID_serii = p.TobGUID JOIN pr_tob e ON e.GUID = "
+                                 "d.ParentGUID SET e.Ilosc = ? WHERE p.IDN = ? AND e.Ilosc = ?",
+                                 now, position, before),
+                        TSqlText("CALL pr_Recalc_TOB_After_Edit(?, '')", SubOrder("P-101/1/1"))});
+    };
+    designColumns(2, 4); // since the card was issued
     scan("999999999");
     ExpectTold(Person, "Nie odnaleziono pozycji lub karty rozliczeń");
     scan(position);
@@ -99,6 +101,7 @@ TEST_F(TExecutionStory, TheForemanScansAPositionAndTypesItsPieces)
     TTestUser::Key(main, Qt::Key_F4);
     EXPECT_EQ(State(position), "9 1 3");
     EXPECT_TRUE(QTest::qWaitFor([&] { return shown() == 9; })) << "the list below the cards stayed as it was";
+    designColumns(4, 2);
 }
 
 TEST_F(TExecutionStory, TheRestOfTheHoursLeavesWhatPiecesWereTyped)
