@@ -27,6 +27,7 @@
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
+#include "framework/grids/TGridSearch.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/TUpodobania.h"
@@ -390,6 +391,8 @@ void TEPositions::DoDelete()
     TDataSet &rows = *DataSet();
     if (rows.State() == dsInsert)
         return rows.Cancel();
+    if (GL().Search().IsLost())
+        return; // nobody means the row at which the search for another one ended
     auto *const shell = Tables().first()->Shell();
     const QStringList doomed = shell ? ShowMarkedRows(*shell) : QStringList();
     if (doomed.isEmpty())
