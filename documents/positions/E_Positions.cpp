@@ -14,8 +14,10 @@
 #include "G_PositionKeys.h"
 #include "documents/engine/C_KindRules.h"
 #include "documents/engine/C_ShlOperacje.h"
+#include "documents/engine/C_SubOperPozycje.h"
 #include "documents/prices/C_PriceFloor.h"
 #include "documents/sources/C_FilePositions.h"
+#include "documents/sources/C_StanInwentaryzacji.h"
 #include "documents/turnover/C_PlacesZObrotyTowaru.h"
 #include "documents/turnover/C_PlacesZObrotyZamowien.h"
 #include "documents/turnover/C_ZObrotyZamowien.h"
@@ -27,6 +29,7 @@
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
+#include "framework/grids/TGridSearch.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/TUpodobania.h"
@@ -270,6 +273,8 @@ void TEPositions::SetUpGrid()
             throw EError("Nie ma towaru o takim symbolu. Naciśnij Enter, aby go poszukać.");
         FPosition.SetGoods(goods);
     });
+    if (IsStockTaking())
+        TakeTextsOf("iloscjest", [this](const QString &text) { CountTyped(text); });
     QAction *const grouping = table.GroupActions().first();
     grouping->setText("Panel grupujący");
     Menu("&Widok")->addAction(grouping);
@@ -306,6 +311,20 @@ void TEPositions::TakeTextsOf(const QString &field, const std::function<void(con
         found->OnSetText = [handler](TField *, const QString &text) { handler(text); };
         FTakenFields += field;
     }
+}
+
+/// Goods go on moving while they are counted, often for days. Whoever types a count still knows whether that was before.
+void TEPositions::CountTyped(const QString &text)
+{
+    const TDecimal counted = NumberTypedInto(*(*this)["iloscjest"], text);
+    const TDecimal listed = (*this)["iloscbylo"]->AsDecimal(), moved = MovedWhileCounted(FPosition.Header, *DataSet());
+    if (moved != 0 &&
+        DBScreenApp->AskYesNo(QString("Podczas spisu wydano lub przyjęto towar: %1 (było %2, jest %3).\n"
+                                      "Czy policzono go już po tym?")
+                                  .arg(FPosition.Value("towrsymb"), FormatNumber(QuantityFormat, listed),
+                                       FormatNumber(QuantityFormat, listed + moved))))
+        SetValue("iloscbylo", QVariant::fromValue(listed + moved));
+    SetValue("iloscjest", QVariant::fromValue(counted));
 }
 
 /// Those that the position's state fixes. Of the figures everybody may type the one that the position begins with, and
@@ -390,6 +409,8 @@ void TEPositions::DoDelete()
     TDataSet &rows = *DataSet();
     if (rows.State() == dsInsert)
         return rows.Cancel();
+    if (GL().Search().IsLost())
+        return; // nobody means the row at which the search for another one ended
     auto *const shell = Tables().first()->Shell();
     const QStringList doomed = shell ? ShowMarkedRows(*shell) : QStringList();
     if (doomed.isEmpty())
