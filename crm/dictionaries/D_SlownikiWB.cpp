@@ -5,9 +5,8 @@
 
 namespace Lookups {
 
-const TLookupSql
-    CommisionStatuses("SELECT statusID, statusName, Img_Idx FROM `status` WHERE isHidden <> 'Y' ORDER BY statusID",
-                      "statusID", "statusName");
+const TLookupSql CommisionStatuses("SELECT statusID, statusName, Img_Idx FROM `status` ORDER BY statusID", "statusID",
+                                   "statusName", "isHidden <> 'Y'");
 const TLookupSql CommisionPriorities("SELECT sevID, sevName FROM severity ORDER BY sevID", "sevID", "sevName");
 const TLookupSql CommisionSources("SELECT foundInID, foundInName FROM foundIn ORDER BY foundInName", "foundInID",
                                   "foundInName");

@@ -3,12 +3,12 @@
 #include "crm/events/C_Commisions.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "masterdata/goods/C_SeenStock.h"
 #include "masterdata/kinds/C_SeenDocuments.h"
 #include "masterdata/prices/C_SeenPrices.h"
 
-const TLookupSql
-    TShlBudzet::Categories("SELECT klucz, valuex FROM v_kza4 WHERE rok IN (0, YEAR(CURRENT_DATE)) ORDER BY valuex",
-                           "klucz", "valuex");
+const TLookupSql TShlBudzet::Categories("SELECT klucz, valuex FROM v_kza4 ORDER BY rok DESC, valuex", "klucz", "valuex",
+                                        "rok IN (0, YEAR(CURRENT_DATE))");
 
 TShlBudzet::TShlBudzet(TShlComsPersist_ &event, QObject *owner) : TDBAppShellModify(owner)
 {
@@ -50,8 +50,10 @@ TShlStanMagZdarzenia::TShlStanMagZdarzenia(const QString &event)
           "FROM (SELECT w.idntowr, SUM(IF(w.domagazynu = 0, 0, w.ilosc)) AS ilp, SUM(IF(w.zmagazynu = 0, 0, "
           "w.ilosc)) AS ilr, SUM(w.koszt) AS wartrozch FROM t_positions_below b JOIN oppo_wycena w ON w.idn = b.idn "
           "GROUP BY w.idntowr) R JOIN TowrNg T ON T.GUID = R.idntowr LEFT JOIN (SELECT idntowr, SUM(ilosc) AS "
-          "stan, SUM(wartosc) AS wart FROM TowrPo GROUP BY idntowr) S ON S.idntowr = R.idntowr ORDER BY "
-          "T.symbol",
+          "stan, SUM(wartosc) AS wart FROM TowrPo P WHERE " +
+              SeenStock() +
+              " GROUP BY idntowr) S ON S.idntowr = R.idntowr ORDER BY "
+              "T.symbol",
           event, "GOODS")
 {
     FieldDefs() = {Col("towrsymb", "Symbol", 14),           Col("towrnazwa", "Nazwa", 36),

@@ -1,8 +1,8 @@
 -- After: dictionaries
 
 -- Where the pieces of an operation are. What stands on a card stays there, and pieces that come later have a row of
--- their own beside it, with the same definition and number. So an operation has the pieces of all its rows; quantities
--- are those of operations that are planned by tonnes, square metres or pieces.
+-- their own beside it, with the same definition and number. So an operation has the pieces of all its rows
+-- (pr_TOP_First); quantities are those of operations that are planned by tonnes, square metres or pieces.
 CREATE OR REPLACE VIEW v_pr_pieces AS
   SELECT GUID, idn, idnNG AS Case_GUID, TobGUID, rcpoGUID, lp_int, lp_vc, Ilosc_Pierwotna,
          IFNULL(Commision_GUID, '') = '' AND pr_krpo_GUID = '' AS IsFree, pr_ilosc_seria AS Planned,

@@ -14,15 +14,14 @@
 
 namespace {
 
-const TLookupSql
-    TripPlaces("SELECT GUID, Nazwa, Symbol FROM erp_area_nodes WHERE deleted = 0 AND isRes = 0 ORDER BY Nazwa", "GUID",
-               "Nazwa;Symbol");
+const TLookupSql TripPlaces("SELECT GUID, Nazwa, Symbol FROM erp_area_nodes ORDER BY Nazwa", "GUID", "Nazwa;Symbol",
+                            "deleted = 0 AND isRes = 0");
 const TLookupSql TripVehicles("SELECT GUID, CONCAT(Nr_rej, ' (', Opis, ')') AS nazwa FROM erp_vehicles "
-                              "WHERE veh_type <> 3 AND veh_status <> 10 ORDER BY nazwa",
-                              "GUID", "nazwa");
+                              "WHERE veh_type <> 3 ORDER BY nazwa",
+                              "GUID", "nazwa", "veh_status <> 10");
 const TLookupSql TripTrailers("SELECT GUID, CONCAT(Nr_rej, ' (', Opis, ')') AS nazwa FROM erp_vehicles "
-                              "WHERE veh_type = 3 AND veh_status <> 10 ORDER BY nazwa",
-                              "GUID", "nazwa");
+                              "WHERE veh_type = 3 ORDER BY nazwa",
+                              "GUID", "nazwa", "veh_status <> 10");
 /// Those of the user's own part of the company.
 const TLookupSql
     TripDrivers("SELECT k.osobaGUID, k.Kierowca_NazwiskoImie AS nazwa FROM v_wyjazdy_kierowcy k JOIN osoby o ON o.GUID "

@@ -3,6 +3,7 @@
 #include "documents/values/C_PositionValues.h"
 #include "framework/data/Columns.h"
 #include "framework/data/TLookupSql.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/TDataSet.h"
 
 const TChoices CorrectionModes{{int(rmNetPrice), "Klasyczne od ceny netto"},
@@ -17,8 +18,6 @@ const TChoices CorrectionModes{{int(rmNetPrice), "Klasyczne od ceny netto"},
 std::vector<TFormElement> CorrectionColumns(const TDataSet &rows, const TCorrectionNames &names, bool foreignCurrency,
                                             bool withPrices)
 {
-    static const TLookupSql rates(
-        "SELECT ID, shortname FROM v_erp_vat WHERE visible = 1 AND not_used = 0 ORDER BY IdOrder", "ID", "shortname");
     std::vector<TFormElement> columns{Field(names.Is("towrsymb"), "Symbol").Width(13).ReadOnly().Frozen()};
     const auto add = [&](const QString &name, const QString &title, int width, const QString &format,
                          bool withDifference = false, bool isShown = true) {
@@ -29,7 +28,7 @@ std::vector<TFormElement> CorrectionColumns(const TDataSet &rows, const TCorrect
         if (!isShown) // the next document may show it, and formats are kept from window to window
             return;
         const auto line = [&](const QString &field, const char *caption) {
-            TFormElement column = name == u"idnvat" ? Lookup(field, title + '|' + caption, rates)
+            TFormElement column = name == u"idnvat" ? Lookup(field, title + '|' + caption, Lookups::ShortVatRates)
                                                     : Field(field, title + '|' + caption).Format(format);
             return column.Width(width);
         };

@@ -8,6 +8,7 @@
 #include "framework/data/SqlWork.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 
 void TDDokument::AddPosition(const QString &goodsGUID, const TDecimal &quantity,
                              const std::optional<TDecimal> &netPrice)
@@ -33,6 +34,11 @@ void TDDokument::ContractorChanged()
     // The limits of a document that the program issues are its caller's business.
     if (!FDocument.Kontrah.KontrGUIDChange(*FDocument.GetDataSet(), FDocument.Interactive))
         return;
+    TShlPo &position = *FDocument.GetPoShell();
+    ForEachRow(*FDocument.GetPoDataSet(), [&] { // the former contractor's people
+        if (const TField *const person = position.FindField("osobaGUID"); person && !person->AsString().isEmpty())
+            position.Set("osobaGUID", "");
+    });
     FDocument.SymbolType = FDocument.Kontrah.GetSymbolType();
     if (!FDocument.Interactive)
         return;

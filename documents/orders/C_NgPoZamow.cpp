@@ -74,11 +74,10 @@ void TShlZmPo::CalcFieldsHook()
     TShlPo::CalcFieldsHook();
     FieldByName("JednostkaStr")->SetValue(LookupText(FUnits, FieldByName("jednostka")->Value()));
     if (const QString person = FieldByName("osobaGUID")->AsString(); !person.isEmpty()) {
-        const TLookupSql people(
-            {"SELECT GUID, CONCAT_WS(' ', Nazwisko, Imiona) AS Osoba FROM osoby WHERE kontrGUID = ?",
-             Header["KontrGUID"]->AsString()},
-            "GUID", "Osoba");
-        FieldByName("Osoba")->SetValue(LookupText(people, person));
+        const TLookupSql holder(
+            {"SELECT GUID, CONCAT_WS(' ', Nazwisko, Imiona) AS Osoba FROM osoby WHERE GUID = ?", person}, "GUID",
+            "Osoba");
+        FieldByName("Osoba")->SetValue(LookupText(holder, person));
     }
 }
 

@@ -35,7 +35,8 @@ static std::vector<TRareColumn> RareOrderColumns()
         {Col("SymbolPlatnika", "Płatnik", 14), "(SELECT Symbol FROM kontrah WHERE GUID = N.platnikGUID)"},
         {Col("AkwizytorSymb", "Akwizytor", 14), "(SELECT Symbol FROM kontrah WHERE GUID = N.akwizytorGUID)"},
         {Col("telefon", "Telefon", 14),
-         "(SELECT MIN(adres) FROM kontakty WHERE kontrGUID = N.kontrGUID AND typ_medium = 0)"},
+         "(SELECT adres FROM kontakty WHERE kontrGUID = N.kontrGUID AND typ_medium = 0 AND nieaktywny = 0 "
+         "ORDER BY osobaGUID <> '', priorytet DESC LIMIT 1)"},
         {Col("odp_za_zam", "Odpowiada za zamówienia", 14), "(SELECT K.odp_za_zam" + ofContractor},
         {Col("zamawiajacy", "Zamawiający", 20)},
         {Col("datawplywu", "Data|wpływu")},

@@ -87,8 +87,6 @@ static void AddStockTaking(TFieldDefsCollection &columns)
 
 static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaking)
 {
-    static const TLookupSql rates(
-        "SELECT ID, shortname FROM v_erp_vat WHERE visible = 1 AND not_used = 0 ORDER BY IdOrder", "ID", "shortname");
     const QString home = foreignCurrency ? " PLN" : "";
     TFieldDefsCollection columns{Col("towrsymb", "Symbol", 15),
                                  Col("towrnazwa", "Nazwa", 30),
@@ -110,7 +108,7 @@ static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaki
                                  Price("CenaNetWalzRab", "Po rabacie", 9),
                                  Money("wartnetWal", foreignCurrency ? "Wart net wal" : "Netto", 10),
                                  Money("wartnet", "Netto PLN", 10).ReadOnly(),
-                                 ChosenFrom(Col("IdnVat", "VAT", 6), rates),
+                                 ChosenFrom(Col("IdnVat", "VAT", 6), Lookups::ShortVatRates),
                                  Money("wartvat", "Kwota VAT" + home, 9),
                                  Money("wartbrt", "Brutto" + home, 10).OnGetText(WithoutCarriage),
                                  Col("odliczenieVAT", "Odliczenie VAT", 8).OneOf({"100%", "50%", "0%", "75%", "20%"}),

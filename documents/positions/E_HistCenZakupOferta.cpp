@@ -141,9 +141,9 @@ void TEHistCenZakupOferta::ShowContacts()
         TSqlText(ofMedium(0, "tel") + ofMedium(1, "fax") + ofMedium(2, "gsm") + ofMedium(3, "email") +
                  ofMedium(4, "www")) +
         TSqlText(" FROM kontakty k LEFT JOIN osoby o ON o.GUID = k.osobaGUID LEFT JOIN dzialy d ON d.idn = o.dzial "
-                 "WHERE k.adres <> '' AND k.kontrGUID = ? AND k.kontrGUID <> '' GROUP BY k.osobaGUID ORDER BY "
-                 "MAX(o.priorytet), 2",
-                 supplier);
+                 "WHERE k.adres <> '' AND k.nieaktywny = 0 AND k.kontrGUID = ? AND k.kontrGUID <> '' AND ",
+                 supplier) +
+        ReachableHolders("o") + " GROUP BY k.osobaGUID ORDER BY MAX(o.priorytet), 2";
     FContacts.Reopen();
 }
 

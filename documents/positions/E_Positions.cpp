@@ -22,6 +22,7 @@
 #include "documents/turnover/C_ZObrotyZamowien.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/vat/C_ShellVatTable.h"
+#include "framework/data/CheckedRows.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SeenFields.h"
 #include "framework/data/TBxMasterDataListener.h"
@@ -394,15 +395,13 @@ void TEPositions::DoDelete()
     TDataSet &rows = *DataSet();
     if (rows.State() == dsInsert)
         return rows.Cancel();
-    const auto *const shell = Tables().first()->Shell();
-    QStringList doomed;
-    for (const int row : shell ? shell->MarkedRows() : QList<int>())
-        doomed += rows.BookmarkAt(row);
+    auto *const shell = Tables().first()->Shell();
+    const QStringList doomed = shell ? ShowMarkedRows(*shell) : QStringList();
     if (doomed.isEmpty())
         DeletePosition();
     else if (DBScreenApp->AskYesNo(
                  QString("Liczba pozycji do usunięcia: %1.\nCzy usunąć zaznaczone pozycje?").arg(doomed.size())))
-        for (const QString &row : std::as_const(doomed)) {
+        for (const QString &row : doomed) {
             rows.GotoBookmark(row);
             DeletePosition();
         }

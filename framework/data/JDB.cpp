@@ -7,6 +7,7 @@
 #include "framework/data/SqlWork.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
@@ -292,14 +293,6 @@ static void ShowAllRows(TDataSet *dataSet)
         continue;
 }
 
-/// As people type it: nobody can type the spaces that keep an amount together, and many type none at all.
-static QString AsTyped(QString text, const TField &field)
-{
-    if (field.IsNumeric())
-        return text.removeIf([](QChar letter) { return letter.isSpace(); });
-    return text.replace(QChar::Nbsp, u' ').replace(QChar(0x202F), u' ');
-}
-
 static bool Holds(const QString &shown, const QString &wanted, TLocateOptions options)
 {
     const auto sensitivity = options.testFlag(loCaseInsensitive) ? Qt::CaseInsensitive : Qt::CaseSensitive;
@@ -319,7 +312,7 @@ TField *FindNextRecord(TDataSet *dataSet, const QString &text, TLocateOptions op
     std::vector<std::pair<TField *, QString>> seen;
     for (TField *const field : dataSet->Fields())
         if (field->Visible() && MayBeSeen(*field))
-            seen.emplace_back(field, AsTyped(text, *field));
+            seen.emplace_back(field, AsTyped(text, field->IsNumeric()));
     const int count = order.empty() ? dataSet->RecordCount() : int(order.size());
     const int step = forward ? 1 : -1, current = dataSet->RecNo() - 1;
     int place = order.empty() ? current : int(std::ranges::find(order, current) - order.begin());
@@ -331,7 +324,7 @@ TField *FindNextRecord(TDataSet *dataSet, const QString &text, TLocateOptions op
             return nullptr;
         const int row = order.empty() ? place : order[place];
         for (const auto &[field, wanted] : seen)
-            if (Holds(AsTyped(dataSet->DisplayTextAt(row, field), *field), wanted, options)) {
+            if (Holds(AsTyped(dataSet->DisplayTextAt(row, field), field->IsNumeric()), wanted, options)) {
                 dataSet->SetRecNo(row + 1);
                 return field;
             }
@@ -347,9 +340,9 @@ std::optional<QString> FindInSortedDataSet(TDataSet *dataSet, const QString &tex
         return std::nullopt;
     ShowAllRows(dataSet);
     const auto sensitivity = caseSensitive ? Qt::CaseSensitive : Qt::CaseInsensitive;
-    const QString typed = AsTyped(text, *field);
+    const QString typed = AsTyped(text, field->IsNumeric());
     const auto begins = [&](int row) {
-        return AsTyped(dataSet->DisplayTextAt(row, field), *field).startsWith(typed, sensitivity);
+        return AsTyped(dataSet->DisplayTextAt(row, field), field->IsNumeric()).startsWith(typed, sensitivity);
     };
     int row = 0;
     if (field->IsText() && !field->OnGetText)

@@ -43,7 +43,7 @@ TLookupSql::operator TLookupList() const
     if (FOffered.IsEmpty())
         return {&LookupRowsOf(FSelect), FKey, FShown};
     const auto textOf = [select = FSelect, key = FKey, shown = FShown.section(u';', 0, 0)](const QVariant &value) {
-        if (const QString plain = value.toString(); plain.isEmpty() || plain == u"0") // nothing was chosen
+        if (value.toString().isEmpty()) // nothing was chosen
             return QString();
         TDataSet &all = LookupRowsOf(select);
         if (!all.Active())

@@ -14,11 +14,11 @@
 #include "platform/forms/TDataSetModel.h"
 #include "shell/places/SysIds.h"
 
-/// What was found out about an account holds for its number alone.
-static void ForgetCheck(TField *number)
+/// What was found out about an account holds for its number and owner alone.
+static void ForgetCheck(TField *changed)
 {
-    if (BareAccountNumber(number->AsString()) != BareAccountNumber(number->OldValue().toString()))
-        number->DataSet()->SetFieldValues("data_weryfikacji;status_weryfikacji", QVariantList{{}, ""});
+    if (BareAccountNumber(changed->AsString()) != BareAccountNumber(changed->OldValue().toString()))
+        changed->DataSet()->SetFieldValues("data_weryfikacji;status_weryfikacji", QVariantList{{}, ""});
 }
 
 static TDictionary ContractorsAccounts()
@@ -43,7 +43,7 @@ static TDictionary ContractorsAccounts()
                         Col("rodzaj", "Rodzaj", 14).OneOf(PaymentKinds()).Default("1"),
                         Col("status_weryfikacji", "Status weryfikacji", 20).ReadOnly(),
                         Col("data_weryfikacji", "Data weryfikacji").ReadOnly(), YesNo("nieaktywny", "Nieaktywny"),
-                        Unseen("waluta").Default("0")},
+                        Unseen("waluta").Default("0"), Unseen("KontrGUID").OnChange(ForgetCheck)},
             .Cells = [](TCellParams &cell, const TDataSet &row) {
                 if (row["data_weryfikacji"]->IsNull())
                     cell.Background = Qt::yellow;

@@ -19,10 +19,9 @@ QString TDSlownPierw::GetCatColName(int type, int column)
 TLookupList TDSlownPierw::CatColValues(int type, int column)
 {
     return TLookupSql(
-        {"SELECT klucz, valuex, descr FROM katcols WHERE typ = ? AND colnr = ? AND klucz > 0 AND rok IN (0, ?) "
-         "ORDER BY valuex",
-         type, column + 1, AccountingYear()},
-        "klucz", "valuex;descr", "nieaktywna = 0");
+        {"SELECT klucz, valuex, descr FROM katcols WHERE typ = ? AND colnr = ? AND klucz > 0 ORDER BY rok DESC, valuex",
+         type, column + 1},
+        "klucz", "valuex;descr", {"nieaktywna = 0 AND rok IN (0, ?)", AccountingYear()});
 }
 
 void TDSlownPierw::ApplyCatColCaptions(TFilterConteners &filters, int type, int firstFilter)

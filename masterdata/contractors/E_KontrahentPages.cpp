@@ -311,9 +311,8 @@ TFormElement TEKontrahent::Limits()
 
 TFormElement TEKontrahent::Remarks()
 {
-    static const TLookupSql districts("SELECT GUID, Nazwa FROM erp_area_nodes WHERE `Type` = 'REW' AND deleted = 0 "
-                                      "ORDER BY Nazwa",
-                                      "GUID", "Nazwa");
+    static const TLookupSql districts("SELECT GUID, Nazwa FROM erp_area_nodes WHERE `Type` = 'REW' ORDER BY Nazwa",
+                                      "GUID", "Nazwa", "deleted = 0");
     static const TLookupSql sources("SELECT DisplayValue FROM slowniki_pierwotne "
                                     "WHERE Slownik_GUID = 'K_ZrodloPozyskania' ORDER BY lp, DisplayValue",
                                     "DisplayValue", "DisplayValue");

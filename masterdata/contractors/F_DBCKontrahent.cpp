@@ -369,9 +369,10 @@ void TFDBCKontrahent::ReportObjectPrint(TReportObject &object)
 {
     if (object.Name() != "GroupFooter1")
         return;
-    FContacts = SqlWork->OpenClientDataSet({"SELECT * FROM kontakty WHERE kontrGUID = ? ORDER BY osobaGUID, "
-                                            "priorytet DESC, typ_medium LIMIT 5",
-                                            FList.KeyValue()});
+    FContacts =
+        SqlWork->OpenClientDataSet({"SELECT * FROM kontakty WHERE kontrGUID = ? AND nieaktywny = 0 ORDER BY osobaGUID, "
+                                    "priorytet DESC, typ_medium LIMIT 5",
+                                    FList.KeyValue()});
     FPrintedContacts.SetDataSet(FContacts.get());
 }
 

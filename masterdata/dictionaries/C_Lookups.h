@@ -16,8 +16,8 @@ namespace Lookups {
 
 extern const TLookupSql AccessGroups, Banks, BankDefinitions, Brigades, CashDesks, CorrectionReasons, Countries,
     Currencies, Departments, Deposits, DiscountClasses, EvidenceKinds, GoodsStatuses, Languages, PaymentMethods,
-    PriceClasses, TaxOfficeCodes, TownNumbers, Towns, Units, Users, VatRates, VoivodeshipNames, Voivodeships,
-    Warehouses;
+    PriceClasses, ShortVatRates, TaxOfficeCodes, TownNumbers, Towns, Units, Users, VatRates, VoivodeshipNames,
+    Voivodeships, Warehouses;
 
 /// One of the small dictionaries, by its name: "TYP_KART_TOW".
 TLookupSql Dictionary(const QString &name);

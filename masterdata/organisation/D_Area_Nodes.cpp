@@ -3,9 +3,8 @@
 TModule<TDArea_Nodes> DArea_Nodes{ssModules};
 
 const TLookupSql
-    Lookups::AreaNodes("SELECT GUID, Symbol, Nazwa FROM erp_area_nodes WHERE deleted = 0 AND `Type` <> 'LOC' "
-                       "ORDER BY Nazwa",
-                       "GUID", "Nazwa;Symbol");
+    Lookups::AreaNodes("SELECT GUID, Symbol, Nazwa FROM erp_area_nodes WHERE `Type` <> 'LOC' ORDER BY Nazwa", "GUID",
+                       "Nazwa;Symbol", "deleted = 0");
 
 const TLookupSql
     Lookups::Divisions("SELECT GUID, CONCAT(Symbol, ' - ', Nazwa) AS symbol_nazwa FROM erp_division_schema "

@@ -273,6 +273,8 @@ bool TShellEHR::CanApply()
 void TShellEHR::ApplyRecord()
 {
     const bool isNew = HasRecords() && GetDataSet()->UpdateStatus() == usInserted;
+    if (HasRecords() && IsChanged("kontrGUID") && !FMovesContacts)
+        EndBusinessContacts(KeyValue());
     TDBAppShellModify::ApplyRecord();
     if (isNew)
         AddPersonToGroups(KeyValueAsString(), FieldByName("rodzaj")->AsInteger());

@@ -215,10 +215,7 @@ bool TShellKontrahHR::CanMarkDeleted(const QVariant &key, bool deleted)
 bool TShellKontrahHR::UnlinkFromContractor(const QVariant &personKey)
 {
     TSaveScope save(*SqlWork->GetConnection());
-    // Nobody writes to her there any more.
-    SqlWork->ExecSQL({"UPDATE kontakty K JOIN osoby O ON O.GUID = K.osobaGUID AND O.kontrGUID = K.kontrGUID "
-                      "SET K.nieaktywny = 1 WHERE O.GUID = ? AND K.kontrGUID <> ''",
-                      personKey});
+    EndBusinessContacts(personKey);
     if (SqlWork->ExecSQL({"UPDATE osoby SET kontrGUID = '' WHERE GUID = ?", personKey}) == 0)
         return false;
     save.Commit();

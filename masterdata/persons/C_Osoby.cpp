@@ -56,6 +56,13 @@ QString GetPersonContractor(const QString &personKey)
     return SqlWork->GetStringValue({"SELECT kontrGUID FROM osoby WHERE GUID = ?", personKey});
 }
 
+void EndBusinessContacts(const QVariant &personKey)
+{
+    SqlWork->ExecSQL({"UPDATE kontakty K JOIN osoby O ON O.GUID = K.osobaGUID AND O.kontrGUID = K.kontrGUID "
+                      "SET K.nieaktywny = 1 WHERE O.GUID = ? AND K.kontrGUID <> ''",
+                      personKey});
+}
+
 void AddPersonToGroups(const QString &personKey, int kind)
 {
     for (const QString &group : kind != 0 ? QStringList{"ALL", personKey} : QStringList{personKey})

@@ -193,16 +193,17 @@ void TShlEECeny::BeforePostHook()
 /// changed stays, and the save tells it.
 void TShlEECeny::ApplyRecord()
 {
-    TField *const place = FieldByName("klasa");
+    TField *const place = FieldByName("klasa"), *const currency = FieldByName("waluta");
     QList<QVariantList> moved;
     GetDataSet()->ForEachChange([&](TUpdateStatus status) {
-        if (status == usModified && place->OldValue() != place->Value())
-            moved.append(QVariantList{KeyValue(), place->OldValue()});
+        if (status == usModified && (place->OldValue() != place->Value() || currency->OldValue() != currency->Value()))
+            moved.append(QVariantList{KeyValue(), place->OldValue(), currency->OldValue()});
     });
     const bool areThere =
         moved.size() > 1 && std::ranges::all_of(moved, [](const QVariantList &price) {
-            return SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM cennik WHERE guid = ? AND klasa = ? FOR UPDATE",
-                                             price[0], price[1]}) == 1;
+            return SqlWork->GetIntegerValue(
+                       {"SELECT COUNT(*) FROM cennik WHERE guid = ? AND klasa = ? AND waluta = ? FOR UPDATE", price[0],
+                        price[1], price[2]}) == 1;
         });
     if (!areThere)
         return TDBAppShellModify::ApplyRecord();

@@ -35,11 +35,12 @@ TSqlText TShell_Search_HR::GetDefaultSQL()
     // A key in place of a nickname tells nobody anything.
     return "SELECT O.GUID, O.rodzaj, O.idnuser, "
            "IF(O.rodzaj = 0, 'Grupa', IF(O.idnuser LIKE '{%}', O.Nazwisko, O.idnuser)) AS Nick, "
-           "IF(O.rodzaj = 0, CONCAT(O.Nazwisko, ' (', (SELECT COUNT(*) FROM grupy_osob G WHERE G.grupaGUID = O.GUID "
-           "AND G.osobaGUID <> O.GUID), ')'), TRIM(CONCAT(O.Nazwisko, ' ', O.Imiona))) AS NazwiskoImie, "
+           "IF(O.rodzaj = 0, CONCAT(O.Nazwisko, ' (', " +
+           MembersOf("O") +
+           ", ')'), TRIM(CONCAT(O.Nazwisko, ' ', O.Imiona))) AS NazwiskoImie, "
            "O.Nazwisko, O.Imiona, O.stanowisko, O.nazwa_dzialu, O.pracownik, O.kontrGUID, K.symbol, "
-           "(SELECT LEFT(GROUP_CONCAT(M.adres), 250) FROM kontakty M WHERE M.typ_medium = 3 AND M.osobaGUID = O.GUID) "
-           "AS mail1 FROM osoby O LEFT JOIN kontrah K ON K.GUID = O.kontrGUID AND " +
+           "(SELECT LEFT(GROUP_CONCAT(M.adres), 250) FROM kontakty M WHERE M.typ_medium = 3 AND M.nieaktywny = 0 "
+           "AND M.osobaGUID = O.GUID) AS mail1 FROM osoby O LEFT JOIN kontrah K ON K.GUID = O.kontrGUID AND " +
            VisibleContractors("K") + " WHERE O.deleted = 0 AND " + VisiblePersons("O") +
            " AND (O.nieaktywny = 0 AND (" + whose + TSqlText(") OR O.GUID = ?)", FExtraPerson);
 }

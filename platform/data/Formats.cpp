@@ -339,6 +339,13 @@ QString FormatDateTime(const QString &format, QTime value)
     return TDateTimeWriter(QDate(), value).Write(IsLocaleFormat(format) ? LocaleTimeFormat(value) : format);
 }
 
+QString AsTyped(QString text, bool isNumber)
+{
+    if (isNumber)
+        return text.removeIf([](QChar letter) { return letter.isSpace(); });
+    return text.replace(QChar::Nbsp, u' ').replace(QChar(0x202F), u' ');
+}
+
 QString FormatVariant(const QString &format, const QVariant &value)
 {
     switch (value.typeId()) {

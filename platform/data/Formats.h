@@ -46,6 +46,10 @@ std::optional<QDate> ParseDate(const QString &text);
 std::optional<QTime> ParseTime(const QString &text);
 std::optional<QDateTime> ParseDateTime(const QString &text);
 
+/// What is shown, or sought in it, as people type it: nobody can type the spaces that keep an amount together, and many
+/// type none at all.
+QString AsTyped(QString text, bool isNumber);
+
 /// The plain text of any value of a field: empty for none, "." as the point, ISO dates. Reads back as it was.
 QString PlainText(const QVariant &value);
 /// Exact value of any number (TDecimal, integers, floats), or nothing.

@@ -2,6 +2,7 @@
 
 #include "TReport.h"
 #include "platform/data/EError.h"
+#include "platform/data/Formats.h"
 #include "platform/forms/TApplication.h"
 
 namespace {
@@ -219,6 +220,14 @@ void TReportPreview::paintEvent(QPaintEvent *event)
     });
 }
 
+static bool Holds(const QString &shown, const QString &sought)
+{
+    const auto isDigit = [](QChar letter) { return letter.isDigit(); };
+    const auto isLetter = [](QChar letter) { return letter.isLetter(); };
+    const bool isNumber = std::ranges::any_of(sought, isDigit) && std::ranges::none_of(sought, isLetter);
+    return AsTyped(shown, isNumber).contains(AsTyped(sought, isNumber), Qt::CaseInsensitive);
+}
+
 void TReportPreview::PaintMarks(QPainter &painter, int page)
 {
     const TPreparedPage contents = FPages->Page(page);
@@ -227,7 +236,7 @@ void TReportPreview::PaintMarks(QPainter &painter, int page)
     QColor color = palette().color(QPalette::Highlight);
     for (size_t i = 0; i < contents.Items.size(); ++i) {
         const TPageItem &item = contents.Items[i];
-        if (!item.Text.contains(FSought, Qt::CaseInsensitive))
+        if (!Holds(item.Text, FSought))
             continue;
         color.setAlpha(page == FFound.Page && int(i) == FFound.Item ? 130 : 50);
         painter.fillRect(
@@ -252,7 +261,7 @@ bool TReportPreview::Find(const QString &text, bool backward)
         if (i > 0 || item < -1)
             item = backward ? int(items.size()) - 1 : 0;
         for (; item >= 0 && item < int(items.size()); item += step)
-            if (items[size_t(item)].Text.contains(text, Qt::CaseInsensitive)) {
+            if (Holds(items[size_t(item)].Text, text)) {
                 ShowPlace({page, item});
                 return true;
             }

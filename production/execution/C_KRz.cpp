@@ -232,14 +232,25 @@ TSettledPosition TShellKRzRozlicz::Position() const
 void TShellKRzRozlicz::PiecesChanged()
 {
     TField *const pieces = FieldByName("New_SeriaDone");
-    const TSettlement settled = SettlePieces(Position(), pieces->AsDecimal());
-    if (settled.Pieces != pieces->AsDecimal()) {
-        FCut = QString("%1: można rozliczyć %2 szt., a nie %3.")
-                   .arg(FieldByName("kp_Tob_SymbolNazwa")->AsString(), FormatNumber(QuantityFormat, settled.Pieces),
-                        FormatNumber(QuantityFormat, pieces->AsDecimal()));
-        return pieces->SetValue(QVariant::fromValue(settled.Pieces)); // and comes here again
+    const TDecimal typed = pieces->AsDecimal();
+    const TSettlement settled = SettlePieces(Position(), typed);
+    QString &cut = FCuts[FieldByName("ID")->AsInteger()];
+    if (settled.Pieces != typed) {
+        pieces->SetValue(QVariant::fromValue(settled.Pieces)); // comes here again
+        cut = QString("%1: można rozliczyć %2 szt., a nie %3.")
+                  .arg(FieldByName("kp_Tob_SymbolNazwa")->AsString(), FormatNumber(QuantityFormat, settled.Pieces),
+                       FormatNumber(QuantityFormat, typed));
+        return;
     }
+    cut.clear();
     FieldByName("New_TimeDone")->SetValue(QVariant::fromValue(settled.Hours));
+}
+
+QString TShellKRzRozlicz::Cuts() const
+{
+    QStringList cuts = FCuts.values();
+    cuts.removeAll(QString());
+    return cuts.join('\n');
 }
 
 void TShellKRzRozlicz::BrigadeChosen(const TField &brigade)

@@ -76,8 +76,10 @@ public:
     /// The current row takes settlements.
     bool IsOpen() const;
 
-    /// What was typed last was more than there is to settle or to take back, and was cut to that: tells it once.
-    QString TakeCut() { return std::exchange(FCut, {}); }
+    /// What was typed was more than there is to settle or to take back, and was cut to that: a line for each row, until
+    /// something else is typed there or it has been told.
+    QString Cuts() const;
+    void CutsTold() { FCuts.clear(); }
 
     /// All that is left of the current row; false when it takes nothing.
     bool Realizuj100();
@@ -99,7 +101,8 @@ private:
     void BrigadeChosen(const TField &brigade);
     bool Enter(const QString &field, const QVariant &value);
 
-    QString FKey, FCut;
+    QString FKey;
+    QMap<int, QString> FCuts; // by ID
     QString FBrigade, FAreaOfBrigade; // chosen last
     TKRzSign FSign = ksSettle;
     TKRzLevel FLevel = klPositions;

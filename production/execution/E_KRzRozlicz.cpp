@@ -42,6 +42,7 @@ protected:
 private:
     void ReadHeader();
     TFormElement Header();
+    static QString NoLongerNeeded();
     TFormElement List();
     TFormElement Settlement();
     TFormElement Pool();
@@ -116,8 +117,23 @@ TFormElement TEKRzRozlicz::Header()
     for (const auto &[caption, value] : shown)
         if (!value.isEmpty())
             facts += QString::fromUtf8(caption) + value;
+    const QString more = NoLongerNeeded();
     return Column{Control(new TFRZlecInfo(FRows["PodzlecGUID"]->AsString())), Control(state),
-                  Text(card["Opis"]->AsString()), Text(facts.join("     "))};
+                  Text(card["Opis"]->AsString()), Text(facts.join("     ")),
+                  more.isEmpty() ? Column{} : Column{Text(more).Heading()}};
+}
+
+/// What the designer has taken away since the card was issued, as he was told himself.
+QString TEKRzRozlicz::NoLongerNeeded()
+{
+    constexpr int mostLines = 4;
+    QStringList lines = SqlWork
+                            ->GetStringValue("SELECT GROUP_CONCAT(pr_TOB_More_On_Cards(TobGUID) SEPARATOR '\n') FROM "
+                                             "(SELECT DISTINCT kp_TobGUID AS TobGUID FROM t_edit_pr_krpo_r) o")
+                            .split(u'\n', Qt::SkipEmptyParts);
+    if (const auto others = lines.size() - mostLines; others > 0)
+        lines = lines.first(mostLines) << QString("i jeszcze %1").arg(others);
+    return lines.join('\n');
 }
 
 TFormElement TEKRzRozlicz::List()
@@ -170,7 +186,8 @@ TFormElement TEKRzRozlicz::Settlement()
                      Field("New_TimeDone", "Podaj czas pracy:").Width(9).Enabled(takes),
                      Field("DateDone", "Data realizcji:").Required().Enabled(takes)},
                  Row{Lookup("New_WorkgroupGUID", "Brygada:", Lookups::Brigades).Width(24).Enabled(takes),
-                     Lookup("New_AreaGUID", "Gniazdo:", Lookups::WorkCentres).Width(24).Required().Enabled(takes)}};
+                     Lookup("New_AreaGUID", "Gniazdo:", Lookups::WorkCentres).Width(24).Required().Enabled(takes)},
+                 Text([this] { return FRows.Cuts(); }).Heading()};
 }
 
 TFormElement TEKRzRozlicz::Pool()
@@ -332,8 +349,9 @@ bool TEKRzRozlicz::eventFilter(QObject *watched, QEvent *event)
 bool TEKRzRozlicz::CanAccept()
 {
     FRows.PostIfEditing();
-    if (const QString cut = FRows.TakeCut(); !cut.isEmpty()) {
-        DBScreenApp->ShowWarning(cut + "\nSprawdź ilość i zatwierdź ponownie.");
+    if (const QString cuts = FRows.Cuts(); !cuts.isEmpty()) {
+        FRows.CutsTold();
+        DBScreenApp->ShowWarning(cuts + "\nSprawdź ilość i zatwierdź ponownie.");
         if (!FMany)
             View()->GoTo(QString("New_SeriaDone")); // what is typed or scanned now takes its place
         return false;

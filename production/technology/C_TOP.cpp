@@ -7,6 +7,7 @@
 #include "framework/props/Values.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
+#include "platform/data/HiddenRows.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/construction/C_TOB.h"
 #include "shell/start/TDVerolan.h"
@@ -78,7 +79,8 @@ TShellETOPZmPo::TShellETOPZmPo(TDBAppShellModify &object) : FObject(object)
     SetupShell(kmList, "zp", "GUID");
     DefaultSQL = "SELECT zp.*, " + TSqlText(OperationNames) +
                  ", COALESCE((SELECT idn FROM crm_commisions WHERE GUID = zp.Commision_GUID), "
-                 "(SELECT idn FROM pr_krpo WHERE GUID = zp.pr_krpo_GUID), 0) AS Id_KaPr "
+                 "(SELECT idn FROM pr_krpo WHERE GUID = zp.pr_krpo_GUID), 0) AS Id_KaPr, "
+                 "pr_TOP_First(zp.GUID) AS First "
                  "FROM zmpo zp WHERE zp.rodzaj = 73 AND zp.Res_Type = 'W'";
     FieldDefs() = OperationColumns();
     GetDataSet()->SetIndexFieldNames("JednostkaStr;lp_vc");
@@ -94,8 +96,8 @@ void TShellETOPZmPo::FollowChanges()
     TFieldDefsCollection &columns = FieldDefs();
     columns["lp_int"].OnChange = [this](TField *number) {
         FieldByName("lp_vc")->SetValue(OperationNumberText(FieldByName("lp_vc")->AsString(), number->AsInteger()));
-        if (!IsLocked() && !IsOfDefinition({}) &&
-            !IsOfDefinition(MarkingDefinition)) // others of that number have theirs
+        if (!IsLocked() && !IsOfDefinition({}) && !IsOfDefinition(MarkingDefinition) &&
+            OtherRows().isEmpty()) // others of that number have theirs
             FieldByName("pr_ilosc_seria")->SetValue(QVariant::fromValue(PiecesLeft(true)));
     };
     columns["rcpoGUID"].OnChange = [this](TField *) { DefinitionChosen(); };
@@ -129,6 +131,21 @@ TDecimal TShellETOPZmPo::PiecesLeft(bool insteadOfOthers) const
             left -= at(row, "pr_ilosc_seria").value<TDecimal>();
     }
     return left > 0 ? left : Pieces();
+}
+
+/// Those of the same operation, which on the server may stand in several.
+QList<int> TShellETOPZmPo::OtherRows() const
+{
+    const TDataSet &rows = *GetDataSet();
+    const QVariant operation = FieldByName("First")->Value(), key = FieldByName("GUID")->Value();
+    QList<int> others = HiddenRows(rows);
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        others += row;
+    others.removeIf([&](int row) {
+        return operation.isNull() || rows.ValueAt(row, FieldByName("First")) != operation ||
+               rows.ValueAt(row, FieldByName("GUID")) == key;
+    });
+    return others;
 }
 
 bool TShellETOPZmPo::IsLocked() const
@@ -269,6 +286,24 @@ void TShellETOPZmPo::BeforePostHook()
     Compute();
 }
 
+/// Pieces that come later are planned by the number, so all rows of an operation keep the same.
+void TShellETOPZmPo::AfterPostHook()
+{
+    TDBAppShellModify::AfterPostHook();
+    const QVariant operation = FieldByName("First")->Value(), number = FieldByName("lp_int")->Value();
+    const auto hasNumber = [&](int row) { return GetDataSet()->ValueAt(row, FieldByName("lp_int")) == number; };
+    if (FIsRenumbering || std::ranges::all_of(OtherRows(), hasNumber))
+        return;
+    const QScopedValueRollback renumbering(FIsRenumbering, true);
+    GetDataSet()->Notify(ShowHiddenRows);
+    ForEachRow(*GetDataSet(), [&] {
+        if (FieldByName("First")->Value() != operation || FieldByName("lp_int")->Value() == number)
+            return;
+        GetDataSet()->Edit();
+        FieldByName("lp_int")->SetValue(number);
+    });
+}
+
 void TShellETOPZmPo::BeforeDeleteHook()
 {
     if (!IsLocked())
@@ -297,9 +332,25 @@ void TShellETOPZmPo::CheckStillFree()
                          .arg(taken.toString()));
 }
 
+/// Pieces that a designer has added since the editor was opened have the number that their operation had then.
+void TShellETOPZmPo::RenumberUnseen()
+{
+    QVariantList changed;
+    GetDataSet()->ForEachChange([&](TUpdateStatus) { changed += FieldByName("GUID")->Value(); });
+    GetDataSet()->ForEachChange([&](TUpdateStatus status) {
+        const TField *const number = FieldByName("lp_int");
+        if (status == usModified && number->Value() != number->OldValue())
+            SqlWork->ExecSQL({"UPDATE zmpo SET lp_int = ?, lp_vc = ? WHERE TobGUID = ? AND rodzaj = 73 AND "
+                              "rcpoGUID = ? AND lp_int = ? AND GUID NOT IN (?)",
+                              number->Value(), FieldByName("lp_vc")->Value(), GetTobGUID(),
+                              FieldByName("rcpoGUID")->OldValue(), number->OldValue(), changed});
+    });
+}
+
 void TShellETOPZmPo::ApplyRecord()
 {
     CheckStillFree();
+    RenumberUnseen();
     TDBAppShellModify::ApplyRecord();
     SqlWork->ExecSQL({"CALL pr_TOB_Ustaw_Marszruty(?, ?)", GetCaseGUID(), GetTobGUID()});
 }

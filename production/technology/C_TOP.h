@@ -50,11 +50,13 @@ protected:
     void NewRecordHook() override;
     bool CanPost() override;
     void BeforePostHook() override;
+    void AfterPostHook() override;
     void BeforeDeleteHook() override;
     void ApplyRecord() override;
 
 private:
     void FollowChanges();
+    QList<int> OtherRows() const;
     int MaxOperationNumber() const;
     void DefinitionChosen();
     void CopyOperationDefinition(const QString &guid);
@@ -63,9 +65,11 @@ private:
     bool AreHoursChanged() const;
     void WarnOfCard() const;
     void CheckStillFree();
+    void RenumberUnseen();
 
     TDBAppShellModify &FObject;
     QString FDefinition; // that the row being edited was filled from
+    bool FIsRenumbering = false;
     const TSessionTables FClipboard{"t_top_clipboard"};
 };
 

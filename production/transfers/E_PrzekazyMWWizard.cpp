@@ -264,10 +264,13 @@ void TEPrzekazyMWWizard::AddPositionsPage()
     const TCommand tickNone{"Odznacz wszystkie <Shift+Ctrl+U>", "Shift+Ctrl+U", {}, [this] { Tick(false); }};
     FPositions->AddMenuActions(
         {new TActionCore(this, typeQuantity), new TActionCore(this, tickAll), new TActionCore(this, tickNone)});
-    const auto handedOn = [this] {
+    auto *const handedOn = new QLabel; // the details of the current element
+    handedOn->setWordWrap(true);
+    connect(FPositions->DS(), &TDataSource::DataChange, handedOn, [this, handedOn] {
         const bool known = FWhat == wElements && FPositions->Rows.HasRecords();
-        return known ? FPositions->Rows["krz_detale_przekazane"]->AsString().simplified() : QString();
-    };
+        const QString details = known ? FPositions->Rows["krz_detale_przekazane"]->AsString().simplified() : QString();
+        handedOn->setText(details.isEmpty() ? details : "Detale przekazane: " + details);
+    });
     AddPage(
         {.Title = "Tworzenie dokumentu przekazu międzywydziałowego",
          .Form = Form{Text([this] {
@@ -279,9 +282,7 @@ void TEPrzekazyMWWizard::AddPositionsPage()
                       Row{Button(typeQuantity.Caption, typeQuantity.Execute),
                           Button("Zaznacz wszystkie", tickAll.Execute), Button("Odznacz wszystkie", tickNone.Execute),
                           Button("&Pokazuj wszystkie", [this] { ShowAll(); })},
-                      Text([handedOn] { return "Detale przekazane: " + handedOn(); }).Visible([handedOn] {
-                          return !handedOn().isEmpty();
-                      })},
+                      Control(handedOn)},
          .Enabled = [this] { return !FCorrects; },
          .Next =
              [this] {

@@ -180,7 +180,10 @@ void TPivotModel::Fill(const TDataSet &dataSet, const QList<TPivotDimension> &ro
     TDivision down(dataSet, rows), across(dataSet, columns);
     const TField *const field = amount.FieldName.isEmpty() ? nullptr : dataSet.FieldByName(amount.FieldName);
     // Texts and days can be counted, too.
+    const bool ofDays = field && (amount.AggType == atMin || amount.AggType == atMax) && field->IsDateOrTime();
     const auto valueAt = [&](int row) -> std::optional<TDecimal> {
+        if (const QDate day = ofDays ? dataSet.ValueAt(row, field).toDate() : QDate(); day.isValid())
+            return TDecimal(day.toJulianDay());
         if (field && amount.AggType != atCount)
             return ToDecimal(dataSet.ValueAt(row, field));
         return field && dataSet.ValueAt(row, field).isNull() ? std::nullopt : std::optional(TDecimal(1));
@@ -203,6 +206,7 @@ void TPivotModel::Fill(const TDataSet &dataSet, const QList<TPivotDimension> &ro
 
     beginResetModel();
     FAggType = field ? amount.AggType : atCount;
+    FShowsDays = ofDays;
     FFormat = !amount.Format.isEmpty() ? amount.Format : FAggType == atCount ? "#,##0" : field->DisplayFormat();
     FRows = SideOf(down);
     FColumns = SideOf(across);
@@ -261,6 +265,8 @@ QVariant TPivotModel::data(const QModelIndex &index, int role) const
     if (role == Qt::FontRole && IsTotal(index.row(), index.column()))
         return Bold();
     const auto amount = role == Qt::DisplayRole ? Amount(index.row(), index.column()) : std::nullopt;
+    if (amount && FShowsDays)
+        return FormatDateTime(FFormat, QDate::fromJulianDay(amount->ToInt64()));
     return amount ? FormatNumber(FFormat.isEmpty() ? "#,##0.##" : FFormat, *amount) : QVariant();
 }
 

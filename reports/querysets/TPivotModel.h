@@ -90,4 +90,5 @@ private:
     QHash<std::pair<int, int>, TCell> FCells;
     TAggType FAggType = atSum;
     QString FFormat;
+    bool FShowsDays = false; // the first or last one
 };

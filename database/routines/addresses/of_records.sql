@@ -124,11 +124,13 @@ CREATE OR REPLACE FUNCTION _Address_Says(p_address varchar(38), p_street varchar
 CREATE OR REPLACE PROCEDURE _Address_To_Contractor(p_contractor varchar(38), p_place_id varchar(38),
                                                    p_address_id varchar(38), p_street varchar(255),
                                                    p_nr_pos varchar(64),
-                                                   p_nr_loc varchar(64), p_zip varchar(16), p_country varchar(8))
-  UPDATE kontrah k JOIN v_geo_int_miejsca m ON m.ID = p_place_id
+                                                   p_nr_loc varchar(64), p_zip varchar(16), p_country varchar(8),
+                                                   p_unlisted_place varchar(255))
+  UPDATE kontrah k LEFT JOIN v_geo_int_miejsca m ON m.ID = p_place_id
       LEFT JOIN wojewodztwa w ON w.nazwa = m.Woj_str
-    SET k.ulica = _Street_Line(m.nazwa, p_address_id, p_street, p_nr_pos, p_nr_loc),
-        k.NazwaMiasta = m.nazwa, k.zipcode = p_zip, k.wojewodztwo = IFNULL(w.idn, 0),
+    SET k.ulica = _Street_Line(IFNULL(m.nazwa, p_unlisted_place), p_address_id, p_street, p_nr_pos, p_nr_loc),
+        k.NazwaMiasta = COALESCE(m.nazwa, NULLIF(p_unlisted_place, ''), k.NazwaMiasta), k.zipcode = p_zip,
+        k.wojewodztwo = IF(m.ID IS NULL, k.wojewodztwo, IFNULL(w.idn, 0)),
         k.IsoCountryCode = IF(p_country = '', k.IsoCountryCode, p_country)
     WHERE k.GUID = p_contractor //
 
@@ -137,7 +139,7 @@ CREATE OR REPLACE TRIGGER geo_int_adr_link_after_update AFTER UPDATE ON geo_int_
      AND NOT EXISTS (SELECT 1 FROM kontrah WHERE GUID = NEW.objGUID
                        AND _Address_Says(NEW.GUID, ulica, zipcode, NazwaMiasta, IsoCountryCode)) THEN
     CALL _Address_To_Contractor(NEW.objGUID, NEW.geo_int_miejsca_ID, NEW.geo_int_adresy_ID, NEW.ulica_not_GUS,
-                                NEW.NrPos, NEW.NrLoc, NEW.ZipCode, NEW.IDCountry);
+                                NEW.NrPos, NEW.NrLoc, NEW.ZipCode, NEW.IDCountry, NEW.AdrDescr);
   END IF //
 
 -- A street with its numbers is typed as one text. Where the former address lay on the map says nothing of the new one.

@@ -168,10 +168,18 @@ CREATE OR REPLACE PROCEDURE _Clone_New_Pairs()
                                                    is_new bool NOT NULL DEFAULT 1, PRIMARY KEY (source, target)) //
 
 -- Gives each target of t_clone_pairs the operations of its source: free, and for those of its own pieces that don't
--- stand on a card already, be it under another number. Marking is for no more pieces than it was, and transport for the
--- drawing's own mass. What is planned for the whole object is for all its tonnes or square metres.
+-- stand on a card already. What does keeps its number, and the rest of the operation gets the same. Marking of some
+-- pieces is for no more than it was, and transport for the drawing's own mass. What is planned for the whole object is
+-- for all its tonnes or square metres.
 CREATE OR REPLACE PROCEDURE _Clone_Operations()
 BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_clone_on_cards (PRIMARY KEY (target, model)) AS
+    SELECT target, model, SUM(OnCards) AS pieces, MIN(lp_int) AS number, MIN(lp_vc) AS number_text
+    FROM (SELECT p.target, k.OnCards, k.lp_int, k.lp_vc,
+                 (SELECT s.idn FROM zmpo s WHERE s.TobGUID = p.source AND s.rodzaj = 73 AND s.rcpoGUID = k.rcpoGUID
+                  ORDER BY s.lp_int <> k.lp_int, s.lp_int, s.idn LIMIT 1) AS model
+          FROM t_clone_pairs p STRAIGHT_JOIN v_pr_pieces k ON k.TobGUID = p.target AND NOT k.IsFree) k
+    WHERE model IS NOT NULL GROUP BY target, model;
   INSERT INTO zmpo (GUID, rodzaj, idnNG, TobGUID, ver, pr_ilosc_seria, ilosc, wartnet, pr_ilosc_in, pr_ilosc_mul,
                     pr_ilosc_add, cenanet, idntowr, towrnazwa, towrsymb, usluga, MagTyp, jednostka, pr_jednostka_in, Lp,
                     lp_int, lp_vc, wydzial, areaGUID, Res_Type, pr_Top_oper_def_type, pr_podtyp_oper, rcpoGUID,
@@ -181,7 +189,8 @@ BEGIN
            pr_TOP_Hours(pr_ilosc_mul, input, pieces - on_cards, pr_ilosc_add),
            ROUND(pr_TOP_Hours(pr_ilosc_mul, input, pieces - on_cards, pr_ilosc_add) * cenanet, 4), input,
            pr_ilosc_mul, pr_ilosc_add, cenanet, idntowr, towrnazwa, towrsymb, usluga, MagTyp, jednostka,
-           pr_jednostka_in, Lp, lp_int, lp_vc, wydzial, areaGUID, Res_Type, pr_Top_oper_def_type, pr_podtyp_oper,
+           pr_jednostka_in, Lp, IFNULL(number, lp_int), IFNULL(number_text, lp_vc), wydzial, areaGUID, Res_Type,
+           pr_Top_oper_def_type, pr_podtyp_oper,
            rcpoGUID, RcNgGuid, komentarz, uwagi, uwagi2, info, IF(is_whole, Ilosc_Pierwotna, 0)
     FROM (SELECT o.*, t.Case_GUID AS to_case, t.GUID AS to_object, t.Def_Obj = 8 AS is_whole,
                  IF(t.Def_Obj = 8,
@@ -189,16 +198,16 @@ BEGIN
                      AND w.rcpoGUID = o.rcpoGUID AND w.lp_int = o.lp_int)
                     / IF(t.Ilosc_Seria = 0, 1, t.Ilosc_Seria), o.pr_ilosc_in) AS input,
                  IF(o.rcpoGUID = 'rcpo_RC3' AND t.Def_Obj = 2,
-                    LEAST((SELECT SUM(Planned) FROM v_pr_pieces m
-                           WHERE m.TobGUID = o.TobGUID AND m.rcpoGUID = o.rcpoGUID), t.Ilosc_Seria),
+                    (SELECT LEAST(IF(SUM(Planned) < s.Ilosc_Seria, SUM(Planned), t.Ilosc_Seria), t.Ilosc_Seria)
+                     FROM v_pr_pieces m WHERE m.TobGUID = o.TobGUID AND m.rcpoGUID = o.rcpoGUID),
                     t.Ilosc_Seria) AS pieces,
-                 (SELECT IFNULL(SUM(OnCards), 0) FROM v_pr_pieces k
-                  WHERE k.TobGUID = t.GUID AND k.rcpoGUID = o.rcpoGUID AND o.lp_int =
-                    (SELECT s.lp_int FROM zmpo s WHERE s.TobGUID = o.TobGUID AND s.rodzaj = 73
-                       AND s.rcpoGUID = k.rcpoGUID ORDER BY s.lp_int <> k.lp_int, s.lp_int LIMIT 1)) AS on_cards
-          FROM t_clone_pairs p STRAIGHT_JOIN pr_tob t ON t.GUID = p.target STRAIGHT_JOIN zmpo o ON o.TobGUID = p.source
-          WHERE o.rodzaj = 73 AND NOT _TOP_Is_Later(o.GUID) AND NOT (o.rcpoGUID = 'rcpo_TR' AND t.Def_Obj = 1)) models
+                 IFNULL(c.pieces, 0) AS on_cards, c.number, c.number_text
+          FROM t_clone_pairs p STRAIGHT_JOIN pr_tob t ON t.GUID = p.target STRAIGHT_JOIN pr_tob s ON s.GUID = p.source
+            STRAIGHT_JOIN zmpo o ON o.TobGUID = p.source
+            LEFT JOIN t_clone_on_cards c ON c.target = p.target AND c.model = o.idn
+          WHERE o.rodzaj = 73 AND o.idn = pr_TOP_First(o.GUID) AND NOT (o.rcpoGUID = 'rcpo_TR' AND t.Def_Obj = 1)) models
     WHERE on_cards = 0 OR pieces > on_cards;
+  DROP TEMPORARY TABLE t_clone_on_cards;
   CALL _TOP_New_Operations();
   INSERT INTO t_top_new (TobGUID, rcpoGUID, input)
     SELECT DISTINCT t.GUID, o.rcpoGUID, ROUND(t.Ilosc_J / 1000, 6)

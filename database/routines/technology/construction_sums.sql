@@ -100,7 +100,7 @@ END //
 -- Operations that were planned for all pieces of their object still are. One that stands on a card stays as it is:
 -- pieces that come later get an operation of their own beside it, with the same number, and so a card. When pieces
 -- went, there may be more on cards than the object has. What was planned for some of them, such as marking, is for no
--- more than are left. The objects are those of t_tob_sums.
+-- more than are left. The objects are those of t_tob_sums, and still have their former pieces in pr_tob.
 CREATE OR REPLACE PROCEDURE _TOB_Operations_Follow()
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_top_follow (PRIMARY KEY (GUID)) AS
@@ -108,14 +108,13 @@ BEGIN
            IF(is_free, planned, 0) + pieces - all_planned AS pieces
     FROM (SELECT *, SUM(planned) OVER one AS all_planned, SUM(IF(is_free, 0, planned)) OVER one AS on_cards,
                  COUNT(*) OVER one = 1 AS is_alone,
-                 ROW_NUMBER() OVER (PARTITION BY TobGUID, rcpoGUID, lp_int
-                                    ORDER BY is_free DESC, planned DESC, idn) AS nr
-          FROM (SELECT o.GUID, o.idn, o.TobGUID, o.rcpoGUID, o.lp_int, o.Planned AS planned, o.IsFree AS is_free,
+                 ROW_NUMBER() OVER (PARTITION BY operation ORDER BY is_free DESC, planned DESC, idn) AS nr
+          FROM (SELECT o.GUID, o.idn, pr_TOP_First(o.GUID) AS operation, o.Planned AS planned, o.IsFree AS is_free,
                        s.pieces, s.former_pieces
                 FROM t_tob_sums s STRAIGHT_JOIN pr_tob t ON t.idn = s.idn
                   STRAIGHT_JOIN v_pr_pieces o ON o.TobGUID = t.GUID
                 WHERE s.pieces <> s.former_pieces) planned
-          WINDOW one AS (PARTITION BY TobGUID, rcpoGUID, lp_int)) o
+          WINDOW one AS (PARTITION BY operation)) o
     WHERE nr = 1 AND (all_planned = GREATEST(former_pieces, on_cards) AND (pieces > all_planned OR is_free)
                       OR is_free AND all_planned > pieces AND all_planned <= former_pieces);
   DELETE o FROM t_top_follow n STRAIGHT_JOIN zmpo o ON o.GUID = n.GUID WHERE n.pieces <= 0 AND NOT n.is_alone;
@@ -128,7 +127,9 @@ BEGIN
     SET o.pr_ilosc_seria = n.pieces, o.ilosc = pr_TOP_Hours(o.pr_ilosc_mul, o.pr_ilosc_in, n.pieces, o.pr_ilosc_add),
         o.wartnet = ROUND(pr_TOP_Hours(o.pr_ilosc_mul, o.pr_ilosc_in, n.pieces, o.pr_ilosc_add) * o.cenanet, 4);
   UPDATE t_tob_sums s STRAIGHT_JOIN pr_tob t ON t.idn = s.idn
-    SET t.Ilosc_do_cechowania = s.pieces WHERE s.pieces < s.former_pieces AND t.Ilosc_do_cechowania > s.pieces;
+    SET t.Ilosc_do_cechowania = s.pieces
+    WHERE s.pieces <> s.former_pieces AND t.Ilosc_do_cechowania > 0
+      AND (t.Ilosc_do_cechowania > s.pieces OR t.Ilosc_do_cechowania = s.former_pieces);
   DROP TEMPORARY TABLE t_top_follow, t_top_later;
 END //
 

@@ -14,13 +14,17 @@ RETURNS varchar(50) READS SQL DATA
                                 WHERE Slownik_GUID = 'TOP_OPER_DEF_TYPE' AND `Value` = p_oper_def_type),
                         NULLIF(GetJednostkaStr(p_unit), '')), 50) //
 
--- Whether the operation is that of pieces which were added after the first ones had got their card
--- (_TOB_Operations_Follow). Whoever copies a technology leaves it out.
-CREATE OR REPLACE FUNCTION _TOP_Is_Later(p_guid varchar(38)) RETURNS boolean READS SQL DATA
-  RETURN EXISTS (SELECT 1 FROM zmpo o JOIN zmpo first ON first.TobGUID = o.TobGUID AND first.rcpoGUID = o.rcpoGUID
-                 AND first.lp_int = o.lp_int
-                                                       AND first.rodzaj = 73 AND first.idn < o.idn
-                                                         WHERE o.GUID = p_guid) //
+-- An operation may stand in several rows: what is on cards, and pieces that came later (_TOB_Operations_Follow). They
+-- have one number and one definition, unless the later pieces were given another; then they are for all pieces only
+-- together. This is the first of them, by its idn. Whoever copies a technology leaves the others out.
+CREATE OR REPLACE FUNCTION pr_TOP_First(p_guid varchar(38)) RETURNS int READS SQL DATA
+  RETURN (SELECT MIN(f.idn)
+          FROM zmpo o JOIN pr_tob t ON t.GUID = o.TobGUID
+            JOIN zmpo f ON f.TobGUID = o.TobGUID AND f.lp_int = o.lp_int AND f.rodzaj = 73
+          WHERE o.GUID = p_guid
+            AND (f.rcpoGUID = o.rcpoGUID
+                 OR t.Ilosc_Seria = (SELECT SUM(a.pr_ilosc_seria) FROM zmpo a
+                                     WHERE a.TobGUID = o.TobGUID AND a.lp_int = o.lp_int AND a.rodzaj = 73))) //
 
 -- The pieces of rows that are one operation: later pieces add to the first ones, but of a quantity that was planned in
 -- parts each row is for all pieces.
@@ -106,12 +110,11 @@ BEGIN
     WHEN 0 THEN DELETE FROM t_top_clipboard;
     WHEN 1 THEN
       -- What came later is the same operation as the first pieces.
-      IF NOT EXISTS (SELECT 1 FROM zmpo o JOIN t_top_clipboard c ON c.TobGUID = o.TobGUID AND c.rcpoGUID = o.rcpoGUID
-                       AND c.lp_int = o.lp_int WHERE o.GUID = p_operation_guid) THEN
+      IF NOT EXISTS (SELECT 1 FROM t_top_clipboard WHERE pr_TOP_First(GUID) = pr_TOP_First(p_operation_guid)) THEN
         REPLACE INTO t_top_clipboard SELECT * FROM zmpo WHERE GUID = p_operation_guid AND TobGUID <> '';
       END IF;
     WHEN 2 THEN REPLACE INTO t_top_clipboard SELECT * FROM zmpo
-      WHERE TobGUID = p_source_guid AND TobGUID <> '' AND rodzaj = 73 AND NOT _TOP_Is_Later(GUID);
+      WHERE TobGUID = p_source_guid AND TobGUID <> '' AND rodzaj = 73 AND idn = pr_TOP_First(GUID);
     WHEN 3 THEN
       CALL _Require_Transaction();
       CALL pr_TOB_Lock(v_case);

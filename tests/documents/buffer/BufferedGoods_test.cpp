@@ -127,14 +127,14 @@ TEST_F(BufferedGoods, AreCountedDownTheList)
                 dynamic_cast<TClientDataSet &>(*window.findChild<TGridList *>()->DataSet()).SetIndexFieldNames(order);
             TTestClerk::Keys(window, "9\n3"); // at once
             TTestUser::Key(window, Qt::Key_Down);
-            TTestClerk::Keys(window, "7");
+            TTestClerk::Keys(window, "SPIS-B\n4\nSPIS-C\n7"); // letters look for the goods
             TTestCard::Save(window);
         });
         ShowOppoE(count, {});
         EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ROUND(iloscjest) ORDER BY LP SEPARATOR ' ') FROM "
                                            "oppo_e WHERE idnoper = ?",
                                            count.Header.KeyValue()}),
-                  "9 3 7")
+                  "9 4 7")
             << order;
         count.Close();
     }

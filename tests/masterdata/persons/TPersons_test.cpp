@@ -347,6 +347,15 @@ TEST_F(TPersons, AContractorGetsOneRepresentativeWhoBearsHisSymbol)
     EXPECT_EQ(SqlWork->GetStringValue(address), "jej@gaztech.example");
     EXPECT_TRUE(his.UnlinkFromContractor(key));
     EXPECT_EQ(SqlWork->GetStringValue(address), "") << "the company's invoices are none of her business any more";
+    SqlWork->ExecSQL({"UPDATE osoby SET kontrGUID = ? WHERE GUID = ?", firm, key});
+    SqlWork->ExecSQL("UPDATE kontakty SET nieaktywny = 0 WHERE GUID = 'K1'");
+    TShellEHR card;
+    card.OpenForKey(key, omEdit);
+    card.EditIfNeeded();
+    card["kontrGUID"]->SetValue("");
+    EXPECT_TRUE(card.ApplyChanges());
+    EXPECT_EQ(SqlWork->GetStringValue(address), "") << "her card says so, too";
+    his.Reopen();
     EXPECT_FALSE(his.HasRecords());
     ExpectMessage("Ta osoba jest pracownikiem bądź aktywnym użytkownikiem systemu.");
     EXPECT_FALSE(his.SetDeletedFlag(KeyOf("rkowal"), true));

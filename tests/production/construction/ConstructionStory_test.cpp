@@ -1,6 +1,9 @@
 #include "TTestConstruction.h"
+#include "framework/grids/TGridList.h"
 #include "framework/props/TSetting.h"
 #include "production/construction/E_TOBPersist.h"
+#include "production/construction/FR_TOB.h"
+#include "production/construction/GUI_TOB.h"
 #include "shell/places/SysIds.h"
 #include "shell/places/TDBPlaces.h"
 #include "support/TTestClerk.h"
@@ -224,6 +227,36 @@ TEST_F(TConstructionReader, TheOfficeLooksButChangesNothing)
                         TTestUser::Key(editor, Qt::Key_Escape);
                     });
     EXPECT_EQ(Saved(purlin, "Nr_Poz, alocaltime"), before);
+}
+
+TEST_F(TConstructionStory, ElementsDraggedTogetherAreAskedAboutOnce)
+{
+    TTestCard::With([&] { DBPlacesTOB()->EditTOBTree(SubOrder("P-101/1/1"), Hall(3010000)); },
+                    [&](TEData &editor) {
+                        auto &tree = *editor.findChild<TFRTOB *>();
+                        QWidget &rows = *tree.GL()->viewport();
+                        const auto placeOf = [&](int object) {
+                            EXPECT_TRUE(tree.LocateKey(Hall(object), true));
+                            return tree.GL()->visualRect(tree.GL()->currentIndex()).center();
+                        };
+                        const QPoint first = placeOf(3010100), second = placeOf(3010200), drawing = placeOf(3010000);
+                        QTest::mouseClick(&rows, Qt::LeftButton, {}, first);
+                        QTest::mouseClick(&rows, Qt::LeftButton, Qt::ControlModifier, second);
+                        Answer("Przeciągnięte obiekty: 2", "OK");
+                        QTest::mousePress(&rows, Qt::LeftButton, {}, second);
+                        QMouseEvent move(QEvent::MouseMove, drawing, rows.mapToGlobal(drawing), Qt::NoButton,
+                                         Qt::LeftButton, {});
+                        QCoreApplication::sendEvent(&rows, &move);
+                        QTest::mouseRelease(&rows, Qt::LeftButton, {}, drawing);
+                        EXPECT_SOON(editor.isActiveWindow() && tree.GetDataSet()->RecordCount() > 100);
+                        Answer("Uwaga powtórzone symbole obiektów!", "OK");
+                        Answer("Powtórzone symbole obiektów", "Anuluj");
+                        TTestCard::Save(editor);
+                    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(Symbol ORDER BY idn) FROM pr_tob WHERE ParentGUID = ? AND "
+                                       "Symbol IN ('S-1', 'S-2')",
+                                       Hall(3010000)}),
+              "S-1,S-2,S-1,S-2");
 }
 
 TEST_F(TConstructionStory, ATechnologistGivesADrawingHisRemarks)

@@ -6,6 +6,7 @@
 #include "production/execution/D_KRz.h"
 #include "production/execution/E_KRz.h"
 #include "production/execution/E_KRzRozlicz.h"
+#include "production/technology/C_TOP.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
@@ -60,6 +61,11 @@ TEST_F(TExecutionStory, TheForemanScansAPositionAndTypesItsPieces)
     const auto scan = [&](const QString &text) {
         Person.Expect([text](QDialog &question) { TTestClerk::Keys(question, text + "\n"); });
     };
+    // The designer has taken two columns away meanwhile.
+    SaveTechnology({TSqlText("UPDATE pr_krpo p JOIN pr_tob d ON d.GUID_serii = p.TobGUID JOIN pr_tob e ON e.GUID = "
+                             "d.ParentGUID SET e.Ilosc = 2 WHERE p.IDN = ? AND e.Ilosc = 4",
+                             position),
+                    TSqlText("CALL pr_Recalc_TOB_After_Edit(?, '')", SubOrder("P-101/1/1"))});
     scan("999999999");
     ExpectTold(Person, "Nie odnaleziono pozycji lub karty rozliczeń");
     scan(position);
@@ -67,13 +73,16 @@ TEST_F(TExecutionStory, TheForemanScansAPositionAndTypesItsPieces)
         EXPECT_EQ(DoubleKeys(window).join(' '), "");
         EXPECT_EQ(TooLargeForSmallScreens(window).join('\n'), "");
         TTestUser::TakePicture(window);
+        EXPECT_TRUE(TTestUser::Sees(window, "na kartach 10 szt., w dokumentacji 8"));
         // More than there is to do is cut, and nobody books that by mistake.
         ExpectTold(Person, "można rozliczyć 4 szt., a nie 30");
         TTestClerk::Keys(window, "30\n"); // on to the hours
+        EXPECT_TRUE(TTestUser::Sees(window, "można rozliczyć 4 szt., a nie 30"));
         EXPECT_EQ(State(position), before);
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
         EXPECT_EQ(State(position), before);
-        // What the server refuses leaves the window with what was typed.
+        TTestClerk::Keys(window, "31\n");
+        // What the server refuses leaves the window with what was typed. What was put right is told of no more.
         window.findChild<TFormView *>()->GoTo(QString("New_SeriaDone"));
         TTestUser::Type(window, "3");
         SqlWork->ExecSQL({"UPDATE pr_krpo SET Status_Lock = 1 WHERE IDN = ?", position});

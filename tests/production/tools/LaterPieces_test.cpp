@@ -24,6 +24,12 @@ protected:
         Call("CALL pr_Recalc_TOB_After_Edit(?, '')");
     }
 
+    void Design(const QString &object, int pieces)
+    {
+        SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc = ? WHERE GUID = ?", pieces, object});
+        Call("CALL pr_Recalc_TOB_After_Edit(?, '')");
+    }
+
     void Call(const char *routine) { SaveTechnology({TSqlText(routine, Order)}); }
 
     /// Their pools are those of their operations.
@@ -37,6 +43,32 @@ protected:
         save.Commit();
     }
 
+    /// The columns, to another sub-order.
+    void CopyDrawing()
+    {
+        TSaveScope save(*SqlWork->GetConnection());
+        const std::tuple<int, QString, int> steps[] = {
+            {0, "", 0}, {5, "S", 1}, {20, Hall(3010000), 1}, {30, "", 0}, {80, "", 0}};
+        for (const auto &[step, object, flag] : steps)
+            SqlWork->ExecSQL(
+                {"CALL pr_Clone_TOB_Wizard(?, 0, ?, ?, ?, -1, 1)", step, step < 30 ? Order : Other, object, flag});
+        save.Commit();
+    }
+
+    /// The technology, from the copy.
+    void TakeTechnologyBack()
+    {
+        TSaveScope save(*SqlWork->GetConnection());
+        const auto copyOf = [&](const QString &model) {
+            return Answer({"SELECT GUID FROM pr_tob WHERE Clone_From_GUID = ? AND Case_GUID = ?", model, Other});
+        };
+        const QString objects[] = {"", copyOf(Hall(3010000)), "", copyOf(Column), "", Hall(3010000), "", ""};
+        for (int step = 0; step <= 7; ++step)
+            SqlWork->ExecSQL(
+                {"CALL pr_Clone_TOP_Wizard(?, ?, ?, 1, 0)", step, step < 4 ? Other : Order, objects[step]});
+        save.Commit();
+    }
+
     /// Pieces of an operation on cards, and those that wait for one: "4+2 wolne".
     static QString Pieces(const QString &object, const QString &symbol)
     {
@@ -45,7 +77,8 @@ protected:
                        object, symbol});
     }
 
-    const QString Order = SubOrder("P-101/1/1"), Column = Hall(3010300), Gable = Hall(3020000);
+    const QString Order = SubOrder("P-101/1/1"), Other = SubOrder("P-101/2/1"), Column = Hall(3010300),
+                  Gable = Hall(3020000);
 };
 
 TEST_F(TLaterPieces, ThePlannedWorkIsTheirsAlone)
@@ -87,27 +120,14 @@ TEST_F(TLaterPieces, ThePlannedWorkIsTheirsAlone)
 
     // A copy of the drawing gives its technology back: what stands on cards stays, and the later pieces are as they
     // were.
-    const QString other = SubOrder("P-101/2/1"), drawing = Hall(3010000);
     const auto hours = [&] {
         return Answer({"SELECT SUM(o.ilosc) FROM zmpo o JOIN pr_tob t ON t.GUID = o.TobGUID WHERE t.Rysunek_GUID = ? "
                        "AND t.Def_Obj <> 1",
-                       drawing});
+                       Hall(3010000)});
     };
     const QString planned = hours();
-    TSaveScope save(*SqlWork->GetConnection());
-    const auto construction = [&](int step, const QString &object, int flag) {
-        SqlWork->ExecSQL(
-            {"CALL pr_Clone_TOB_Wizard(?, 0, ?, ?, ?, -1, 1)", step, step < 30 ? Order : other, object, flag});
-    };
-    construction(0, "", 0), construction(5, "S", 1), construction(20, drawing, 1), construction(30, "", 0),
-        construction(80, "", 0);
-    const auto copyOf = [&](const QString &model) {
-        return Answer({"SELECT GUID FROM pr_tob WHERE Clone_From_GUID = ? AND Case_GUID = ?", model, other});
-    };
-    const QString objects[] = {"", copyOf(drawing), "", copyOf(Column), "", drawing, "", ""};
-    for (int step = 0; step <= 7; ++step)
-        SqlWork->ExecSQL({"CALL pr_Clone_TOP_Wizard(?, ?, ?, 1, 0)", step, step < 4 ? other : Order, objects[step]});
-    save.Commit();
+    CopyDrawing();
+    TakeTechnologyBack();
     EXPECT_EQ(Pieces(Column, "SK") + ", " + Pieces(Column, "RC3"), "4+2 wolne, 4+2 wolne");
     EXPECT_EQ(hours(), planned);
 }
@@ -121,9 +141,54 @@ TEST_F(TLaterPieces, TheTransportFollowsTheDrawing)
                        Hall(3010000)});
     };
     EXPECT_EQ(planned(), "1");
-    SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc = 9 WHERE GUID = ?", Column});
-    Call("CALL pr_Recalc_TOB_After_Edit(?, '')");
+    Design(Column, 9);
     EXPECT_EQ(planned(), "1");
+}
+
+/// Whatever number or definition the technologist has given them meanwhile.
+TEST_F(TLaterPieces, TheyStayOneOperationWithTheFirst)
+{
+    const auto grow = [this](int pieces) { Design(Column, pieces); };
+    TShellETOB_TOP object;
+    const auto edit = [&](const char *symbol, bool onCard, const char *field, const QVariant &value) {
+        ASSERT_TRUE(object.OpenForKeyWithDetails(Column, omEdit));
+        ASSERT_TRUE(LocateRow(*object.Operations.GetDataSet(), [&] {
+            return object.Operations.IsLocked() == onCard && object.Operations["towrsymb"]->AsString() == symbol;
+        }));
+        object.Operations.EditIfNeeded();
+        object.Operations[field]->SetValue(value);
+        ASSERT_TRUE(object.ApplyChanges());
+        EXPECT_TRUE(object.Operations.CheckLabourSeries()); // asks nothing
+    };
+    CopyDrawing();
+    edit("SK", true, "lp_int", 95);
+    grow(7);
+    EXPECT_EQ(Pieces(Column, "SK"), "4+3 wolne");
+    TakeTechnologyBack();
+    grow(8);
+    EXPECT_EQ(Pieces(Column, "SK"), "4+4 wolne");
+    edit("SK", false, "lp_int", 90);
+    grow(9);
+    EXPECT_EQ(Pieces(Column, "SK"), "4+5 wolne");
+
+    edit("SK", false, "rcpoGUID", "{75000000-0000-4000-8000-000000000008}");
+    grow(10);
+    EXPECT_EQ(Pieces(Column, "SK"), "4");
+    EXPECT_EQ(Answer({"SELECT ROUND(SUM(pr_ilosc_seria)) FROM zmpo WHERE TobGUID = ? AND lp_int = 90", Column}), "10");
+}
+
+TEST_F(TLaterPieces, TheyGoAlongWhenTheirOperationIsRenumberedMeanwhile)
+{
+    const QString column = Hall(3010200);
+    TShellETOB_TOP object;
+    ASSERT_TRUE(object.OpenForKeyWithDetails(column, omEdit));
+    ASSERT_TRUE(object.Operations.GetDataSet()->Locate("towrsymb", "SK"));
+    object.Operations.EditIfNeeded();
+    object.Operations["lp_int"]->SetValue(95);
+    Design(column, 9);
+    ASSERT_TRUE(object.ApplyChanges());
+    Design(column, 10);
+    EXPECT_EQ(Pieces(column, "SK"), "7+3 wolne");
 }
 
 /// The designer has left one of them, and so the card is issued anew.
@@ -145,15 +210,18 @@ TEST_F(TLaterPieces, WhatLeavesItsCardIsForThePiecesThatAreLeft)
     EXPECT_EQ(Pieces(girder, "SK"), "1 wolne");
 }
 
-TEST_F(TLaterPieces, MarkingIsForNoMoreThanThereAre)
+TEST_F(TLaterPieces, MarkingFollowsThePieces)
 {
     SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc_do_cechowania = 5 WHERE GUID = ?", Column});
     Call("CALL pr_TOP_WSK_Create_RC(?)");
     EXPECT_EQ(Pieces(Column, "RC3"), "4+1 wolne");
-    SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc = 4 WHERE GUID = ?", Column});
-    Call("CALL pr_Recalc_TOB_After_Edit(?, '')");
+    Design(Column, 4);
     EXPECT_EQ(Pieces(Column, "RC3"), "4");
-    EXPECT_EQ(Answer({"SELECT ROUND(Ilosc_do_cechowania) FROM pr_tob WHERE GUID = ?", Column}), "4");
+    const TSqlText marked("SELECT ROUND(Ilosc_do_cechowania) FROM pr_tob WHERE GUID = ?", Column);
+    EXPECT_EQ(Answer(marked), "4");
+
+    Design(Column, 7);
+    EXPECT_EQ(Pieces(Column, "RC3") + ", " + Answer(marked), "4+3 wolne, 7") << "all of them were to be marked";
 }
 
 } // namespace
