@@ -2,6 +2,7 @@
 #include "documents/positions/E_GetEditVariant.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TAutoFieldFilter.h"
+#include "framework/props/IUser.h"
 #include "shell/start/TDVerolan.h"
 #include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"
@@ -360,6 +361,10 @@ TEST_F(TypedPositions, WhoMayNotSetPricesSetsNoValuesEither)
         {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'edycja_ceny_netto', 0)",
          User->GetUserGUID()});
     DVerolan->RefreshModel();
+    const auto restore = qScopeGuard([] {
+        TTestServer::Instance().Administer({"DELETE FROM uprawnienia WHERE osobaguid = ?", User->GetUserGUID()});
+        DVerolan->RefreshModel();
+    });
     Begin();
     Add("BLG-0001", 5);
     Sale.Positions().Set("Rodzaj_Przeliczenia", int(rmNetValue)); // as somebody else has left it
