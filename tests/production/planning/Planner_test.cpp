@@ -17,6 +17,7 @@
 #include "production/planning/C_PlannerProd.h"
 #include "production/planning/E_PlanToZlecenie.h"
 #include "production/planning/E_PlannerProdGrpMag.h"
+#include "production/planning/E_RozbicieNaZlecenia.h"
 #include "production/planning/E_Wydruki_ZM.h"
 #include "reports/print/TRAutoPresentRep.h"
 #include "support/TTestClerk.h"
@@ -733,6 +734,24 @@ TEST_F(TPlanner, QuantitiesAreChangedByWarehouseAndSharedOutAmongRecipes)
 }
 
 /// What was received for two other warehouses is sent to one of them.
+TEST_F(TPlanner, APartForAnOrderOfItsOwnIsTypedAtOnce)
+{
+    TShellEPlanProdNg plan;
+    ASSERT_TRUE(plan.OpenForKeyWithDetails("{95000000-0000-4000-8000-000000000001}", omEdit));
+    Person.Expect([this](QDialog &dialog) {
+        TTestUser::Press(dialog, "Wstaw");
+        for (const char *const typed : {"B", "2"}) {
+            TTestUser::Type(dialog, typed);
+            TTestUser::Key(dialog, Qt::Key_Return);
+        }
+        ExpectTold(Person, "uwzględnić dokonane zmiany", "Tak");
+        TTestUser::Press(dialog, "OK");
+    });
+    ASSERT_TRUE(SplitIntoOrders(plan.Positions));
+    ASSERT_TRUE(plan.Positions.Locate("wyroznik_zlecenia", "B"));
+    EXPECT_EQ(plan.Positions["ilosc"]->AsDecimal(), 2);
+}
+
 TEST_F(TPlanner, AReceivedProductIsTransferredOnce)
 {
     const QString plan = NewGUIDString(), order = NewGUIDString(), made = NewGUIDString(), goods = GoodsOf("PRZ-0001");
