@@ -690,6 +690,22 @@ TEST_F(TPlanner, WhatWasAddedToAnOrderKeepsItsMaterialsApart)
     EXPECT_EQ(change(6, 8), "8,16,20,40");
 }
 
+TEST_F(TPlanner, AnOrderNamesEachRecipeOfAProduct)
+{
+    for (const char *const goods : {"T-PŁOT", "T-FURTKA", "T-DESKA", "T-PRĘT"})
+        NewGoods(goods);
+    Recipe("z-desek", {"T-PŁOT 1", "T-DESKA 10"});
+    Recipe("z-prętów", {"T-PŁOT 1", "T-PRĘT 20"});
+    Recipe("furtka", {"T-FURTKA 1", "T-PŁOT 2 0 - z-prętów"});
+    TShellPW_RW needs;
+    const auto wanted = SqlWork->OpenClientDataSet(
+        {"SELECT ? AS idnTowr, 16 AS ilosc, ? AS RecepturaGUID UNION ALL SELECT ?, 4, ? UNION ALL SELECT ?, 3, ?",
+         GoodsOf("T-PŁOT"), FRecipes["z-desek"], GoodsOf("T-PŁOT"), FRecipes["z-prętów"], GoodsOf("T-FURTKA"),
+         FRecipes["furtka"]});
+    ASSERT_TRUE(needs.FromDataSet(*wanted));
+    EXPECT_EQ(LinesOf(needs), "+T-FURTKA 3, +T-PŁOT 16, +T-PŁOT 4, -T-DESKA 160, -T-PRĘT 200");
+}
+
 /// The table by warehouses shows sums, and changes only what the user has typed over.
 TEST_F(TPlanner, QuantitiesAreChangedByWarehouseAndSharedOutAmongRecipes)
 {
