@@ -1,8 +1,8 @@
 #include "D_KasaBank.h"
 #include "framework/data/Columns.h"
+#include "framework/data/RecordUses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/C_Magazyny.h"
-#include "masterdata/dictionaries/C_RecordUses.h"
 #include "masterdata/dictionaries/GUI_Slowniki.h"
 #include "masterdata/dictionaries/PlainDictionaries.h"
 

@@ -2,6 +2,7 @@
 
 #include <QVariantList>
 
+#include "RecordUses.h"
 #include "SqlWork.h"
 #include "TJClientDataSet.h"
 #include "framework/filters/TFilterConteners.h"
@@ -260,6 +261,12 @@ void TClientDataSetBrowseShell::AfterEditEvents()
 {
     if (IsLogged() && OpenMode() == omEdit && LogsEditing)
         WriteLog(laEdited, "Edytuję", KeyValue());
+}
+
+void TClientDataSetBrowseShell::BeforeDeleteHook()
+{
+    if (GetDataSet()->Provider() && !KeyFieldName.isEmpty())
+        CheckUnused(*this);
 }
 
 bool TClientDataSetBrowseShell::SetDeletedFlag(const QVariant &key, bool deleted)

@@ -101,6 +101,8 @@ public:
 protected:
     void OpenData() override;
     void AfterEditEvents() override;
+    /// Raises while other records use the current one.
+    void BeforeDeleteHook() override;
     void ApplyRecord() override;
     void ApplyEnded(bool ok) override;
     void AfterApplyChanges() override;

@@ -4,10 +4,10 @@
 
 #include "D_SlownPierw.h"
 #include "framework/data/NextNumber.h"
+#include "framework/data/RecordUses.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "masterdata/AccountingYear.h"
-#include "masterdata/dictionaries/C_RecordUses.h"
 #include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
 
@@ -141,9 +141,8 @@ void TShellESlownPierw::BeforePostHook()
 
 void TShellESlownPierw::BeforeDeleteHook()
 {
-    TDBAppShellModify::BeforeDeleteHook();
     CheckNotSystem();
-    CheckUnused(*this);
+    TDBAppShellModify::BeforeDeleteHook();
 }
 
 // Values of category columns
@@ -203,10 +202,4 @@ void TShellECatCol::BeforePostHook()
     CheckKeysKept(*this);
     if ((*GetMasterShell())["uniqueValue"]->AsInteger() == 1)
         CheckFree(*this, "valuex", "nieaktywna"); // what is no longer offered may come again
-}
-
-void TShellECatCol::BeforeDeleteHook()
-{
-    TDBAppShellModify::BeforeDeleteHook();
-    CheckUnused(*this);
 }

@@ -61,5 +61,4 @@ protected:
     void CopyMasterKey() override;
     void NewRecordHook() override;
     void BeforePostHook() override;
-    void BeforeDeleteHook() override;
 };

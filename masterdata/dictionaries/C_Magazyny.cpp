@@ -1,8 +1,8 @@
 #include "C_Magazyny.h"
 
-#include "C_RecordUses.h"
 #include "E_EditRecord.h"
 #include "framework/data/Columns.h"
+#include "framework/data/RecordUses.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"

@@ -1,6 +1,6 @@
 #include "C_Slowniki.h"
 
-#include "C_RecordUses.h"
+#include "framework/data/RecordUses.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TJClientDataSet.h"
@@ -67,13 +67,12 @@ void TShlSlownik::BeforePostHook()
 
 void TShlSlownik::BeforeDeleteHook()
 {
+    if (IsStored(*this)) {
+        NeedLevel(rlDelete);
+        if (const TField *const system = FindField("System"); system && system->AsBoolean())
+            throw EError("Jest to wartość systemowa i nie podlega edycji!");
+    }
     TDBAppShellModify::BeforeDeleteHook();
-    if (!IsStored(*this))
-        return;
-    NeedLevel(rlDelete);
-    if (const TField *const system = FindField("System"); system && system->AsBoolean())
-        throw EError("Jest to wartość systemowa i nie podlega edycji!");
-    CheckUnused(*this);
 }
 
 bool TShlSlownik::CanMarkDeleted(const QVariant &key, bool deleted)

@@ -1,9 +1,9 @@
 #include "PlainDictionaries.h"
 
-#include "C_RecordUses.h"
 #include "D_Slowniki.h"
 #include "E_EditRecord.h"
 #include "framework/data/Columns.h"
+#include "framework/data/RecordUses.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/Identifiers.h"

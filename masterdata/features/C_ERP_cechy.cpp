@@ -3,7 +3,6 @@
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
-#include "masterdata/dictionaries/C_RecordUses.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
 #include "platform/forms/Later.h"
@@ -100,12 +99,6 @@ void TShellERP_cechy::AfterOpenHook()
 {
     TDBAppShellModify::AfterOpenHook();
     GetDataSet()->SetTempKeys(true, Number);
-}
-
-void TShellERP_cechy::BeforeDeleteHook()
-{
-    TDBAppShellModify::BeforeDeleteHook();
-    CheckUnused(*this);
 }
 
 // The features of a record

@@ -24,7 +24,6 @@ public:
 
 protected:
     void AfterOpenHook() override;
-    void BeforeDeleteHook() override;
 };
 
 /// A class as its card opens it, with its features. A context names the table whose records a new one describes.

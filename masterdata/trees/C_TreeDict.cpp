@@ -3,8 +3,8 @@
 #include <QVariantList>
 
 #include "framework/data/Columns.h"
+#include "framework/data/RecordUses.h"
 #include "framework/data/SqlWork.h"
-#include "masterdata/dictionaries/C_RecordUses.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
 #include "shell/places/SysIds.h"

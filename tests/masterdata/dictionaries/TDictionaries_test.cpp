@@ -1,11 +1,14 @@
+#include "framework/data/JSql.h"
+#include "framework/data/RecordUses.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "masterdata/calendar/D_Kalendarz.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/C_Odsetki.h"
-#include "masterdata/dictionaries/C_RecordUses.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/dictionaries/PlainDictionaries.h"
+#include "platform/data/EachRow.h"
+#include "platform/data/TSqlResult.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 #include "shell/start/TDVerolan.h"
@@ -142,6 +145,31 @@ TEST_F(TDictionaries, RowsInUseStay)
     WaitForErrors();
     EXPECT_TRUE(Shell(siJednostki).Locate("Nazwa", "szt"));
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM Jednostki WHERE Nazwa = 'szt'"), 1);
+}
+
+/// Whichever way it deletes: in its list, or through the shell of its card.
+TEST_F(TDictionaries, EveryPlaceKeepsTheRowsThatOthersUse)
+{
+    QStringList tried;
+    for (IDBPlacesPersistant *const place : TPlaces::All()) {
+        TClientDataSetBrowseShell *const list = place->CanDelete() ? place->GetShell() : nullptr;
+        const QString table = list ? list->GetMainTableName() : QString();
+        if (!SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM _db_references WHERE parent_table = ?)", table}))
+            continue;
+        SCOPED_TRACE(table.toStdString());
+        list->OpenIfClosed();
+        const bool isAnyUsed = LocateRow(*list->GetDataSet(), [&] {
+            const TSqlText row = BuildSQLKeyCondition(list->KeyFieldName, list->KeyValue());
+            return SqlWork->GetConnection()
+                       ->Select({"CALL _Record_Uses(?, ?, '')", table, QVariant::fromValue(row)})
+                       ->RowCount() > 0;
+        });
+        if (!isAnyUsed)
+            continue;
+        EXPECT_THROW(place->DeleteConfirmed(list->KeyValue()), EError);
+        tried += table;
+    }
+    EXPECT_TRUE(tried.contains("erp_cechy_def")) << tried.join(' ').toStdString();
 }
 
 /// Others find a row by its key: whoever types over it would part them from it.

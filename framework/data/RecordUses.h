@@ -4,19 +4,19 @@
 
 #include <functional>
 
-class TDBAppShellModify;
+class TClientDataSetBrowseShell;
 class TField;
 
 /// The current row is in the database, whatever has been typed over it since. Nothing can use one that is not.
-bool IsStored(const TDBAppShellModify &rows);
+bool IsStored(const TClientDataSetBrowseShell &rows);
 
 /// Rows of a dictionary stay as long as other records use them, and keep what those know them by. All raise with what
 /// people call these records.
-void CheckUnused(TDBAppShellModify &rows, const QVariant &storedKey);
+void CheckUnused(TClientDataSetBrowseShell &rows, const QVariant &storedKey);
 /// The same of the current row, which is about to be deleted.
-void CheckUnused(TDBAppShellModify &rows);
+void CheckUnused(TClientDataSetBrowseShell &rows);
 /// Of the current row, as it is being typed: none of its changed fields may stand in other records.
-void CheckKeysKept(TDBAppShellModify &rows);
+void CheckKeysKept(TClientDataSetBrowseShell &rows);
 
 /// For OnValidate, where a value says what the figures of other records mean, as the currency of a cash desk does: it
 /// stays once there are any, which the statement finds by the row's number. Others are told the refusal.

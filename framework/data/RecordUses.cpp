@@ -1,14 +1,14 @@
-#include "C_RecordUses.h"
+#include "RecordUses.h"
 
-#include "framework/data/JSql.h"
-#include "framework/data/SqlWork.h"
-#include "framework/data/TDBAppShellModify.h"
-#include "framework/data/TJClientDataSet.h"
+#include "JSql.h"
+#include "SqlWork.h"
+#include "TClientDataSetBrowseShell.h"
+#include "TJClientDataSet.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSqlResult.h"
 
 /// What people call the records that use such a row, or only those that hold this column of it.
-static QString UsersOf(TDBAppShellModify &rows, const QVariant &key, const QString &column = {})
+static QString UsersOf(TClientDataSetBrowseShell &rows, const QVariant &key, const QString &column = {})
 {
     const auto uses =
         SqlWork->GetConnection()->Select({"CALL _Record_Uses(?, ?, ?)", rows.GetMainTableName(),
@@ -19,13 +19,13 @@ static QString UsersOf(TDBAppShellModify &rows, const QVariant &key, const QStri
     return places.join(", ");
 }
 
-bool IsStored(const TDBAppShellModify &rows)
+bool IsStored(const TClientDataSetBrowseShell &rows)
 {
     return rows.GetDataSet()->State() != dsInsert && rows.GetDataSet()->UpdateStatus() != usInserted;
 }
 
 /// By which other records know the current row.
-static QVariant StoredKey(const TDBAppShellModify &rows)
+static QVariant StoredKey(const TClientDataSetBrowseShell &rows)
 {
     QVariantList stored;
     for (const QString &field : rows.KeyFieldName.split(';'))
@@ -33,19 +33,19 @@ static QVariant StoredKey(const TDBAppShellModify &rows)
     return stored.size() == 1 ? stored.first() : stored;
 }
 
-void CheckUnused(TDBAppShellModify &rows, const QVariant &storedKey)
+void CheckUnused(TClientDataSetBrowseShell &rows, const QVariant &storedKey)
 {
     if (const QString users = UsersOf(rows, storedKey); !users.isEmpty())
         throw EError("Tej pozycji nie można usunąć, bo korzystają z niej inne dane:\n" + users);
 }
 
-void CheckUnused(TDBAppShellModify &rows)
+void CheckUnused(TClientDataSetBrowseShell &rows)
 {
     if (IsStored(rows))
         CheckUnused(rows, StoredKey(rows));
 }
 
-void CheckKeysKept(TDBAppShellModify &rows)
+void CheckKeysKept(TClientDataSetBrowseShell &rows)
 {
     if (!IsStored(rows))
         return;
