@@ -13,13 +13,18 @@
 #include "platform/forms/TDataSetModel.h"
 #include "shell/places/SysIds.h"
 
+static QFont TextFont(qreal size, bool bold)
+{
+    QFont font = QApplication::font();
+    font.setPointSizeF(font.pointSizeF() * size);
+    font.setBold(bold);
+    return font;
+}
+
 static QLabel *TextLabel(qreal size, bool bold = false)
 {
     auto *const label = new QLabel;
-    QFont font = label->font();
-    font.setPointSizeF(font.pointSizeF() * size);
-    font.setBold(bold);
-    label->setFont(font);
+    label->setFont(TextFont(size, bold));
     label->setTextFormat(Qt::PlainText);
     return label;
 }
@@ -133,7 +138,7 @@ QWidget *TFCRMHome::BuildTasks()
     FTaskView->setPopupMode(QToolButton::InstantPopup);
     FTaskView->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     FTaskView->setIcon(QIcon::fromTheme("view-task"));
-    FTaskView->setFont(TextLabel(1.1, true)->font());
+    FTaskView->setFont(TextFont(1.1, true));
     auto *const views = new QMenu(FTaskView);
     auto *const group = new QActionGroup(views);
     for (int view = 0; view < TaskViews().size(); ++view) {

@@ -21,5 +21,5 @@ protected:
 void PostponeReminder(int link, int minutes);
 
 /// Hands everybody's due mail reminders to the program's post, to each address one at a time; those that wait there
-/// already are left alone. They count as sent once the letter has gone. True when any was due.
+/// already are left alone. They count as sent once the letter has gone (_Mail_Queue_Done). True when any was due.
 bool SendDueMailAlerts();

@@ -1,4 +1,5 @@
--- Name days, and the feasts that fall on the same day every year.
+-- Name days, and the feasts that fall on the same day every year. Companies have them already, and in `kalendarz` the
+-- feasts of 30 years ahead: a new feast needs a move, too.
 INSERT INTO Kalendarium (miesiac, dzien, imiona, Imiona_short, NazwaSwieta, swieto, RodzSwieta)
 WITH days (month, day, names, feast) AS (VALUES
   (1, 1, 'Mieczysława, Mieszka', 'Nowy Rok'),

@@ -81,6 +81,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('przeliczniki', 'guid', 'oppo.id_przelicznika oppo_e.id_przelicznika zmpo.id_przelicznika'),
   ('rachbankowe', 'idn', 'opng.IdnRachunku opng_e.IdnRachunku'),
   ('rejestry_vat', 'idn', 'operdoc.RV_Id opng.RV_Id opng_e.RV_Id'),
+  ('skladniki_dict', 'idn', 'skladniki_cen.skladnik'),
   ('slowniki_pierwotne_def', 'guid',
    'erp_asort_types.ParamA_Slownik_GUID erp_asort_types.ParamB_Slownik_GUID '
    'slowniki_pierwotne.Slownik_GUID'),

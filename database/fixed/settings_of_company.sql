@@ -146,7 +146,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Kontrahent', 'kontola_powtorzenia_NIPu', 'B', 1),  -- warns of a repeated tax number
   ('Kontrahent', 'kontola_powtorzenia_symbolu', 'B', 1),  -- warns of a repeated symbol
   ('Kontrahent', 'kontr_blokada_powtorzenia_symbolu', 'B', 0),  -- a repeated symbol refuses the save
-  ('', 'Limit MB dla pliku dokumentu', 'I', 4),  -- largest attached file in megabytes
+  ('', 'Limit MB dla pliku dokumentu', 'I', 4),  -- above so many megabytes the clerk is told of a file's size; it is stored all the same
   ('', 'Logo na wydrukach', 'A', 'LogoGif.bmp'),  -- picture file printed as logo
   ('Mail', 'Always_use_Mapi', 'B', 0),  -- mail always through the mail program of the workstation
   ('Mail', 'Edycja_tresci_maila', 'B', 0),  -- asks for an additional text before server mailing

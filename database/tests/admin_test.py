@@ -129,6 +129,7 @@ class NewCompany(ServerTest):
         told = self.admin("haslo", "o.zak")
         for password in (OWN_PASSWORD, ""):
             self.assertEqual(self.status("o.zak", password), "ERR.Login")
+        self.assertIn("Jest ważne 72 godziny", told)
         program = self.first_day("o.zak", told)
 
         self.admin("zablokuj", "o.zak")

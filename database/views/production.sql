@@ -75,9 +75,8 @@ CREATE OR REPLACE VIEW v_pr_least_rate AS
 
 -- What the brigades have reported, a row for each worker, in minutes. Overtime is paid at 150 and 200 %; Stawka is the
 -- rate of an hour, for the company's own at least the month's minimum. The cost is SUM(Platne * Stawka) / 60. The order
--- is charged
--- StawkaZlecenia for it: its own rate, and that of the workers when it has none. Once a month is counted, nobody's rise
--- changes its cost.
+-- is charged StawkaZlecenia for it: its own rate, and that of the workers when it has none. Once a month is counted,
+-- nobody's rise changes its cost.
 CREATE OR REPLACE VIEW v_pr_reported AS
   SELECT P.GUID, N.podzlecGUID AS PodzlecGUID, IFNULL(v.GUID_Wydzialu, N.GUID_division) AS divGUID,
          N.GUID_workgroup AS workgroupGUID,

@@ -31,7 +31,7 @@ public:
         SetForm(Form{Grid(&FSource, columns).Lines(8).ReadOnly()}, ValuesOf(&FSource));
         findChild<TGridList *>()->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 118);
         const bool accepts = OPNGInfo.AkceptujNiedobor();
-        if (!silent)
+        if (!silent && (accepts || shortages["naprawialne"]->AsInteger() != 0))
             AddButton(accepts ? "Akceptuj" : "Popraw au&tomatycznie", mrOk);
         AddButton(silent    ? "Zamknij"
                   : accepts ? "Nie akceptuję niedoboru"

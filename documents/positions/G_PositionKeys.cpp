@@ -9,6 +9,7 @@
 #include "masterdata/goods/C_TypedGoods.h"
 #include "masterdata/kinds/C_DocKinds.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TViewSearch.h"
 #include "platform/forms/TypedRow.h"
 
 static const TSetting<bool> GoodsAreChosenInWindow("", "WyborModalnyTowaruWPoz", false);
@@ -110,12 +111,8 @@ bool TPositionKeys::Typed(QWidget *editor, const QString &text)
     if (!FPosition.MayChange(FGrid.GetCurrentFieldName()))
         return true;
     // A letter is no number: it begins the next goods. Where they are counted it looks for them on the list.
-    const int column = FGrid.CurrentColumnIndex();
-    const TField *const field = FGrid.Model()->FieldAt(column);
-    const TElementProps &props = FGrid.Model()->Column(column);
-    const bool isNumber = field && field->IsNumeric() && props.Choices.isEmpty() && props.Edit != ekLookup;
-    if (text.front().isLetter() && isNumber && !IsIn("iloscjest") && FPosition.HasGoods() &&
-        !FGrid.DisableDownKeyAppend)
+    if (text.front().isLetter() && HoldsNumbers(*FGrid.Model(), FGrid.CurrentColumnIndex()) && !IsIn("iloscjest") &&
+        FPosition.HasGoods() && !FGrid.DisableDownKeyAppend)
         NewPosition();
     if (IsIn("towrsymb") && GoodsAreChosenInWindow() && FPosition.ChooseGoods(text)) {
         GoToQuantity();

@@ -8,7 +8,8 @@
 #include "platform/data/TDecimal.h"
 
 // The VAT of a document is worked out from the sum of each rate, and not added up from its positions: three positions
-// of 0.10 at 22 % carry 0.02 each, and the document 0.07. Nothing here reads the database.
+// of 0.10 at 22 % carry 0.02 each, and the document 0.07. Nothing here reads the database. The server's buffer sums the
+// same way (_Buffer_Sum_Rates); database/tests/cases/vat_tables.txt holds for both.
 
 struct TVatAmounts
 {

@@ -19,6 +19,16 @@ QList<int> ShowCheckedRows(TPersistentDataSetShell &shell)
     return rows;
 }
 
+QStringList ShowMarkedRows(TPersistentDataSetShell &shell)
+{
+    QStringList marked;
+    ShowCheckedRows(shell);
+    for (const int row : shell.MarkedRows())
+        if (row >= 0) // else its window hides it
+            marked += shell.GetDataSet()->BookmarkAt(row);
+    return marked;
+}
+
 static QString KeyTableName(TPersistentDataSetShell &shell, const QString &tableName)
 {
     constexpr int longest = 32;

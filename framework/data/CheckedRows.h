@@ -1,13 +1,17 @@
 #pragma once
 
 #include <QList>
-#include <QString>
+#include <QStringList>
 
 class TPersistentDataSetShell;
 
 /// For commands that go from one checked row to the next: lists drop the filters of their own that hide some of them.
 /// The places of all that are shown now.
 QList<int> ShowCheckedRows(TPersistentDataSetShell &shell);
+
+/// Bookmarks of what people have marked there, and can see: what is done to each of them must stand on the list. Empty
+/// when only the current row is meant.
+QStringList ShowMarkedRows(TPersistentDataSetShell &shell);
 
 // What people have marked in a list (MarkedRows), as the server's routines read it: session tables with the keys (idn
 // and GUID, as far as the list has them) numbered in the order shown (lp).

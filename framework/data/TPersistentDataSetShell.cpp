@@ -193,10 +193,7 @@ bool TPersistentDataSetShell::Delete()
 
 bool TPersistentDataSetShell::ConfirmDelete(const QString &question)
 {
-    QStringList marked;
-    ShowCheckedRows(*this);
-    for (const int row : MarkedRows())
-        marked += FDataSet->BookmarkAt(row);
+    const QStringList marked = ShowMarkedRows(*this);
     const QString one = question.isEmpty() ? QStringLiteral("Czy chcesz usunąć tę pozycję?") : question;
     if (marked.isEmpty())
         return DBScreenApp->AskYesNo(one) && Delete();

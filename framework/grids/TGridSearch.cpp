@@ -73,9 +73,10 @@ TField *TGridSearch::SearchedField() const
 {
     TDataSet *const dataSet = FGrid->DataSet();
     const QString sorted = FGrid->SortAgent().GetSortField();
-    const QString name = !ListFieldName.isEmpty()                ? ListFieldName
-                         : FGrid->Model()->ColumnOf(sorted) >= 0 ? sorted
-                                                                 : QString();
+    const int column = FGrid->Model()->ColumnOf(sorted);
+    // Where rows are typed in, only letters look for one.
+    const bool isSought = column >= 0 && !(FGrid->editTriggers() && HoldsNumbers(*FGrid->Model(), column));
+    const QString name = !ListFieldName.isEmpty() ? ListFieldName : isSought ? sorted : QString();
     if (TField *const field = dataSet ? dataSet->FindField(name) : nullptr;
         CanBeSearched(field) && !IsNeverVisible(*field))
         return field;

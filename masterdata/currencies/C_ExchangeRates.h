@@ -6,7 +6,7 @@
 #include "platform/data/TSqlText.h"
 
 // A document is valued at the last rate published before its day, never at that of the day itself. Rates are those of
-// the home currency, number 0, for one unit.
+// the home currency, number 0, for one unit. Routines ask _Rate_Before.
 
 /// Raises when there is none.
 TDecimal GetExchangeRateBefore(int currency, int table, QDate day);

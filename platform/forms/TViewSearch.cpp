@@ -77,6 +77,13 @@ bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
     return QObject::eventFilter(watched, event);
 }
 
+bool HoldsNumbers(const TDataSetModel &model, int column)
+{
+    const TElementProps &props = model.Column(column);
+    const TField *const field = model.FieldAt(column);
+    return field && field->IsNumeric() && props.Choices.isEmpty() && props.Edit != ekLookup;
+}
+
 /// In a table that is typed in, a letter looks for a row where only a number or a tick can stand.
 bool TViewSearch::MeansRows(const QKeyEvent &event) const
 {
@@ -86,10 +93,7 @@ bool TViewSearch::MeansRows(const QKeyEvent &event) const
     const TDataSet &rows = *Model()->DataSet();
     if (column < 0 || !IsText(event) || !event.text().front().isLetter() || rows.State() == dsInsert || rows.Modified())
         return false;
-    const TElementProps &props = Model()->Column(column);
-    const TField *const field = Model()->FieldAt(column);
-    return Model()->IsCheck(column) ||
-           (field && field->IsNumeric() && props.Choices.isEmpty() && props.Edit != ekLookup);
+    return Model()->IsCheck(column) || HoldsNumbers(*Model(), column);
 }
 
 /// A record that is typed in fields beside these rows is not left for whatever goes with some letters that were meant

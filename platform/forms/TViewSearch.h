@@ -9,6 +9,9 @@ class QAbstractItemView;
 class TDataSetModel;
 class TField;
 
+/// Only numbers stand there, so nobody who types letters means that column.
+bool HoldsNumbers(const TDataSetModel &model, int column);
+
 /// Finds rows of any table or tree by simply typing: the first letters lead to the first row that begins with them.
 /// What was typed stands over the column's title until another row is chosen or Esc is pressed.
 class TViewSearch : public QObject

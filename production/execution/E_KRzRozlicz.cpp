@@ -42,6 +42,7 @@ protected:
 private:
     void ReadHeader();
     TFormElement Header();
+    static QString NoLongerNeeded();
     TFormElement List();
     TFormElement Settlement();
     TFormElement Pool();
@@ -116,8 +117,23 @@ TFormElement TEKRzRozlicz::Header()
     for (const auto &[caption, value] : shown)
         if (!value.isEmpty())
             facts += QString::fromUtf8(caption) + value;
+    const QString more = NoLongerNeeded();
     return Column{Control(new TFRZlecInfo(FRows["PodzlecGUID"]->AsString())), Control(state),
-                  Text(card["Opis"]->AsString()), Text(facts.join("     "))};
+                  Text(card["Opis"]->AsString()), Text(facts.join("     ")),
+                  more.isEmpty() ? Column{} : Column{Text(more).Heading()}};
+}
+
+/// What the designer has taken away since the card was issued, as he was told himself.
+QString TEKRzRozlicz::NoLongerNeeded()
+{
+    constexpr int mostLines = 4;
+    QStringList lines = SqlWork
+                            ->GetStringValue("SELECT GROUP_CONCAT(pr_TOB_More_On_Cards(TobGUID) SEPARATOR '\n') FROM "
+                                             "(SELECT DISTINCT kp_TobGUID AS TobGUID FROM t_edit_pr_krpo_r) o")
+                            .split(u'\n', Qt::SkipEmptyParts);
+    if (const auto others = lines.size() - mostLines; others > 0)
+        lines = lines.first(mostLines) << QString("i jeszcze %1").arg(others);
+    return lines.join('\n');
 }
 
 TFormElement TEKRzRozlicz::List()

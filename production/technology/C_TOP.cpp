@@ -332,9 +332,25 @@ void TShellETOPZmPo::CheckStillFree()
                          .arg(taken.toString()));
 }
 
+/// Pieces that a designer has added since the editor was opened have the number that their operation had then.
+void TShellETOPZmPo::RenumberUnseen()
+{
+    QVariantList changed;
+    GetDataSet()->ForEachChange([&](TUpdateStatus) { changed += FieldByName("GUID")->Value(); });
+    GetDataSet()->ForEachChange([&](TUpdateStatus status) {
+        const TField *const number = FieldByName("lp_int");
+        if (status == usModified && number->Value() != number->OldValue())
+            SqlWork->ExecSQL({"UPDATE zmpo SET lp_int = ?, lp_vc = ? WHERE TobGUID = ? AND rodzaj = 73 AND "
+                              "rcpoGUID = ? AND lp_int = ? AND GUID NOT IN (?)",
+                              number->Value(), FieldByName("lp_vc")->Value(), GetTobGUID(),
+                              FieldByName("rcpoGUID")->OldValue(), number->OldValue(), changed});
+    });
+}
+
 void TShellETOPZmPo::ApplyRecord()
 {
     CheckStillFree();
+    RenumberUnseen();
     TDBAppShellModify::ApplyRecord();
     SqlWork->ExecSQL({"CALL pr_TOB_Ustaw_Marszruty(?, ?)", GetCaseGUID(), GetTobGUID()});
 }

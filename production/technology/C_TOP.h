@@ -65,6 +65,7 @@ private:
     bool AreHoursChanged() const;
     void WarnOfCard() const;
     void CheckStillFree();
+    void RenumberUnseen();
 
     TDBAppShellModify &FObject;
     QString FDefinition; // that the row being edited was filled from

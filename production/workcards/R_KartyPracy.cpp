@@ -16,6 +16,7 @@ TRKartyPracyPresentRep::TRKartyPracyPresentRep()
     TRAutoPresentRep::SetPresenter(ShopFloorFamily, this);
 }
 
+/// Each also needs its part in fr_pr_KP and its template in fixed/printouts/workcards.sql.
 const QList<TWorkCardPaper> &WorkCardPapers()
 {
     static const QList<TWorkCardPaper> papers{

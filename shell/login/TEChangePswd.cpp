@@ -8,15 +8,17 @@
 
 namespace {
 
-constexpr int MinLength = 11;
+constexpr int MinLength = 11; // and in database/loader/administrator.py
 
-const char *const Rules = "Hasło musi składać się z:\n"
-                          "- co najmniej 11 znaków\n"
-                          "- co najmniej 1 litera mała\n"
-                          "- co najmniej 1 litera duża\n"
-                          "- co najmniej 1 cyfra\n"
-                          "- co najmniej 1 znak specjalny: !@#$%^&*()_-.?[]<>\n"
-                          "Bez polskich liter, odstępów i innych znaków.";
+const QString Rules = "Hasło musi składać się z:\n"
+                      "- co najmniej " +
+                      QString::number(MinLength) +
+                      " znaków\n"
+                      "- co najmniej 1 litera mała\n"
+                      "- co najmniej 1 litera duża\n"
+                      "- co najmniej 1 cyfra\n"
+                      "- co najmniej 1 znak specjalny: !@#$%^&*()_-.?[]<>\n"
+                      "Bez polskich liter, odstępów i innych znaków.";
 
 class TEChangePswd : public TEOkCancelDlg
 {
@@ -28,7 +30,7 @@ public:
             Control(FNew, "&Nowe hasło:"),
             Control(FRepeated, "&Powtórzone nowe hasło:"),
             Input(FShown, "Pokaż &hasła").OnChange([this] { Show(); }),
-            Text(QString::fromUtf8(Rules)),
+            Text(Rules),
         });
     }
 

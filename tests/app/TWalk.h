@@ -12,6 +12,8 @@
 #include "framework/reports/TPrintViewer.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormDialog.h"
+#include "platform/reports/TPreparedPages.h"
+#include "platform/reports/TReportPreview.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
 #include "support/TTestScreen.h"
@@ -65,6 +67,13 @@ protected:
     }
 
 private:
+    /// Some printouts are previewed here without the window that answers what they ask by name.
+    static void LookForFields(const QWidget &window)
+    {
+        const auto *const preview = window.findChild<TReportPreview *>();
+        for (const QString &problem : preview && preview->Pages() ? preview->Pages()->Problems : QStringList())
+            EXPECT_FALSE(problem.contains("nie ma pola")) << qPrintable(window.windowTitle() + ": " + problem);
+    }
     /// Anew each time: a window may open another one while it is looked at.
     void Wait()
     {
@@ -81,6 +90,7 @@ private:
         const QScopedValueRollback met(FMet, window);
         Cards += bool(qobject_cast<TEData *>(window));
         Previews += bool(dynamic_cast<TPrintViewer *>(window.data()));
+        LookForFields(*window);
         Measure(*window);
         LookAt(*window);
         if (auto *const dialog = qobject_cast<TFormDialog *>(window); dialog && Confirms)
@@ -114,11 +124,10 @@ protected:
     explicit TWalk(const QString &login = "admin") : FLogin(login)
     {
         FiltersEditor = &FFiltersEditor;
-        QObject::connect(SqlWork->GetConnection(), &TSQLConnection::StatementFailed,
-                         [](const ESqlError &error) {
-                             if (error.Code != 1062) // people are told that there is such a row already
-                                 ADD_FAILURE() << qPrintable(error.Statement);
-                         });
+        QObject::connect(SqlWork->GetConnection(), &TSQLConnection::StatementFailed, [](const ESqlError &error) {
+            if (error.Code != 1062) // people are told that there is such a row already
+                ADD_FAILURE() << qPrintable(error.Statement);
+        });
         FModules.MakeAll();
     }
     ~TWalk() override { FiltersEditor = nullptr; }

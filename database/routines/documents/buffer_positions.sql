@@ -360,7 +360,8 @@ CREATE OR REPLACE PROCEDURE oppo_E_Let_Update(p_action varchar(100), p2 varchar(
   END IF //
 
 -- Goods that moved while they were counted: t_counted_since has what the stock-taking found in the books, and what they
--- say now.
+-- say now. A count that is only a draft has moved nothing itself. Where it found what the books had, nothing is to be
+-- made good, whenever that was.
 CREATE OR REPLACE PROCEDURE _Buffer_Counted_Since(p_guid varchar(38))
 BEGIN
   DECLARE v_places int DEFAULT _Company_Number('OPNGINFOPATH', 'IloscPrecision', 2);
@@ -370,7 +371,8 @@ BEGIN
                  IF(n.zmagazynu = 0, n.domagazynu, n.zmagazynu) AS magazyn, n.datawplywu
           FROM opng_e n JOIN oppo_e p ON p.idnoper = n.GUID
           WHERE n.GUID = p_guid AND n.rodzaj = 39 AND p.usluga <= 0
-            AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) GROUP BY p.idntowr) c
+            AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid AND Tymczasowa = 0)
+          GROUP BY p.idntowr HAVING SUM(p.ilosc) <> 0) c
       LEFT JOIN oppo_mag m ON m.idntowr = c.idntowr AND m.magazyn = c.magazyn AND m.datawplywu <= c.datawplywu
     GROUP BY c.GUID HAVING was <> is_now;
 END //

@@ -293,16 +293,21 @@ CREATE OR REPLACE FUNCTION _Shortages_On_Day_Text() RETURNS longtext READS SQL D
                           ORDER BY LP SEPARATOR '\n'))
           FROM t_braki_na_dzien) //
 
+-- Corrections and counts say what has happened: they are mended by hand.
+CREATE OR REPLACE FUNCTION _Can_Shrink(p_position varchar(38)) RETURNS boolean READS SQL DATA
+  RETURN EXISTS (SELECT 1 FROM oppo_e e JOIN operdoc k USING (rodzaj)
+                 WHERE e.GUID = p_position AND k.StockDir IN (1, 2) AND k.SubType = 0 AND e.ilosc > 0
+                   AND e.guidkorpo = '') //
+
 -- Issues shrink to what is there, the last positions first; of a delivery only those that name it. What is left of none
 -- goes.
 CREATE OR REPLACE PROCEDURE _Buffer_Shrink(p_guid varchar(38), p_goods varchar(38), p_warehouse int,
                                            p_delivery varchar(38), p_missing decimal(18,6))
 BEGIN
   DECLARE v_less decimal(18,6);
-  FOR p IN (SELECT e.GUID, e.ilosc FROM oppo_e e JOIN operdoc k USING (rodzaj)
+  FOR p IN (SELECT e.GUID, e.ilosc FROM oppo_e e
             WHERE e.idnoper = p_guid AND e.idntowr = p_goods AND e.zmagazynu = p_warehouse
-              AND p_delivery IN ('', e.GUID_dostawy) AND k.StockDir IN (1, 2)
-              AND k.SubType = 0 AND e.ilosc > 0 AND e.guidkorpo = '' ORDER BY e.LP DESC) DO
+              AND p_delivery IN ('', e.GUID_dostawy) AND _Can_Shrink(e.GUID) ORDER BY e.LP DESC) DO
     SET v_less = LEAST(p.ilosc, p_missing), p_missing = p_missing - v_less;
     UPDATE oppo_e SET ilosc = ilosc - v_less WHERE GUID = p.GUID AND v_less > 0;
     DELETE FROM oppo_e WHERE GUID = p.GUID AND ilosc = 0 AND v_less > 0;
@@ -354,7 +359,8 @@ CREATE OR REPLACE PROCEDURE oper_Delta_Tools(p_action varchar(100), p_doc_guid v
              (SELECT CONCAT(m.Opis, IF(dostawa = '', '', CONCAT(', z dostawy ', _Delivery_Number(dostawa))))
               FROM Magazyny m
               WHERE m.IdnMagazynu = t_braki.magazyn) AS magazyn, ilosc_przed, roznica,
-             ilosc_przed + roznica AS ilosc_po, rezerwacje FROM t_braki ORDER BY LP;
+             ilosc_przed + roznica AS ilosc_po, rezerwacje,
+             MAX(_Can_Shrink(pozycja)) OVER () AS naprawialne FROM t_braki ORDER BY LP;
     WHEN 'OP.delta.Check.SELECT.Operacje' THEN SELECT * FROM t_braki_operacje ORDER BY LP, GUID, znak;
     WHEN 'OP.delta.Check.SELECT.Towary' THEN
       SELECT ROW_NUMBER() OVER (ORDER BY Symbol, Magazyn) AS LP, t.*,

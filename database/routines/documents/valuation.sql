@@ -8,8 +8,7 @@
 --   - A purchase: its net value, at the price that its corrections have made of it.
 --   - A part of a delivery: its share, rounded so that the parts add up to the whole.
 --   - A transfer, a return, a corrected quantity: what those goods cost where they come from. What a correction added
--- to
---     an issue comes back before the rest of it.
+--     to an issue comes back before the rest of it.
 --   - A shortage, and a return that names no issue: the last purchase price.
 --
 -- oppo_wycena keeps each position as it was valued, so comparing a document with it tells which goods have changed and

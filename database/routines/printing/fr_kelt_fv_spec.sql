@@ -6,9 +6,10 @@ CREATE OR REPLACE PROCEDURE fr_kelt_fv_spec(p_action varchar(100), p_guid varcha
                                             p4 varchar(255), p_part varchar(5))
   CASE p_action
   WHEN 'SPEC1' THEN -- the goods of an invoice, with their orders and delivery notes
-    SELECT towrsymb, towrnazwa, pkwiu, pcn, nr_wz, data_wz, nrzamw, Jednostka, ilosc, waga, wartnet
-    FROM v_print_packed WHERE idnoper = p_guid OR idnWZ = p_guid
-    ORDER BY data_wz, idn_wz, LP, GUID;
+    SELECT nr AS pozycje, towrsymb, towrnazwa, pkwiu, pcn, nr_wz, data_wz, nrzamw, Jednostka, ilosc, waga, wartnet
+    FROM (SELECT P.*, ROW_NUMBER() OVER (ORDER BY P.data_wz, P.idn_wz, P.LP, P.GUID) AS nr FROM v_print_oppo P
+          WHERE P.idnoper = p_guid OR P.idnWZ = p_guid) p
+    WHERE usluga <= 0 AND ilosc <> 0 ORDER BY nr;
   WHEN 'SPEC2' THEN
     SELECT Jednostka, COUNT(*) AS pozycji, SUM(ilosc) AS ilosc, SUM(waga) AS waga, SUM(wartnet) AS wartnet
     FROM v_print_packed WHERE idnoper = p_guid OR idnWZ = p_guid

@@ -82,30 +82,36 @@ CREATE OR REPLACE FUNCTION pr_TOB_Is_In_Production(p_guid varchar(38)) RETURNS b
       OR EXISTS (SELECT 1 FROM pr_kolie_po WHERE TobGUID = p_guid)
       OR EXISTS (SELECT 1 FROM crm_commisions WHERE pr_TobGUID = p_guid AND Rodzaj = 14 AND deleted = 0) //
 
+-- Says so when more pieces of the object stand on cards than it has any more; else NULL.
+CREATE OR REPLACE FUNCTION pr_TOB_More_On_Cards(p_guid varchar(38)) RETURNS text READS SQL DATA
+  RETURN (SELECT CONCAT(t.Def_ObjNazwa, ' ', t.Symbol,
+                        IFNULL(CONCAT(' w ', NULLIF(pr_TOB_GetElementyParent(t.GUID, t.Def_Obj, ''), '')), ''),
+                        ': na kartach ', 0 + CAST(o.pieces AS double), ' szt., w dokumentacji ',
+                        0 + CAST(t.Ilosc_Seria AS double))
+          FROM v_pr_tob t JOIN (SELECT SUM(OnCards) AS pieces FROM v_pr_pieces WHERE TobGUID = p_guid
+                                GROUP BY rcpoGUID, lp_int ORDER BY pieces DESC LIMIT 1) o
+          WHERE t.GUID = p_guid AND t.Def_Obj IN (2, 3, -2, -3) AND o.pieces > t.Ilosc_Seria) //
+
 -- What technologist and foreman must look at after the construction was changed, a line for each: details that are no
 -- longer like their series, objects with fewer pieces than stand on cards, and what those on cards are like. Lines that
 -- were there before the change say nothing new.
 CREATE OR REPLACE FUNCTION pr_TOB_To_Look_At(p_case_guid varchar(38)) RETURNS mediumtext READS SQL DATA
   RETURN IFNULL((
     WITH on_cards AS (
-      SELECT t.GUID, t.Def_Obj, t.Ilosc_Seria, t.Rysunek_Symbol, MAX(o.pieces) AS pieces,
-             CONCAT(t.Def_ObjNazwa, ' ', t.Symbol) AS object,
+      SELECT t.GUID, t.Def_Obj, t.Rysunek_Symbol, CONCAT(t.Def_ObjNazwa, ' ', t.Symbol) AS object,
              CONCAT_WS(' ', NULLIF(t.Asortyment_Nazwa, ''), NULLIF(t.ParamA_Str, ''), NULLIF(CONCAT(CONCAT_WS(' x ',
                NULLIF(0 + CAST(t.Wymiar_X * 1000 AS double), 0), NULLIF(0 + CAST(t.Wymiar_Y * 1000 AS double), 0),
                NULLIF(0 + CAST(t.Wymiar_Z * 1000 AS double), 0)), ' mm'), ' mm')) AS made_of
-      FROM (SELECT TobGUID, SUM(OnCards) AS pieces FROM v_pr_pieces WHERE Case_GUID = p_case_guid
-            GROUP BY TobGUID, rcpoGUID, lp_int HAVING pieces > 0) o
+      FROM (SELECT DISTINCT TobGUID FROM v_pr_pieces WHERE Case_GUID = p_case_guid AND NOT IsFree) o
         JOIN v_pr_tob t ON t.GUID = o.TobGUID
-      WHERE t.Def_Obj IN (2, 3, -2, -3) GROUP BY t.GUID)
+      WHERE t.Def_Obj IN (2, 3, -2, -3))
     SELECT GROUP_CONCAT(line ORDER BY line SEPARATOR '\n') FROM (
       SELECT CONCAT('Detal ', d.Symbol, ' w ', e.Symbol,
                     ': inny niż reszta swojej serii, ma teraz własne operacje') AS line
       FROM pr_tob d JOIN pr_tob s ON s.GUID = d.GUID_serii_byla JOIN pr_tob e ON e.GUID = d.ParentGUID
       WHERE d.Case_GUID = p_case_guid AND d.GUID_serii = ''
         AND EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = d.GUID AND rodzaj = 73)
-      UNION SELECT CONCAT(object, IFNULL(CONCAT(' w ', NULLIF(pr_TOB_GetElementyParent(GUID, Def_Obj, ''), '')), ''),
-                          ': na kartach ', 0 + CAST(pieces AS double), ' szt., w dokumentacji ',
-                          0 + CAST(Ilosc_Seria AS double)) FROM on_cards WHERE pieces > Ilosc_Seria
+      UNION SELECT pr_TOB_More_On_Cards(GUID) FROM on_cards
       UNION SELECT CONCAT(object, ' rysunku ', Rysunek_Symbol, ': na kartach, a teraz to ', made_of)
             FROM on_cards WHERE Def_Obj IN (3, -2)
     ) noted), '') //

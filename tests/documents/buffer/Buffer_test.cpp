@@ -1,6 +1,7 @@
 #include "TTestBuffer.h"
 #include "documents/buffer/C_BufferSave.h"
 #include "documents/corrections/C_CorrectionSource.h"
+#include "documents/values/C_PositionValues.h"
 #include "documents/values/C_RowChanges.h"
 #include "finance/settlements/C_Rozrachunki.h"
 #include "finance/vat/C_RejestrVat.h"
@@ -303,6 +304,9 @@ TEST_F(Buffer, WhatFollowsFromATypedFigureIsSeenBeforeTheServerIsAsked)
         position.Post();
         ExpectValues(*position.GetDataSet(), row.Expected);
     }
+    position.Set("Rodzaj_Przeliczenia", int(rmNetValueDiscount)); // in which the discount follows
+    position["rabat"]->SetText("2");
+    ExpectValues(*position.GetDataSet(), "rabat=2 Rodzaj_Przeliczenia=0");
     document.Close();
 }
 
@@ -849,6 +853,46 @@ TEST_F(Buffer, AStockTakingMovesTheDifference)
     ASSERT_TRUE(document.ApplyChanges());
     document.Close();
     EXPECT_EQ(Stock(lost), 3);
+}
+
+TEST_F(Buffer, GoodsThatLeaveWhileAStockTakingIsADraftAreAskedAbout)
+{
+    const QString counted = Bought("BUF-SZKIC", 9), untouched = Bought("BUF-SZKIC2", 9);
+    TDOpngE count;
+    ASSERT_TRUE(count.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 1}));
+    count.CountStock(QDate::currentDate(), {"T.symbol LIKE ?", "BUF-SZKIC%"});
+    count.Header.Set("Tymczasowa", 1);
+    ASSERT_TRUE(count.ApplyChanges());
+    const QString key = count.Header.KeyValueAsString();
+    count.Close();
+
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    for (const QString &goods : {counted, untouched})
+        sale.AddPosition(goods, 4, D("10"));
+    ASSERT_TRUE(sale.ApplyChanges());
+    sale.Close();
+
+    ASSERT_EQ(count.OpenDocument(key), raFull);
+    ASSERT_TRUE(count.Positions.Locate("idntowr", counted));
+    count.Positions.Set("iloscjest", 0);
+    count.Positions.Post();
+    count.Header.Set("Tymczasowa", 0);
+    count.Header.Interactive = true;
+    // Nine are not there to be taken off: only he can mend that, and the next save asks again.
+    ExpectTold(Person, "towar: BUF-SZKIC (było 9, jest 5).", "Nie");
+    ExpectTold(Person, "Stwierdzono niedobory");
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_FALSE(TTestUser::Sees(dialog, "Popraw automatycznie"));
+        TTestUser::Press(dialog, "Sam(a) poprawię błędne pozycje");
+    });
+    EXPECT_FALSE(count.ApplyChanges());
+    ExpectTold(Person, "towar: BUF-SZKIC (było 9, jest 5).", "Tak");
+    ASSERT_TRUE(count.ApplyChanges());
+    count.Close();
+    EXPECT_EQ(Stock(counted), 0);
+    EXPECT_EQ(Stock(untouched), 5);
+    ExpectBooksInOrder();
 }
 
 /// A day of another year or month, in whichever field it was typed.

@@ -127,17 +127,45 @@ TEST_F(BufferedGoods, AreCountedDownTheList)
                 dynamic_cast<TClientDataSet &>(*window.findChild<TGridList *>()->DataSet()).SetIndexFieldNames(order);
             TTestClerk::Keys(window, "9\n3"); // at once
             TTestUser::Key(window, Qt::Key_Down);
-            TTestClerk::Keys(window, "7");
+            TTestClerk::Keys(window, "SPIS-B\n4\nSPIS-C\n7"); // letters look for the goods
             TTestCard::Save(window);
         });
         ShowOppoE(count, {});
         EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ROUND(iloscjest) ORDER BY LP SEPARATOR ' ') FROM "
                                            "oppo_e WHERE idnoper = ?",
                                            count.Header.KeyValue()}),
-                  "9 3 7")
+                  "9 4 7")
             << order;
         count.Close();
     }
+}
+
+/// Some are counted before, and some after that.
+TEST_F(BufferedGoods, ThatMoveWhileTheyAreCountedAreAskedAboutOneByOne)
+{
+    const QString after = Bought("RUCH-A", 9), before = Bought("RUCH-B", 9);
+    TDOpngE count, sale;
+    ASSERT_TRUE(count.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 1}));
+    count.CountStock(QDate::currentDate(), {"T.symbol LIKE ?", "RUCH-%"});
+    ASSERT_TRUE(Begin(sale));
+    for (const QString &goods : {after, before})
+        sale.AddPosition(goods, 4, 10);
+    ASSERT_TRUE(sale.ApplyChanges());
+    sale.Close();
+    const TTestClerk::Next<TEOppoE> typing([this](TEOppoE &window) {
+        ExpectTold(Person, "towar: RUCH-A (było 9, jest 5).", "Tak");
+        TTestClerk::Keys(window, "3\n");
+        ExpectTold(Person, "towar: RUCH-B (było 9, jest 5).", "Nie");
+        TTestClerk::Keys(window, "8");
+        TTestCard::Save(window);
+    });
+    ShowOppoE(count, {});
+    count.Header.Interactive = true;
+    ExpectTold(Person, "towar: RUCH-B (było 9, jest 5).", "Nie");
+    ASSERT_TRUE(count.ApplyChanges());
+    count.Close();
+    EXPECT_EQ(Stock(after), 3);
+    EXPECT_EQ(Stock(before), 4);
 }
 
 TEST_F(BufferedGoods, CarryTheVatOfWhatTheNoteBecomes)

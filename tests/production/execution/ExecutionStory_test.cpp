@@ -6,6 +6,7 @@
 #include "production/execution/D_KRz.h"
 #include "production/execution/E_KRz.h"
 #include "production/execution/E_KRzRozlicz.h"
+#include "production/technology/C_TOP.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
@@ -60,6 +61,11 @@ TEST_F(TExecutionStory, TheForemanScansAPositionAndTypesItsPieces)
     const auto scan = [&](const QString &text) {
         Person.Expect([text](QDialog &question) { TTestClerk::Keys(question, text + "\n"); });
     };
+    const auto design = [this](int columns) {
+        SaveTechnology({TSqlText("UPDATE pr_tob SET Ilosc = ? WHERE GUID = ?", columns, Hall(3020400)),
+                        TSqlText("CALL pr_Recalc_TOB_After_Edit(?, '')", SubOrder("P-101/1/1"))});
+    };
+    design(2); // of 4, meanwhile
     scan("999999999");
     ExpectTold(Person, "Nie odnaleziono pozycji lub karty rozliczeń");
     scan(position);
@@ -67,6 +73,7 @@ TEST_F(TExecutionStory, TheForemanScansAPositionAndTypesItsPieces)
         EXPECT_EQ(DoubleKeys(window).join(' '), "");
         EXPECT_EQ(TooLargeForSmallScreens(window).join('\n'), "");
         TTestUser::TakePicture(window);
+        EXPECT_TRUE(TTestUser::Sees(window, "na kartach 10 szt., w dokumentacji 8"));
         // More than there is to do is cut, and nobody books that by mistake.
         ExpectTold(Person, "można rozliczyć 4 szt., a nie 30");
         TTestClerk::Keys(window, "30\n"); // on to the hours
@@ -92,6 +99,7 @@ TEST_F(TExecutionStory, TheForemanScansAPositionAndTypesItsPieces)
     TTestUser::Key(main, Qt::Key_F4);
     EXPECT_EQ(State(position), "9 1 3");
     EXPECT_TRUE(QTest::qWaitFor([&] { return shown() == 9; })) << "the list below the cards stayed as it was";
+    design(4);
 }
 
 TEST_F(TExecutionStory, TheRestOfTheHoursLeavesWhatPiecesWereTyped)

@@ -24,6 +24,12 @@ protected:
         Call("CALL pr_Recalc_TOB_After_Edit(?, '')");
     }
 
+    void Design(const QString &object, int pieces)
+    {
+        SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc = ? WHERE GUID = ?", pieces, object});
+        Call("CALL pr_Recalc_TOB_After_Edit(?, '')");
+    }
+
     void Call(const char *routine) { SaveTechnology({TSqlText(routine, Order)}); }
 
     /// Their pools are those of their operations.
@@ -71,7 +77,8 @@ protected:
                        object, symbol});
     }
 
-    const QString Order = SubOrder("P-101/1/1"), Other = SubOrder("P-101/2/1"), Column = Hall(3010300), Gable = Hall(3020000);
+    const QString Order = SubOrder("P-101/1/1"), Other = SubOrder("P-101/2/1"), Column = Hall(3010300),
+                  Gable = Hall(3020000);
 };
 
 TEST_F(TLaterPieces, ThePlannedWorkIsTheirsAlone)
@@ -134,18 +141,14 @@ TEST_F(TLaterPieces, TheTransportFollowsTheDrawing)
                        Hall(3010000)});
     };
     EXPECT_EQ(planned(), "1");
-    SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc = 9 WHERE GUID = ?", Column});
-    Call("CALL pr_Recalc_TOB_After_Edit(?, '')");
+    Design(Column, 9);
     EXPECT_EQ(planned(), "1");
 }
 
 /// Whatever number or definition the technologist has given them meanwhile.
 TEST_F(TLaterPieces, TheyStayOneOperationWithTheFirst)
 {
-    const auto grow = [this](int pieces) {
-        SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc = ? WHERE GUID = ?", pieces, Column});
-        Call("CALL pr_Recalc_TOB_After_Edit(?, '')");
-    };
+    const auto grow = [this](int pieces) { Design(Column, pieces); };
     TShellETOB_TOP object;
     const auto edit = [&](const char *symbol, bool onCard, const char *field, const QVariant &value) {
         ASSERT_TRUE(object.OpenForKeyWithDetails(Column, omEdit));
@@ -174,6 +177,20 @@ TEST_F(TLaterPieces, TheyStayOneOperationWithTheFirst)
     EXPECT_EQ(Answer({"SELECT ROUND(SUM(pr_ilosc_seria)) FROM zmpo WHERE TobGUID = ? AND lp_int = 90", Column}), "10");
 }
 
+TEST_F(TLaterPieces, TheyGoAlongWhenTheirOperationIsRenumberedMeanwhile)
+{
+    const QString column = Hall(3010200);
+    TShellETOB_TOP object;
+    ASSERT_TRUE(object.OpenForKeyWithDetails(column, omEdit));
+    ASSERT_TRUE(object.Operations.GetDataSet()->Locate("towrsymb", "SK"));
+    object.Operations.EditIfNeeded();
+    object.Operations["lp_int"]->SetValue(95);
+    Design(column, 9);
+    ASSERT_TRUE(object.ApplyChanges());
+    Design(column, 10);
+    EXPECT_EQ(Pieces(column, "SK"), "7+3 wolne");
+}
+
 /// The designer has left one of them, and so the card is issued anew.
 TEST_F(TLaterPieces, WhatLeavesItsCardIsForThePiecesThatAreLeft)
 {
@@ -198,14 +215,12 @@ TEST_F(TLaterPieces, MarkingFollowsThePieces)
     SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc_do_cechowania = 5 WHERE GUID = ?", Column});
     Call("CALL pr_TOP_WSK_Create_RC(?)");
     EXPECT_EQ(Pieces(Column, "RC3"), "4+1 wolne");
-    SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc = 4 WHERE GUID = ?", Column});
-    Call("CALL pr_Recalc_TOB_After_Edit(?, '')");
+    Design(Column, 4);
     EXPECT_EQ(Pieces(Column, "RC3"), "4");
     const TSqlText marked("SELECT ROUND(Ilosc_do_cechowania) FROM pr_tob WHERE GUID = ?", Column);
     EXPECT_EQ(Answer(marked), "4");
 
-    SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc = 7 WHERE GUID = ?", Column});
-    Call("CALL pr_Recalc_TOB_After_Edit(?, '')");
+    Design(Column, 7);
     EXPECT_EQ(Pieces(Column, "RC3") + ", " + Answer(marked), "4+3 wolne, 7") << "all of them were to be marked";
 }
 

@@ -147,7 +147,7 @@ TEST_F(TDMain, ANewUserGivesHimselfAPassword)
         const char *Old, *New, *Again, *Refusal;
     } cases[] = {
         {Password, "Nowe-haslo1", "Nowe-haslo2", "Błędnie powtórzone hasło"},
-        {Password, "NoweHaslo12", "NoweHaslo12", "Ciąg nie zawiera znaku specjalnego"},
+        {Password, "NoweHaslo1", "NoweHaslo1", "Ciąg jest za krótki\nCiąg nie zawiera znaku specjalnego"},
         {"Inne-haslo1", "Nowe-haslo1", "Nowe-haslo1", "Dotychczasowe hasło jest niewłaściwe"},
         {Password, "Nowe-haslo1", "Nowe-haslo1", nullptr},
     };
