@@ -81,7 +81,7 @@ TFGridList *NewWizardList(const char *storedId, TClientDataSetBrowseShell &rows)
     auto *const list = new TFGridList;
     const int line = list->fontMetrics().height();
     list->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-    list->setMinimumSize(line * 44, line * 14);
+    list->setMinimumSize(line * 50, line * 14);
     list->SetStoredId(storedId);
     list->LoadLayout();
     list->SetShell(&rows);
