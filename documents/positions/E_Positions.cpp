@@ -14,8 +14,10 @@
 #include "G_PositionKeys.h"
 #include "documents/engine/C_KindRules.h"
 #include "documents/engine/C_ShlOperacje.h"
+#include "documents/engine/C_SubOperPozycje.h"
 #include "documents/prices/C_PriceFloor.h"
 #include "documents/sources/C_FilePositions.h"
+#include "documents/sources/C_StanInwentaryzacji.h"
 #include "documents/turnover/C_PlacesZObrotyTowaru.h"
 #include "documents/turnover/C_PlacesZObrotyZamowien.h"
 #include "documents/turnover/C_ZObrotyZamowien.h"
@@ -27,6 +29,7 @@
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
+#include "framework/grids/TGridSearch.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/TUpodobania.h"
@@ -163,7 +166,9 @@ TFormElement TEPositions::PositionTerms()
             })
             .Visible(is(!IsDeliveryDifference()))
             .Enabled(isFree),
-        Field("Rodzaj_Przeliczenia", "Rodzaj przeliczenia:").Choices(modes).Enabled(isFree),
+        Field("Rodzaj_Przeliczenia", "Rodzaj przeliczenia:").Choices(modes).Enabled([this, isFree] {
+            return isFree() && MaySetValues(FPosition.Kind());
+        }),
         Field("TypSymbolow", "Symb towaru:").Choices(KindsOfSymbols).Enabled(isFree),
         Field("St_Zakup", "Zakup nowego środka").As(ekCheck).Optional().Visible(is(kind == 75)),
         Field("MagTyp", "-> PW").As(ekCheck).Marks("0", "2").Optional().Visible(is(kind == dkZlecenieProdukcyjne)),
@@ -270,6 +275,8 @@ void TEPositions::SetUpGrid()
             throw EError("Nie ma towaru o takim symbolu. Naciśnij Enter, aby go poszukać.");
         FPosition.SetGoods(goods);
     });
+    if (IsStockTaking())
+        TakeTextsOf("iloscjest", [this](const QString &text) { CountTyped(text); });
     QAction *const grouping = table.GroupActions().first();
     grouping->setText("Panel grupujący");
     Menu("&Widok")->addAction(grouping);
@@ -308,13 +315,29 @@ void TEPositions::TakeTextsOf(const QString &field, const std::function<void(con
     }
 }
 
-/// Those that the position's state fixes. Of the figures everybody may type the one that the position begins with, and
-/// who may set prices any other, from which it begins then.
+/// Goods go on moving while they are counted, often for days. Whoever types a count still knows whether that was before.
+void TEPositions::CountTyped(const QString &text)
+{
+    const TDecimal counted = NumberTypedInto(*(*this)["iloscjest"], text);
+    const TDecimal listed = (*this)["iloscbylo"]->AsDecimal(), moved = MovedWhileCounted(FPosition.Header, *DataSet());
+    if (moved != 0 &&
+        DBScreenApp->AskYesNo(QString("Podczas spisu wydano lub przyjęto towar: %1 (było %2, jest %3).\n"
+                                      "Czy policzono go już po tym?")
+                                  .arg(FPosition.Value("towrsymb"), FormatNumber(QuantityFormat, listed),
+                                       FormatNumber(QuantityFormat, listed + moved))))
+        SetValue("iloscbylo", QVariant::fromValue(listed + moved));
+    SetValue("iloscjest", QVariant::fromValue(counted));
+}
+
+/// Those that the position's state fixes. Who may set prices types any figure, from which the position begins then.
+/// Others may, but for sales, type the one with which it begins.
 void TEPositions::LockColumns()
 {
     const TRecalcMode mode = RecalcModeOf(FPosition.Value("Rodzaj_Przeliczenia").toInt());
     const bool setsPrices = User->HasRight("edycja_ceny_netto");
-    const auto begins = [&](const char *figure) { return setsPrices || ModeOfTyped(figure, mode) == mode; };
+    const auto begins = [&](const char *figure) {
+        return setsPrices || (MaySetValues(FPosition.Kind()) && ModeOfTyped(figure, mode) == mode);
+    };
     const QHash<QString, bool> isGiven{{"wartnetWal", begins("wartnetWal")},
                                        {"wartvat", mode == rmNetValueAndVat && !FPosition.IsInvoiced()},
                                        {"wartbrt", begins("wartbrt")},
@@ -390,6 +413,8 @@ void TEPositions::DoDelete()
     TDataSet &rows = *DataSet();
     if (rows.State() == dsInsert)
         return rows.Cancel();
+    if (GL().Search().IsLost())
+        return; // nobody means the row at which the search for another one ended
     auto *const shell = Tables().first()->Shell();
     const QStringList doomed = shell ? ShowMarkedRows(*shell) : QStringList();
     if (doomed.isEmpty())

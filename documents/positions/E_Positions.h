@@ -84,6 +84,7 @@ private:
     QString SumsText() const;
     void DescribeColumn(TElementProps &column);
     void PositionChanged(const TField *field);
+    void CountTyped(const QString &text);
     void CopyValue();
     void SaveLook();
 

@@ -42,6 +42,22 @@ TSqlText AskCountedGoods()
     return condition.IsEmpty() ? "TRUE" : condition;
 }
 
+TDecimal MovedWhileCounted(const TDataSet &header, const TDataSet &positions)
+{
+    const QVariant document = header["GUID"]->Value(), goods = positions["idntowr"]->Value();
+    const QVariant books = SqlWork->GetValue({"SELECT _Books_On(?, ?, ?, ?) FROM DUAL WHERE NOT EXISTS (SELECT 1 FROM "
+                                              "opng WHERE GUID = ? AND Tymczasowa = 0)",
+                                              goods, DocumentWarehouse(header), header["datawplywu"]->Value(), document,
+                                              document});
+    if (books.isNull())
+        return 0;
+    TDecimal listed;
+    for (int row = 0; row < positions.RecordCount(); ++row)
+        if (positions.ValueAt(row, positions["idntowr"]) == goods)
+            listed += ToDecimal(positions.ValueAt(row, positions["iloscbylo"])).value_or(0);
+    return books.value<TDecimal>() - listed;
+}
+
 TShellStanInwentaryzacji::TShellStanInwentaryzacji(int warehouse, QDate day, const TSqlText &goods)
     : FWarehouse(warehouse), FDay(day), FGoods(goods)
 {

@@ -47,7 +47,11 @@ TDBGridMT::TDBGridMT(QWidget *owner)
         FollowColumns();
         SizeColumns(true);
     });
-    connect(FModel, &QAbstractItemModel::layoutChanged, this, &TDBGridMT::HideColumns);
+    connect(FModel, &QAbstractItemModel::layoutChanged, this, [this] {
+        HideColumns();
+        if (state() == EditingState && !indexWidget(currentIndex()))
+            setState(NoState); // the row that was typed in is gone: the next key begins anew
+    });
     connect(FModel, &QAbstractItemModel::headerDataChanged, this, [this] { SizeColumns(false); });
     connect(FModel, &TDataSetModel::UpdateData, this, [this] { FCells->TakeOver(); });
     connect(FModel, &TDataSetModel::Notified, viewport(), qOverload<>(&QWidget::update));

@@ -83,9 +83,11 @@ TEPlanToZlecenieWizard::TEPlanToZlecenieWizard(const QString &plan, const QVaria
     : TEWizardPersist("EPlanToZlecenieWizard", "Budowanie zlecenia produkcyjnego ..."), FPlan(plan), FGoods(goods),
       FOnlyPreview(onlyPreview)
 {
-    if (IsOfPlan())
+    if (IsOfPlan()) {
+        setWindowTitle("Budowanie zlecenia produkcyjnego z planu " +
+                       SqlWork->GetStringValue({"SELECT Nazwa FROM planprodng WHERE GUID = ?", FPlan}));
         AddPlanPages();
-    else
+    } else
         AddPage({.Title = "Edycja zestawu danych",
                  .SubTitle = QString("Zlecenie pr.dla towaru \"%1\"")
                                  .arg(SqlWork->GetStringValue({"SELECT Nazwa FROM TowrNg WHERE GUID = ?", FGoods})),

@@ -161,6 +161,34 @@ TEST_F(BufferedGoods, AreCountedDownTheList)
     }
 }
 
+/// Some are counted before, and some after that.
+TEST_F(BufferedGoods, ThatMoveWhileTheyAreCountedAreAskedAboutOneByOne)
+{
+    const QString after = Bought("RUCH-A", 9), before = Bought("RUCH-B", 9);
+    TDOpngE count, sale;
+    ASSERT_TRUE(count.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 1}));
+    count.CountStock(QDate::currentDate(), {"T.symbol LIKE ?", "RUCH-%"});
+    ASSERT_TRUE(Begin(sale));
+    for (const QString &goods : {after, before})
+        sale.AddPosition(goods, 4, 10);
+    ASSERT_TRUE(sale.ApplyChanges());
+    sale.Close();
+    const TTestClerk::Next<TEOppoE> typing([this](TEOppoE &window) {
+        ExpectTold(Person, "towar: RUCH-A (było 9, jest 5).", "Tak");
+        TTestClerk::Keys(window, "3\n");
+        ExpectTold(Person, "towar: RUCH-B (było 9, jest 5).", "Nie");
+        TTestClerk::Keys(window, "8");
+        TTestCard::Save(window);
+    });
+    ShowOppoE(count, {});
+    count.Header.Interactive = true;
+    ExpectTold(Person, "towar: RUCH-B (było 9, jest 5).", "Nie");
+    ASSERT_TRUE(count.ApplyChanges());
+    count.Close();
+    EXPECT_EQ(Stock(after), 3);
+    EXPECT_EQ(Stock(before), 4);
+}
+
 TEST_F(BufferedGoods, CarryTheVatOfWhatTheNoteBecomes)
 {
     TDOpngE note;

@@ -98,6 +98,20 @@ TEST(TDBGridMT, CellsAreEditedLikeFieldsOfForms)
     EXPECT_EQ(sheet.Rows["towar"]->AsString(), "Śruba");
 }
 
+TEST(TDBGridMT, WhoseRowIsDeletedWhileHeTypesGoesOnInTheNext)
+{
+    TSheet sheet;
+    sheet.Grid.FocusFieldColumn("ilosc");
+    TTestUser::Type(sheet.Grid, "7");
+    sheet.Rows.Delete(); // by a command, or by somebody else
+    sheet.Grid.setFocus();
+    QTest::qWait(0);
+    sheet.Grid.FocusFieldColumn("ilosc");
+    TTestUser::Type(sheet.Grid, "3");
+    TTestUser::Key(sheet.Grid, Qt::Key_Return);
+    EXPECT_EQ(sheet.Rows.Column("ilosc"), "3 3 4");
+}
+
 TEST(TDBGridMT, ARowCutByTheEdgeIsTheOneThatIsClicked)
 {
     for (const Qt::MouseButton button : {Qt::LeftButton, Qt::RightButton}) {
