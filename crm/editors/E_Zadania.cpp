@@ -6,6 +6,7 @@
 #include "crm/frames/FR_CrmDetal.h"
 #include "crm/links/FR_OsobyLink.h"
 #include "framework/data/TBxMasterDataListener.h"
+#include "framework/editors/TCardTable.h"
 #include "framework/grids/TGridList.h"
 #include "platform/forms/TFormView.h"
 
@@ -124,5 +125,5 @@ void TEZadania::DoNew()
 
 void TEZadania::DoDelete()
 {
-    FTasks.ConfirmDelete();
+    Tables().first()->Delete();
 }

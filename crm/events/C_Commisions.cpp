@@ -96,25 +96,10 @@ bool SetCommisionStatus(const QString &guid, int status)
     return event.ApplyChosenStatus(status);
 }
 
-/// What has been done for it the server keeps. Only what is planned can go with it, and the user should know.
-static bool ConfirmPlannedWork(const QString &key)
-{
-    const auto order = SqlWork->OpenQuery(
-        {"SELECT nrwewn, IF(_Order_Done(GUID) = '', _Order_Planned(GUID), '') AS Planned FROM crm_commisions "
-         "WHERE GUID = ? AND Rodzaj = 12",
-         key});
-    const QString planned = order->IsEmpty() ? QString() : (*order)["Planned"]->AsString();
-    return planned.isEmpty() ||
-           DBScreenApp->AskYesNo(QString("Razem ze zleceniem \"%1\" zniknie to, co już dla niego zaplanowano:\n%2.\n"
-                                         "Czy mimo to je usunąć?")
-                                     .arg((*order)["nrwewn"]->AsString(), planned),
-                                 false);
-}
-
 bool SetCommisionDeleted(const QString &guid, bool deleted)
 {
     if (deleted)
-        return ConfirmPlannedWork(guid) && SetCommisionStatus(guid, csRejected);
+        return SetCommisionStatus(guid, csRejected);
     RefuseShopFloorKinds(guid);
     TShlEComsPersist event;
     if (!event.OpenEvent(guid))

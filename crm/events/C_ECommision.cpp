@@ -40,7 +40,7 @@ TShlEComsTaskPersist::TShlEComsTaskPersist(TKeyMode keyMode, TKindKey defaultKin
         Col("idn", "Id").Format("000000").ReadOnly(),
         Col("nrwewn", "Nr wewn.", 20),
         Col("Temat", "Temat", 40),
-        Col("Status", "Status").OnChange([this](TField *) { SetProgressForStatus(); }),
+        Col("Status", "Status").OnChange([this](TField *) { FollowStatus(); }),
         Col("Priorytet", "Priorytet"),
         Col("Progress", "Postęp").Format(ProgressFormat),
         Col("StartTime", "Rozpoczęcie").OnChange(follow(PlannedTimes, tcEndFromDuration)),
@@ -184,19 +184,21 @@ void TShlEComsTaskPersist::KeepInOrder(const QString &prefix, TTripleChange chan
         duration->SetValue(QVariant::fromValue(times.Duration));
 }
 
-void TShlEComsTaskPersist::SetProgressForStatus()
+/// A contract or an order that is rejected is gone: its hours would count as done.
+void TShlEComsTaskPersist::FollowStatus()
 {
     const int status = FieldByName("Status")->AsInteger();
     if (status == csDone || status == csToCheck || status == csContractToCheck)
         FieldByName("Progress")->SetValue(100);
+    if ((GetRodzaj() == rzPlan || GetRodzaj() == rzOrder) && GetPodRodzaj() <= 1)
+        FieldByName("deleted")->SetValue(int(status == csRejected));
 }
 
 void TShlEComsTaskPersist::SetStatus(int status)
 {
     EditIfNeeded();
     FieldByName("Status")->SetValue(status);
-    if ((GetRodzaj() == rzPlan || GetRodzaj() == rzOrder) && GetPodRodzaj() <= 1)
-        FieldByName("deleted")->SetValue(int(status == csRejected));
+    FollowStatus(); // also when it had that status
 }
 
 bool TShlEComsTaskPersist::ApplyChosenStatus(int status)
@@ -296,15 +298,34 @@ void TShlEComsTaskPersist::CancelChanges()
     TShlComsPersist_::CancelChanges();
 }
 
+/// What has been done for it the server keeps. Only what is planned can go with it, and the user should know.
+static bool ConfirmPlannedWork(const QString &key)
+{
+    const auto order = SqlWork->OpenQuery(
+        {"SELECT nrwewn, IF(_Order_Done(GUID) = '', _Order_Planned(GUID), '') AS Planned FROM crm_commisions "
+         "WHERE GUID = ? AND Rodzaj = 12",
+         key});
+    const QString planned = order->IsEmpty() ? QString() : (*order)["Planned"]->AsString();
+    return planned.isEmpty() ||
+           DBScreenApp->AskYesNo(QString("Razem ze zleceniem \"%1\" zniknie to, co już dla niego zaplanowano:\n%2.\n"
+                                         "Czy mimo to je usunąć?")
+                                     .arg((*order)["nrwewn"]->AsString(), planned),
+                                 false);
+}
+
 bool TShlEComsTaskPersist::CanApply()
 {
     bool endsLate = false;
+    QStringList gone;
     GetDataSet()->ForEachChange([&](TUpdateStatus status) {
         const TField *const end = FieldByName("EndTime"), *const deadline = FieldByName("DeadLine");
         const bool isMoved = end->Value() != end->OldValue() || deadline->Value() != deadline->OldValue();
         endsLate |= status != usDeleted && isMoved && EndsAfterDeadline(end->AsDateTime(), deadline->AsDateTime());
+        const TField *const deleted = FieldByName("deleted");
+        if (status == usModified && deleted->AsInteger() == 1 && deleted->OldValue().toInt() == 0)
+            gone += FieldByName("GUID")->AsString();
     });
-    return TShlComsPersist_::CanApply() &&
+    return TShlComsPersist_::CanApply() && std::ranges::all_of(gone, ConfirmPlannedWork) &&
            (!Interactive || !endsLate ||
             DBScreenApp->AskYesNo("Data końca zdarzenia jest późniejsza niż deadline\nProszę poprawić\n\n"
                                   "Czy mimo to zapisać?",

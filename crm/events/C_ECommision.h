@@ -74,7 +74,7 @@ private:
     TTimeTriple TimesOf(const QString &prefix) const;
     void CheckTimes() const;
     void KeepInOrder(const QString &prefix, TTripleChange change);
-    void SetProgressForStatus();
+    void FollowStatus();
     void CompleteActualTimes();
     QList<TSavedEvent> EventsToSave();
     TSavedEvent DescribeCurrentRow(TUpdateStatus status) const;

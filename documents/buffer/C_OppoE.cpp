@@ -133,7 +133,9 @@ void TShellOppoE::NetPriceTyped(TField *price, const QString &text)
 
 void TShellOppoE::DiscountTyped(TField *discount, const QString &text)
 {
-    Set("rabat", DiscountTypedInto(*discount, text, *GetDataSet(), *Header.GetDataSet()));
+    const TDecimal typed = DiscountTypedInto(*discount, text, *GetDataSet(), *Header.GetDataSet());
+    FigureTyped(*discount);
+    Set("rabat", typed);
 }
 
 void TShellOppoE::AskForPrice()

@@ -82,15 +82,12 @@ bool PickOrderPositions(const TDataSet &header)
         DBScreenApp->ShowMessage("Brak pozycji zamówień możliwych\ndo zrealizowania tym dokumentem.");
         return false;
     }
-    if (!EDBChoiceExecuteChecked("Zamówienia do realizacji", open, {.Size = QSize(1150, 420)}))
-        return false;
-    const QList<int> ticked = open.CheckedRows();
-    if (ticked.isEmpty())
+    if (!EDBChoiceExecuteChecked("Zamówienia do realizacji", open, {.Size = QSize(1150, 420), .NeedsTick = true}))
         return false;
     const TOrderPrices prices = AskOrderPrices(kinds.first(), true);
     const QString document = header["GUID"]->AsString();
     TSaveScope save(*SqlWork->GetConnection());
-    for (const int row : ticked)
+    for (const int row : open.CheckedRows())
         SqlWork->ExecSQL({"CALL oppo_E_Let_Insert('From.zmng.NEW', '', ?, '', 0, 0, ?, ?, ?, '')", document,
                           open.GetDataSet()->ValueAt(row, open["idnNG"]), QString::number(prices),
                           open.GetDataSet()->ValueAt(row, open["GUID"])});

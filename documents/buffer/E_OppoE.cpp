@@ -270,7 +270,7 @@ void TEOppoE::AddTaggedCommands()
             RunForTagged(action, QVariant(*choice).toString(), all ? "1" : "");
     };
     const auto mode = [=, this](bool all) {
-        chosen("rodzaj_przeliczenia", ChooseRecalcMode((*this)["Rodzaj_Przeliczenia"]->AsInteger()), all);
+        chosen("rodzaj_przeliczenia", ChooseRecalcMode((*this)["Rodzaj_Przeliczenia"]->AsInteger(), Kind()), all);
     };
     const auto setDuty = [this] {
         if (TDecimal duty = (*this)["stawkacla"]->AsDecimal();

@@ -124,6 +124,11 @@ TDecimal NumberTypedInto(const TField &field, const QString &text)
     return number.value<TDecimal>();
 }
 
+bool MaySetValues(const TDocKindRec &kind)
+{
+    return kind.SalePrices != 1 || User->HasRight("edycja_ceny_netto");
+}
+
 bool MayTypeNetPrice()
 {
     if (User->HasRight("edycja_ceny_netto"))
@@ -185,13 +190,17 @@ TDecimal DiscountTypedInto(const TField &field, const QString &text, const TData
 
 void TSubOper_Pozycje::DiscountSetText(TField *discount, const QString &text)
 {
-    Positions().Set("rabat", DiscountTypedInto(*discount, text, *Positions().GetDataSet(), *FDocument.GetDataSet()));
+    BeginWith("rabat", DiscountTypedInto(*discount, text, *Positions().GetDataSet(), *FDocument.GetDataSet()));
 }
 
 void TSubOper_Pozycje::FigureSetText(TField *figure, const QString &text)
 {
-    const QString name = figure->FieldName();
-    const TDecimal typed = NumberTypedInto(*figure, text);
+    BeginWith(figure->FieldName(), NumberTypedInto(*figure, text));
+}
+
+/// The others follow from it.
+void TSubOper_Pozycje::BeginWith(const QString &name, const TDecimal &typed)
+{
     TShlPo &position = Positions();
     const TRecalcMode mode = RecalcModeOf(position["Rodzaj_Przeliczenia"]->AsInteger());
     if (const TRecalcMode begins = ModeOfTyped(name, mode); begins != mode)

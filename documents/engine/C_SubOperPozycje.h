@@ -6,12 +6,15 @@ class TDataSet;
 class TField;
 class TINgPoCOM;
 class TShlPo;
+struct TDocKindRec;
 struct TPriceQuestion;
 
 // What a user types into a position. He is told what he may not do.
 /// Raises when it is no number.
 TDecimal NumberTypedInto(const TField &field, const QString &text);
 bool MayTypeNetPrice();
+/// A sale's values, and with which of them a position begins, tell its price as well.
+bool MaySetValues(const TDocKindRec &kind);
 /// It may differ by so many points from what the price list answers to the position's question. Empty when it may be
 /// given.
 QString DiscountRefusal(const TPriceQuestion &question, const TDecimal &discount);
@@ -63,6 +66,7 @@ public:
     void SpreadPurchaseCosts();
 
 private:
+    void BeginWith(const QString &name, const TDecimal &typed);
     TShlPo &Positions() const;
     bool SpreadsCosts() const;
 

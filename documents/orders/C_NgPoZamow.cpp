@@ -328,6 +328,7 @@ void TINgPoCOMZamowienia::FollowProducts()
         changes; // a position may have been divided, or joined to another
     QMap<std::pair<QString, QString>, QString> symbols;
     QStringList names, replaced; // positions that make another product now
+    QList<TPlace> places;
     const auto follow = [&](TUpdateStatus status) {
         const auto value = [&](const char *name) {
             return status == usDeleted ? Positions[name]->OldValue() : Positions[name]->Value();
@@ -352,6 +353,8 @@ void TINgPoCOMZamowienia::FollowProducts()
         if (value("MagTyp").toInt() != mtReceipt || recipe.isEmpty() || replaced.contains(key))
             return;
         const TDecimal now = status == usDeleted ? TDecimal() : value("ilosc").value<TDecimal>();
+        if (now != MadeFor.value(key, saved))
+            places += {value("terminrealizacji").toDate(), value("lp").toInt()};
         TChangedProduct &product = changes[{made, recipe}];
         product = {made, recipe, product.Before + MadeFor.value(key, saved), product.Now + now};
         MadeFor[key] = now;
@@ -378,14 +381,15 @@ void TINgPoCOMZamowienia::FollowProducts()
         !DBScreenApp->AskYesNo("Zmieniono ilość produktów na zleceniu:\n" + names.join(u'\n') +
                                "\n\nCzy według receptur zmienić też ilość materiałów i robocizny?"))
         return;
-    ChangeMaterials(more, changes.values());
+    ChangeMaterials(more, changes.values(), places);
     for (const QString &position : std::as_const(replaced))
         MakeByRecipe(position);
 }
 
 /// What was issued for products that were taken back does for the new ones. And whatever the recipes were when the
 /// order was made, it keeps what the products that stay take now.
-void TINgPoCOMZamowienia::ChangeMaterials(QHash<QString, TDecimal> more, QList<TChangedProduct> products)
+void TINgPoCOMZamowienia::ChangeMaterials(QHash<QString, TDecimal> more, QList<TChangedProduct> products,
+                                          const QList<TPlace> &changed)
 {
     QHash<QString, TDecimal> ordered;
     Positions.ReadEachPosition([&] {
@@ -403,17 +407,27 @@ void TINgPoCOMZamowienia::ChangeMaterials(QHash<QString, TDecimal> more, QList<T
             const TDecimal spare = std::max(ordered[goods] + balance.value(goods), TDecimal());
             *need = *need < 0 ? -*need - std::min(issued.value(goods), -*need) : -std::min(*need, spare);
         }
-    // What one position can't give, because it is issued, the next of the same goods does.
-    Positions.ForEachPosition([&] {
-        const auto change = more.find(Positions["idntowr"]->AsString());
-        if (change == more.end() || change->IsZero())
-            return;
-        const TDecimal quantity = Positions["ilosc"]->AsDecimal(),
-                       part = std::max(*change, Positions["zrealizowano"]->AsDecimal() - quantity);
-        *change -= part;
-        Positions.EditIfNeeded();
-        Positions.Set("ilosc", QVariant::fromValue(RoundToDecimals(OPNGInfo.IloscPrecision(), quantity + part)));
-    });
+    // Products were added to the order with their materials behind them, and for a day of their own. What one position
+    // can't give, because it is issued, the next of the same goods does.
+    constexpr int farthest = 2;
+    const auto distance = [&] {
+        int least = farthest;
+        for (const auto &[day, lp] : changed)
+            if (day == Positions["terminrealizacji"]->AsDate())
+                least = std::min(least, lp < Positions["lp"]->AsInteger() ? 0 : 1);
+        return least;
+    };
+    for (int reach = 0; reach <= farthest; ++reach)
+        Positions.ForEachPosition([&] {
+            const auto change = more.find(Positions["idntowr"]->AsString());
+            if (change == more.end() || change->IsZero() || distance() > reach)
+                return;
+            const TDecimal quantity = Positions["ilosc"]->AsDecimal(),
+                           part = std::max(*change, Positions["zrealizowano"]->AsDecimal() - quantity);
+            *change -= part;
+            Positions.EditIfNeeded();
+            Positions.Set("ilosc", QVariant::fromValue(RoundToDecimals(OPNGInfo.IloscPrecision(), quantity + part)));
+        });
     // A recipe may take something since then that the order doesn't have.
     more.removeIf([&](const auto &need) { return need.value() >= 0 || ordered.contains(need.key()); });
     if (TShellPW_RW needs; !more.isEmpty() && needs.FromGrowth(products, more.keys()))

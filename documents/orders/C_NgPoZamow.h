@@ -70,7 +70,13 @@ private:
     bool CheckNumber();
     bool CheckDeletedPositions();
     bool AcceptsWorkInVain();
-    void ChangeMaterials(QHash<QString, TDecimal> more, QList<TChangedProduct> products);
+    /// Of a position of the order.
+    struct TPlace
+    {
+        QDate Day;
+        int Lp;
+    };
+    void ChangeMaterials(QHash<QString, TDecimal> more, QList<TChangedProduct> products, const QList<TPlace> &changed);
     void MakeByRecipe(const QString &position);
     bool CheckReducedPositions();
     void FollowProducts();

@@ -2,6 +2,7 @@
 
 #include "E_GetEditVariant.h"
 #include "documents/engine/C_PozycjeRules.h"
+#include "documents/engine/C_SubOperPozycje.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/TFlatCDSShell.h"
@@ -79,8 +80,10 @@ const QStringList RecalcModeCaptions{"Od ceny do wartości",
                                      "Od wartości do ceny z edyt. vat",
                                      "Od ceny brutto do netto POS"};
 
-std::optional<int> ChooseRecalcMode(int present)
+std::optional<int> ChooseRecalcMode(int present, const TDocKindRec &kind)
 {
+    if (!MaySetValues(kind) && !MayTypeNetPrice())
+        return {};
     return ChosenOf("Wybierz rodzaj przeliczenia", RecalcModeCaptions, present);
 }
 

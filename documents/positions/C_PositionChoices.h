@@ -7,6 +7,7 @@
 #include "platform/data/TDecimal.h"
 
 class TDataSet;
+struct TDocKindRec;
 
 // What somebody chooses for many positions at once. None when he thought better of it.
 
@@ -24,7 +25,8 @@ struct TDiscountChange
 extern const std::initializer_list<TDiscountChange> DiscountChanges;
 std::optional<TDecimal> ChooseDiscount(const TDiscountChange &change, const TDataSet &position);
 
-std::optional<int> ChooseRecalcMode(int present);
+/// Who may not set prices is told so.
+std::optional<int> ChooseRecalcMode(int present, const TDocKindRec &kind);
 /// By TRecalcMode, in words.
 extern const QStringList RecalcModeCaptions;
 std::optional<int> ChooseKindOfSymbols(int present);

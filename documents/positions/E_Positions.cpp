@@ -166,7 +166,9 @@ TFormElement TEPositions::PositionTerms()
             })
             .Visible(is(!IsDeliveryDifference()))
             .Enabled(isFree),
-        Field("Rodzaj_Przeliczenia", "Rodzaj przeliczenia:").Choices(modes).Enabled(isFree),
+        Field("Rodzaj_Przeliczenia", "Rodzaj przeliczenia:").Choices(modes).Enabled([this, isFree] {
+            return isFree() && MaySetValues(FPosition.Kind());
+        }),
         Field("TypSymbolow", "Symb towaru:").Choices(KindsOfSymbols).Enabled(isFree),
         Field("St_Zakup", "Zakup nowego środka").As(ekCheck).Optional().Visible(is(kind == 75)),
         Field("MagTyp", "-> PW").As(ekCheck).Marks("0", "2").Optional().Visible(is(kind == dkZlecenieProdukcyjne)),
@@ -327,13 +329,15 @@ void TEPositions::CountTyped(const QString &text)
     SetValue("iloscjest", QVariant::fromValue(counted));
 }
 
-/// Those that the position's state fixes. Of the figures everybody may type the one that the position begins with, and
-/// who may set prices any other, from which it begins then.
+/// Those that the position's state fixes. Who may set prices types any figure, from which the position begins then.
+/// Others may, but for sales, type the one with which it begins.
 void TEPositions::LockColumns()
 {
     const TRecalcMode mode = RecalcModeOf(FPosition.Value("Rodzaj_Przeliczenia").toInt());
     const bool setsPrices = User->HasRight("edycja_ceny_netto");
-    const auto begins = [&](const char *figure) { return setsPrices || ModeOfTyped(figure, mode) == mode; };
+    const auto begins = [&](const char *figure) {
+        return setsPrices || (MaySetValues(FPosition.Kind()) && ModeOfTyped(figure, mode) == mode);
+    };
     const QHash<QString, bool> isGiven{{"wartnetWal", begins("wartnetWal")},
                                        {"wartvat", mode == rmNetValueAndVat && !FPosition.IsInvoiced()},
                                        {"wartbrt", begins("wartbrt")},

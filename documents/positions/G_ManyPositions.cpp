@@ -103,7 +103,7 @@ void TGUI_ManyPositions::SetPriceClass()
 
 void TGUI_ManyPositions::SetRecalcMode(bool all)
 {
-    const auto mode = ChooseRecalcMode(Positions()["Rodzaj_Przeliczenia"]->AsInteger());
+    const auto mode = ChooseRecalcMode(Positions()["Rodzaj_Przeliczenia"]->AsInteger(), FPosition.Kind());
     if (!mode)
         return;
     const QString busy = "Ustawiam rodzaj przeliczania...Proszę czekać";

@@ -36,10 +36,10 @@ bool SettleAgentsNotes()
         DBScreenApp->ShowMessage("Od tego dnia akwizytor nie ma WZ bez faktury.");
         return false;
     }
-    if (!EDBChoiceExecuteChecked("WZ akwizytora bez faktury", notes, {.Size = QSize(900, 460)}))
+    if (!EDBChoiceExecuteChecked("WZ akwizytora bez faktury", notes, {.Size = QSize(900, 460), .NeedsTick = true}))
         return false;
     QStringList ticked;
     for (const int row : notes.CheckedRows())
         ticked += notes.GetDataSet()->ValueAt(row, notes["GUID"]).toString();
-    return !ticked.isEmpty() && InvoiceWarehouseDocuments(ticked);
+    return InvoiceWarehouseDocuments(ticked);
 }

@@ -41,6 +41,9 @@ TRecalcMode ModeOfTyped(const QString &figure, TRecalcMode mode)
     } modes[]{{"cenanet", {rmNetPrice, rmNetValueDiscount, rmNetPriceViaGross}},
               {"wartnetWal", {rmNetValue, rmNetValueDiscount, rmNetValueAndVat}},
               {"wartvat", {rmNetValueAndVat}},
+              {"rabat",
+               {rmNetPrice, rmNetValue, rmNetPriceViaGross, rmGrossValue, rmGrossPrice, rmNetValueAndVat,
+                rmGrossPriceRounded}},
               {"wartbrt", {rmGrossValue}},
               {"cenabrt", {rmGrossPrice, rmGrossPriceRounded}}};
     for (const auto &row : modes)

@@ -115,15 +115,12 @@ bool TDBPlacesRozrachunki::ShowCashForInvoices(const QVariant &contractor, const
         DBScreenApp->ShowMessage("Ten kontrahent nie ma nierozliczonych należności.");
         return false;
     }
-    if (!EDBChoiceExecuteChecked("Kreowanie operacji KP jako spłaty faktur", invoices, {.Size = QSize(800, 380)}))
+    if (!EDBChoiceExecuteChecked("Kreowanie operacji KP jako spłaty faktur", invoices,
+                                 {.Size = QSize(800, 380), .NeedsTick = true}))
         return false;
     QStringList chosen;
     for (const QVariant &key : CheckedKeysOf(invoices))
         chosen += key.toString();
-    if (chosen.isEmpty()) {
-        DBScreenApp->ShowMessage("Nie zaznaczono żadnej faktury.");
-        return false;
-    }
     TDecimal shown;
     ReadEachRow(*invoices.GetDataSet(), [&] {
         if (chosen.contains(invoices.KeyValueAsString()))

@@ -1,6 +1,7 @@
 #include "TEDBChoice.h"
 
 #include "TFGridList.h"
+#include "framework/data/JDB.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/grids/TGridList.h"
@@ -77,7 +78,10 @@ bool TEDBChoice::CanAccept()
         FShell.PostIfEditing();
     else if (!FCheckMode && !FGrid->HasData() && FShell.GetDataSet()->Filtered())
         return false; // the list says why there is nothing to choose
-    return true;
+    if (!FNeedsTick || !FShell.CheckedRows().isEmpty())
+        return true;
+    DBScreenApp->ShowInfo("Nic nie jest zaznaczone.\nWiersz, na którym stoisz, zaznacza spacja.");
+    return false;
 }
 
 bool TEDBChoice::Execute(const QString &locateText)
@@ -124,7 +128,7 @@ bool EDBChoiceExecuteDataSet(const QString &caption, TClientDataSet &dataSet, co
 bool EDBChoiceExecuteChecked(const QString &caption, TPersistentDataSetShell &shell, const TChoiceLook &look)
 {
     TEDBChoice dialog(caption, shell);
-    dialog.SetCheckMode();
+    dialog.SetCheckMode(look.NeedsTick);
     return Run(dialog, look);
 }
 

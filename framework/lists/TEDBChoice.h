@@ -19,7 +19,7 @@ public:
     IDBGUIViewer *MainViewer() override;
 
     /// With a column to tick records in.
-    void SetCheckMode() { FCheckMode = true; }
+    void SetCheckMode(bool needsTick = false) { FCheckMode = true, FNeedsTick = needsTick; }
     /// Cells are edited instead of rows looked at.
     void SetEditable();
     /// The list's own records can be deleted.
@@ -38,7 +38,7 @@ private:
     TPersistentDataSetShell &FShell;
     TFGridList *FGrid;
     QString FPosition;
-    bool FCheckMode = false;
+    bool FCheckMode = false, FNeedsTick = false;
 };
 
 struct TChoiceLook
@@ -47,6 +47,7 @@ struct TChoiceLook
     QSize Size; // none: as big as it needs
     QString LocateText;
     std::function<void(TCellParams &cell)> OnGetCellParams;
+    bool NeedsTick = false; // nothing comes of a choice of none: OK says so
 };
 
 // All answer true when the user ended with OK. The record chosen is the shell's current one.

@@ -66,7 +66,9 @@ void TShellEPimExt::DefineColumns()
         Col("priorytet", "Priorytet", 11).Hidden().OneOf(priorities),
         YesNo("nieaktywny", "Nieaktywny").Hidden(),
         YesNo("newsletter", "Newsletter").Hidden(),
-        Col("K_Nazwa", "Dotyczy", 24).Hidden(),
+        // Of whoever has it, who may get another name in the same save.
+        Col("K_Nazwa", "Dotyczy", 24).ReadOnly().Hidden(),
+        Unseen("O_Nazwisko").ReadOnly(),
     };
 }
 

@@ -59,11 +59,9 @@ void ExportOrderedGoodsToSilo()
     positions.Reopen();
     if (!positions.HasRecords())
         return DBScreenApp->ShowMessage("Brak pozycji zamówień możliwych\ndo zrealizowania.");
-    if (!EDBChoiceExecuteChecked("Pozycje zamówień do eksportu", positions))
+    if (!EDBChoiceExecuteChecked("Pozycje zamówień do eksportu", positions, {.NeedsTick = true}))
         return;
     const QVariantList ticked = CheckedKeysOf(positions);
-    if (ticked.isEmpty())
-        return;
 
     DBScreenApp->ProgressWait("Eksport");
     const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });

@@ -47,11 +47,12 @@ bool TRCorrectionNotes::Print(TPersistentDataSetBrowseShell *documents, const TP
         DBScreenApp->ShowMessage("Notę korygującą wystawia się do faktur otrzymanych, a żadna nie jest zaznaczona.");
         return false;
     }
-    if (!EDBChoiceExecuteChecked("Wybierz kontrahentów, którym ma zostać przygotowany wydruk", contractors))
+    if (!EDBChoiceExecuteChecked("Wybierz kontrahentów, którym ma zostać przygotowany wydruk", contractors,
+                                 {.NeedsTick = true}))
         return false;
     const QList<int> rows = contractors.CheckedRows();
     QString wrong, right;
-    if (rows.isEmpty() || !AskForNoteText(wrong, "Treść do korekty") || !AskForNoteText(right, "Treść prawidłowa"))
+    if (!AskForNoteText(wrong, "Treść do korekty") || !AskForNoteText(right, "Treść prawidłowa"))
         return false;
 
     ExternalShell.TableName = "kontrah";

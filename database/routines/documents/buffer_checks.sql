@@ -144,7 +144,7 @@ BEGIN
                    k.StockDir, k.Side, k.SubType, k.SubType = 1 OR k.SettlementKind = 2
                      OR e.KorektaGUID <> '' AS corrects, k.Partner, k.Abroad, k.Retail, k.OwnUse,
                    _Number_Column(e.rodzaj) AS number_column,
-                   o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
+                   o.platnikGUID AS old_payer, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
                    o.datawystaw AS old_issued, o.datasprzed AS old_sold, o.datawplywu AS old_came,
                    o.data_vat AS old_vat,
                    IFNULL(r.handle_oper, '') = 'LENT' AS lent
@@ -239,6 +239,12 @@ BEGIN
     CALL _Check_Says(n.split_payment = 0 AND n.brutto >= 15000 AND n.vat <> 0 AND n.grupa IN (0, 1, 4)
                      AND NOT (n.Abroad AND n.grupa = 1 AND n.SubType = 0), '',
                      'Uwaga wystawiasz dokument o wartości równej/wyższej niż 15 000 zł bez ustawionego znacznika split payment.');
+    -- What goes abroad bears no tax.
+    SELECT MAX(nazwa) INTO v_what FROM kontrah WHERE GUID = n.platnikGUID AND IsoCountryCode = 'PL';
+    CALL _Check_Says(v_what IS NOT NULL AND n.grupa = 0 AND n.Abroad AND NOT v_corrects
+                     AND NOT n.platnikGUID <=> n.old_payer, 'Doubt',
+                     CONCAT('To sprzedaż za granicę bez podatku, a "', v_what,
+                            '" ma w kartotece kraj PL.\nCzy tak zapisać dokument?'));
     -- The buyer is to read why there is no tax. Receipts and bills do not say so, and a correction changes nothing
     -- about it.
     SELECT n.grupa IN (0, 3) AND NOT n.Retail AND NOT v_corrects

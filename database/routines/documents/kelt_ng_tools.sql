@@ -124,6 +124,7 @@ CREATE OR REPLACE PROCEDURE kelt_ng_tools(p_action varchar(100), p_doc_guid varc
       CALL _Groups_Keep('zmpo', p_doc_guid);
       CALL _Plan_Order_Changed(p_doc_guid);
       CALL _Plan_Share_Out(p_doc_guid, TRUE);
+      CALL _Plan_Follow_Days(p_doc_guid);
       CALL _Order_Count_Positions(p_doc_guid);
       CALL _Offer_Saved(p_doc_guid);
       CALL _Ng_After_Apply(p_doc_guid);

@@ -36,7 +36,9 @@ BEGIN
     SELECT idntowr, magazyn, -zamowiono AS zamowiono, -zamowiono_OO AS zamowiono_OO, -zarezerwowano AS zarezerwowano
       FROM v_zmpo_stan WHERE idnNG = p_order AND v_counts;
   CREATE OR REPLACE TEMPORARY TABLE t_order_before ENGINE = MEMORY
-    SELECT GUID, ilosc, zrealizowano, idntowr, RecepturaGUID FROM zmpo WHERE idnNG = p_order;
+    SELECT p.GUID, p.ilosc, p.zrealizowano, p.idntowr, p.RecepturaGUID,
+           DATE(IFNULL(p.terminrealizacji, n.terminrealizacji)) AS termin
+    FROM zmpo p JOIN zmng n ON n.GUID = p.idnNG WHERE p.idnNG = p_order;
 END //
 
 -- It was written: it holds what is open now. Documents may have realised it since the clerk was told how far it is

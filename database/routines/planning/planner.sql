@@ -448,6 +448,24 @@ BEGIN
   DROP TEMPORARY TABLE t_plan_unwanted;
 END //
 
+-- A plan makes its goods for the first day on which one of the customers wants them, unless the planner has chosen
+-- another. What is on a production order has that one's day.
+CREATE OR REPLACE PROCEDURE _Plan_Follow_Days(p_order varchar(38))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_days (PRIMARY KEY (GUID)) AS
+    SELECT P.GUID, P.terminrealizacji AS planned,
+           MIN(DATE(IFNULL(Z.terminrealizacji, N.terminrealizacji))) AS wanted,
+           MIN(IFNULL(B.termin, DATE(IFNULL(Z.terminrealizacji, N.terminrealizacji)))) AS former
+    FROM (SELECT DISTINCT L.planpoGUID FROM zmpo O JOIN planprodpo_zam L ON L.zmpoGUID = O.GUID
+          WHERE O.idnNG = p_order) plans
+      JOIN planprodpo P ON P.GUID = plans.planpoGUID AND P.GuidZleceniaPo = ''
+      JOIN planprodpo_zam L ON L.planpoGUID = P.GUID JOIN zmpo Z ON Z.GUID = L.zmpoGUID
+      JOIN zmng N ON N.GUID = Z.idnNG LEFT JOIN t_order_before B ON B.GUID = Z.GUID
+    GROUP BY P.GUID HAVING planned = former AND wanted <> former;
+  UPDATE t_plan_days D STRAIGHT_JOIN planprodpo P ON P.GUID = D.GUID SET P.terminrealizacji = D.wanted;
+  DROP TEMPORARY TABLE t_plan_days;
+END //
+
 -- What a deleted order was to make can be ordered again. One that is restored gets back what nobody has ordered
 -- meanwhile.
 CREATE OR REPLACE PROCEDURE _Plan_Order_Deleted(p_order varchar(38), p_deleted boolean)

@@ -185,8 +185,12 @@ TEST_F(TCostOrders, NoLiveOrderStandsUnderADeletedOne)
 TEST_F(TCostOrders, WhatWasDoneForAnOrderKeepsItAndWhatIsPlannedIsNamedFirst)
 {
     // Booked hours, brigades' reports, a shipment
-    for (const char *const begun : {"P-101/1/1", "P-101/1/2", "Z-102/1"})
+    for (const char *const begun : {"P-101/1/1", "P-101/1/2", "Z-102/1"}) {
         EXPECT_THROW(SetCommisionStatus(KeyOf(begun), csRejected), EError) << begun;
+        TShlEComsPersist card;
+        ASSERT_TRUE(card.OpenEvent(KeyOf(begun)));
+        EXPECT_THROW(card.ApplyChosenStatus(csRejected), EError) << begun;
+    }
 
     TShellKontraktyZlecenia tree;
     const QString drawn = KeyOf("P-101/1/3");

@@ -132,7 +132,7 @@ TEST_F(EventCards, StagesAreTypedAndDeletedInTheirTable)
     AddCommisionUserLink(contract, Colleague(), plResponsible);
     Event({rzStage}, contract, {{"Temat", "projekt"}});
     Event({rzStage}, contract, {{"Temat", "montaż"}});
-    ExpectTold(Person, "Liczba pozycji do usunięcia: 1.", "Tak");
+    ExpectTold(Person, "projekt", "Tak");
     TTestCard::With([&] { EditItemsOf(contract, {rzStage}); },
                     [&](TEData &card) {
                         TGridList &table = *card.findChild<TCardTable *>()->GL();

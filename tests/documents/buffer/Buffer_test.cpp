@@ -1,6 +1,7 @@
 #include "TTestBuffer.h"
 #include "documents/buffer/C_BufferSave.h"
 #include "documents/corrections/C_CorrectionSource.h"
+#include "documents/values/C_PositionValues.h"
 #include "documents/values/C_RowChanges.h"
 #include "finance/settlements/C_Rozrachunki.h"
 #include "finance/vat/C_RejestrVat.h"
@@ -308,6 +309,9 @@ TEST_F(Buffer, WhatFollowsFromATypedFigureIsSeenBeforeTheServerIsAsked)
         position.Post();
         ExpectValues(*position.GetDataSet(), row.Expected);
     }
+    position.Set("Rodzaj_Przeliczenia", int(rmNetValueDiscount)); // in which the discount follows
+    position["rabat"]->SetText("2");
+    ExpectValues(*position.GetDataSet(), "rabat=2 Rodzaj_Przeliczenia=0");
     document.Close();
 }
 

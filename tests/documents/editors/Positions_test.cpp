@@ -2,6 +2,8 @@
 #include "documents/positions/E_GetEditVariant.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TAutoFieldFilter.h"
+#include "framework/props/IUser.h"
+#include "shell/start/TDVerolan.h"
 #include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"
 #include "support/TTestKeys.h"
@@ -350,6 +352,34 @@ TEST_F(TypedPositions, WhatIsChosenForTheTickedOnesReachesAll)
     Sale.Positions().ReadEachPosition([&] {
         EXPECT_EQ(Sale.Positions()["IdnVat"]->AsInteger(), rate.toInt());
         EXPECT_EQ(Sale.Positions()["rabat"]->AsDecimal(), D("3.33"));
+    });
+}
+
+TEST_F(TypedPositions, WhoMayNotSetPricesSetsNoValuesEither)
+{
+    TTestServer::Instance().Administer(
+        {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'edycja_ceny_netto', 0)",
+         User->GetUserGUID()});
+    DVerolan->RefreshModel();
+    const auto restore = qScopeGuard([] {
+        TTestServer::Instance().Administer({"DELETE FROM uprawnienia WHERE osobaguid = ?", User->GetUserGUID()});
+        DVerolan->RefreshModel();
+    });
+    Begin();
+    Add("BLG-0001", 5);
+    Sale.Positions().Set("Rodzaj_Przeliczenia", int(rmNetValue)); // as somebody else has left it
+    Edit([&](TEOppoZmpo &window) {
+        for (const auto &[column, free] : {std::pair("ilosc", true), {"wartnetWal", false}, {"cenabrt", false}}) {
+            Sale.Positions()[column]->SetVisible(true);
+            GridOf(window).FocusFieldColumn(column);
+            EXPECT_EQ(GridOf(window).currentIndex().flags().testFlag(Qt::ItemIsEditable), free) << column;
+        }
+        Answer("edycja_ceny_netto");
+        for (QAction *const action : window.findChildren<QAction *>())
+            if (action->text().startsWith("Ustaw dla wszystkich"))
+                action->trigger();
+        TTestUser::TurnTo(window);
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
     });
 }
 

@@ -247,6 +247,9 @@ TEST_F(Sprzedaz, TheCustomerBringsHisPricesAndHisDays)
     EXPECT_THROW(Position["rabat"]->SetText("60"), EAbort); // whoever typed it stays there
     EXPECT_THROW(Position["cenanet"]->SetText("dużo"), EError);
     ExpectValues(*Doc.GetPoDataSet(), "cenanet=7327.80 rabat=8");
+    Position.Set("Rodzaj_Przeliczenia", int(rmNetValueDiscount)); // in which the discount follows
+    Position["rabat"]->SetText("10");
+    ExpectValues(*Doc.GetPoDataSet(), "cenanet=7327.80 rabat=10 wartnet=6595.02");
     Position.Set("idntowr", NewGoods("BEZ-CENY"));
     ExpectValues(*Doc.GetPoDataSet(), "cenanet=0 wartnet=0");
 }
@@ -292,6 +295,20 @@ TEST_F(Sprzedaz, WhatIsExemptNeedsItsLegalBasis)
     EXPECT_FALSE(Doc.ApplyChanges());
     SqlWork->ExecSQL(
         {"INSERT INTO opng_ext (guid, jpkP19, jpkP19a) VALUES (?, 1, 'art. 43 ust. 1 pkt 29')", Doc.GetHeaderGUID()});
+    Save();
+}
+
+TEST_F(Sprzedaz, ABuyerAtHomeIsAskedAboutWhereNoTaxIsDue)
+{
+    const QString steel = NewGoods("STAL-UE");
+    Buy(steel, 5, 10);
+    Begin({.Kind = dkDostawaUE, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1});
+    Module.AddPosition(steel, 1, 20);
+    Doc.Interactive = true;
+    Hears("ma w kartotece kraj PL", "Nie");
+    EXPECT_FALSE(Doc.ApplyChanges());
+    Hears("Czy przeliczyć dla niego ceny?", "Nie");
+    Doc.Set("KontrGUID", Contractor("STAHLWALD"));
     Save();
 }
 

@@ -54,6 +54,22 @@ TEST_F(TEDBChoiceTest, TicksSeveral)
     EXPECT_EQ((QList<int>{0, 1, 2}), Contractors.CheckedRows());
 }
 
+TEST_F(TEDBChoiceTest, WaitsForATickWhereItNeedsOne)
+{
+    User.Expect([this](QDialog &dialog) {
+        User.Expect([](QDialog &told) {
+            EXPECT_TRUE(TTestUser::Sees(told, "Nic nie jest zaznaczone"));
+            TTestUser::Press(told, "OK");
+        });
+        TTestUser::Key(dialog, Qt::Key_Return);
+        TTestUser::TurnTo(dialog);
+        TTestUser::Key(dialog, Qt::Key_Space);
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(EDBChoiceExecuteChecked("Zaznacz kontrahentów", Contractors, {.NeedsTick = true}));
+    EXPECT_EQ(Contractors.CheckedRows().size(), 1);
+}
+
 TEST_F(TEDBChoiceTest, TicksCountThatAFilterHides)
 {
     for (const char *const field : {"checked", ""}) {

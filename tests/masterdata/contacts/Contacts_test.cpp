@@ -102,6 +102,8 @@ TEST_F(TContacts, TwoCardsAreOpenAndOnlyTheSavedOneLeavesATrace)
     EXPECT_EQ(Stored(second), "+48581234567w12:");
 
     saved.Change("a@b.example", "opis", "biuro");
+    saved.EditIfNeeded();
+    saved["nazwa"]->SetValue("Tartak i stolarnia"); // which the deleted contact shows, too
     ASSERT_TRUE(saved.Kontakty.Locate("typ_medium", 0) && saved.Kontakty.Delete());
     ASSERT_TRUE(saved.ApplyChanges());
     EXPECT_EQ(Stored(first), "a@b.example:biuro");

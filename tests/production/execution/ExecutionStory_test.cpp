@@ -61,11 +61,11 @@ TEST_F(TExecutionStory, TheForemanScansAPositionAndTypesItsPieces)
     const auto scan = [&](const QString &text) {
         Person.Expect([text](QDialog &question) { TTestClerk::Keys(question, text + "\n"); });
     };
-    // The designer has taken two columns away meanwhile.
-    SaveTechnology({TSqlText("UPDATE pr_krpo p JOIN pr_tob d ON d.GUID_serii = p.TobGUID JOIN pr_tob e ON e.GUID = "
-                             "d.ParentGUID SET e.Ilosc = 2 WHERE p.IDN = ? AND e.Ilosc = 4",
-                             position),
-                    TSqlText("CALL pr_Recalc_TOB_After_Edit(?, '')", SubOrder("P-101/1/1"))});
+    const auto design = [this](int columns) {
+        SaveTechnology({TSqlText("UPDATE pr_tob SET Ilosc = ? WHERE GUID = ?", columns, Hall(3020400)),
+                        TSqlText("CALL pr_Recalc_TOB_After_Edit(?, '')", SubOrder("P-101/1/1"))});
+    };
+    design(2); // of 4, meanwhile
     scan("999999999");
     ExpectTold(Person, "Nie odnaleziono pozycji lub karty rozliczeń");
     scan(position);
@@ -99,6 +99,7 @@ TEST_F(TExecutionStory, TheForemanScansAPositionAndTypesItsPieces)
     TTestUser::Key(main, Qt::Key_F4);
     EXPECT_EQ(State(position), "9 1 3");
     EXPECT_TRUE(QTest::qWaitFor([&] { return shown() == 9; })) << "the list below the cards stayed as it was";
+    design(4);
 }
 
 TEST_F(TExecutionStory, TheRestOfTheHoursLeavesWhatPiecesWereTyped)

@@ -416,6 +416,19 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
         ASSERT_TRUE(customers.GetDocObject().ApplyChanges());
         EXPECT_EQ(proposed(), 0);
 
+        // He wants it sooner: so does the plan.
+        const auto planFor = [&](const QDate &day) {
+            const TSaveScope undone(*SqlWork->GetConnection());
+            WriteOrder(planned[0].toString(), {TSqlText("UPDATE zmpo SET terminrealizacji = ? WHERE idnNG = ?",
+                                                        day.startOfDay(), planned[0])});
+            return SqlWork
+                ->GetValue({"SELECT MIN(terminrealizacji) FROM planprodpo WHERE idnNG = ? AND idnTowr = ?",
+                            plan.KeyValue(), fence})
+                .toDate();
+        };
+        const QDate soon = QDate::currentDate().addDays(-400);
+        EXPECT_EQ(planFor(soon), soon);
+
         // Once the customer wants other goods there, nothing is made for him. (Nobody saves that here.)
         const auto made = [&] {
             return SqlWork->GetFloatValue(
@@ -638,6 +651,42 @@ TEST_F(TPlanner, AnotherProductOfAnOrderTakesItsOwnMaterials)
     change("ilosc", 8);
     EXPECT_EQ(materials(), "T-ZAMEK 8,T-SZYBA 32,T-OKNO 10");
     SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = 0 WHERE idnNG = ?", key});
+}
+
+TEST_F(TPlanner, WhatWasAddedToAnOrderKeepsItsMaterialsApart)
+{
+    for (const char *const goods : {"T-STÓŁ", "T-BLAT"})
+        NewGoods(goods);
+    Recipe("stół", {"T-STÓŁ 1", "T-BLAT 2"});
+    const QDate today = QDate::currentDate();
+    QString key;
+    for (const auto &[quantity, days] : {std::pair(6, 7), {26, 30}}) {
+        TShellPW_RW needs;
+        const auto wanted = SqlWork->OpenClientDataSet({"SELECT ? AS idnTowr, ? AS ilosc, ? AS TerminRealizacji",
+                                                        GoodsOf("T-STÓŁ"), quantity, today.addDays(days)});
+        ASSERT_TRUE(needs.FromDataSet(*wanted));
+        TDZamowienia order;
+        order.GetDocObject().SetSource(&needs);
+        ASSERT_TRUE(key.isEmpty() ? order.NewDocument(needs.Start()) : order.OpenDocument(key));
+        for (const auto &product : std::as_const(needs.Products))
+            order.GetDocObject().MadeFor[product.Position] = product.Quantity;
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+        key = order.GetDocObject().GetHeaderGUID();
+    }
+    const auto change = [&](int from, int to) {
+        TDZamowienia order;
+        EXPECT_TRUE(order.OpenDocument(key));
+        EXPECT_TRUE(order.Positions().Locate("MagTyp;ilosc", QVariantList{int(mtReceipt), from}));
+        order.Positions().EditIfNeeded();
+        order.Positions().Set("ilosc", to);
+        order.Positions().Post();
+        ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+        EXPECT_TRUE(order.GetDocObject().ApplyChanges());
+        return SqlWork->GetStringValue(
+            {"SELECT GROUP_CONCAT(FORMAT(ilosc, 0) ORDER BY lp) FROM zmpo WHERE idnNG = ?", key});
+    };
+    EXPECT_EQ(change(26, 20), "6,12,20,40");
+    EXPECT_EQ(change(6, 8), "8,16,20,40");
 }
 
 /// The table by warehouses shows sums, and changes only what the user has typed over.
