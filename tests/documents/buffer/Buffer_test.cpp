@@ -726,6 +726,37 @@ TEST_F(Buffer, CorrectionBooksTheDifference)
     }
 }
 
+TEST_F(Buffer, ACorrectionGivesBackNoMoreThanTheInvoiceWas)
+{
+    constexpr int otherSale = 29, eightPercent = 16;
+    const auto typeNet = [](TDOpngE &document, int net) {
+        document.VatRows.Load();
+        document.VatRows.OfferAllRates(true);
+        ASSERT_TRUE(document.VatRows.LocateKey(eightPercent));
+        PutValue(*document.VatRows.GetDataSet(), "Netto", net);
+        ASSERT_TRUE(document.VatRows.ApplyTyped());
+        document.Header.RefreshAll();
+    };
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale, otherSale));
+    typeNet(sale, 1000);
+    ASSERT_TRUE(sale.ApplyChanges());
+    const QString invoice = sale.Header.KeyValueAsString();
+    sale.Close();
+    for (const char *const refusal : {"", "zostało 900,00, a korekta odejmuje 901,00"}) {
+        TCorrectionSource source(invoice);
+        TDOpngE correction;
+        ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+        correction.Header.Interactive = true;
+        typeNet(correction, *refusal ? -901 : -100);
+        if (*refusal)
+            ExpectTold(Person, refusal, "Nie");
+        EXPECT_EQ(TBufferSave(correction.Header).Check(), !*refusal);
+        EXPECT_TRUE(*refusal || correction.ApplyChanges());
+        correction.Close();
+    }
+}
+
 TEST_F(Buffer, ASupplierGivesBackHisPriceAndNoDuty)
 {
     const QString goods = NewGoods("BUF-IMPORT");
