@@ -1,5 +1,6 @@
 #include "RecordUses.h"
 
+#include "IDBPlacesPersistant.h"
 #include "JSql.h"
 #include "SqlWork.h"
 #include "TClientDataSetBrowseShell.h"
@@ -35,8 +36,14 @@ static QVariant StoredKey(const TClientDataSetBrowseShell &rows)
 
 void CheckUnused(TClientDataSetBrowseShell &rows, const QVariant &storedKey)
 {
-    if (const QString users = UsersOf(rows, storedKey); !users.isEmpty())
-        throw EError("Tej pozycji nie można usunąć, bo korzystają z niej inne dane:\n" + users);
+    const QString users = UsersOf(rows, storedKey);
+    if (users.isEmpty())
+        return;
+    // It may be one of several that are to go.
+    auto *const place = TPlaces::Find(rows.PlaceId);
+    const QString name = place ? place->GetDisplayText(storedKey) : QString();
+    throw EError((name.isEmpty() ? "Tej pozycji" : QString("Pozycji „%1”").arg(name)) +
+                 " nie można usunąć, bo korzystają z niej inne dane:\n" + users);
 }
 
 void CheckUnused(TClientDataSetBrowseShell &rows)

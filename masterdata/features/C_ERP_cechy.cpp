@@ -2,6 +2,7 @@
 
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
+#include "framework/data/RecordUses.h"
 #include "framework/data/SqlWork.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
