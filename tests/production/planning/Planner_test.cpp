@@ -749,7 +749,6 @@ TEST_F(TPlanner, QuantitiesAreChangedByWarehouseAndSharedOutAmongRecipes)
     EXPECT_TRUE(plan.ApplyChanges());
 }
 
-/// What was received for two other warehouses is sent to one of them.
 TEST_F(TPlanner, APartForAnOrderOfItsOwnIsTypedAtOnce)
 {
     TShellEPlanProdNg plan;
@@ -768,6 +767,7 @@ TEST_F(TPlanner, APartForAnOrderOfItsOwnIsTypedAtOnce)
     EXPECT_EQ(plan.Positions["ilosc"]->AsDecimal(), 2);
 }
 
+/// What was received for two other warehouses is sent to one of them.
 TEST_F(TPlanner, AReceivedProductIsTransferredOnce)
 {
     const QString plan = NewGUIDString(), order = NewGUIDString(), made = NewGUIDString(), goods = GoodsOf("PRZ-0001");
