@@ -732,10 +732,10 @@ TEST_F(TPlanner, QuantitiesAreChangedByWarehouseAndSharedOutAmongRecipes)
     const QVariant first = positions.OpenPositions(GoodsOf("PRZ-0001"), {}, 3).value(0);
     positions.AppendLike(first, {{"ilosc", QVariant::fromValue(D("2.5"))}});
     positions.First();
-    Person.Expect([&](QDialog &dialog) { type(dialog, {{9, 10}}); });
+    Person.Expect([&](QDialog &dialog) { type(dialog, {{5, 10}}); });
     EXPECT_TRUE(ShowPlanByWarehouses(plan));
     EXPECT_EQ(planned("PRZ-0001", {}, 3), D("22.5"));
-    EXPECT_EQ(planned("PRZ-0001", {}, 9), 10);
+    EXPECT_EQ(planned("PRZ-0001", {}, 5), 10);
 
     positions.LocateKey(positions.OpenPositions(GoodsOf("PRZ-0002")).value(0));
     Person.Expect([&](QDialog &dialog) { type(dialog, {{3, 5}}); });
@@ -777,7 +777,7 @@ TEST_F(TPlanner, AReceivedProductIsTransferredOnce)
         {"INSERT INTO zmpo (GUID, idnNG, rodzaj, idntowr, idnmagazyn, ilosc, Ilosc_Pierwotna, zrealizowano) "
          "VALUES (?, ?, 73, ?, 1, 20, 20, 10)",
          made, order, goods});
-    for (const int warehouse : {3, 9})
+    for (const int warehouse : {3, 5})
         SqlWork->ExecSQL({"INSERT INTO planprodpo (GUID, idnNG, idnTowr, ilosc, zlecono, domagazynu, GuidZleceniaPo) "
                           "VALUES (?, ?, ?, 10, 10, ?, ?)",
                           NewGUIDString(), plan, goods, warehouse, made});
@@ -933,7 +933,7 @@ TEST_F(TPlanner, ThePlanIsPrintedForThoseWhoMakeAndSell)
     {
         const char *Kind;
         QStringList Sheets;
-    } cases[]{{"PP_MAGAZYNY", {"Magazyn wyrobów gotowych", "Magazyn przy ul. Polnej"}},
+    } cases[]{{"PP_MAGAZYNY", {"Magazyn wyrobów gotowych", "Magazyn części zamiennych"}},
               {"PP_AKWIZYTORZY", {"Plan produkcji"}}};
     for (const auto &one : cases) {
         Person.Expect([](QDialog &wizard) {
