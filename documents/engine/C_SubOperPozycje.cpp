@@ -274,7 +274,8 @@ static QList<TPurchaseShare> PurchaseSharesOf(const TShlPo &position)
                    position["koszt_nabycia"]->AsDecimal(),
                    position["WartClo"]->AsDecimal(),
                    position["wartnet"]->AsDecimal(),
-                   CountsFromGross(RecalcModeOf(position["Rodzaj_Przeliczenia"]->AsInteger()))};
+                   CountsFromGross(RecalcModeOf(position["Rodzaj_Przeliczenia"]->AsInteger())),
+                   position["usluga"]->AsInteger() <= 0};
     });
     return shares;
 }

@@ -75,6 +75,13 @@ TEST_F(PozycjeRules, AnImportsCostGoesByValueAndItsDutyByRate)
         mixed = DistributeOverPositions(mixed, {.Rate = 4, .Duty = 80});
         EXPECT_TRUE(mixed[0].Net == 1260 && mixed[1].Net == 420);
     }
+    // A deposit that comes back is worth what it is, and so is a service.
+    const QList<TPurchaseShare> withDeposit{{.NetInCurrency = 900, .Net = 900},
+                                            {.NetInCurrency = 400, .Net = 400, .IsGoods = false}};
+    for (const TPurchaseCosts &any : {TPurchaseCosts{.Cost = 50}, {.Duty = 50}}) {
+        const auto shares = DistributeOverPositions(withDeposit, any);
+        EXPECT_TRUE(shares[0].Net == 950 && shares[1].Net == 400);
+    }
 }
 
 TEST_F(PozycjeRules, AStatusWithoutANameIsToldByItsBits)
