@@ -37,8 +37,9 @@ TDecimal CountOfPackages(const TDecimal &quantity, const TDecimal &size)
 {
     if (size <= 0)
         return 1;
-    const TDecimal whole = Quotient(quantity, size).Truncated(0);
-    return whole * size < quantity ? whole + 1 : whole;
+    const TDecimal count = quantity.DividedBy(size, 6); // a third of a package three times is one
+    const TDecimal whole = count.Truncated(0);
+    return whole < count ? whole + 1 : whole;
 }
 
 QString DiscountRefusal(const TDecimal &base, const TDecimal &discount, const TDiscountRange &range)

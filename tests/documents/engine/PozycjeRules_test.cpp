@@ -36,6 +36,7 @@ TEST_F(PozycjeRules, PackagesAreWhole)
     EXPECT_EQ(CountOfPackages(8, 4), 2);
     EXPECT_EQ(CountOfPackages(-10, 4), -2);
     EXPECT_EQ(CountOfPackages(10, 0), 1);
+    EXPECT_EQ(CountOfPackages(7, D("0.333333333333")), 21);
 }
 
 TEST_F(PozycjeRules, ADiscountMovesWithinTheUsersRange)
