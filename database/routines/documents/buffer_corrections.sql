@@ -203,12 +203,12 @@ CREATE OR REPLACE PROCEDURE _Correction_Write(p_guid varchar(38))
       WHERE p.idnoper = p_guid AND c.GUID IS NULL;
     INSERT INTO oppo_e (GUID, idnoper, idnoperfin, guidkorpo, LP, idntowr, dane_towaru, towrsymb, usluga, Jednostka,
                         idncennik, TypSymbolow,
-                        ilewopakowaniu, waga_jedn, oplata_produktowa, opakowanie_zwrotne, wspolplatnosc,
-                        termin_waznosci, nrseryjny, info, info2, info3,
+                        ilewopakowaniu, przelicznik_jedn_pom, waga_jedn, oplata_produktowa, opakowanie_zwrotne,
+                        wspolplatnosc, termin_waznosci, nrseryjny, info, info2, info3,
                         info4, kat0, kat1, kat2, kat3, kat4, kat5, kat6, kat7, kat8, kat9, FullEditing, Grupuj,
                         zmagazynu, domagazynu)
       SELECT c.GUID, p_guid, p_guid, o.GUID, c.lp, o.idntowr, o.idntowr, o.towrsymb, o.usluga, o.Jednostka, o.idncennik,
-             o.TypSymbolow, o.ilewopakowaniu,
+             o.TypSymbolow, o.ilewopakowaniu, o.przelicznik_jedn_pom,
              o.waga_jedn, o.oplata_produktowa, o.opakowanie_zwrotne, o.wspolplatnosc, o.termin_waznosci, o.nrseryjny,
              o.info, o.info2, o.info3, o.info4,
              o.kat0, o.kat1, o.kat2, o.kat3, o.kat4, o.kat5, o.kat6, o.kat7, o.kat8, o.kat9, 1, 1,

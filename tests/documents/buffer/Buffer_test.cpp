@@ -242,7 +242,8 @@ TEST_F(Buffer, ASavedDocumentKeepsItsTotalsUntilItsPositionsChange)
 
 TEST_F(Buffer, BothEditorsMakeTheSameDocument)
 {
-    const QString first = Bought("BUF-A", 100), second = Bought("BUF-B", 100, "7.77");
+    const QString first = Bought("BUF-A", 100), second = Bought("BUF-B", 100, "7.77"), service = NewGoods("BUF-C");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1 WHERE GUID = ?", service});
     const TNgTransact documents[]{
         {.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
         {.Kind = dkParagon, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
@@ -264,6 +265,8 @@ TEST_F(Buffer, BothEditorsMakeTheSameDocument)
             header.Set("koszt_nabycia", D("10"));
         classic.AddPosition(first, D("3.5"), D("1.11"));
         classic.AddPosition(second, 3, D("9.99"));
+        if (purchase)
+            classic.AddPosition(service, 1, D("4.44"));
         ASSERT_TRUE(header.ApplyChanges());
 
         TDOpngE buffered;
@@ -274,6 +277,8 @@ TEST_F(Buffer, BothEditorsMakeTheSameDocument)
         }
         buffered.AddPosition(first, D("3.5"), D("1.11"));
         buffered.AddPosition(second, 3, D("9.99"));
+        if (purchase)
+            buffered.AddPosition(service, 1, D("4.44"));
         ASSERT_TRUE(buffered.ApplyChanges());
         const QStringList expected = Stored(header.GetHeaderGUID()), got = Stored(buffered.Header.KeyValueAsString());
         EXPECT_EQ(got.size(), expected.size());
