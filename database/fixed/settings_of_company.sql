@@ -321,7 +321,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('', 'PrzeliczajTabelkeVatDlaZkImZTUE', 'B', 1),  -- VAT table recalculated on imports and intra-community purchases
   ('', 'Przepisz_katcol_kontrah_do_opng', 'B', 1),  -- contractor's categories go to the document
   ('', 'Przepisz_stawke_VAT_z_ZM', 'B', 0),  -- VAT rate taken from the order position
-  ('', 'PrzepiszTerminWaznosciZDostaw', 'B', 0),  -- expiry date is copied from the delivery
+  ('', 'PrzepiszTerminWaznosciZDostaw', 'B', 1),  -- deliveries are chosen by their expiry date
   ('', 'Przestaw_status_opng_po_wydruku_mailem', 'B', 0),  -- status 1 on a trade document after it was mailed
   ('', 'Przestaw_status_po_wydruku_mailem', 'B', 0),  -- status 1 on documents mailed in a series
   ('', 'PlikKolektoraDanych', 'A', 'TestCollector.txt'),  -- where a data collector leaves its codes and quantities

@@ -373,7 +373,7 @@ CREATE TABLE oppo (
   wartbrtWal              decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'gross value in document currency',
   koszt_nabycia           decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'acquisition cost added to net value',
   waga_jedn               decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'unit weight; waga = waga_jedn x ilosc',
-  przelicznik_jedn_pom    decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'factor of the auxiliary unit',
+  przelicznik_jedn_pom    decimal(24,12) NOT NULL DEFAULT 0 COMMENT 'main units in an auxiliary one; 0 there is none',
   IloscJednPom            decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'quantity in auxiliary units',
   cena_minimalna          decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'lowest allowed net price',
   pkwiu                   varchar(64) NOT NULL DEFAULT '' COMMENT 'statistical classification',

@@ -139,7 +139,7 @@ void TEOppoE::SetUpGrid()
     TEPositions::SetUpGrid();
     const auto times = [this](const char *factor, const QString &text) {
         const auto units = ReadTyped(text, ekNumber).value<TDecimal>(), inOne = (*this)[factor]->AsDecimal();
-        SetValue("ilosc", QVariant::fromValue((inOne > 0 ? inOne : 1) * (units == 0 ? 1 : units)));
+        SetValue("ilosc", QVariant::fromValue(((inOne > 0 ? inOne : 1) * (units == 0 ? 1 : units)).Rounded(4)));
     };
     TakeTextsOf("IleOpakowan", [=](const QString &text) { times("ilewopakowaniu", text); });
     TakeTextsOf("IloscJednPom", [=](const QString &text) { times("przelicznik_jedn_pom", text); });

@@ -94,8 +94,9 @@ TSqlText TShellKorektaPo::GetDefaultSQL()
     const bool isStored = !FCorrection.IsNew();
     return "SELECT O.GUID, O.LP, O.rodzaj, O.idntowr, O.towrsymb, O.usluga, O.Jednostka, O.Rodzaj_Przeliczenia, "
            "O.Rodzaj_Przeliczenia AS Rodzaj_Przeliczenia_Bylo, "
-           "O.idncennik, O.TypSymbolow, O.ilewopakowaniu, O.waga_jedn, O.oplata_produktowa, O.opakowanie_zwrotne, "
-           "O.wspolplatnosc, O.GUID_dostawy, O.termin_waznosci, O.nrseryjny, O.info, O.info2, O.info3, O.info4, "
+           "O.idncennik, O.TypSymbolow, O.ilewopakowaniu, O.przelicznik_jedn_pom, O.waga_jedn, "
+           "O.oplata_produktowa, O.opakowanie_zwrotne, O.wspolplatnosc, O.GUID_dostawy, O.termin_waznosci, "
+           "O.nrseryjny, O.info, O.info2, O.info3, O.info4, "
            "O.kat0, O.kat1, O.kat2, O.kat3, O.kat4, O.kat5, O.kat6, O.kat7, O.kat8, O.kat9, O.ilosc AS iloscorg, "
            "O.ilosc + (SELECT IFNULL(SUM(A.ilosc), 0) FROM oppo A WHERE A.guidkorpo = O.GUID AND A.GUID_dostawy = "
            "O.GUID_dostawy AND " +

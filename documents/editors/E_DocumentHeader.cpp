@@ -189,8 +189,13 @@ void TEDocumentHeader::ShowPozycje()
     if (!MayTypePositions() || !TypePositions())
         return;
     Q_EMIT DS()->DataChange(nullptr); // what is unsaved may be theirs alone
-    // A key, a scan or a symbol too many must not become a text of the document.
-    if (IsNew())
+    if (!IsNew())
+        return;
+    // A key, a scan or a symbol too many must not become a text of the document. A supplier's correction still lacks its
+    // number.
+    if (IsCorrectionDocument(FHeader) && IsPurchase(FEditing.Kind) && FHeader["nrdokfin"]->AsString().isEmpty())
+        View()->GoTo("nrdokfin");
+    else
         GoToPositions();
 }
 

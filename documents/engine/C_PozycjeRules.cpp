@@ -37,8 +37,9 @@ TDecimal CountOfPackages(const TDecimal &quantity, const TDecimal &size)
 {
     if (size <= 0)
         return 1;
-    const TDecimal whole = Quotient(quantity, size).Truncated(0);
-    return whole * size < quantity ? whole + 1 : whole;
+    const TDecimal count = quantity.DividedBy(size, 6); // a third of a package three times is one
+    const TDecimal whole = count.Truncated(0);
+    return whole < count ? whole + 1 : whole;
 }
 
 QString DiscountRefusal(const TDecimal &base, const TDecimal &discount, const TDiscountRange &range)
@@ -95,18 +96,26 @@ QList<TPurchaseShare> DistributeOverPositions(QList<TPurchaseShare> positions, c
     };
     if (SumOfAll(column(&TPurchaseShare::Net)) == 0)
         return positions;
+    const auto valueOfGoods = [](const TPurchaseShare &position) {
+        return position.IsGoods ? position.NetInCurrency : 0;
+    };
+    const bool areGoods = SumOfAll(column(valueOfGoods)) != 0;
+    const auto borne = [&](const TPurchaseShare &position) {
+        return areGoods ? valueOfGoods(position) : position.NetInCurrency;
+    };
     TDecimal inCurrency;
     for (TPurchaseShare &position : positions)
         if (position.FromGross)
             position.Net -= position.Cost + position.Duty;
         else
             inCurrency += position.NetInCurrency;
-    share(&TPurchaseShare::Cost, costs.Cost, &TPurchaseShare::NetInCurrency);
-    share(&TPurchaseShare::Duty, costs.SharesDuty ? costs.Duty : 0,
-          [&](const TPurchaseShare &position) { return PositionDutyValue(position, costs.Rate); });
+    share(&TPurchaseShare::Cost, costs.Cost, borne);
+    share(&TPurchaseShare::Duty, costs.SharesDuty ? costs.Duty : 0, [&](const TPurchaseShare &position) {
+        return borne(position) == 0 ? 0 : PositionDutyValue(position, costs.Rate);
+    });
     // What no rate of duty gives to anybody is borne by value; those counted from net have their part in what is left.
     const QList<TDecimal> byValue =
-        ShareOut(costs.Duty - SumOfAll(column(&TPurchaseShare::Duty)), column(&TPurchaseShare::NetInCurrency));
+        ShareOut(costs.Duty - SumOfAll(column(&TPurchaseShare::Duty)), column(borne));
     for (int i = 0; i < positions.size(); ++i)
         if (positions[i].FromGross)
             positions[i].Duty += byValue[i];
@@ -115,12 +124,11 @@ QList<TPurchaseShare> DistributeOverPositions(QList<TPurchaseShare> positions, c
         if (position.FromGross)
             left -= position.Cost + position.Duty;
     // Not by the net values of last time: a position typed since has none of the costs in it yet.
-    const QList<TDecimal> shares =
-        ShareOut(left, column([&](const TPurchaseShare &position) {
-                     return position.FromGross
-                                ? 0
-                                : RoundTo2(position.NetInCurrency * costs.Rate) + position.Cost + position.Duty;
-                 }));
+    QList<TDecimal> worth(positions.size());
+    for (int i = 0; i < positions.size(); ++i)
+        if (const TPurchaseShare &position = positions[i]; !position.FromGross)
+            worth[i] = RoundTo2(position.NetInCurrency * costs.Rate) + position.Cost + position.Duty + byValue[i];
+    const QList<TDecimal> shares = ShareOut(left, worth);
     for (int i = 0; i < positions.size(); ++i)
         positions[i].Net =
             positions[i].FromGross ? positions[i].Net + positions[i].Cost + positions[i].Duty : shares[i];

@@ -44,6 +44,7 @@ struct TPurchaseShare
     TDecimal NetInCurrency, DutyRate; // given
     TDecimal Cost, Duty, Net;         // as they were, then as they are shared out
     bool FromGross = false;           // without costs it is worth at home what it was, whatever the rate
+    bool IsGoods = true;              // others bear costs when there are none
 };
 
 /// What the header of a purchase has to share out.

@@ -244,7 +244,8 @@ void TSubOper_Pozycje::GoodsChanged(const TDataSet &goods)
             "cena_minimalna;pkwiu;opakowanie_zwrotne;info2;info3;info4;waga;min_ord_quant",
             "TowrSymb;TowrNazwa;IdnVat;Jednostka;Usluga;ilewopakowaniu;kat5;kat6;kat7;kat8;kat9;"
             "cena_minimalna;pkwiu;opakowanie_zwrotne;info2;info3;info4;waga_jedn;min_ord_quant");
-        position.SetIfThere("CzasOczekiwania", goods["CzasOczekiwania"]->Value());
+        for (const char *const field : {"CzasOczekiwania", "przelicznik_jedn_pom"})
+            position.SetIfThere(field, goods[field]->Value());
         // Without one of the goods it keeps the number of the order that the document is for.
         if (const QString info = goods["info"]->AsString(); !info.isEmpty())
             position.Set("info", info.left(position["info"]->Size()));
@@ -252,7 +253,9 @@ void TSubOper_Pozycje::GoodsChanged(const TDataSet &goods)
             position.Set("stawkacla", goods["stawkacla"]->Value());
         if (OPNGInfo.NaliczanieOplatyProduktowej())
             position.Set("oplata_produktowa", goods["oplata_produktowa"]->Value());
-        const int keeps = goods["dni_waznosci"]->AsInteger();
+        // What was in stock before has the date of its delivery.
+        const bool isNew = FDocument.Kind().StockDir == sdReceipt && FDocument.Kind().Side == sdReceipt;
+        const int keeps = isNew ? goods["dni_waznosci"]->AsInteger() : 0;
         position.SetIfThere("termin_waznosci", keeps > 0 ? QDate::currentDate().addDays(keeps) : QVariant());
     }
     RecalcByRodzajPrzeliczenia();
@@ -271,7 +274,8 @@ static QList<TPurchaseShare> PurchaseSharesOf(const TShlPo &position)
                    position["koszt_nabycia"]->AsDecimal(),
                    position["WartClo"]->AsDecimal(),
                    position["wartnet"]->AsDecimal(),
-                   CountsFromGross(RecalcModeOf(position["Rodzaj_Przeliczenia"]->AsInteger()))};
+                   CountsFromGross(RecalcModeOf(position["Rodzaj_Przeliczenia"]->AsInteger())),
+                   position["usluga"]->AsInteger() <= 0};
     });
     return shares;
 }

@@ -35,10 +35,12 @@ void TDDokument::ContractorChanged()
     if (!FDocument.Kontrah.KontrGUIDChange(*FDocument.GetDataSet(), FDocument.Interactive))
         return;
     TShlPo &position = *FDocument.GetPoShell();
-    ForEachRow(*FDocument.GetPoDataSet(), [&] { // the former contractor's people
-        if (const TField *const person = position.FindField("osobaGUID"); person && !person->AsString().isEmpty())
-            position.Set("osobaGUID", "");
-    });
+    // The former contractor's people go; a production order is for those of several customers.
+    if (FDocument.Kind().Kind != dkZlecenieProdukcyjne)
+        ForEachRow(*FDocument.GetPoDataSet(), [&] {
+            if (const TField *const person = position.FindField("osobaGUID"); person && !person->AsString().isEmpty())
+                position.Set("osobaGUID", "");
+        });
     FDocument.SymbolType = FDocument.Kontrah.GetSymbolType();
     if (!FDocument.Interactive)
         return;

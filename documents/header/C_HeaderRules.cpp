@@ -55,15 +55,17 @@ void THeaderRules::VatDayFollows(const TField &date)
         PutValue(header, "data_vat", day);
 }
 
-/// Only a published one: what was typed, corrected or paid at already stays.
+/// Only a published one: what was typed or corrected stays. What is paid in another currency would come to another
+/// amount there, so it stays once something is paid.
 static void RateFollowsDay(TDataSet &header)
 {
-    if (IsCorrectionDocument(header) || header["CRozliczone"]->AsDecimal() != 0)
+    const int paidIn = header["Waluta_rozliczen"]->AsInteger();
+    const bool isConverted = paidIn != header["Waluta"]->AsInteger();
+    if (IsCorrectionDocument(header) || (isConverted && header["CRozliczone"]->AsDecimal() != 0))
         return;
     if (!header["tabela_kursow"]->AsString().isEmpty())
         TakePublishedRate(header);
-    const int paidIn = header["Waluta_rozliczen"]->AsInteger();
-    if (paidIn != 0 && paidIn != header["Waluta"]->AsInteger())
+    if (isConverted && paidIn != 0)
         ChangeSettlementCurrency(header, paidIn);
 }
 

@@ -15,7 +15,7 @@
 #include "platform/data/Formats.h"
 
 static const TSetting<bool> OffersAllOrders("", "AsortZDost_PokazWszystkieZlecTegoTowaru", false);
-static const TSetting<bool> TakesExpiryDate("", "PrzepiszTerminWaznosciZDostaw", false);
+static const TSetting<bool> ShowsExpiryDate("", "PrzepiszTerminWaznosciZDostaw", true);
 
 namespace {
 
@@ -81,7 +81,7 @@ TFGridList *NewWizardList(const char *storedId, TClientDataSetBrowseShell &rows)
     auto *const list = new TFGridList;
     const int line = list->fontMetrics().height();
     list->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-    list->setMinimumSize(line * 44, line * 14);
+    list->setMinimumSize(line * 50, line * 14);
     list->SetStoredId(storedId);
     list->LoadLayout();
     list->SetShell(&rows);
@@ -200,7 +200,7 @@ void TEAsortymentZDostaw::AddDeliveriesPage()
     QStringList shown{"nr_zleceniakoszt", "nrdokmag", "ilosc_r", "ilosc_p", "JednostkaNazwa"};
     shown += FKind == dkMinusRW ? QStringList{"zwrocono", "dostepne_do_zwrotu"} : QStringList{"wydano", "Dostepne"};
     shown += {"wymiar_xyz_mm", "datawystaw", "datawplywu"};
-    if (TakesExpiryDate())
+    if (ShowsExpiryDate())
         shown += "termin_waznosci";
     TFieldDefsCollection columns;
     for (const QString &name : std::as_const(shown)) {
@@ -347,8 +347,7 @@ void TEAsortymentZDostaw::WritePosition(const TDecimal &quantity, const TPriceFi
     write("iloscdo", QVariant::fromValue(quantity));
     for (const auto &[field, value] : agreed)
         write(qPrintable(field), value);
-    if (TakesExpiryDate())
-        write("termin_waznosci", FDeliveries["termin_waznosci"]->Value());
+    write("termin_waznosci", FDeliveries["termin_waznosci"]->Value());
     if (FKind != dkMM && FKind != dkRW && FKind != dkMinusRW)
         write("info", FDeliveries["info"]->Value());
     write("nrseryjny", FDeliveries["nrseryjny"]->Value());

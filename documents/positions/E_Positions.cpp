@@ -315,16 +315,17 @@ void TEPositions::TakeTextsOf(const QString &field, const std::function<void(con
     }
 }
 
-/// Goods go on moving while they are counted, often for days. Whoever types a count still knows whether that was before.
+/// Goods go on moving while they are counted, often for days. Whoever types a count still knows whether that was
+/// before.
 void TEPositions::CountTyped(const QString &text)
 {
     const TDecimal counted = NumberTypedInto(*(*this)["iloscjest"], text);
     const TDecimal listed = (*this)["iloscbylo"]->AsDecimal(), moved = MovedWhileCounted(FPosition.Header, *DataSet());
-    if (moved != 0 &&
-        DBScreenApp->AskYesNo(QString("Podczas spisu wydano lub przyjęto towar: %1 (było %2, jest %3).\n"
-                                      "Czy policzono go już po tym?")
-                                  .arg(FPosition.Value("towrsymb"), FormatNumber(QuantityFormat, listed),
-                                       FormatNumber(QuantityFormat, listed + moved))))
+    if (moved != 0 && DBScreenApp->AskYesNo(QString("Podczas spisu wydano lub przyjęto towar: %1 (było %2, jest %3).\n"
+                                                    "Czy policzono go już po tym?")
+                                                .arg(FPosition.Value("towrsymb"), FormatNumber(QuantityFormat, listed),
+                                                     FormatNumber(QuantityFormat, listed + moved)),
+                                            false))
         SetValue("iloscbylo", QVariant::fromValue(listed + moved));
     SetValue("iloscjest", QVariant::fromValue(counted));
 }

@@ -211,17 +211,19 @@ bool TGUI_EOppoZmpo::ChooseBatch()
     if (!MayChange("towrsymb"))
         return false;
     TFlatCDSShell deliveries({"SELECT P.GUID, P.idn, P.idntowr, P.towrsymb, P.towrnazwa, P.datawplywu, N.nrdokmag, "
-                              "P.iloscpozost AS wolne FROM oppo P JOIN opng N ON N.GUID = P.idnoper "
+                              "P.termin_waznosci, P.iloscpozost AS wolne FROM oppo P JOIN opng N ON N.GUID = P.idnoper "
                               "WHERE P.domagazynu = ? AND P.iloscpozost > 0 AND ? IN ('', P.idntowr) ORDER BY P.idn",
                               Warehouse(), Value("idntowr")});
     deliveries.FieldDefs() = {Col("idn", "Kod partii", 9),     Col("towrsymb", "Symbol", 16),
                               Col("towrnazwa", "Nazwa", 28),   Col("datawplywu", "Data wpływu"),
-                              Col("nrdokmag", "Dokument", 18), Quantity("wolne", "Pozostało")};
+                              Col("nrdokmag", "Dokument", 18), Col("termin_waznosci", "Termin ważności"),
+                              Quantity("wolne", "Pozostało")};
     deliveries.Reopen();
     if (!EDBChoiceExecute("Wstaw kod partii", deliveries, {.Size = QSize(900, 420)}) || !deliveries.HasRecords())
         return false;
     SetGoods(deliveries["idntowr"]->Value());
     TFieldRef(Position["GUID_dostawy"]).Assign(deliveries.KeyValue());
+    TFieldRef(Position["termin_waznosci"]).Assign(deliveries["termin_waznosci"]->Value());
     return true;
 }
 

@@ -119,6 +119,12 @@ bool TShellKasaBank::SetDeletedFlag(const QVariant &key, bool deleted)
         return RefuseDeleting("Dokument jest rozliczony. Najpierw cofnij jego rozliczenie.");
     if (header["zaczyna"]->AsBoolean())
         return RefuseDeleting("Raport ma dokumenty, więc jego stanu początkowego nie można usunąć.");
+    if (FGroup == dgCash) {
+        const QString shortage =
+            DKasaBank->CashShortage(raport, document, header["datawystaw"]->AsDate(), 0, "bez tego dokumentu");
+        if (!shortage.isEmpty() && !DBScreenApp->AskYesNo(shortage + "\nCzy mimo to go usunąć?", false))
+            return false;
+    }
     TSaveScope save(*SqlWork->GetConnection());
     SqlWork->ExecSQL({"CALL kelt_kasa_tools('CHECK', ?, ?, ?, ?, '')", document, int(raport.Desk.Group),
                       raport.Desk.Number, raport.Number});

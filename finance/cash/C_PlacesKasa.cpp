@@ -35,11 +35,13 @@ bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
     const int kind = DBScreenApp->ChooseRadio(cash ? "Nowy dokument kasowy" : "Nowa operacja bankowa", kinds);
     if (kind < 0)
         return false;
+    // Before another one may begin, with which the list then stands on its opening balance.
+    const QString current =
+        hasCurrent && List().Desk().Number == desk.Number ? List()["nrraportu"]->AsString() : QString();
     const TRaport raport = kind == 2 ? DKasaBank->OpenRaport(desk) : DKasaBank->RaportOfToday(desk);
     if (kind == 2)
         return document->ActivateByState(omEdit, DKasaBank->OpeningOf(desk));
-    const bool inRaport =
-        hasCurrent && List().Desk().Number == desk.Number && List()["nrraportu"]->AsString() == raport.Number;
+    const bool inRaport = current == raport.Number;
     document = std::make_unique<TINgPoCOMKasaBank>(raport);
     return document->NewPayment(kind == 0, {}, inRaport ? List()["datawystaw"]->AsDate() : QDate::currentDate());
 }

@@ -143,7 +143,10 @@ bool TINgPoCOMKasaBank::AcceptsDoubts()
     if (const QDate day = FieldByName("datawystaw")->AsDate(); isNew("datawystaw") && day > QDate::currentDate())
         doubts += "Dokument ma datę " + day.toString("dd.MM.yyyy") + ", która dopiero nadejdzie.";
     if (IsCash() && !IsOpening()) {
-        doubts += CashShortage();
+        const TDecimal amount = FieldByName("zaplacono")->AsDecimal();
+        doubts += DKasaBank->CashShortage(
+            FRaport, GetHeaderGUID(), FieldByName("datawystaw")->AsDate(), Kind().Kind == dkKW ? -amount : amount,
+            QString("po tym dokumencie (%1 na %2)").arg(Kind().Name, FormatNumber(MoneyFormat, amount)));
         if (isNew("zaplacono") && ExceedsCashLimit())
             doubts += "Firmy mogą płacić sobie gotówką najwyżej 15 000,00 zł za jedną transakcję.";
     }
@@ -160,25 +163,6 @@ bool TINgPoCOMKasaBank::ExceedsCashLimit() const
     for (const TSettlement &one : Settles)
         most = std::max(most, one.Amount);
     return !FieldByName("kontrnip")->AsString().isEmpty() && most * FieldByName("kurs")->AsDecimal() > limit;
-}
-
-/// Nobody can hand out what is not there, on that day or later. Empty when there is enough.
-QString TINgPoCOMKasaBank::CashShortage() const
-{
-    const QDate day = FieldByName("datawystaw")->AsDate();
-    const TDecimal others = DKasaBank->LowestBalance(FRaport, day, GetHeaderGUID());
-    const TDecimal now =
-        others + SqlWork->GetFloatValue({"SELECT wplata - wyplata FROM v_kasa_bank WHERE GUID = ?", GetHeaderGUID()});
-    const TDecimal amount = FieldByName("zaplacono")->AsDecimal();
-    const TDecimal then = others + (Kind().Kind == dkKW ? -amount : amount);
-    if (then >= 0 || then >= now)
-        return {};
-    const QString where = now == DKasaBank->Balance(FRaport)
-                              ? "W kasie jest"
-                              : "Od dnia " + day.toString(Qt::ISODate) + " w kasie jest najmniej";
-    return QString("%1 %2, a po tym dokumencie (%3 na %4) byłoby %5.")
-        .arg(where, FormatNumber(MoneyFormat, now), Kind().Name, FormatNumber(MoneyFormat, amount),
-             FormatNumber(MoneyFormat, then));
 }
 
 /// Every balance behind the document is another one.
@@ -267,13 +251,31 @@ TDecimal TDKasaBank::Balance(const TRaport &raport)
          int(raport.Desk.Group), raport.Desk.Number, raport.Number});
 }
 
-TDecimal TDKasaBank::LowestBalance(const TRaport &raport, QDate from, const QString &without)
+TDecimal TDKasaBank::LowestBalance(const TRaport &raport, QDate from, const QString &document, QDate day,
+                                   const TDecimal &amount)
 {
     return SqlWork->GetFloatValue(
-        {"SELECT MIN(stan) FROM (SELECT SUM(SUM(wplata - wyplata)) OVER (ORDER BY GREATEST(datawystaw, ?)) AS stan "
-         "FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND nrraportu = ? AND GUID <> ? "
-         "GROUP BY GREATEST(datawystaw, ?)) AS dni",
-         from, int(raport.Desk.Group), raport.Desk.Number, raport.Number, without, from});
+        {"SELECT MIN(stan) FROM (SELECT SUM(SUM(kwota)) OVER (ORDER BY dzien) AS stan FROM "
+         "(SELECT GREATEST(datawystaw, ?) AS dzien, wplata - wyplata AS kwota FROM v_kasa_bank "
+         "WHERE grupaoper = ? AND nrkasy = ? AND nrraportu = ? AND GUID <> ? UNION ALL SELECT ?, ?) dowody "
+         "GROUP BY dzien) AS dni",
+         from, int(raport.Desk.Group), raport.Desk.Number, raport.Number, document, std::max(from, day), amount});
+}
+
+QString TDKasaBank::CashShortage(const TRaport &raport, const QString &document, QDate day, const TDecimal &amount,
+                                 const QString &change)
+{
+    const QDate before = SqlWork->GetValue({"SELECT datawystaw FROM v_kasa_bank WHERE GUID = ?", document}).toDate();
+    const bool isMoved = before.isValid() && before != day;
+    const QDate from = isMoved ? std::min(before, day) : day;
+    const TDecimal now = LowestBalance(raport, from), then = LowestBalance(raport, from, document, day, amount);
+    if (then >= 0 || then >= now)
+        return {};
+    const QString where = now == Balance(raport) && !isMoved
+                              ? "W kasie jest"
+                              : "Od dnia " + from.toString(Qt::ISODate) + " w kasie jest najmniej";
+    return QString("%1 %2, a %3 byłoby %4.")
+        .arg(where, FormatNumber(MoneyFormat, now), change, FormatNumber(MoneyFormat, then));
 }
 
 QString TDKasaBank::DoubtAboutNext(const TRaport &open, QDate day)
@@ -390,8 +392,7 @@ bool TDKasaBank::ChooseDesk(TDesk &desk, const QString &caption, std::optional<i
 /// Money of a day that is counted already is handed over today.
 static QDate DayOfPayment(const TDesk &desk, QDate wanted)
 {
-    const QDate closed = SqlWork->GetValue({"SELECT _Closed_Until(?)", int(desk.Group)}).toDate();
-    return wanted > closed && wanted >= DKasaBank->OpenRaport(desk).Day ? wanted : QDate::currentDate();
+    return wanted >= DKasaBank->OpenRaport(desk).Day ? OpenDay(desk.Group, wanted) : QDate::currentDate();
 }
 
 std::unique_ptr<TINgPoCOMKasaBank> TDKasaBank::BeginPayment(const QStringList &documents, TDocGroup group, QDate day,

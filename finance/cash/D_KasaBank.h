@@ -47,7 +47,6 @@ protected:
 
 private:
     bool AcceptsDoubts();
-    QString CashShortage() const;
     bool ExceedsCashLimit() const;
     bool MayUseDesk();
     QString MisplacedDay() const;
@@ -79,8 +78,13 @@ public:
     /// That of a document.
     TRaport RaportOf(const QString &document);
     TDecimal Balance(const TRaport &raport);
-    /// The least that is there at the end of that day or of a later one, without one document.
-    TDecimal LowestBalance(const TRaport &raport, QDate from, const QString &without);
+    /// The least that is there at the end of that day or of a later one, were a document of that day and amount.
+    TDecimal LowestBalance(const TRaport &raport, QDate from, const QString &document = {}, QDate day = {},
+                           const TDecimal &amount = {});
+    /// Nobody can hand out what is not there, on any day: what is wrong with a document of that day and amount (below 0
+    /// when it takes money). Empty when there is enough, or it makes nothing worse.
+    QString CashShortage(const TRaport &raport, const QString &document, QDate day, const TDecimal &amount,
+                         const QString &change);
     /// What is hardly meant when another report follows from that day on, as a question; empty when nothing is.
     QString DoubtAboutNext(const TRaport &open, QDate day);
     /// Closes the open report: the next one begins with its balance, and takes along what has a later day.

@@ -31,8 +31,14 @@ TFormElement TEKasaBank::Particulars()
 
 bool AskNextRaport(const QString &closed, const QString &balance, QString &number, QDate &day)
 {
+    QString proposed = number;
+    const auto numberFollows = [&] { // unless it was typed
+        if (number == proposed)
+            number = proposed = NextRaportNumber(closed, day.year());
+    };
     TEOkCancelDlg dialog("Zamknięcie raportu " + closed,
                          Form{Text("Stan końcowy: " + balance + "\nOd niego zacznie się następny raport."),
-                              Input(number, "Następny raport:").Width(18).Required(), Input(day, "Od dnia:")});
+                              Input(number, "Następny raport:").Width(18).Required(),
+                              Input(day, "Od dnia:").Required().OnChange(numberFollows)});
     return dialog.Execute();
 }

@@ -3,9 +3,16 @@
 #include "D_Rozlicz.h"
 #include "documents/header/C_HeaderRules.h"
 #include "documents/settlement/C_SettlementAmounts.h"
+#include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/numbering/D_NumDok.h"
 #include "masterdata/prices/C_Rounding.h"
+
+QDate OpenDay(TDocGroup group, QDate wanted)
+{
+    const QDate closed = SqlWork->GetValue({"SELECT _Closed_Until(?)", int(group)}).toDate();
+    return wanted > closed ? wanted : QDate::currentDate();
+}
 
 TINgPoCOMKwota::TINgPoCOMKwota(int place)
 {

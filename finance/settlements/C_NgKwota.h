@@ -10,6 +10,9 @@ struct TSettlement
     TDecimal Amount;
 };
 
+/// That day, or today when documents of the group can have it no more.
+QDate OpenDay(TDocGroup group, QDate wanted);
+
 /// A document that is only an amount: of a cash desk, a bank account or the settlements.
 class TINgPoCOMKwota : public TINgPoCOMDokumenty
 {

@@ -133,8 +133,9 @@ bool TDRozrachunki::SettleAdvance(const QString &guid, const std::function<bool(
         return false;
 
     const QVariant gross = invoice["brutto"]->Value();
+    const QDate day = OpenDay(dgSettlements, invoice["datawystaw"]->AsDate());
     const auto document = [&](int kind, const QVariant &contractor) {
-        return TNgTransact{.Kind = kind, .KontrGUID = contractor.toString(), .Date = invoice["datawystaw"]->AsDate()};
+        return TNgTransact{.Kind = kind, .KontrGUID = contractor.toString(), .Date = day};
     };
     const std::pair<const char *, QVariant> number{"nrdokfin", invoice["nrdokfin"]->Value()},
         ownNumber{"nrwewn", invoice["nrwewn"]->Value()}, sold{"datasprzed", invoice["datasprzed"]->Value()};
@@ -221,7 +222,7 @@ static QVariantList RestOfAdvance(const QString &guid)
          "(SELECT Numer FROM v_rozrachunki WHERE GUID = I.GUID) FROM opng D "
          "JOIN opng P ON P.nrdokfin = D.nrdokfin AND P.datawystaw = D.datawystaw AND P.deleted = 0 "
          "AND P.rodzaj = ? - D.rodzaj AND P.brutto + P.zaplacono = D.brutto + D.zaplacono "
-         "JOIN opng I ON I.nrdokfin IN ('', D.nrdokfin) AND I.datawystaw = D.datawystaw AND I.deleted = 0 AND I.Is_RO "
+         "JOIN opng I ON I.nrdokfin IN ('', D.nrdokfin) AND I.datasprzed = D.datasprzed AND I.deleted = 0 AND I.Is_RO "
          "AND I.KontrGUID IN (D.KontrGUID, P.KontrGUID) AND I.brutto = D.brutto + D.zaplacono "
          "WHERE D.GUID = ? AND D.rodzaj IN (?, ?)",
          Liability + RepaymentToSupplier, guid, Liability, RepaymentToSupplier});

@@ -160,7 +160,7 @@ TFRDP::TFRDP(QWidget *owner) : QWidget(owner), FSide(new QSplitter), FTabs(new Q
 
 void TFRDP::AddPanel(QWidget *panel, const QString &caption)
 {
-    auto *const frame = new QWidget;
+    auto *const frame = new QWidget(this); // in tabs nothing else holds it
     QVBoxLayout *const column = MakeColumn(frame);
     QLabel *const heading = MakeHeading(caption);
     heading->setContentsMargins(fontMetrics().height() / 3, 1, 0, 1);

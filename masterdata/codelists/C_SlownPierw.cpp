@@ -40,7 +40,7 @@ TColumnDef ColumnNumber()
 }
 
 TShellESlownPierwDef::TShellESlownPierwDef(TKind kind)
-    : DefinitionRight(kind == Dictionary ? "Definicja_SlowPierw_modyfi" : "Definicja_KatCol_modyfi")
+    : Kind(kind), DefinitionRight(kind == Dictionary ? "Definicja_SlowPierw_modyfi" : "Definicja_KatCol_modyfi")
 {
     SetupShell(kmRecord, {}, "GUID");
     DefaultSQL = "SELECT * FROM slowniki_pierwotne_def";

@@ -16,6 +16,7 @@ public:
     enum TKind { Dictionary, CategoryColumn };
     explicit TShellESlownPierwDef(TKind kind);
 
+    const TKind Kind;
     /// Who may name such lists and say what holds for them.
     const QString DefinitionRight;
     /// Who may change no such list, whatever his other rights.

@@ -63,7 +63,8 @@ bool EditSlownikDef(int sysId, const TSqlText &which)
 }
 
 TESlownPierw::TESlownPierw(TShellESlownPierwDef &definition)
-    : TEData("ESlownPierw"), FDefinition(definition), FValues(*definition.Values().DS())
+    : TEData(definition.Kind == TShellESlownPierwDef::Dictionary ? "ESlownPierw" : "ECatCol"), // other columns
+      FDefinition(definition), FValues(*definition.Values().DS())
 {
     SetDisplayField("Nazwa");
     resize(fontMetrics().averageCharWidth() * 120, fontMetrics().height() * 38);

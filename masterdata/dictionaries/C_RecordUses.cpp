@@ -1,5 +1,6 @@
 #include "C_RecordUses.h"
 
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TDBAppShellModify.h"
@@ -35,8 +36,14 @@ static QVariant StoredKey(const TDBAppShellModify &rows)
 
 void CheckUnused(TDBAppShellModify &rows, const QVariant &storedKey)
 {
-    if (const QString users = UsersOf(rows, storedKey); !users.isEmpty())
-        throw EError("Tej pozycji nie można usunąć, bo korzystają z niej inne dane:\n" + users);
+    const QString users = UsersOf(rows, storedKey);
+    if (users.isEmpty())
+        return;
+    // It may be one of several that are to go.
+    auto *const place = TPlaces::Find(rows.PlaceId);
+    const QString name = place ? place->GetDisplayText(storedKey) : QString();
+    throw EError((name.isEmpty() ? "Tej pozycji" : QString("Pozycji „%1”").arg(name)) +
+                 " nie można usunąć, bo korzystają z niej inne dane:\n" + users);
 }
 
 void CheckUnused(TDBAppShellModify &rows)

@@ -4,11 +4,13 @@
 #include "C_Odsetki.h"
 #include "PlainDictionaries.h"
 
-/// A row goes by its column "nazwa", or by the first one that is wider than a number.
+/// A row goes by its column "nazwa", unless that is somebody else's, or by the first one that is wider than a number.
 static QStringList NamesOf(const TDictionary &dictionary)
 {
     constexpr int narrowestName = 12;
     const TFieldDefsItem *name = dictionary.Columns.FindFieldDef("nazwa");
+    if (name && name->ReadOnly)
+        name = nullptr;
     for (const auto &column : dictionary.Columns)
         if (!name && column->DisplayWidth >= narrowestName)
             name = &*column;

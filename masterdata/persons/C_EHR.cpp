@@ -273,14 +273,15 @@ bool TShellEHR::CanApply()
 void TShellEHR::ApplyRecord()
 {
     const bool isNew = HasRecords() && GetDataSet()->UpdateStatus() == usInserted;
-    if (HasRecords() && IsChanged("kontrGUID") && !FMovesContacts)
-        EndBusinessContacts(KeyValue());
+    const QVariant former = HasRecords() && IsChanged("kontrGUID") ? FieldByName("kontrGUID")->OldValue() : QVariant();
     TDBAppShellModify::ApplyRecord();
     if (isNew)
         AddPersonToGroups(KeyValueAsString(), FieldByName("rodzaj")->AsInteger());
     if (FMovesContacts)
         SqlWork->ExecSQL({"CALL PIM_Tools('PRZEPNIJ_SLUZBOWE_DO_INNEGO_KONTRAHENTA', '', ?, ?, '', '', '', '')",
                           FieldByName("kontrGUID")->Value(), KeyValue()});
+    else if (!former.toString().isEmpty())
+        EndBusinessContacts(KeyValue(), former);
     for (const QVariant &gone : ChangedKeys().Deleted) {
         SqlWork->ExecSQL({"DELETE FROM kontakty WHERE osobaGUID = ?", gone});
         SqlWork->ExecSQL({"DELETE FROM grupy_osob WHERE ? IN (osobaGUID, grupaGUID)", gone});

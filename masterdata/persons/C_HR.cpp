@@ -215,7 +215,7 @@ bool TShellKontrahHR::CanMarkDeleted(const QVariant &key, bool deleted)
 bool TShellKontrahHR::UnlinkFromContractor(const QVariant &personKey)
 {
     TSaveScope save(*SqlWork->GetConnection());
-    EndBusinessContacts(personKey);
+    EndBusinessContacts(personKey, GetPersonContractor(personKey.toString()));
     if (SqlWork->ExecSQL({"UPDATE osoby SET kontrGUID = '' WHERE GUID = ?", personKey}) == 0)
         return false;
     save.Commit();

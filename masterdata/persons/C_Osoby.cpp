@@ -56,11 +56,10 @@ QString GetPersonContractor(const QString &personKey)
     return SqlWork->GetStringValue({"SELECT kontrGUID FROM osoby WHERE GUID = ?", personKey});
 }
 
-void EndBusinessContacts(const QVariant &personKey)
+void EndBusinessContacts(const QVariant &personKey, const QVariant &contractorKey)
 {
-    SqlWork->ExecSQL({"UPDATE kontakty K JOIN osoby O ON O.GUID = K.osobaGUID AND O.kontrGUID = K.kontrGUID "
-                      "SET K.nieaktywny = 1 WHERE O.GUID = ? AND K.kontrGUID <> ''",
-                      personKey});
+    SqlWork->ExecSQL({"UPDATE kontakty SET nieaktywny = 1 WHERE osobaGUID = ? AND kontrGUID = ? AND kontrGUID <> ''",
+                      personKey, contractorKey});
 }
 
 void AddPersonToGroups(const QString &personKey, int kind)

@@ -34,8 +34,8 @@ struct TPersonInfo
 };
 std::optional<TPersonInfo> GetPersonInfo(const QString &personKey);
 QString GetPersonContractor(const QString &personKey);
-/// Nobody writes to a person any more where she has worked until now. Called before she leaves.
-void EndBusinessContacts(const QVariant &personKey);
+/// Nobody writes to a person any more where she has worked until now.
+void EndBusinessContacts(const QVariant &personKey, const QVariant &contractorKey);
 
 /// Everybody belongs to himself, and every person to "ALL": without that nobody sees him, and he sees nothing.
 void AddPersonToGroups(const QString &personKey, int kind);

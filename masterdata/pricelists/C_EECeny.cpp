@@ -197,7 +197,8 @@ void TShlEECeny::ApplyRecord()
     QList<QVariantList> moved;
     GetDataSet()->ForEachChange([&](TUpdateStatus status) {
         if (status == usModified && (place->OldValue() != place->Value() || currency->OldValue() != currency->Value()))
-            moved.append(QVariantList{KeyValue(), place->OldValue(), currency->OldValue()});
+            moved.append(
+                QVariantList{KeyValue(), place->OldValue(), currency->OldValue(), place->OldValue() != place->Value()});
     });
     const bool areThere =
         moved.size() > 1 && std::ranges::all_of(moved, [](const QVariantList &price) {
@@ -207,11 +208,17 @@ void TShlEECeny::ApplyRecord()
         });
     if (!areThere)
         return TDBAppShellModify::ApplyRecord();
-    for (const QVariantList &price : std::as_const(moved))
-        SqlWork->ExecSQL({"UPDATE cennik SET klasa = -1 - klasa WHERE guid = ?", price[0]});
-    const TProviderFlags compared = place->ProviderFlags();
-    const auto again = qScopeGuard([&] { place->SetProviderFlags(compared); });
-    place->SetProviderFlags(compared & ~TProviderFlags(pfInWhere));
+    for (const QVariantList &price : std::as_const(moved)) // by a column that the save writes, which brings them back
+        SqlWork->ExecSQL({price[3].toBool() ? "UPDATE cennik SET klasa = -1 - klasa WHERE guid = ?"
+                                            : "UPDATE cennik SET waluta = -1 - waluta WHERE guid = ?",
+                          price[0]});
+    const TProviderFlags ofPlace = place->ProviderFlags(), ofCurrency = currency->ProviderFlags();
+    const auto again = qScopeGuard([&] {
+        place->SetProviderFlags(ofPlace);
+        currency->SetProviderFlags(ofCurrency);
+    });
+    place->SetProviderFlags(ofPlace & ~TProviderFlags(pfInWhere));
+    currency->SetProviderFlags(ofCurrency & ~TProviderFlags(pfInWhere));
     TDBAppShellModify::ApplyRecord();
 }
 

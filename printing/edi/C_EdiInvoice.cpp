@@ -37,7 +37,7 @@ const char *const PositionFields =
     "AS barcode, "
     "IFNULL((SELECT o.symbol_edi FROM oferty o WHERE o.idntowr = P.idntowr AND o.kontrGUID = ? AND o.symbol_edi <> '' "
     "ORDER BY o.dataoferty DESC LIMIT 1), '') AS buyer_item, P.towrsymb, P.towrnazwa, IFNULL(J.EDI_index, '') AS unit, "
-    "P.pkwiu, P.oplata_produktowa, IFNULL(NULLIF(P.przelicznik_jedn_pom, 0), 1) AS factor, ";
+    "P.pkwiu, P.oplata_produktowa, IFNULL(1.000000 / NULLIF(P.przelicznik_jedn_pom, 0), 1) AS factor, ";
 
 /// Where the goods of a delivery note on an invoice, or of the invoice itself, went: as on paper, the place chosen
 /// there, else that of the customer's card.

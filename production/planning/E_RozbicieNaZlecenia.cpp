@@ -88,6 +88,8 @@ void TERozbicieNaZlecenia::Add()
     parts.PostIfEditing();
     parts.Append();
     parts.Post();
+    FParts->GL()->setFocus(); // to go on typing there
+    FParts->GL()->FocusFieldColumn("wyroznik_zlecenia");
 }
 
 bool TERozbicieNaZlecenia::CanAccept()

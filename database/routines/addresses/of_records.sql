@@ -129,10 +129,10 @@ CREATE OR REPLACE PROCEDURE _Address_To_Contractor(p_contractor varchar(38), p_p
   UPDATE kontrah k LEFT JOIN v_geo_int_miejsca m ON m.ID = p_place_id
       LEFT JOIN wojewodztwa w ON w.nazwa = m.Woj_str
     SET k.ulica = _Street_Line(IFNULL(m.nazwa, p_unlisted_place), p_address_id, p_street, p_nr_pos, p_nr_loc),
-        k.NazwaMiasta = COALESCE(m.nazwa, NULLIF(p_unlisted_place, ''), k.NazwaMiasta), k.zipcode = p_zip,
+        k.NazwaMiasta = IFNULL(m.nazwa, k.NazwaMiasta), k.zipcode = p_zip,
         k.wojewodztwo = IF(m.ID IS NULL, k.wojewodztwo, IFNULL(w.idn, 0)),
         k.IsoCountryCode = IF(p_country = '', k.IsoCountryCode, p_country)
-    WHERE k.GUID = p_contractor //
+    WHERE k.GUID = p_contractor AND (m.ID IS NOT NULL OR k.NazwaMiasta = p_unlisted_place) //
 
 CREATE OR REPLACE TRIGGER geo_int_adr_link_after_update AFTER UPDATE ON geo_int_adr_link FOR EACH ROW
   IF NEW.objTable = 'kontrah' AND NEW.provisional = 0 AND NEW.AdrTyp REGEXP '(^|;)F(;|$)'

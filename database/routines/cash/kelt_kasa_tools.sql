@@ -53,6 +53,9 @@ BEGIN
   DECLARE v_until date DEFAULT _Closed_Until(p_group);
   DECLARE v_may boolean DEFAULT _Holds_Right('opng|EditPoCzasie');
   DECLARE v_same, v_currency, v_kind int;
+  DECLARE v_rate decimal(18,6) DEFAULT 1;
+  DECLARE v_table varchar(64) DEFAULT '';
+  DECLARE v_rate_day date DEFAULT p_day;
   CALL _Cash_Lock(p_group, p_desk);
   SELECT COUNT(*) INTO v_same FROM v_kasa_bank WHERE grupaoper = p_group AND nrkasy = p_desk AND nrraportu = p_report;
   IF p_report = '' OR v_same > 0 THEN
@@ -80,12 +83,19 @@ BEGIN
   ELSE
     SELECT Waluta INTO v_currency FROM banki WHERE Idn = p_desk;
   END IF;
+  BEGIN
+    DECLARE CONTINUE HANDLER FOR NOT FOUND BEGIN END; -- at home, or where no rate is known yet
+    SELECT kurs, IFNULL(numer_tab_kurs, ''), data INTO v_rate, v_table, v_rate_day FROM kursy
+      WHERE idnwaluty = NULLIF(v_currency, 0) AND idn_tab_kurs = 0 AND data < p_day AND kurs > 0
+      ORDER BY data DESC LIMIT 1;
+  END;
   SET v_kind = CASE WHEN p_group = 6 THEN 22 WHEN v_balance < 0 THEN 63 ELSE 38 END;
   INSERT INTO opng (GUID, rodzaj, grupaoper, nrkasy, nrraportu, datawystaw, datasprzed, datawplywu, datawaluty, Waluta,
-                    Waluta_rozliczen, zaplacono, CKwota, CKwotaWal, CWN, TempWn, TempMa, opis, idnuser, CreatorGUID,
+                    Waluta_rozliczen, kurs, kurs_rozliczen, tabela_kursow, zaplacono, CKwota, CKwotaWal, CWN, TempWn, TempMa, opis, idnuser, CreatorGUID,
                     Create_At)
-    VALUES (p_document, v_kind, p_group, p_desk, p_report, p_day, p_day, p_day, p_day, v_currency, v_currency,
-            IF(v_kind = 22, v_balance, ABS(v_balance)), ABS(v_balance), ABS(v_balance), v_kind = 63,
+    VALUES (p_document, v_kind, p_group, p_desk, p_report, p_day, p_day, p_day, v_rate_day, v_currency, v_currency,
+            v_rate, v_rate, v_table, IF(v_kind = 22, v_balance, ABS(v_balance)), ROUND(ABS(v_balance) * v_rate, 2),
+            ABS(v_balance), v_kind = 63,
             IF(v_kind = 63, 0, v_balance), IF(v_kind = 63, -v_balance, 0), 'Stan początkowy',
             IFNULL(@session.CurrLogin, ''),
             IFNULL(@session.CurrOsobaGUID, ''), NOW());

@@ -25,13 +25,14 @@ CREATE OR REPLACE FUNCTION _Spreads_Costs(p_kind int) RETURNS boolean READS SQL 
           AND (grupa = 2 OR _Company_Number('', 'rozrzucanie_kosztu_nabycia_ZT', 1)) FROM operdoc
             WHERE rodzaj = p_kind) //
 
--- Carriage and duty of a purchase raise the value of its goods. Positions counted from gross are worth at home what
--- they were without them; the others what all of them are at the rate. Those of delivery notes have theirs.
+-- Carriage and duty of a purchase raise the value of its goods; services and deposits bear them when there are none.
+-- Positions counted from gross are worth at home what they were without them; the others what all of them are at the
+-- rate. Those of delivery notes have theirs. The same in memory: DistributeOverPositions in C_PozycjeRules.cpp.
 CREATE OR REPLACE PROCEDURE _Buffer_Spread_Costs(p_guid varchar(38))
 BEGIN
   DECLARE v_rate decimal(18,6);
   DECLARE v_cost, v_duty, v_duty_left, v_goods decimal(30,8);
-  DECLARE v_needed, v_shares_duty boolean;
+  DECLARE v_needed, v_shares_duty, v_has_goods boolean;
   SELECT _Spreads_Costs(n.rodzaj) AND n.FVRUdoWZ = 0
            AND (n.kurs <> 1 OR n.koszt_nabycia <> 0 OR n.wartclo <> 0 OR EXISTS (
                   SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND (koszt_nabycia <> 0 OR WartClo <> 0)))
@@ -41,25 +42,30 @@ BEGIN
     INTO v_needed, v_rate, v_cost, v_duty, v_shares_duty FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj
       WHERE n.GUID = p_guid;
   IF v_needed THEN
+    SELECT SUM(IF(usluga > 0, 0, wartnetWal)) <> 0 INTO v_has_goods FROM oppo_e WHERE idnoper = p_guid;
     CREATE OR REPLACE TEMPORARY TABLE t_share (nr int PRIMARY KEY, GUID char(38), waga decimal(30,8),
-                                               czesc decimal(30,8), wal decimal(30,8),
+                                               czesc decimal(30,8), wal decimal(30,8), niesie decimal(30,8),
                                                wart decimal(30,8), stawka decimal(18,6), koszt decimal(30,8),
                                                clo decimal(30,8)) ENGINE = MEMORY;
     INSERT INTO t_share
-      SELECT ROW_NUMBER() OVER (ORDER BY LP, idn = 0, idn), GUID, wartnetWal, 0, wartnetWal,
+      SELECT ROW_NUMBER() OVER (ORDER BY LP, idn = 0, idn), GUID, 0, 0, wartnetWal,
+             IF(v_has_goods AND usluga > 0, 0, wartnetWal),
              IF(_Counts_From_Gross(Rodzaj_Przeliczenia), wartnet - koszt_nabycia - WartClo, NULL), stawkacla, 0, 0
       FROM oppo_e WHERE idnoper = p_guid;
+    UPDATE t_share SET waga = niesie;
     SELECT _Round_To(v_rate * SUM(IF(wart IS NULL, wal, 0)), 2) INTO v_goods FROM t_share;
     CALL _Share_Out(v_cost);
     UPDATE t_share
-      SET koszt = czesc, waga = _Round_To(_Quotient(stawka * (_Round_To(wal * v_rate, 2) + koszt), 100), 2);
+      SET koszt = czesc,
+          waga = IF(niesie = 0, 0, _Round_To(_Quotient(stawka * (_Round_To(wal * v_rate, 2) + koszt), 100), 2));
     CALL _Share_Out(IF(v_shares_duty, v_duty, 0));
     -- What no rate of duty gives to anybody is borne by value; those counted from net have their part in what is left.
-    UPDATE t_share SET clo = czesc, waga = wal;
+    UPDATE t_share SET clo = czesc, waga = niesie;
     SELECT v_duty - SUM(clo) INTO v_duty_left FROM t_share;
     CALL _Share_Out(v_duty_left);
     UPDATE t_share
-      SET clo = clo + IF(wart IS NULL, 0, czesc), waga = IF(wart IS NULL, _Round_To(wal * v_rate, 2) + koszt + clo, 0);
+      SET clo = clo + IF(wart IS NULL, 0, czesc),
+          waga = IF(wart IS NULL, _Round_To(wal * v_rate, 2) + koszt + clo + czesc, 0);
     SELECT v_goods + v_duty + v_cost - IFNULL(SUM(IF(wart IS NULL, 0, koszt + clo)), 0) INTO v_goods FROM t_share;
     CALL _Share_Out(v_goods);
     UPDATE t_share SET czesc = wart + koszt + clo WHERE wart IS NOT NULL;

@@ -18,11 +18,18 @@ CREATE OR REPLACE PROCEDURE _Check_Says(p_condition boolean, p_effect varchar(16
               WHEN p_effect IN ('Ask', 'Log', 'Doubt', 'ZmZrealizowane') THEN 'Ask' ELSE 'Warning' END, p_effect);
   END IF //
 
+CREATE OR REPLACE FUNCTION _Closing_Key(p_group int) RETURNS varchar(40) DETERMINISTIC NO SQL
+  RETURN CASE WHEN p_group IN (0, 3) THEN 'DataZabrOperSprzedaz' WHEN p_group IN (1, 4) THEN 'DataZabrOperZakupy'
+              ELSE 'DataZabrOper' END //
+
 -- Until which day documents of the group are closed.
 CREATE OR REPLACE FUNCTION _Closed_Until(p_group int) RETURNS date READS SQL DATA
-  RETURN _Company_Date('OPNGINFOPATH', CASE WHEN p_group IN (0, 3) THEN 'DataZabrOperSprzedaz'
-                       WHEN p_group IN (1, 4) THEN 'DataZabrOperZakupy'
-                                            ELSE 'DataZabrOper' END) //
+  RETURN _Company_Date('OPNGINFOPATH', _Closing_Key(p_group)) //
+
+-- When somebody closed them: what was written later was not there yet.
+CREATE OR REPLACE FUNCTION _Closed_Since(p_group int) RETURNS timestamp(6) READS SQL DATA
+  RETURN (SELECT MAX(alocaltime) FROM IReg WHERE idpath = 'Ovra\\SYSTEM\\VEROLAN\\OPNGINFOPATH'
+          AND idkey = _Closing_Key(p_group)) //
 
 -- Which of its days lies in the closed period, in the words of a refusal; NULL when none does. What was declared and
 -- valued stays: so the days of VAT and of the goods count too. The day of sale of a correction only tells that of what

@@ -203,12 +203,12 @@ CREATE OR REPLACE PROCEDURE _Correction_Write(p_guid varchar(38))
       WHERE p.idnoper = p_guid AND c.GUID IS NULL;
     INSERT INTO oppo_e (GUID, idnoper, idnoperfin, guidkorpo, LP, idntowr, dane_towaru, towrsymb, usluga, Jednostka,
                         idncennik, TypSymbolow,
-                        ilewopakowaniu, waga_jedn, oplata_produktowa, opakowanie_zwrotne, wspolplatnosc,
-                        termin_waznosci, nrseryjny, info, info2, info3,
+                        ilewopakowaniu, przelicznik_jedn_pom, waga_jedn, oplata_produktowa, opakowanie_zwrotne,
+                        wspolplatnosc, termin_waznosci, nrseryjny, info, info2, info3,
                         info4, kat0, kat1, kat2, kat3, kat4, kat5, kat6, kat7, kat8, kat9, FullEditing, Grupuj,
                         zmagazynu, domagazynu)
       SELECT c.GUID, p_guid, p_guid, o.GUID, c.lp, o.idntowr, o.idntowr, o.towrsymb, o.usluga, o.Jednostka, o.idncennik,
-             o.TypSymbolow, o.ilewopakowaniu,
+             o.TypSymbolow, o.ilewopakowaniu, o.przelicznik_jedn_pom,
              o.waga_jedn, o.oplata_produktowa, o.opakowanie_zwrotne, o.wspolplatnosc, o.termin_waznosci, o.nrseryjny,
              o.info, o.info2, o.info3, o.info4,
              o.kat0, o.kat1, o.kat2, o.kat3, o.kat4, o.kat5, o.kat6, o.kat7, o.kat8, o.kat9, 1, 1,
@@ -295,7 +295,8 @@ CREATE OR REPLACE PROCEDURE _Check_Correction(p_guid varchar(38))
 BEGIN
   DECLARE v_text text;
   DECLARE v_found boolean;
-  IF EXISTS (SELECT 1 FROM opng_e WHERE GUID = p_guid AND KorektaGUID <> '') THEN
+  DECLARE v_corrected varchar(38) DEFAULT (SELECT KorektaGUID FROM opng_e WHERE GUID = p_guid);
+  IF v_corrected <> '' THEN
     CALL _Correction_State(p_guid);
     SELECT EXISTS (
         SELECT 1 FROM oppo_corr_e c LEFT JOIN t_corrected t ON t.GUID = c.GUID_orig
@@ -333,7 +334,24 @@ BEGIN
         WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND c.d_ilosc > 0 AND k.grupa = 2) INTO v_found;
     CALL _Check_Says(v_found, 'Stop',
       'Korekta dokumentu magazynowego może tylko zmniejszyć ilość.\nNa dodatkowy towar wystaw nowy dokument.');
+    -- Nobody gives back more than was to be paid. Documents without positions are corrected by their rates of VAT.
+    SELECT GROUP_CONCAT('\n', what, ': zostało ', _Amount_Text(was), ', a korekta odejmuje ', _Amount_Text(was - becomes)
+                        SEPARATOR '') INTO v_text
+      FROM (SELECT b_towrsymb AS what, b_wartnet AS was, j_wartnet AS becomes FROM oppo_corr_e
+              WHERE IdnOper_corr = p_guid AND deleted = 0
+            UNION ALL SELECT CONCAT('VAT ', r.shortname), IFNULL(v.netto, 0), IFNULL(v.netto, 0) + e.Netto
+              FROM opng_vat_e e JOIN v_erp_vat r ON r.ID = e.IdVat
+                LEFT JOIN (SELECT a.idVat, SUM(a.netto) AS netto FROM opng o JOIN opng_vat a ON a.idnoper = o.GUID
+                           WHERE (o.GUID = v_corrected OR o.KorektaGUID = v_corrected) AND o.deleted = 0
+                             AND o.GUID <> p_guid GROUP BY a.idVat) v ON v.idVat = e.IdVat
+              WHERE e.IdnOper = p_guid AND e.Netto < 0
+                AND NOT EXISTS (SELECT 1 FROM oppo_corr_e WHERE IdnOper_corr = p_guid)) amounts
+      WHERE was >= 0 AND becomes < 0;
+    CALL _Check_Says(v_text IS NOT NULL, 'Doubt',
+                     CONCAT('Ta korekta odejmuje więcej, niż zostało z korygowanego dokumentu (netto):', v_text,
+                            '\nCzy mimo to ją zapisać?'));
     SELECT NOT EXISTS (SELECT 1 FROM oppo_corr_e WHERE IdnOper_corr = p_guid AND deleted = 0 AND Changed > 0)
+      AND NOT EXISTS (SELECT 1 FROM opng_vat_e WHERE IdnOper = p_guid AND (Netto, Vat, Brutto) <> (0, 0, 0))
       AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid)
       INTO v_found;
     CALL _Check_Says(v_found, 'Ask', 'Ta korekta nie zmienia żadnej pozycji.\nCzy mimo to ją zapisać?');

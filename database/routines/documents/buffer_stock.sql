@@ -179,6 +179,16 @@ BEGIN
     WHERE d.bylo + d.difference NOT BETWEEN 0 AND d.ilosc
       AND NOT EXISTS (SELECT 1 FROM t_braki b WHERE b.dostawa = d.GUID) LIMIT 1;
   CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text); -- unless it is told as a shortage, which can be mended
+  -- A purchase takes goods back only because fewer came, or have gone already. Whoever waits for them must be told.
+  SELECT GROUP_CONCAT('\n', g.symbol, ': zostanie ', _Quantity_Text(s.ilosc + d.ilosc), ', zarezerwowano ',
+                      _Quantity_Text(s.zarezerwowano + d.zarezerwowano) ORDER BY g.symbol SEPARATOR '') INTO v_text
+    FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj AND k.Side = 0 JOIN t_buffer_delta d ON d.ilosc < 0
+      JOIN TowrPo s ON s.idntowr = d.idntowr AND s.magazyn = d.magazyn JOIN TowrNg g ON g.GUID = d.idntowr
+    WHERE n.GUID = p_guid AND s.ilosc + d.ilosc < s.zarezerwowano + d.zarezerwowano
+      AND _Company_Number('OPNGINFOPATH', 'Rezerwacja aktywna', 0);
+  CALL _Check_Says(v_text IS NOT NULL, 'Doubt',
+                   CONCAT('Odbiorcom zarezerwowano więcej towaru, niż zostanie w magazynie:', v_text,
+                          '\nCzy mimo to zapisać dokument?'));
 END //
 
 -- What the document takes and is not there. What it gives to a warehouse is there before it takes anything.

@@ -80,7 +80,7 @@ BEGIN
           p.wartbrt = t.wartbrt,
           p.wartbrtWal = t.wartbrtWal, p.waga = p.waga_jedn * p.ilosc,
           p.IleOpakowan = IF(p.ilewopakowaniu <= 0, 1, CEILING(p.ilosc / p.ilewopakowaniu)),
-          p.IloscJednPom = IF(p.przelicznik_jedn_pom <= 0, 1, CEILING(p.ilosc / p.przelicznik_jedn_pom)),
+          p.IloscJednPom = IF(p.przelicznik_jedn_pom <= 0, 1, CEILING(ROUND(p.ilosc / p.przelicznik_jedn_pom, 6))),
           p.`localtime` = v_now, p.przeliczono = v_now;
   END IF;
 END //
@@ -351,7 +351,8 @@ BEGIN
   UPDATE opng_e SET zmagazynu = IF(p_issuing, p_warehouse, zmagazynu),
                     domagazynu = IF(p_issuing, domagazynu, p_warehouse) WHERE GUID = p_guid;
   UPDATE oppo_e FORCE INDEX (idnoper)
-    SET GUID_dostawy = IF(p_issuing AND zmagazynu <> p_warehouse, '', GUID_dostawy),
+    SET termin_waznosci = IF(p_issuing AND zmagazynu <> p_warehouse, NULL, termin_waznosci),
+        GUID_dostawy = IF(p_issuing AND zmagazynu <> p_warehouse, '', GUID_dostawy),
         zmagazynu = IF(p_issuing, p_warehouse, zmagazynu),
         domagazynu = IF(p_issuing, domagazynu, p_warehouse)
     WHERE idnoper = p_guid;

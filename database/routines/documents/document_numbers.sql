@@ -261,7 +261,8 @@ BEGIN
   DECLARE v_taken boolean;
   DECLARE v_last varchar(100);
   DECLARE v_mask varchar(64) DEFAULT (SELECT mask_wewn FROM operdoc WHERE rodzaj = p_kind);
-  DECLARE v_day date DEFAULT (SELECT _Number_Day(grupa, p_issued, p_came) FROM operdoc WHERE rodzaj = p_kind);
+  DECLARE v_day date DEFAULT IFNULL((SELECT _Number_Day(grupa, p_issued, p_came) FROM operdoc WHERE rodzaj = p_kind),
+                                    CURRENT_DATE);
   DECLARE v_year int DEFAULT IF(LOCATE('%Y', v_mask), YEAR(v_day), NULL);
   SET p_text = '';
   CASE p_column
@@ -310,8 +311,8 @@ CREATE OR REPLACE PROCEDURE erp_obj_counters_values_e_1_rec_tools(p_action varch
 BEGIN
   DECLARE v_number int;
   DECLARE v_text varchar(100);
-  DECLARE v_day date DEFAULT (SELECT _Number_Day(k.grupa, n.datawystaw, n.datawplywu) FROM opng_e n
-                                JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_doc_guid);
+  DECLARE v_day date DEFAULT IFNULL((SELECT _Number_Day(k.grupa, n.datawystaw, n.datawplywu) FROM opng_e n
+                                       JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_doc_guid), CURRENT_DATE);
   IF p_action <> 'Set.semi.auto.number' OR p_counter NOT BETWEEN 1 AND 5 THEN
     CALL _Raise_Unknown_Action('erp_obj_counters_values_e_1_rec_tools', p_action);
   END IF;

@@ -59,7 +59,20 @@ BEGIN
       LEFT JOIN t_val_now n ON n.idn = p.idn
     SET p.wartmag = 0, p.cenamag = 0, p.ilosczreal = 0, p.zrealizowana = 0, p.iloscpozost = 0, p.wartpozost = 0
     WHERE t.GUID = p_document AND n.idn IS NULL;
+  CALL _Ng_Keep_Expiry(p_document);
   CALL _Ng_Sum_Documents();
+END //
+
+-- Goods that were in stock keep their expiry date, wherever they go: of several deliveries the earliest.
+CREATE OR REPLACE PROCEDURE _Ng_Keep_Expiry(p_document varchar(38))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_ng_expiry (PRIMARY KEY (idn)) ENGINE = MEMORY
+    SELECT p.idn, MIN(d.termin_waznosci) AS termin_waznosci
+    FROM oppo p FORCE INDEX (idnoper) STRAIGHT_JOIN oppo_rozchody r FORCE INDEX (PRIMARY) ON r.rozchod = p.idn
+      STRAIGHT_JOIN oppo d FORCE INDEX (PRIMARY) ON d.idn = r.dostawa
+    WHERE p.idnoper = p_document AND p.termin_waznosci IS NULL AND d.termin_waznosci IS NOT NULL GROUP BY p.idn;
+  UPDATE t_ng_expiry t STRAIGHT_JOIN oppo p FORCE INDEX (PRIMARY) ON p.idn = t.idn
+    SET p.termin_waznosci = t.termin_waznosci;
 END //
 
 -- Session tables with room for years of history are slow to make, so they get it only when the usual ones overflow.

@@ -9,6 +9,11 @@ CREATE OR REPLACE FUNCTION _Is_Ordered_Goods(p_position varchar(38), p_goods cha
     SELECT 1 FROM zamienniki s WHERE s.typ = 'ZAMIENNIK'
       AND (s.idntowr = z.idntowr AND s.idntowr2 = p_goods OR s.idntowr = p_goods AND s.idntowr2 = z.idntowr)))) //
 
+-- How many main units make one auxiliary unit of goods that have one: p_l of these are p_m main ones.
+CREATE OR REPLACE FUNCTION _Auxiliary_Unit(p_unit int, p_l decimal(18,6), p_m decimal(18,6)) RETURNS decimal(24,12)
+  DETERMINISTIC NO SQL
+  RETURN IF(p_unit > 0 AND p_l > 0 AND p_m > 0, _Quotient(p_m, p_l), 0) //
+
 -- The cards of positions in t_buffer_goods: of those whose goods were typed since, or of the tagged ones. Whoever saves
 -- holds his goods, so they are read here without waiting for him, and never joined to what is written.
 CREATE OR REPLACE PROCEDURE _Buffer_Read_Goods(p_guid varchar(38), p_tagged boolean)
@@ -21,13 +26,15 @@ CREATE OR REPLACE PROCEDURE _Buffer_Read_Goods(p_guid varchar(38), p_tagged bool
            g.symbol, g.Nazwa, g.SymbolProducenta, g.symboludost, g.NazwaUProducenta, g.jednostka,
            _Position_Type(g.usluga, g.symbol) AS usluga,
            _Vat_Of_Goods(g.vat, n.datasprzed, n.rodzaj, n.rodzaj2, n.RV_Id) AS vat, g.ilewopakowaniu,
+           _Auxiliary_Unit(g.jednostka_pom, g.przelicznik_l, g.przelicznik_m) AS przelicznik_jedn_pom,
            g.katcol0, g.katcol1, g.katcol2, g.katcol3, g.katcol4, g.cena_minimalna, g.pkwiu, g.opakowanie_zwrotne,
            LEFT(COALESCE(NULLIF(g.info, ''),
                          IF(k.OfOrder, (SELECT z.nr_zlecenia FROM zlec z WHERE z.GUID = n.zlecenieGUID), NULL), ''),
                          255) AS info,
            LEFT(IFNULL(g.info2, ''), 255) AS info2, LEFT(IFNULL(g.info3, ''), 255) AS info3,
            LEFT(IFNULL(g.info4, ''), 255) AS info4, w.kg, g.min_ord_quant,
-           IF(k.Abroad AND k.grupa = 1, g.stawkacla, p.stawkacla) AS stawkacla, g.oplata_produktowa, g.dni_waznosci,
+           IF(k.Abroad AND k.grupa = 1, g.stawkacla, p.stawkacla) AS stawkacla, g.oplata_produktowa,
+           IF(k.StockDir = 0 AND k.Side = 0, g.dni_waznosci, 0) AS dni_waznosci, -- what was in stock has its date
            n.KatCol0 AS header0, n.KatCol1 AS header1, n.KatCol2 AS header2, n.KatCol3 AS header3, n.KatCol4 AS header4,
            o.nazwa AS offer_name, IF(p.TypSymbolow = 4 AND IFNULL(o.symbole_alternatywne, '') <> '',
                                      SUBSTRING_INDEX(REPLACE(o.symbole_alternatywne, '\r', '\n'), '\n', 1),
@@ -73,7 +80,7 @@ BEGIN
     CALL _Buffer_Read_Goods(p_guid, FALSE);
     UPDATE t_buffer_goods g STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = g.GUID
       SET p.Jednostka = g.jednostka, p.usluga = g.usluga, p.IdnVat = g.vat, p.ilewopakowaniu = g.ilewopakowaniu,
-          p.kat5 = g.katcol0, p.kat6 = g.katcol1,
+          p.przelicznik_jedn_pom = g.przelicznik_jedn_pom, p.kat5 = g.katcol0, p.kat6 = g.katcol1,
           p.kat7 = g.katcol2, p.kat8 = g.katcol3, p.kat9 = g.katcol4, p.cena_minimalna = g.cena_minimalna,
           p.pkwiu = g.pkwiu,
           p.opakowanie_zwrotne = g.opakowanie_zwrotne,

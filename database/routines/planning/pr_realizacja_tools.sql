@@ -123,6 +123,7 @@ BEGIN
            P.idn AS item, P.IdnTowr, P.przychod <> 0 AS receipt,
            P.lp, P.NieKompensowac AS apart, IF(P.przychod <> 0, W.OsobaGUID, '') AS OsobaGUID, P.idnng_merge <> ''
              AND P.przychod = 0 AS made,
+           CASE WHEN P.przychod = 0 THEN P.idnng_merge WHEN P.IdnTowr = R.goods THEN P.idnNG ELSE '' END AS made_by,
            P.idnng_merge <> '' AND P.przychod = 0 AND INSTR(R.way, CONCAT(',', N.idn, ',')) > 0 AS circle,
            CAST(IF(P.przychod = 0 AND P.IloscIsConst = 1, P.Ilosc,
                    P.Ilosc * IFNULL(R.quantity / NULLIF(R.output, 0), 1) + IF(P.przychod = 0, P.TPZ,
@@ -161,11 +162,12 @@ BEGIN
   END IF;
 
   -- Lines of the same goods and person are set off, unless the recipe keeps them apart. What is missing stays a line of
-  -- its own.
+  -- its own, and so does what each recipe makes of a product, where it is known for all of it.
   CREATE OR REPLACE TEMPORARY TABLE t_pw_net (PRIMARY KEY (place)) AS
     SELECT MIN(id) AS place, SUM(IF(receipt, ilosc, -ilosc)) AS net, MAX(circle) AS circles,
            MIN(IF(receipt, id, NULL)) AS receipt, MIN(IF(receipt, NULL, id)) AS issue
-    FROM t_pw_lines GROUP BY IdnTowr, OsobaGUID, IF(apart OR brak > 0, id, 0);
+    FROM (SELECT *, MIN(made_by) OVER (PARTITION BY IdnTowr) <> '' AS is_known FROM t_pw_lines) L
+    GROUP BY IdnTowr, OsobaGUID, IF(apart OR brak > 0, id, 0), IF(is_known, made_by, '');
   SELECT ROW_NUMBER() OVER (ORDER BY G.place) AS lp, C.IdnTowr, T.symbol AS Symbol, T.Nazwa, T.jednostka AS Jednostka,
          J.Nazwa AS JednostkaStr, T.usluga,
          IF(C.brak > 0, 0, ROUND(ABS(G.net), 6)) AS Ilosc, ROUND(C.brak, 6) AS IloscBrak, C.receipt AS PZStatus,

@@ -99,22 +99,25 @@ BEGIN
   CALL _Settle_Sum();
   CALL _Settle_Check();
   UPDATE t_settled_rows t STRAIGHT_JOIN rozrach r FORCE INDEX (PRIMARY) ON r.idn = t.idn
-    SET r.kwota = t.kwota WHERE r.kwota <> t.kwota;
+    SET r.kwota = t.kwota, r.alocaltime = r.alocaltime WHERE r.kwota <> t.kwota;
   UPDATE t_settled_sums s STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = s.GUID
     SET n.CRozliczone = s.rozliczone, n.CRozliczoneWal = s.rozliczonewal,
         n.nierozliczony = IF(NOT s.counts OR s.kwota = s.rozliczone, 0, IF(s.rozliczone = 0, 2, 1)),
         n.datarozliczenia = s.data, n.data_vat = IF(n.data_VAT_wg_rozlicz = 1, s.data, n.data_vat);
 END //
 
--- The payment's day is that of the later document: an advance pays an invoice on the day when that is issued.
+-- The payment's day is that of the later document: an advance pays an invoice on the day when that is issued. A pair
+-- whose amount is changed stays as old as it was.
 CREATE OR REPLACE PROCEDURE _Settle_Pair(p_document varchar(38), p_other varchar(38), p_amount decimal(18,4))
 BEGIN
   DECLARE v_side int;
   DECLARE v_day date;
+  DECLARE v_since timestamp(6);
   DECLARE v_payer, v_other_payer varchar(38);
   IF p_amount IS NULL OR p_amount <= 0 THEN
     CALL _Raise('Rozliczana kwota musi być większa od zera.');
   END IF;
+  SELECT IFNULL(MAX(since), NOW(6)) INTO v_since FROM t_settle_undone WHERE GUID = p_other;
   SELECT SIGN(a.CKwotaWal), GREATEST(a.datawystaw, b.datawystaw), a.platnikGUID, b.platnikGUID
     INTO v_side, v_day, v_payer, v_other_payer
     FROM v_rozrachunki a JOIN v_rozrachunki b ON b.GUID = p_other AND b.deleted = 0
@@ -124,9 +127,9 @@ BEGIN
   IF v_side IS NULL THEN
     CALL _Raise('Rozliczyć można tylko należność z zobowiązaniem tego samego płatnika, w tej samej walucie.');
   END IF;
-  INSERT INTO rozrach (idnoper, idnoper2, kwotawal, data, osobaGUID, platnikGUID) VALUES
-    (p_document, p_other, v_side * p_amount, v_day, IFNULL(@session.CurrOsobaGUID, ''), v_payer),
-    (p_other, p_document, -v_side * p_amount, v_day, IFNULL(@session.CurrOsobaGUID, ''), v_other_payer);
+  INSERT INTO rozrach (idnoper, idnoper2, kwotawal, data, osobaGUID, platnikGUID, alocaltime) VALUES
+    (p_document, p_other, v_side * p_amount, v_day, IFNULL(@session.CurrOsobaGUID, ''), v_payer, v_since),
+    (p_other, p_document, -v_side * p_amount, v_day, IFNULL(@session.CurrOsobaGUID, ''), v_other_payer, v_since);
 END //
 
 -- Somebody else may have settled them while they were being chosen.
@@ -147,13 +150,14 @@ BEGIN
   END IF;
 END //
 
--- What was paid when a month was closed stays paid. Late payments of it may still be settled.
+-- What was paid when a month was closed stays paid. Late payments of it may still be settled, and that be undone.
 CREATE OR REPLACE PROCEDURE _Settle_Check_Undone(p_document varchar(38), p_pairs json)
 BEGIN
   DECLARE v_until date DEFAULT _Closed_Until(6);
+  DECLARE v_closed timestamp(6) DEFAULT _Closed_Since(6);
   DECLARE v_day date;
   SELECT MIN(r.data) INTO v_day FROM t_settle_undone u STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper)
-    ON r.idnoper = u.GUID AND r.idnoper2 = p_document AND r.data <= v_until
+    ON r.idnoper = u.GUID AND r.idnoper2 = p_document AND r.data <= v_until AND r.alocaltime <= v_closed
     WHERE NOT EXISTS (SELECT 1 FROM JSON_TABLE(p_pairs, '$[*]' COLUMNS (
                         GUID char(38) COLLATE utf8mb4_polish_ci PATH '$[0]', kwota decimal(18,4) PATH '$[1]')) p
                       WHERE p.GUID = u.GUID AND p.kwota >= ABS(r.kwotawal));
@@ -168,8 +172,9 @@ CREATE OR REPLACE PROCEDURE _Settle_Change(p_document varchar(38), p_undone json
 BEGIN
   CALL _Require_Transaction();
   CREATE OR REPLACE TEMPORARY TABLE t_settle_undone (PRIMARY KEY (GUID)) ENGINE = MEMORY
-    SELECT DISTINCT GUID FROM JSON_TABLE(p_undone, '$[*]'
-      COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$')) undone;
+    SELECT GUID, MIN(r.alocaltime) AS since
+    FROM JSON_TABLE(p_undone, '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$')) undone
+      LEFT JOIN rozrach r ON r.idnoper = undone.GUID AND r.idnoper2 = p_document GROUP BY GUID;
   CREATE OR REPLACE TEMPORARY TABLE t_settled (GUID char(38), PRIMARY KEY (GUID)) ENGINE = MEMORY
     SELECT p_document AS GUID UNION SELECT GUID FROM t_settle_undone
     UNION SELECT GUID FROM JSON_TABLE(p_pairs, '$[*]'

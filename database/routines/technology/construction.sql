@@ -98,11 +98,15 @@ CREATE OR REPLACE FUNCTION pr_TOB_More_On_Cards(p_guid varchar(38)) RETURNS text
 CREATE OR REPLACE FUNCTION pr_TOB_To_Look_At(p_case_guid varchar(38)) RETURNS mediumtext READS SQL DATA
   RETURN IFNULL((
     WITH on_cards AS (
-      SELECT t.GUID, t.Def_Obj, t.Rysunek_Symbol, CONCAT(t.Def_ObjNazwa, ' ', t.Symbol) AS object,
+      SELECT t.GUID, t.Def_Obj, t.Rysunek_Symbol, o.most > t.Ilosc_Seria AS more,
+             CONCAT(t.Def_ObjNazwa, ' ', t.Symbol) AS object,
              CONCAT_WS(' ', NULLIF(t.Asortyment_Nazwa, ''), NULLIF(t.ParamA_Str, ''), NULLIF(CONCAT(CONCAT_WS(' x ',
                NULLIF(0 + CAST(t.Wymiar_X * 1000 AS double), 0), NULLIF(0 + CAST(t.Wymiar_Y * 1000 AS double), 0),
                NULLIF(0 + CAST(t.Wymiar_Z * 1000 AS double), 0)), ' mm'), ' mm')) AS made_of
-      FROM (SELECT DISTINCT TobGUID FROM v_pr_pieces WHERE Case_GUID = p_case_guid AND NOT IsFree) o
+      FROM (SELECT TobGUID, MAX(pieces) AS most
+            FROM (SELECT TobGUID, SUM(OnCards) AS pieces FROM v_pr_pieces WHERE Case_GUID = p_case_guid
+                  GROUP BY TobGUID, rcpoGUID, lp_int) operations
+            GROUP BY TobGUID HAVING most > 0) o
         JOIN v_pr_tob t ON t.GUID = o.TobGUID
       WHERE t.Def_Obj IN (2, 3, -2, -3))
     SELECT GROUP_CONCAT(line ORDER BY line SEPARATOR '\n') FROM (
@@ -111,7 +115,7 @@ CREATE OR REPLACE FUNCTION pr_TOB_To_Look_At(p_case_guid varchar(38)) RETURNS me
       FROM pr_tob d JOIN pr_tob s ON s.GUID = d.GUID_serii_byla JOIN pr_tob e ON e.GUID = d.ParentGUID
       WHERE d.Case_GUID = p_case_guid AND d.GUID_serii = ''
         AND EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = d.GUID AND rodzaj = 73)
-      UNION SELECT pr_TOB_More_On_Cards(GUID) FROM on_cards
+      UNION SELECT pr_TOB_More_On_Cards(GUID) FROM on_cards WHERE more
       UNION SELECT CONCAT(object, ' rysunku ', Rysunek_Symbol, ': na kartach, a teraz to ', made_of)
             FROM on_cards WHERE Def_Obj IN (3, -2)
     ) noted), '') //

@@ -242,7 +242,8 @@ TEST_F(Buffer, ASavedDocumentKeepsItsTotalsUntilItsPositionsChange)
 
 TEST_F(Buffer, BothEditorsMakeTheSameDocument)
 {
-    const QString first = Bought("BUF-A", 100), second = Bought("BUF-B", 100, "7.77");
+    const QString first = Bought("BUF-A", 100), second = Bought("BUF-B", 100, "7.77"), service = NewGoods("BUF-C");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1 WHERE GUID = ?", service});
     const TNgTransact documents[]{
         {.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
         {.Kind = dkParagon, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
@@ -264,6 +265,8 @@ TEST_F(Buffer, BothEditorsMakeTheSameDocument)
             header.Set("koszt_nabycia", D("10"));
         classic.AddPosition(first, D("3.5"), D("1.11"));
         classic.AddPosition(second, 3, D("9.99"));
+        if (purchase)
+            classic.AddPosition(service, 1, D("4.44"));
         ASSERT_TRUE(header.ApplyChanges());
 
         TDOpngE buffered;
@@ -274,6 +277,8 @@ TEST_F(Buffer, BothEditorsMakeTheSameDocument)
         }
         buffered.AddPosition(first, D("3.5"), D("1.11"));
         buffered.AddPosition(second, 3, D("9.99"));
+        if (purchase)
+            buffered.AddPosition(service, 1, D("4.44"));
         ASSERT_TRUE(buffered.ApplyChanges());
         const QStringList expected = Stored(header.GetHeaderGUID()), got = Stored(buffered.Header.KeyValueAsString());
         EXPECT_EQ(got.size(), expected.size());
@@ -718,6 +723,37 @@ TEST_F(Buffer, CorrectionBooksTheDifference)
         EXPECT_TRUE(Stock(goods) == D(left));
         correction.Close();
         ExpectBooksInOrder();
+    }
+}
+
+TEST_F(Buffer, ACorrectionGivesBackNoMoreThanTheInvoiceWas)
+{
+    constexpr int otherSale = 29, eightPercent = 16;
+    const auto typeNet = [](TDOpngE &document, int net) {
+        document.VatRows.Load();
+        document.VatRows.OfferAllRates(true);
+        ASSERT_TRUE(document.VatRows.LocateKey(eightPercent));
+        PutValue(*document.VatRows.GetDataSet(), "Netto", net);
+        ASSERT_TRUE(document.VatRows.ApplyTyped());
+        document.Header.RefreshAll();
+    };
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale, otherSale));
+    typeNet(sale, 1000);
+    ASSERT_TRUE(sale.ApplyChanges());
+    const QString invoice = sale.Header.KeyValueAsString();
+    sale.Close();
+    for (const char *const refusal : {"", "zostało 900,00, a korekta odejmuje 901,00"}) {
+        TCorrectionSource source(invoice);
+        TDOpngE correction;
+        ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+        correction.Header.Interactive = true;
+        typeNet(correction, *refusal ? -901 : -100);
+        if (*refusal)
+            ExpectTold(Person, refusal, "Nie");
+        EXPECT_EQ(TBufferSave(correction.Header).Check(), !*refusal);
+        EXPECT_TRUE(*refusal || correction.ApplyChanges());
+        correction.Close();
     }
 }
 

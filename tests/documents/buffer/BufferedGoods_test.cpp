@@ -40,6 +40,27 @@ TEST_F(BufferedGoods, ReturnablePackagingIsFree)
     sale.Close();
 }
 
+TEST_F(BufferedGoods, AreCountedInTheirAuxiliaryUnitToo)
+{
+    const QString paint = NewGoods("FARBA");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET jednostka_pom = 2, przelicznik_l = 3 WHERE GUID = ?", paint}); // litres a can
+    TDOpngE purchase;
+    ASSERT_TRUE(Begin(purchase, dkPZ, 0, 1));
+    purchase.AddPosition(paint, 7, 100);
+    ExpectValues(*purchase.Positions.GetDataSet(), "IloscJednPom=21");
+    const TTestClerk::Next<TEOppoE> typing([](TEOppoE &window) {
+        TGridList &rows = TTestClerk::GridOf(window);
+        rows.DataSet()->FieldByName("IloscJednPom")->SetVisible(true);
+        rows.FocusFieldColumn("IloscJednPom");
+        TTestClerk::Keys(window, "30\n");
+        TTestCard::Save(window);
+    });
+    ShowOppoE(purchase, {});
+    purchase.Positions.ReopenKeepGuid();
+    ExpectValues(*purchase.Positions.GetDataSet(), "ilosc=10 IloscJednPom=30");
+    purchase.Close();
+}
+
 TEST_F(BufferedGoods, EachDeliveryIsSoldAtTheAgreedPrice)
 {
     const QString goods = Bought("DOSTAWY", 4);

@@ -36,6 +36,7 @@ TEST_F(PozycjeRules, PackagesAreWhole)
     EXPECT_EQ(CountOfPackages(8, 4), 2);
     EXPECT_EQ(CountOfPackages(-10, 4), -2);
     EXPECT_EQ(CountOfPackages(10, 0), 1);
+    EXPECT_EQ(CountOfPackages(7, D("0.333333333333")), 21);
 }
 
 TEST_F(PozycjeRules, ADiscountMovesWithinTheUsersRange)
@@ -73,6 +74,13 @@ TEST_F(PozycjeRules, AnImportsCostGoesByValueAndItsDutyByRate)
     for (int time = 0; time < 2; ++time) {
         mixed = DistributeOverPositions(mixed, {.Rate = 4, .Duty = 80});
         EXPECT_TRUE(mixed[0].Net == 1260 && mixed[1].Net == 420);
+    }
+    // A deposit that comes back is worth what it is, and so is a service.
+    const QList<TPurchaseShare> withDeposit{{.NetInCurrency = 900, .Net = 900},
+                                            {.NetInCurrency = 400, .Net = 400, .IsGoods = false}};
+    for (const TPurchaseCosts &any : {TPurchaseCosts{.Cost = 50}, {.Duty = 50}}) {
+        const auto shares = DistributeOverPositions(withDeposit, any);
+        EXPECT_TRUE(shares[0].Net == 950 && shares[1].Net == 400);
     }
 }
 

@@ -153,6 +153,9 @@ TEST_F(OperDelta, KeepsReservedGoodsForTheOrderThatIsRealised)
     ExpectValues(*Doc.GetPoDataSet(), "ilosc=3");
     EXPECT_FALSE(SaveAnswering({{"OK", "OK"}}));
     ExpectValues(*Doc.GetPoDataSet(), "ilosc=2");
+    // What is wrong goes back to the supplier all the same, but not unseen.
+    Begin({dkMinusPZ, 0, 1, 0, 3});
+    EXPECT_FALSE(SaveAnswering({{"niż dostarczył", "Tak"}, {": zostanie 7, zarezerwowano 8\n", "Nie"}}));
 
     Save({dkFaktura, 0, 1, 0, 5, 100, {{"GUIDzm", ordered}}});
     ExpectStock(1, "ilosc=5 zamowiono_OO=3 zarezerwowano=3");

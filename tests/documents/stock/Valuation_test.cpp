@@ -86,6 +86,24 @@ TEST_F(Valuation, GivesANamedDeliveryToTheIssueThatClaimsIt)
     ExpectBooksInOrder();
 }
 
+TEST_F(Valuation, GoodsKeepTheirExpiryDateWhereverTheyGo)
+{
+    SqlWork->ExecSQL({"UPDATE TowrNg SET dni_waznosci = 90 WHERE GUID = ?", Goods});
+    const QDate today = QDate::currentDate(), early = today.addDays(20), late = today.addDays(40);
+    const auto expiry = [](const QString &position) {
+        return SqlWork->GetValue({"SELECT termin_waznosci FROM oppo WHERE GUID = ?", position}).toDate();
+    };
+    EXPECT_EQ(expiry(Buy(0, 1, 5)), today.addDays(90));
+    const QString first = Save({dkFakturaZakupu, 9, 0, 1, 4, 5, {{"termin_waznosci", late}}}),
+                  second = Save({dkFakturaZakupu, 8, 0, 1, 4, 5, {{"termin_waznosci", early}}});
+    EXPECT_EQ(expiry(Save({dkRW, 5, 1, 0, 1})), late);
+    const QString moved = Save({dkMM, 5, 1, 2, 1, 5, {{"GUID_dostawy", second}}});
+    EXPECT_EQ(expiry(moved), early);
+    EXPECT_EQ(expiry(Save({dkRW, 4, 2, 0, 1})), early);
+    EXPECT_EQ(expiry(Save({dkWZ, 3, 1, 0, 5})), early); // of both
+    EXPECT_EQ(expiry(first), late);
+}
+
 TEST_F(Valuation, TakesReturnsBackAtTheirCost)
 {
     const QString purchase = Buy(10, 4, 5);

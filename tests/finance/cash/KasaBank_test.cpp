@@ -2,6 +2,7 @@
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/editors/E_Sprzedaz.h"
 #include "finance/cash/C_KasaBank.h"
+#include "finance/cash/E_KasaBank.h"
 #include "finance/settlements/C_PlacesRozrachunki.h"
 #include "finance/settlements/D_Rozrachunki.h"
 #include "framework/props/IUser.h"
@@ -168,6 +169,67 @@ TEST_F(KasaBank, TheLeastThatADeskHoldsCountsAlsoOnAnEarlierDay)
     EXPECT_EQ(DKasaBank->LowestBalance(raport, before, {}), then);
     EXPECT_EQ(DKasaBank->LowestBalance(raport, today, {}), DKasaBank->Balance(raport));
     EXPECT_EQ(DKasaBank->LowestBalance(raport, today, receipt), DKasaBank->Balance(raport) - 123);
+}
+
+TEST_F(KasaBank, NoDayMayLackMoneyWhenADocumentMovesOrGoes)
+{
+    SqlWork->ExecSQL("INSERT INTO banki (Idn, NazwaKonta, Waluta) VALUES (792, 'Nowe konto', 0)");
+    const TRaport raport = DKasaBank->OpenRaport({dgBank, 792});
+    const auto day = [](int n) { return QDate::currentDate().addDays(n); };
+    QString documents[2];
+    for (const bool comes : {true, false}) {
+        TINgPoCOMKasaBank payment(raport);
+        ASSERT_TRUE(payment.NewPayment(comes, {}, day(comes ? 2 : 4)));
+        payment.Set("zaplacono", comes ? 100 : 80);
+        ASSERT_TRUE(payment.ApplyChanges());
+        documents[comes] = payment.GetHeaderGUID();
+    }
+    for (const auto &[comes, moved, amount, shortage] : {std::tuple(false, 3, -80, ""),
+                                                         {false, 1, -80, "Od dnia %1 w kasie jest najmniej"},
+                                                         {false, 4, -101, "W kasie jest 20,00"},
+                                                         {true, 4, 100, ""},
+                                                         {true, 5, 100, "byłoby -80,00"},
+                                                         {true, 2, 0, "byłoby -80,00"}}) {
+        const QString told = DKasaBank->CashShortage(raport, documents[comes], day(moved), amount, {});
+        EXPECT_TRUE(*shortage ? told.contains(QString(shortage).replace("%1", day(moved).toString(Qt::ISODate)))
+                              : told.isEmpty())
+            << qPrintable(told);
+    }
+    SqlWork->ExecSQL("UPDATE banki SET nieaktywna = 1 WHERE Idn = 792");
+}
+
+TEST_F(KasaBank, TheNumberOfTheNextReportFollowsItsYearUntilItIsTyped)
+{
+    for (const auto &[typed, next] : {std::pair("", "RK 1/2099"), {"RK 5", "RK 5"}}) {
+        QString number = "RK 13/2026";
+        QDate day(2026, 12, 31);
+        Person.Expect([&](QDialog &dialog) {
+            if (*typed)
+                TTestUser::Type(dialog, typed);
+            TTestUser::Key(dialog, Qt::Key_Tab);
+            TTestUser::Type(dialog, "1.1.2099");
+            TTestUser::Press(dialog, "OK");
+        });
+        EXPECT_TRUE(AskNextRaport("RK 12/2026", "0,00", number, day));
+        EXPECT_EQ(number, next);
+        EXPECT_EQ(day, QDate(2099, 1, 1));
+    }
+}
+
+TEST_F(KasaBank, ABalanceInAnotherCurrencyIsHandedOnAtTheRateOfThatDay)
+{
+    SqlWork->ExecSQL("INSERT INTO banki (Idn, NazwaKonta, Waluta) VALUES (793, 'Konto w euro', 978)");
+    const TDesk account{dgBank, 793};
+    const QDate next = QDate::currentDate().addDays(1);
+    TINgPoCOMKasaBank payment(DKasaBank->OpenRaport(account));
+    ASSERT_TRUE(payment.NewPayment(true, {}, QDate::currentDate()));
+    payment.Set("zaplacono", 100);
+    ASSERT_TRUE(payment.ApplyChanges());
+    DKasaBank->CloseRaportKasowy(account, "WB 2", next);
+    const TDecimal rate = GetExchangeRateBefore(978, 0, next);
+    ExpectDocument(DKasaBank->OpeningOf(account), QString("CKwotaWal=100 kurs=%1 kurs_rozliczen=%1 CKwota=%2")
+                                                      .arg(rate.ToString(), (rate * 100).ToString()));
+    SqlWork->ExecSQL("UPDATE banki SET nieaktywna = 1 WHERE Idn = 793");
 }
 
 TEST_F(KasaBank, APublishedRateFollowsTheDayOfThePayment)

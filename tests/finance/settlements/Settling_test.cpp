@@ -90,6 +90,9 @@ TEST_F(Settling, AClosedMonthKeepsItsClaimsAndWhatWasPaidInIt)
     EXPECT_THROW(Settle(payment, {}, {invoice}), EError);
     const QString late = Invoice(10);
     Settle(payment, {{late, D("12.30")}});
+    Settle(payment, {}, {late}); // it was the wrong one
+    Settle(payment, {{invoice, 30}}, {invoice});
+    EXPECT_THROW(Settle(payment, {}, {invoice}), EError);
     claim.Set("datawystaw", today.addDays(1));
     claim.Set("datawystaw", today);
     Person.Expect([](QDialog &refusal) { TTestUser::Press(refusal, "OK"); });
@@ -253,10 +256,29 @@ TEST_F(Settling, EachDocumentHasItsOwnRateAndTheLastPaymentTakesTheRemainder)
     ExpectDocument(invoice, "CRozliczone=43.33 CRozliczoneWal=10 nierozliczony=0");
 }
 
+TEST_F(Settling, APaymentOfAnotherDayHasThatDaysRateAlsoWhenItIsSettled)
+{
+    const QString invoice = Invoice(10, "STAHLWALD", {.Kind = dkDostawaUE, .Currency = 978, .Rate = D("4.3333")});
+    const QDate today = QDate::currentDate();
+    TINgPoCOMKasaBank payment(DKasaBank->OpenRaport({dgBank, 2}));
+    ASSERT_TRUE(payment.NewPayment(true, Contractor("STAHLWALD"), today));
+    payment.Set("zaplacono", 10);
+    payment.Settles = {{invoice, 10}};
+    ASSERT_TRUE(payment.ApplyChanges());
+    SqlWork->ExecSQL("UPDATE kursy SET kurs = 5 WHERE idnwaluty = 978");
+    payment.Set("datawystaw", today.addDays(1));
+    ASSERT_TRUE(payment.ApplyChanges());
+    ExpectDocument(payment.GetHeaderGUID(), "kurs=5 CKwota=50 CRozliczone=-50 nierozliczony=0");
+    ExpectDocument(invoice, "CRozliczone=43.33 nierozliczony=0");
+}
+
 TEST_F(Settling, AnAdvancePaysThePurchaseAndIsOwedToItsHolder)
 {
+    // Papers of the last days of a month come when it is closed.
+    const QDate open = OPNGInfo.DataZabrOper(), bought = QDate::currentDate().addDays(-1);
+    const QScopeGuard reopen([&] { OPNGInfo.DataZabrOper.Set(open); });
     const auto holder = [&](QVariant &key) { return key = Contractor("WIELBUD"), true; };
-    ASSERT_TRUE(Sale.NewDocument({.Kind = dkZakupPozostaly, .KontrGUID = Contractor("HALMET")}));
+    ASSERT_TRUE(Sale.NewDocument({.Kind = dkZakupPozostaly, .KontrGUID = Contractor("HALMET"), .Date = bought}));
     Sale.GetDocObject().VatTable.OfferAllRates(true);
     Sale.GetDocObject().VatTable.GetDataSet()->Edit();
     Sale.GetDocObject().VatTable["Brutto"]->SetValue(246);
@@ -271,6 +293,7 @@ TEST_F(Settling, AnAdvancePaysThePurchaseAndIsOwedToItsHolder)
         EXPECT_FALSE(TDRozrachunki::SettleAdvance(document, holder));
     };
     refused(sale, "Funkcja jest dostępna tylko dla dokumentów ZP i ZT");
+    OPNGInfo.DataZabrOper.Set(bought);
     ASSERT_TRUE(TDRozrachunki::SettleAdvance(purchase, holder));
     ExpectDocument(purchase, "nierozliczony=0 Is_RO=1");
     EXPECT_EQ(SqlWork->GetFloatValue({"SELECT CPozostalo FROM v_rozrachunki WHERE rodzaj = 44 AND platnikGUID = ?",

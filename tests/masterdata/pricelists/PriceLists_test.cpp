@@ -168,6 +168,29 @@ TEST_F(TPriceLists, TwoPricesChangePlaces)
     EXPECT_EQ(PriceOf(goods, 2), TDecimal(1100));
 }
 
+TEST_F(TPriceLists, TwoPricesChangeCurrencies)
+{
+    const QString goods = Bought("WIA-0001");
+    const int euro = SqlWork->GetIntegerValue("SELECT IDN FROM waluty WHERE Symbol = 'EUR'");
+    SqlWork->ExecSQL({"DELETE FROM cennik WHERE idntowr = ? AND klasa > 0", goods});
+    SqlWork->ExecSQL({"INSERT INTO cennik (guid, idntowr, klasa, waluta, cena) VALUES (UUID(), ?, 1, 0, 1100), "
+                      "(UUID(), ?, 1, ?, 990)",
+                      goods, goods, euro});
+    TShlEECeny prices(goods);
+    prices.Reopen();
+    for (const int price : {1100, 990}) {
+        ASSERT_TRUE(prices.Locate("cena", price));
+        prices.EditIfNeeded();
+        prices["waluta"]->SetValue(price == 1100 ? euro : 0);
+        prices.Post();
+    }
+    EXPECT_TRUE(prices.ApplyChanges());
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ROUND(cena) ORDER BY waluta) FROM cennik WHERE idntowr = ? "
+                                       "AND klasa = 1",
+                                       goods}),
+              "990,1100");
+}
+
 TEST_F(TPriceLists, SalePricesAreChargedFromThePurchaseRow)
 {
     const QString goods = Bought("SRU-0002");

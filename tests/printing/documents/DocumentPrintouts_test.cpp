@@ -17,8 +17,10 @@
 #include "printing/documents/C_KpirTax.h"
 #include "printing/documents/C_PrintedDocument.h"
 #include "reports/print/TRAutoPresentRep.h"
+#include "reports/print/TRCallPresentRep.h"
 #include "support/Decimals.h"
 #include "support/TTestDocuments.h"
+#include "support/TTestModules.h"
 
 namespace {
 
@@ -500,6 +502,22 @@ TEST_F(TDocumentPrintouts, ACorrectionOfWordsAloneTellsThem)
     ASSERT_TRUE(correction.GetDocObject().ApplyChanges());
     const QString text = Pdf(correction.GetDocObject().GetHeaderGUID(), "korekta_slow");
     EXPECT_TRUE(text.contains("montaż dwóch bram") && text.contains("montaż jednej bramy")) << qPrintable(text);
+}
+
+TEST_F(TDocumentPrintouts, ACashReportSaysWhatCameAndWhatWent)
+{
+    const auto row = SqlWork->OpenQuery(
+        "SELECT MIN(GUID) AS GUID, SUM(IF(bilans, 0, wplata)) AS came, SUM(IF(bilans, 0, wyplata)) AS went, "
+        "SUM(wplata - wyplata) AS final FROM v_kasa_bank WHERE grupaoper = 6 GROUP BY nrkasy, nrraportu "
+        "HAVING came > 0 AND went > 0 AND came <> went LIMIT 1");
+    const TDataSet &raport = *row;
+    ASSERT_FALSE(raport.IsEmpty());
+    const auto amount = [&](const char *column) { return OnPaper(raport[column]->AsDecimal()); };
+    const TTestModules printing{{&RCallPresentRep}};
+    const QString text = Pdf(raport["GUID"]->AsString(), "raport", "RAPKAS");
+    for (const QString &line : {QString("Przychód Rozchód Saldo"), "Obroty " + amount("came") + ' ' + amount("went"),
+                                "Stan końcowy: " + amount("final")})
+        EXPECT_TRUE(text.contains(line)) << qPrintable(line + '\n' + text);
 }
 
 TEST_F(TDocumentPrintouts, WhatIsSoldWithoutGoodsHasALineToo)

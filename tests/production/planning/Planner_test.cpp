@@ -17,6 +17,7 @@
 #include "production/planning/C_PlannerProd.h"
 #include "production/planning/E_PlanToZlecenie.h"
 #include "production/planning/E_PlannerProdGrpMag.h"
+#include "production/planning/E_RozbicieNaZlecenia.h"
 #include "production/planning/E_Wydruki_ZM.h"
 #include "reports/print/TRAutoPresentRep.h"
 #include "support/TTestClerk.h"
@@ -725,6 +726,22 @@ TEST_F(TPlanner, WhatWasAddedToAnOrderKeepsItsMaterialsApart)
     EXPECT_EQ(change(6, 8), "8,16,20,40");
 }
 
+TEST_F(TPlanner, AnOrderNamesEachRecipeOfAProduct)
+{
+    for (const char *const goods : {"T-PŁOT", "T-FURTKA", "T-DESKA", "T-PRĘT"})
+        NewGoods(goods);
+    Recipe("z-desek", {"T-PŁOT 1", "T-DESKA 10"});
+    Recipe("z-prętów", {"T-PŁOT 1", "T-PRĘT 20"});
+    Recipe("furtka", {"T-FURTKA 1", "T-PŁOT 2 0 - z-prętów"});
+    TShellPW_RW needs;
+    const auto wanted = SqlWork->OpenClientDataSet(
+        {"SELECT ? AS idnTowr, 16 AS ilosc, ? AS RecepturaGUID UNION ALL SELECT ?, 4, ? UNION ALL SELECT ?, 3, ?",
+         GoodsOf("T-PŁOT"), FRecipes["z-desek"], GoodsOf("T-PŁOT"), FRecipes["z-prętów"], GoodsOf("T-FURTKA"),
+         FRecipes["furtka"]});
+    ASSERT_TRUE(needs.FromDataSet(*wanted));
+    EXPECT_EQ(LinesOf(needs), "+T-FURTKA 3, +T-PŁOT 16, +T-PŁOT 4, -T-DESKA 160, -T-PRĘT 200");
+}
+
 /// The table by warehouses shows sums, and changes only what the user has typed over.
 TEST_F(TPlanner, QuantitiesAreChangedByWarehouseAndSharedOutAmongRecipes)
 {
@@ -769,6 +786,24 @@ TEST_F(TPlanner, QuantitiesAreChangedByWarehouseAndSharedOutAmongRecipes)
 }
 
 /// What was received for two other warehouses is sent to one of them.
+TEST_F(TPlanner, APartForAnOrderOfItsOwnIsTypedAtOnce)
+{
+    TShellEPlanProdNg plan;
+    ASSERT_TRUE(plan.OpenForKeyWithDetails("{95000000-0000-4000-8000-000000000001}", omEdit));
+    Person.Expect([this](QDialog &dialog) {
+        TTestUser::Press(dialog, "Wstaw");
+        for (const char *const typed : {"B", "2"}) {
+            TTestUser::Type(dialog, typed);
+            TTestUser::Key(dialog, Qt::Key_Return);
+        }
+        ExpectTold(Person, "uwzględnić dokonane zmiany", "Tak");
+        TTestUser::Press(dialog, "OK");
+    });
+    ASSERT_TRUE(SplitIntoOrders(plan.Positions));
+    ASSERT_TRUE(plan.Positions.Locate("wyroznik_zlecenia", "B"));
+    EXPECT_EQ(plan.Positions["ilosc"]->AsDecimal(), 2);
+}
+
 TEST_F(TPlanner, AReceivedProductIsTransferredOnce)
 {
     const QString plan = NewGUIDString(), order = NewGUIDString(), made = NewGUIDString(), goods = GoodsOf("PRZ-0001");
