@@ -137,6 +137,42 @@ TEST_F(TPlanner, MaterialsFollowFromTheRecipes)
         SqlWork->ExecSQL({"DELETE FROM TowrPo WHERE idntowr = ?", GoodsOf(goods)});
 }
 
+/// Only what customers have given up is made no more.
+TEST_F(TPlanner, WhatIsMadeForStockComesBackFromAnOrderWhole)
+{
+    const TSaveScope undone(*SqlWork->GetConnection());
+    const QString fence = GoodsOf("PRZ-0002");
+    const auto orders = SqlWork->OpenClientDataSet(
+        {"CALL kelt_CreateTemp_ZamowieniaDlaPlannera(0, '', ?)", "p.idntowr = '" + fence + "'"});
+    TShellEPlanProdNg plan;
+    ASSERT_TRUE(plan.OpenForKeyWithDetails({}, omNew));
+    ASSERT_TRUE(plan.Positions.AppendFromSource(*orders, TShellEPlanProdPo::amReplaceAll));
+    EXPECT_GT(plan.Positions.AssignMissingRecipes(), 0);
+    ASSERT_TRUE(plan.ApplyChanges());
+    plan.Positions.AppendLike(plan.Positions.OpenPositions(fence).value(0), {{"ilosc", 3}, {"ilosc_pre", 3}});
+    ASSERT_TRUE(plan.ApplyChanges());
+
+    TShellPW_RW needs;
+    const auto wanted = SqlWork->OpenClientDataSet(
+        {"SELECT P.*, ilosc AS IloscPlan, ilosc AS Proponowana FROM planprodpo P WHERE idnNG = ? ORDER BY idn LIMIT 1",
+         plan.KeyValue()});
+    const QVariant all = SqlWork->GetValue({"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ?", plan.KeyValue()});
+    wanted->Edit();
+    wanted->SetFieldValues("ilosc;IloscPlan;Proponowana", QVariantList{all, all, all});
+    wanted->Post();
+    ASSERT_TRUE(needs.FromDataSet(*wanted));
+    TDZamowienia order;
+    order.GetDocObject().SetSource(&needs);
+    order.GetDocObject().AlsoWrite = [&] { MarkAsOrdered(plan.KeyValueAsString(), *wanted, needs); };
+    ASSERT_TRUE(order.NewDocument(needs.Start()));
+    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+    const QString key = order.GetDocObject().GetHeaderGUID();
+    WriteOrder(key, {TSqlText("UPDATE zmpo SET ilosc = ilosc - 2 WHERE idnNG = ? AND MagTyp = 0", key)});
+    EXPECT_EQ(SqlWork->GetFloatValue(
+                  {"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo = ''", plan.KeyValue()}),
+              2);
+}
+
 /// Of 20 ordered 10 are planned, made and delivered: the customer still waits for the others. What he gets before they
 /// are made comes from elsewhere.
 TEST_F(TPlanner, WhatIsMadeAndDeliveredIsNoLongerPlanned)
