@@ -42,7 +42,8 @@ bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
         hasCurrent && List().Desk().Number == desk.Number && List()["nrraportu"]->AsString() == raport.Number &&
         DocKinds(List()["rodzaj"]->AsInteger()).SettlementKind != seNone; // an opening balance, perhaps of a feast
     document = std::make_unique<TINgPoCOMKasaBank>(raport);
-    return document->NewPayment(kind == 0, {}, inRaport ? List()["datawystaw"]->AsDate() : QDate::currentDate());
+    return document->NewPayment(kind == 0, {},
+                                inRaport ? OpenDay(desk.Group, List()["datawystaw"]->AsDate()) : QDate::currentDate());
 }
 
 bool TDBPlacesKasa::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &)
