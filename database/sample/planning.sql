@@ -7,7 +7,7 @@ ON DUPLICATE KEY UPDATE GUID = planprodng.GUID;
 INSERT INTO planprodpo (GUID, idnNG, idnTowr, towrsymb, towrnazwa, jednostka, jednostka_prod, usluga, ilosc, ilosc_pre, zmagazynu, domagazynu, Wydzial, datawystaw,
                         terminrealizacji, RecepturaGUID, komentarz)
 WITH positions (nr, symbol, quantity, warehouse, recipe, remark) AS (VALUES
-  (1, 'PRZ-0001', 20, 3, '{91000000-0000-4000-8000-000000000002}', 'Zapas na sezon'), (2, 'PRZ-0001', 6, 9, '{91000000-0000-4000-8000-000000000002}', ''),
+  (1, 'PRZ-0001', 20, 3, '{91000000-0000-4000-8000-000000000002}', 'Zapas na sezon'), (2, 'PRZ-0001', 6, 5, '{91000000-0000-4000-8000-000000000002}', ''),
   (3, 'PRZ-0002', 12, 3, '', '')
 )
 SELECT CONCAT('{96000000-0000-4000-8000-', LPAD(p.nr, 12, '0'), '}'), N.GUID, T.GUID, T.symbol, T.Nazwa, T.jednostka, T.jednostka, T.usluga, p.quantity, p.quantity,

@@ -10,7 +10,7 @@ CREATE TABLE rozrach (
   data       date COMMENT 'day of the settlement',
   osobaGUID  char(38) NOT NULL DEFAULT '' COMMENT 'person who settled',
   platnikGUID char(38) NOT NULL DEFAULT '' COMMENT 'who paid for the document settled when that was done',
-  alocaltime timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),
+  alocaltime timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) COMMENT 'when the pair was first settled',
   PRIMARY KEY (idn),
   KEY idnoper (idnoper),
   KEY idnoper2 (idnoper2),

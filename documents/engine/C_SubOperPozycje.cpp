@@ -269,13 +269,15 @@ static QList<TPurchaseShare> PurchaseSharesOf(const TShlPo &position)
 {
     QList<TPurchaseShare> shares;
     position.ReadEachPosition([&] {
+        constexpr int fixedAsset = 5;
+        const int type = position["usluga"]->AsInteger();
         shares += {position["wartnetWal"]->AsDecimal(),
                    position["stawkacla"]->AsDecimal(),
                    position["koszt_nabycia"]->AsDecimal(),
                    position["WartClo"]->AsDecimal(),
                    position["wartnet"]->AsDecimal(),
                    CountsFromGross(RecalcModeOf(position["Rodzaj_Przeliczenia"]->AsInteger())),
-                   position["usluga"]->AsInteger() <= 0};
+                   type <= 0 || type == fixedAsset};
     });
     return shares;
 }

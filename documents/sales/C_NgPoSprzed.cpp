@@ -252,8 +252,10 @@ void TINgPoCOMSprzed::SetWarehouse(bool issuing, int warehouse)
         return;
     Positions.ForEachPosition([&] {
         // The delivery that it named lies in the former one.
-        if (issuing && Positions[field]->AsInteger() != warehouse)
+        if (issuing && Positions[field]->AsInteger() != warehouse) {
             Positions.Set("GUID_dostawy", "");
+            Positions.SetIfThere("termin_waznosci", QVariant());
+        }
         Positions.Set(field, warehouse);
     });
 }

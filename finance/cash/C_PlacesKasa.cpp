@@ -14,8 +14,8 @@
 #include "platform/data/Formats.h"
 #include "reports/print/TRAutoPresentRep.h"
 
-/// At the desk where the user is in the list, unless he chooses another; on the same day, as long as that report is
-/// open.
+/// At the desk where the user is in the list, unless he chooses another; on the day of the document there, as long as
+/// that report is open.
 bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
 {
     const bool cash = FGroup == dgCash, hasCurrent = List().HasRecords();
@@ -35,15 +35,15 @@ bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
     const int kind = DBScreenApp->ChooseRadio(cash ? "Nowy dokument kasowy" : "Nowa operacja bankowa", kinds);
     if (kind < 0)
         return false;
-    // Before another one may begin, with which the list then stands on its opening balance.
-    const QString current =
-        hasCurrent && List().Desk().Number == desk.Number ? List()["nrraportu"]->AsString() : QString();
     const TRaport raport = kind == 2 ? DKasaBank->OpenRaport(desk) : DKasaBank->RaportOfToday(desk);
     if (kind == 2)
         return document->ActivateByState(omEdit, DKasaBank->OpeningOf(desk));
-    const bool inRaport = current == raport.Number;
+    const bool inRaport =
+        hasCurrent && List().Desk().Number == desk.Number && List()["nrraportu"]->AsString() == raport.Number &&
+        DocKinds(List()["rodzaj"]->AsInteger()).SettlementKind != seNone; // an opening balance, perhaps of a feast
     document = std::make_unique<TINgPoCOMKasaBank>(raport);
-    return document->NewPayment(kind == 0, {}, inRaport ? List()["datawystaw"]->AsDate() : QDate::currentDate());
+    return document->NewPayment(kind == 0, {},
+                                inRaport ? OpenDay(desk.Group, List()["datawystaw"]->AsDate()) : QDate::currentDate());
 }
 
 bool TDBPlacesKasa::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &)

@@ -222,7 +222,8 @@ static QVariantList RestOfAdvance(const QString &guid)
          "(SELECT Numer FROM v_rozrachunki WHERE GUID = I.GUID) FROM opng D "
          "JOIN opng P ON P.nrdokfin = D.nrdokfin AND P.datawystaw = D.datawystaw AND P.deleted = 0 "
          "AND P.rodzaj = ? - D.rodzaj AND P.brutto + P.zaplacono = D.brutto + D.zaplacono "
-         "JOIN opng I ON I.nrdokfin IN ('', D.nrdokfin) AND I.datasprzed = D.datasprzed AND I.deleted = 0 AND I.Is_RO "
+         "JOIN opng I ON I.nrdokfin IN ('', D.nrdokfin) AND I.datasprzed <=> D.datasprzed AND I.deleted = 0 AND "
+         "I.Is_RO "
          "AND I.KontrGUID IN (D.KontrGUID, P.KontrGUID) AND I.brutto = D.brutto + D.zaplacono "
          "WHERE D.GUID = ? AND D.rodzaj IN (?, ?)",
          Liability + RepaymentToSupplier, guid, Liability, RepaymentToSupplier});

@@ -74,8 +74,11 @@ TField *TGridSearch::SearchedField() const
     TDataSet *const dataSet = FGrid->DataSet();
     const QString sorted = FGrid->SortAgent().GetSortField();
     const int column = FGrid->Model()->ColumnOf(sorted);
-    // Where rows are typed in, only letters look for one.
-    const bool isSought = column >= 0 && !(FGrid->editTriggers() && HoldsNumbers(*FGrid->Model(), column));
+    // No number begins with a letter, unless it is shown as a word.
+    const QString &typed = FInList->Typed();
+    const bool isName = !typed.isEmpty() && typed.front().isLetter();
+    const bool isSought = column >= 0 && !(isName && HoldsNumbers(*FGrid->Model(), column) &&
+                                           (FGrid->editTriggers() || !FGrid->Model()->FieldAt(column)->OnGetText));
     const QString name = !ListFieldName.isEmpty() ? ListFieldName : isSought ? sorted : QString();
     if (TField *const field = dataSet ? dataSet->FindField(name) : nullptr;
         CanBeSearched(field) && !IsNeverVisible(*field))

@@ -165,9 +165,10 @@ QVariantList TFGridList::AskAboutChosen(const QString &question, const QString &
     return !rows.isEmpty() && DBScreenApp->AskYesNo(text + "\n\n" + names, defaultYes) ? keys : QVariantList();
 }
 
+/// The first texts of a row; of short ones more, as a person's skill is told by what stands behind his name.
 QString TFGridList::RowName(int row) const
 {
-    constexpr int most = 2, longest = 60;
+    constexpr int enough = 2, most = 4, longest = 60, room = 80;
     QStringList texts, others;
     for (int column = 0; column < FGrid->Model()->columnCount(); ++column)
         if (const TField *const field = FGrid->Model()->FieldAt(column); field && !field->IsBlob())
@@ -175,7 +176,12 @@ QString TFGridList::RowName(int row) const
                 !text.isEmpty())
                 (field->IsText() ? texts : others) += text;
     texts.removeDuplicates();
-    return (texts + others.mid(0, texts.isEmpty() ? most : 0)).mid(0, most).join(" – ");
+    if (texts.isEmpty())
+        return others.mid(0, enough).join(" – ");
+    texts = texts.mid(0, most);
+    while (texts.size() > enough && texts.join(" – ").size() > room)
+        texts.removeLast();
+    return texts.join(" – ");
 }
 
 void TFGridList::SetCheckMarks(bool on)

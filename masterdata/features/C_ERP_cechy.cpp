@@ -47,11 +47,22 @@ TSqlText TShellERP_cechy_def::PrepareBaseSQL()
 
 // The card of a class
 
+/// Whoever has one of its features would no longer show it.
+static void KeepItsRecords(TField *tables)
+{
+    const QVariant number = (*tables->DataSet())["idn"]->Value();
+    if (SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM erp_cechy c JOIN erp_cechy_links l ON l.Cecha_IDN = "
+                                  "c.idn WHERE c.IdnCechyDef = ? AND LOCATE(CONCAT(';', l.objTable, ';'), "
+                                  "CONCAT(';', ?)) = 0)",
+                                  number, tables->Value()}))
+        throw EError("Cechy tej klasy mają już kartoteki, których przestałaby dotyczyć.");
+}
+
 TShellEERP_cechy_def::TShellEERP_cechy_def()
 {
     SetupShell(kmRecord, {}, Number);
     FieldDefs() = {Col("nazwa", "Nazwa klasy").Required(),
-                   AppliesTo(),
+                   AppliesTo().OnValidate(KeepItsRecords),
                    Col("radio_button", "Wybór wartości")
                        .OneOf({"Wiele możliwych wartości", "Tylko jedna z wielu wartości"})
                        .Default("0"),
@@ -70,6 +81,12 @@ void TShellEERP_cechy_def::AfterOpenHook()
 {
     TDBAppShellModify::AfterOpenHook();
     GetDataSet()->SetTempKeys(true, Number);
+}
+
+void TShellEERP_cechy_def::BeforeDeleteHook()
+{
+    TDBAppShellModify::BeforeDeleteHook();
+    CheckUnused(*this);
 }
 
 void TShellEERP_cechy_def::NewRecordHook()

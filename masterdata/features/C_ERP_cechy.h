@@ -39,6 +39,7 @@ protected:
     QVariant NewKeyValue() override { return -1; } // until the server has given one
     void AfterOpenHook() override;
     void NewRecordHook() override;
+    void BeforeDeleteHook() override;
 };
 
 /// The features of one record while they are being chosen. The server keeps them in a table of the session's own, works

@@ -28,6 +28,7 @@ public:
     std::function<void()> OnTaken;
 
     void Type(const QString &text);
+    const QString &Typed() const { return FText; }
     void End();
     /// Something is typed that no row begins with: the current one is not what was meant.
     bool IsLost() const;

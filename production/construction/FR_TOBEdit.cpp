@@ -255,9 +255,9 @@ void TFRTOBEdit::Drop(const QStringList &guids, const QString &parentGUID)
     if (!std::ranges::all_of(guids, [&](const QString &guid) { return FObjects.CanStandBelow(guid, parentGUID); }))
         return DBScreenApp->ShowWarning("Detal należy do elementu, element do rysunku, a rysunek do obiektu.");
     enum { copy, move };
-    const int how = DBScreenApp->ChooseRadio(
-        guids.size() == 1 ? "Przeciągnięty obiekt" : QString("Przeciągnięte obiekty: %1").arg(guids.size()),
-        {"Skopiuj tutaj", "Przenieś tutaj"});
+    const int how = DBScreenApp->ChooseRadio(guids.size() == 1 ? "Przeciągnięty obiekt"
+                                                               : QString("Przeciągnięte obiekty: %1").arg(guids.size()),
+                                             {"Skopiuj tutaj", "Przenieś tutaj"});
     QString last = guids.last();
     for (const QString &guid : guids) {
         if (how == move)

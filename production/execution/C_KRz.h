@@ -102,7 +102,7 @@ private:
     bool Enter(const QString &field, const QVariant &value);
 
     QString FKey;
-    QMap<int, QString> FCuts; // by ID
+    QMap<int, QString> FCuts;         // by ID
     QString FBrigade, FAreaOfBrigade; // chosen last
     TKRzSign FSign = ksSettle;
     TKRzLevel FLevel = klPositions;

@@ -241,7 +241,7 @@ void TEKRzRozlicz::AddCommands()
                 .Key = "Alt+Backspace",
                 .Execute =
                     [this] {
-                        FRows.CancelIfEditing();
+                        FRows.CutsTold();
                         FRows.UndoLastChange();
                     },
                 .Icon = "edit-undo",
@@ -312,6 +312,7 @@ void TEKRzRozlicz::RowChanged()
 void TEKRzRozlicz::BeginAnew()
 {
     setFocus(); // what stands in an open cell goes as well
+    FRows.CutsTold();
     FRows.CancelChanges();
     FRows.GoToFirstOpen();
     GoToFirstField();

@@ -25,7 +25,7 @@ public:
     /// On whatever element it is pasted: an operation is for that one's pieces, behind its others, and on no card yet.
     QString OwnColumns() const override
     {
-        return "pr_ilosc_seria;ilosc;wartnet;lp_int;lp_vc;Commision_GUID;pr_krpo_GUID;Id_KaPr";
+        return "pr_ilosc_seria;ilosc;wartnet;lp_int;lp_vc;Commision_GUID;pr_krpo_GUID;Id_KaPr;First";
     }
 
     // Of the current operation

@@ -17,8 +17,8 @@ TShellENotatnikZapotrzebowanTOB::TShellENotatnikZapotrzebowanTOB()
 {
     SetupShell(kmRecord, "tob", "GUID");
     DefaultSQL = "SELECT tob.* FROM pr_tob tob";
-    FieldDefs() = {Col("Symbol", "Symbol"), Col("Nazwa", "Nazwa"),
-                   Quantity("Ilosc", "Ilość").Default("1"), Col("Uwagi", "Uwagi")};
+    FieldDefs() = {Col("Symbol", "Symbol"), Col("Nazwa", "Nazwa"), Quantity("Ilosc", "Ilość").Default("1"),
+                   Col("Uwagi", "Uwagi")};
     FieldDefs()["Ilosc"].OnValidate = [this](TField *pieces) {
         CheckPieces(FieldByName("Def_Obj")->AsInteger(), pieces->AsDecimal());
     };

@@ -273,7 +273,7 @@ QChart *TFRPivot10::MakeChart() const
     chart->setTitle(ChartText(Title()));
     const QList<int> allRows = FModel.rowCount() ? FModel.MainRows() : QList<int>();
     const QList<int> rows = allRows.mid(0, MostBars), columns = FModel.MainColumns().mid(0, MostSeries);
-    if (rows.isEmpty())
+    if (rows.isEmpty() || FModel.ShowsDays())
         return chart;
     if (rows.size() < allRows.size())
         chart->setTitle(QString("%1 (pierwsze %2 z %3)").arg(chart->title()).arg(rows.size()).arg(allRows.size()));

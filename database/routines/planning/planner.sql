@@ -321,6 +321,11 @@ this_order: BEGIN
     CALL _Raise('Pozycje tego planu zlecono albo zmieniono w tym czasie na innym stanowisku.\nZamknij zlecenie bez zapisywania i zbuduj je jeszcze raz.');
   END IF;
   DELETE FROM t_plan_parts WHERE zmpoGUID = '' OR till <= 0 OR (before_it >= till AND ilosc > 0);
+  -- What no customer waits for now is for stock: should it come back, nobody has given it up.
+  UPDATE planprodpo P
+    JOIN (SELECT S.GUID, IFNULL(SUM(L.ilosc), 0) AS ilosc FROM t_plan_parts S
+            LEFT JOIN planprodpo_zam L ON L.planpoGUID = S.GUID GROUP BY S.GUID) W ON W.GUID = P.GUID
+    SET P.ilosc_pre = W.ilosc WHERE LEAST(P.ilosc, P.ilosc_pre) > W.ilosc AND P.ZamowienieGUID <> '';
   CREATE OR REPLACE TEMPORARY TABLE t_plan_rest (PRIMARY KEY (GUID)) AS
     SELECT GUID, before_it + ilosc - till AS ilosc FROM t_plan_parts WHERE ilosc > 0 AND before_it + ilosc > till;
   CALL _Plan_Split_Off();

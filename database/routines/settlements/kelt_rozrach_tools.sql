@@ -99,7 +99,7 @@ BEGIN
   CALL _Settle_Sum();
   CALL _Settle_Check();
   UPDATE t_settled_rows t STRAIGHT_JOIN rozrach r FORCE INDEX (PRIMARY) ON r.idn = t.idn
-    SET r.kwota = t.kwota, r.alocaltime = r.alocaltime WHERE r.kwota <> t.kwota;
+    SET r.kwota = t.kwota WHERE r.kwota <> t.kwota;
   UPDATE t_settled_sums s STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = s.GUID
     SET n.CRozliczone = s.rozliczone, n.CRozliczoneWal = s.rozliczonewal,
         n.nierozliczony = IF(NOT s.counts OR s.kwota = s.rozliczone, 0, IF(s.rozliczone = 0, 2, 1)),

@@ -176,7 +176,8 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_clone_on_cards (PRIMARY KEY (target, model)) AS
     SELECT target, model, SUM(OnCards) AS pieces, MIN(lp_int) AS number, MIN(lp_vc) AS number_text
     FROM (SELECT p.target, k.OnCards, k.lp_int, k.lp_vc,
-                 (SELECT pr_TOP_First(s.GUID) FROM zmpo s WHERE s.TobGUID = p.source AND s.rodzaj = 73 AND s.rcpoGUID = k.rcpoGUID
+                 (SELECT pr_TOP_First(s.GUID) FROM zmpo s
+                  WHERE s.TobGUID = p.source AND s.rodzaj = 73 AND s.rcpoGUID = k.rcpoGUID
                   ORDER BY s.lp_int <> k.lp_int, s.lp_int, s.idn LIMIT 1) AS model
           FROM t_clone_pairs p STRAIGHT_JOIN v_pr_pieces k ON k.TobGUID = p.target AND NOT k.IsFree) k
     WHERE model IS NOT NULL GROUP BY target, model;

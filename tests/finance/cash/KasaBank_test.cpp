@@ -227,8 +227,9 @@ TEST_F(KasaBank, ABalanceInAnotherCurrencyIsHandedOnAtTheRateOfThatDay)
     ASSERT_TRUE(payment.ApplyChanges());
     DKasaBank->CloseRaportKasowy(account, "WB 2", next);
     const TDecimal rate = GetExchangeRateBefore(978, 0, next);
-    ExpectDocument(DKasaBank->OpeningOf(account), QString("CKwotaWal=100 kurs=%1 kurs_rozliczen=%1 CKwota=%2")
-                                                      .arg(rate.ToString(), (rate * 100).ToString()));
+    ExpectDocument(
+        DKasaBank->OpeningOf(account),
+        QString("CKwotaWal=100 kurs=%1 kurs_rozliczen=%1 CKwota=%2").arg(rate.ToString(), (rate * 100).ToString()));
     SqlWork->ExecSQL("UPDATE banki SET nieaktywna = 1 WHERE Idn = 793");
 }
 

@@ -91,6 +91,19 @@ TEST_F(TGridListTest, LooksLikeAList)
     Picture("grid_large");
 }
 
+TEST_F(TGridListTest, LettersLookForNamesHoweverItIsSorted)
+{
+    Grid.resize(1100, 500);
+    Grid.show();
+    TTestUser::TurnTo(Grid);
+    Grid.SortAgent().SortByField("cenaewid");
+    Goods->Last();
+    const QString last = (*Goods)["symbol"]->AsString();
+    Goods->First();
+    TTestUser::Type(Grid, last);
+    EXPECT_EQ((*Goods)["symbol"]->AsString(), last);
+}
+
 TEST_F(TGridListTest, DialogsChangeTheList)
 {
     TTestUser user;

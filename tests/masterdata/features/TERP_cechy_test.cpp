@@ -52,6 +52,11 @@ TEST_F(TERP_cechy, AFeatureStaysWhileRecordsHaveIt)
         SqlWork->GetIntegerValue({"SELECT IdnCechyDef FROM erp_cechy WHERE idn = ?", used}), omEdit));
     ASSERT_TRUE(steel.Features.LocateKey(used));
     EXPECT_THROW(steel.Features.Delete(), EError);
+    // So does its class, for the records that have it and perhaps for more.
+    EXPECT_THROW(steel.GetDataSet()->Delete(), EError);
+    steel.EditIfNeeded();
+    steel["kontekst_tabel"]->SetValue("kontrah;TowrNg;towrng_instancje;");
+    EXPECT_THROW(steel["kontekst_tabel"]->SetValue("oferty;"), EError);
 }
 
 TEST_F(TERP_cechy, NewClassAppliesToTheRecordsItIsMadeFor)

@@ -137,6 +137,42 @@ TEST_F(TPlanner, MaterialsFollowFromTheRecipes)
         SqlWork->ExecSQL({"DELETE FROM TowrPo WHERE idntowr = ?", GoodsOf(goods)});
 }
 
+/// Only what customers have given up is made no more.
+TEST_F(TPlanner, WhatIsMadeForStockComesBackFromAnOrderWhole)
+{
+    const TSaveScope undone(*SqlWork->GetConnection());
+    const QString fence = GoodsOf("PRZ-0002");
+    const auto orders = SqlWork->OpenClientDataSet(
+        {"CALL kelt_CreateTemp_ZamowieniaDlaPlannera(0, '', ?)", "p.idntowr = '" + fence + "'"});
+    TShellEPlanProdNg plan;
+    ASSERT_TRUE(plan.OpenForKeyWithDetails({}, omNew));
+    ASSERT_TRUE(plan.Positions.AppendFromSource(*orders, TShellEPlanProdPo::amReplaceAll));
+    EXPECT_GT(plan.Positions.AssignMissingRecipes(), 0);
+    ASSERT_TRUE(plan.ApplyChanges());
+    plan.Positions.AppendLike(plan.Positions.OpenPositions(fence).value(0), {{"ilosc", 3}, {"ilosc_pre", 3}});
+    ASSERT_TRUE(plan.ApplyChanges());
+
+    TShellPW_RW needs;
+    const auto wanted = SqlWork->OpenClientDataSet(
+        {"SELECT P.*, ilosc AS IloscPlan, ilosc AS Proponowana FROM planprodpo P WHERE idnNG = ? ORDER BY idn LIMIT 1",
+         plan.KeyValue()});
+    const QVariant all = SqlWork->GetValue({"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ?", plan.KeyValue()});
+    wanted->Edit();
+    wanted->SetFieldValues("ilosc;IloscPlan;Proponowana", QVariantList{all, all, all});
+    wanted->Post();
+    ASSERT_TRUE(needs.FromDataSet(*wanted));
+    TDZamowienia order;
+    order.GetDocObject().SetSource(&needs);
+    order.GetDocObject().AlsoWrite = [&] { MarkAsOrdered(plan.KeyValueAsString(), *wanted, needs); };
+    ASSERT_TRUE(order.NewDocument(needs.Start()));
+    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+    const QString key = order.GetDocObject().GetHeaderGUID();
+    WriteOrder(key, {TSqlText("UPDATE zmpo SET ilosc = ilosc - 2 WHERE idnNG = ? AND MagTyp = 0", key)});
+    EXPECT_EQ(SqlWork->GetFloatValue(
+                  {"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo = ''", plan.KeyValue()}),
+              2);
+}
+
 /// Of 20 ordered 10 are planned, made and delivered: the customer still waits for the others. What he gets before they
 /// are made comes from elsewhere.
 TEST_F(TPlanner, WhatIsMadeAndDeliveredIsNoLongerPlanned)
@@ -732,10 +768,10 @@ TEST_F(TPlanner, QuantitiesAreChangedByWarehouseAndSharedOutAmongRecipes)
     const QVariant first = positions.OpenPositions(GoodsOf("PRZ-0001"), {}, 3).value(0);
     positions.AppendLike(first, {{"ilosc", QVariant::fromValue(D("2.5"))}});
     positions.First();
-    Person.Expect([&](QDialog &dialog) { type(dialog, {{9, 10}}); });
+    Person.Expect([&](QDialog &dialog) { type(dialog, {{5, 10}}); });
     EXPECT_TRUE(ShowPlanByWarehouses(plan));
     EXPECT_EQ(planned("PRZ-0001", {}, 3), D("22.5"));
-    EXPECT_EQ(planned("PRZ-0001", {}, 9), 10);
+    EXPECT_EQ(planned("PRZ-0001", {}, 5), 10);
 
     positions.LocateKey(positions.OpenPositions(GoodsOf("PRZ-0002")).value(0));
     Person.Expect([&](QDialog &dialog) { type(dialog, {{3, 5}}); });
@@ -749,7 +785,6 @@ TEST_F(TPlanner, QuantitiesAreChangedByWarehouseAndSharedOutAmongRecipes)
     EXPECT_TRUE(plan.ApplyChanges());
 }
 
-/// What was received for two other warehouses is sent to one of them.
 TEST_F(TPlanner, APartForAnOrderOfItsOwnIsTypedAtOnce)
 {
     TShellEPlanProdNg plan;
@@ -768,6 +803,7 @@ TEST_F(TPlanner, APartForAnOrderOfItsOwnIsTypedAtOnce)
     EXPECT_EQ(plan.Positions["ilosc"]->AsDecimal(), 2);
 }
 
+/// What was received for two other warehouses is sent to one of them.
 TEST_F(TPlanner, AReceivedProductIsTransferredOnce)
 {
     const QString plan = NewGUIDString(), order = NewGUIDString(), made = NewGUIDString(), goods = GoodsOf("PRZ-0001");
@@ -777,7 +813,7 @@ TEST_F(TPlanner, AReceivedProductIsTransferredOnce)
         {"INSERT INTO zmpo (GUID, idnNG, rodzaj, idntowr, idnmagazyn, ilosc, Ilosc_Pierwotna, zrealizowano) "
          "VALUES (?, ?, 73, ?, 1, 20, 20, 10)",
          made, order, goods});
-    for (const int warehouse : {3, 9})
+    for (const int warehouse : {3, 5})
         SqlWork->ExecSQL({"INSERT INTO planprodpo (GUID, idnNG, idnTowr, ilosc, zlecono, domagazynu, GuidZleceniaPo) "
                           "VALUES (?, ?, ?, 10, 10, ?, ?)",
                           NewGUIDString(), plan, goods, warehouse, made});
@@ -933,7 +969,7 @@ TEST_F(TPlanner, ThePlanIsPrintedForThoseWhoMakeAndSell)
     {
         const char *Kind;
         QStringList Sheets;
-    } cases[]{{"PP_MAGAZYNY", {"Magazyn wyrobów gotowych", "Magazyn przy ul. Polnej"}},
+    } cases[]{{"PP_MAGAZYNY", {"Magazyn wyrobów gotowych", "Magazyn części zamiennych"}},
               {"PP_AKWIZYTORZY", {"Plan produkcji"}}};
     for (const auto &one : cases) {
         Person.Expect([](QDialog &wizard) {
