@@ -2,7 +2,6 @@
 
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
-#include "framework/data/RecordUses.h"
 #include "framework/data/SqlWork.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
@@ -81,12 +80,6 @@ void TShellEERP_cechy_def::AfterOpenHook()
 {
     TDBAppShellModify::AfterOpenHook();
     GetDataSet()->SetTempKeys(true, Number);
-}
-
-void TShellEERP_cechy_def::BeforeDeleteHook()
-{
-    TDBAppShellModify::BeforeDeleteHook();
-    CheckUnused(*this);
 }
 
 void TShellEERP_cechy_def::NewRecordHook()

@@ -39,7 +39,6 @@ protected:
     QVariant NewKeyValue() override { return -1; } // until the server has given one
     void AfterOpenHook() override;
     void NewRecordHook() override;
-    void BeforeDeleteHook() override;
 };
 
 /// The features of one record while they are being chosen. The server keeps them in a table of the session's own, works
