@@ -166,8 +166,9 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_pw_net (PRIMARY KEY (place)) AS
     SELECT MIN(id) AS place, SUM(IF(receipt, ilosc, -ilosc)) AS net, MAX(circle) AS circles,
            MIN(IF(receipt, id, NULL)) AS receipt, MIN(IF(receipt, NULL, id)) AS issue
-    FROM (SELECT *, MIN(made_by) OVER (PARTITION BY IdnTowr) <> '' AS is_known FROM t_pw_lines) L
-    GROUP BY IdnTowr, OsobaGUID, IF(apart OR brak > 0, id, 0), IF(is_known, made_by, '');
+    FROM t_pw_lines L
+      LEFT JOIN (SELECT IdnTowr FROM t_pw_lines GROUP BY IdnTowr HAVING MIN(made_by) <> '') known USING (IdnTowr)
+    GROUP BY L.IdnTowr, OsobaGUID, IF(apart OR brak > 0, id, 0), IF(known.IdnTowr IS NULL, '', made_by);
   SELECT ROW_NUMBER() OVER (ORDER BY G.place) AS lp, C.IdnTowr, T.symbol AS Symbol, T.Nazwa, T.jednostka AS Jednostka,
          J.Nazwa AS JednostkaStr, T.usluga,
          IF(C.brak > 0, 0, ROUND(ABS(G.net), 6)) AS Ilosc, ROUND(C.brak, 6) AS IloscBrak, C.receipt AS PZStatus,

@@ -108,13 +108,17 @@ BEGIN
            IF(is_free, planned, 0) + pieces - all_planned AS pieces
     FROM (SELECT *, SUM(planned) OVER one AS all_planned, SUM(IF(is_free, 0, planned)) OVER one AS on_cards,
                  COUNT(*) OVER one = 1 AS is_alone,
-                 ROW_NUMBER() OVER (PARTITION BY operation ORDER BY is_free DESC, planned DESC, idn) AS nr
-          FROM (SELECT o.GUID, o.idn, pr_TOP_First(o.GUID) AS operation, o.Planned AS planned, o.IsFree AS is_free,
-                       s.pieces, s.former_pieces
+                 ROW_NUMBER() OVER (PARTITION BY TobGUID, lp_int, definition
+                                    ORDER BY is_free DESC, planned DESC, idn) AS nr
+          FROM (SELECT o.GUID, o.idn, o.TobGUID, o.lp_int, o.Planned AS planned, o.IsFree AS is_free, s.pieces,
+                       s.former_pieces,
+                       -- as pr_TOP_First has it, for a whole tree at once
+                       IF(SUM(o.Planned) OVER (PARTITION BY o.TobGUID, o.lp_int) = t.Ilosc_Seria, '',
+                          o.rcpoGUID) AS definition
                 FROM t_tob_sums s STRAIGHT_JOIN pr_tob t ON t.idn = s.idn
                   STRAIGHT_JOIN v_pr_pieces o ON o.TobGUID = t.GUID
                 WHERE s.pieces <> s.former_pieces) planned
-          WINDOW one AS (PARTITION BY operation)) o
+          WINDOW one AS (PARTITION BY TobGUID, lp_int, definition)) o
     WHERE nr = 1 AND (all_planned = GREATEST(former_pieces, on_cards) AND (pieces > all_planned OR is_free)
                       OR is_free AND all_planned > pieces AND all_planned <= former_pieces);
   DELETE o FROM t_top_follow n STRAIGHT_JOIN zmpo o ON o.GUID = n.GUID WHERE n.pieces <= 0 AND NOT n.is_alone;
