@@ -191,8 +191,8 @@ void TEDocumentHeader::ShowPozycje()
     Q_EMIT DS()->DataChange(nullptr); // what is unsaved may be theirs alone
     if (!IsNew())
         return;
-    // A key, a scan or a symbol too many must not become a text of the document. A supplier's correction still lacks its
-    // number.
+    // A key, a scan or a symbol too many must not become a text of the document. A supplier's correction still lacks
+    // its number.
     if (IsCorrectionDocument(FHeader) && IsPurchase(FEditing.Kind) && FHeader["nrdokfin"]->AsString().isEmpty())
         View()->GoTo("nrdokfin");
     else

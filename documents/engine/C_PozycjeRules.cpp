@@ -114,8 +114,7 @@ QList<TPurchaseShare> DistributeOverPositions(QList<TPurchaseShare> positions, c
         return borne(position) == 0 ? 0 : PositionDutyValue(position, costs.Rate);
     });
     // What no rate of duty gives to anybody is borne by value; those counted from net have their part in what is left.
-    const QList<TDecimal> byValue =
-        ShareOut(costs.Duty - SumOfAll(column(&TPurchaseShare::Duty)), column(borne));
+    const QList<TDecimal> byValue = ShareOut(costs.Duty - SumOfAll(column(&TPurchaseShare::Duty)), column(borne));
     for (int i = 0; i < positions.size(); ++i)
         if (positions[i].FromGross)
             positions[i].Duty += byValue[i];

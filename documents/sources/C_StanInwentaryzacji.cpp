@@ -45,10 +45,10 @@ TSqlText AskCountedGoods()
 TDecimal MovedWhileCounted(const TDataSet &header, const TDataSet &positions)
 {
     const QVariant document = header["GUID"]->Value(), goods = positions["idntowr"]->Value();
-    const QVariant books = SqlWork->GetValue({"SELECT _Books_On(?, ?, ?, ?) FROM DUAL WHERE NOT EXISTS (SELECT 1 FROM "
-                                              "opng WHERE GUID = ? AND Tymczasowa = 0)",
-                                              goods, DocumentWarehouse(header), header["datawplywu"]->Value(), document,
-                                              document});
+    const QVariant books =
+        SqlWork->GetValue({"SELECT _Books_On(?, ?, ?, ?) FROM DUAL WHERE NOT EXISTS (SELECT 1 FROM "
+                           "opng WHERE GUID = ? AND Tymczasowa = 0)",
+                           goods, DocumentWarehouse(header), header["datawplywu"]->Value(), document, document});
     if (books.isNull())
         return 0;
     TDecimal listed;

@@ -31,6 +31,6 @@ private:
 bool AskStockTakingDay(QDate &day);
 /// Which goods T are counted, as a condition. None when he does not say: then he puts them in one by one.
 TSqlText AskCountedGoods();
-/// What has come to the warehouse, or left it, since the current position's goods were put on the list. Nothing once the
-/// count itself is booked.
+/// What has come to the warehouse, or left it, since the current position's goods were put on the list. Nothing once
+/// the count itself is booked.
 TDecimal MovedWhileCounted(const TDataSet &header, const TDataSet &positions);

@@ -389,16 +389,15 @@ static QList<TDictionary> Sales()
          .Select = "SELECT * FROM erp_vehicles",
          .Key = "GUID",
          .Order = "Nr_rej",
-         .Columns = {Col("Nr_rej", "Nr rej", 12).Required().OnValidate(OnlyOne("erp_vehicles", "GUID")),
-                     Col("veh_type", "Typ pojazdu", 16)
-                         .OneOf({"Osobowy", "Dostawczy", "Ciężarowy", "Naczepa", "Ciągnik siodłowy", "Ciągnik rolniczy",
-                                 "Motocykl"})
-                         .Default("0"),
-                     Col("eng_type", "Rodzaj paliwa", 12)
-                         .OneOf({"Diesel", "Gas", "Benz", "Hybryda", "Elektr"})
-                         .Default("0"),
-                     Col("Opis", "Opis", 40), Col("veh_YM", "Data"), Col("eng_caps", "Pojemność silnika"),
-                     Col("veh_caps", "Ładowność"), Col("veh_status", "Status"), Col("uwagi", "Uwagi", 30)}},
+         .Columns =
+             {Col("Nr_rej", "Nr rej", 12).Required().OnValidate(OnlyOne("erp_vehicles", "GUID")),
+              Col("veh_type", "Typ pojazdu", 16)
+                  .OneOf({"Osobowy", "Dostawczy", "Ciężarowy", "Naczepa", "Ciągnik siodłowy", "Ciągnik rolniczy",
+                          "Motocykl"})
+                  .Default("0"),
+              Col("eng_type", "Rodzaj paliwa", 12).OneOf({"Diesel", "Gas", "Benz", "Hybryda", "Elektr"}).Default("0"),
+              Col("Opis", "Opis", 40), Col("veh_YM", "Data"), Col("eng_caps", "Pojemność silnika"),
+              Col("veh_caps", "Ładowność"), Col("veh_status", "Status"), Col("uwagi", "Uwagi", 30)}},
     };
 }
 
