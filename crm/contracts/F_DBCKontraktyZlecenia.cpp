@@ -85,9 +85,10 @@ void TFDBCKontraktyZlecenia::BuildPages()
     FCaseTree->SetTree("GUID", "ParentGUID");
     FCaseTree->SetShell(&FCase);
     FCaseTree->PrintEnabled = false; // the window does it
-    FCaseTree->SetDragActive([](const QVariant &key, const QVariant &parent) {
-        if (User->GetLevel(ContractsRight, true) >= rlEdit)
-            MoveCommisionLink(key.toString(), parent.toString());
+    FCaseTree->SetDragActive([](const QVariantList &keys, const QVariant &parent) {
+        for (const QVariant &key : keys)
+            if (User->GetLevel(ContractsRight, true) >= rlEdit)
+                MoveCommisionLink(key.toString(), parent.toString());
     });
     FCaseTree->GL()->installEventFilter(this);
     connect(FCaseTree->GL(), &QAbstractItemView::doubleClicked, this, [this] { ExecutePresent(vptEdit); });

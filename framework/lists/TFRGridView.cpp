@@ -137,12 +137,14 @@ void TFRGridView::SetEditable(bool editable)
     GL()->SetOption(dgEditing, editable);
 }
 
-void TFRGridView::SetDragActive(std::function<void(const QVariant &key, const QVariant &newParent)> move)
+void TFRGridView::SetDragActive(std::function<void(const QVariantList &keys, const QVariant &newParent)> move)
 {
-    new TRowDrag(GL(), [this, move](int row, int parent) {
-        const TDataSet &rows = *GetDataSet();
-        const TField *const key = rows.FieldByName(FKeyField);
-        move(rows.ValueAt(row, key), parent < 0 ? QVariant() : rows.ValueAt(parent, key));
+    new TRowDrag(GL(), [this, move](const QList<int> &rows, int parent) {
+        const auto keyAt = [this](int row) { return GetDataSet()->ValueAt(row, GetDataSet()->FieldByName(FKeyField)); };
+        QVariantList keys;
+        for (const int row : rows)
+            keys.append(keyAt(row));
+        move(keys, parent < 0 ? QVariant() : keyAt(parent));
     });
 }
 

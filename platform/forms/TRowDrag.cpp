@@ -52,14 +52,10 @@ void TRowDrag::Drop(const QPoint &point)
     const std::optional<int> parent = ParentAt(point);
     if (!parent)
         return;
-    // Rows may change their places meanwhile.
-    const TDataSet &dataSet = *FView->DataSet();
-    const quint64 above = *parent < 0 ? 0 : dataSet.RowIdAt(*parent);
-    std::vector<quint64> rows;
+    QList<int> rows;
     for (const QModelIndex &dragged : FView->selectionModel()->selectedRows())
-        rows.push_back(dataSet.RowIdAt(FView->Model()->PlaceOf(dragged)));
-    for (const quint64 row : rows)
-        FMove(dataSet.RowOfId(row), above ? dataSet.RowOfId(above) : -1);
+        rows += FView->Model()->PlaceOf(dragged);
+    FMove(rows, *parent);
 }
 
 bool TRowDrag::eventFilter(QObject *watched, QEvent *event)

@@ -13,8 +13,8 @@ class TDBGridMT;
 class TRowDrag : public QObject
 {
 public:
-    /// Is told where each row dragged is to go: below the one at that place, or on top (-1).
-    using TMove = std::function<void(int row, int parent)>;
+    /// Is told where the rows dragged are to go: below the one at that place, or on top (-1).
+    using TMove = std::function<void(const QList<int> &rows, int parent)>;
     TRowDrag(TDBGridMT *view, TMove move);
 
 protected:

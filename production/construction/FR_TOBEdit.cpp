@@ -21,10 +21,8 @@ TFRTOBEdit::TFRTOBEdit(TShellETOB_ &objects, TMode mode)
     const char *const storedIds[] = {"FRTOB_TV1", "FRTOB_TV1_Struktura", "FRTOB_TV1_Technologia"};
     TFRTOB *const tree = AddView(storedIds[mode], FTree, mode == technology ? "ParentGUID_tech" : "ParentGUID");
     if (mode != withLists && !objects.ReadOnly())
-        tree->SetDragActive([this](const QVariant &key, const QVariant &parent) {
-            FDragged += key.toString();
-            if (FDragged.size() == 1)
-                Later(this, [=, this] { Drop(std::exchange(FDragged, {}), parent.toString()); });
+        tree->SetDragActive([this](const QVariantList &keys, const QVariant &parent) {
+            Later(this, [=, this] { Drop(QVariant(keys).toStringList(), parent.toString()); });
         });
     FSearch = new TFRTOBSearch(objects, [this](const QString &guid) {
         Later(this, [this, guid] {

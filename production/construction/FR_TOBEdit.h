@@ -67,7 +67,6 @@ private:
     void SyncLists();
     void SetActive(TShellETOB_Clone_ &shell);
     bool IsName(const QKeyEvent &key) const;
-    /// All rows dragged together go to one place.
     void Drop(const QStringList &guids, const QString &parentGUID);
 
     TShellETOB_ &FObjects;
@@ -75,7 +74,6 @@ private:
     TShellETOB_Clone_ FTree;
     std::optional<TShellETOB_Clone_> FDetails, FOthers;
     TShellETOB_Clone_ *FActive = &FTree;
-    QStringList FDragged;
     QHash<TShellETOB_Clone_ *, TFRTOB *> FViews;
     QTabWidget *FLists = nullptr;
     TFRTOBSearch *FSearch;

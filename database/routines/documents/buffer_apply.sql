@@ -42,17 +42,17 @@ BEGIN
     INTO v_needed, v_rate, v_cost, v_duty, v_shares_duty FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj
       WHERE n.GUID = p_guid;
   IF v_needed THEN
-    SELECT SUM(IF(usluga > 0 AND usluga <> 5, 0, wartnetWal)) <> 0 INTO v_has_goods FROM oppo_e WHERE idnoper = p_guid;
     CREATE OR REPLACE TEMPORARY TABLE t_share (nr int PRIMARY KEY, GUID char(38), waga decimal(30,8),
                                                czesc decimal(30,8), wal decimal(30,8), niesie decimal(30,8),
                                                wart decimal(30,8), stawka decimal(18,6), koszt decimal(30,8),
                                                clo decimal(30,8)) ENGINE = MEMORY;
     INSERT INTO t_share
       SELECT ROW_NUMBER() OVER (ORDER BY LP, idn = 0, idn), GUID, 0, 0, wartnetWal,
-             IF(v_has_goods AND usluga > 0 AND usluga <> 5, 0, wartnetWal),
+             IF(usluga > 0 AND usluga <> 5, 0, wartnetWal),
              IF(_Counts_From_Gross(Rodzaj_Przeliczenia), wartnet - koszt_nabycia - WartClo, NULL), stawkacla, 0, 0
       FROM oppo_e WHERE idnoper = p_guid;
-    UPDATE t_share SET waga = niesie;
+    SELECT SUM(niesie) <> 0 INTO v_has_goods FROM t_share;
+    UPDATE t_share SET niesie = IF(v_has_goods, niesie, wal), waga = niesie;
     SELECT _Round_To(v_rate * SUM(IF(wart IS NULL, wal, 0)), 2) INTO v_goods FROM t_share;
     CALL _Share_Out(v_cost);
     UPDATE t_share

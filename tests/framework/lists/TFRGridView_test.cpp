@@ -82,8 +82,8 @@ TEST_F(TFRGridView, ShowsATreeOrATable)
 TEST_F(TFRGridView, RowsAreDraggedBelowOthers)
 {
     QStringList moves;
-    List->SetDragActive([&](const QVariant &key, const QVariant &newParent) {
-        moves += key.toString() + " below " + newParent.toString();
+    List->SetDragActive([&](const QVariantList &keys, const QVariant &newParent) {
+        moves += QVariant(keys).toStringList().join(u' ') + " below " + newParent.toString();
     });
     List->LocateKey("3");
     QWidget &rows = *List->GL()->viewport();

@@ -46,6 +46,16 @@ protected:
         SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", order});
     }
 
+    /// A production order of what is wanted of the plan.
+    static void Build(TDZamowienia &order, TShellPW_RW &needs, const TShellEPlanProdNg &plan, TClientDataSet &wanted)
+    {
+        ASSERT_TRUE(needs.FromDataSet(wanted));
+        order.GetDocObject().SetSource(&needs);
+        order.GetDocObject().AlsoWrite = [&] { MarkAsOrdered(plan.KeyValueAsString(), wanted, needs); };
+        ASSERT_TRUE(order.NewDocument(needs.Start()));
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+    }
+
     /// A recipe "20 x BLA, 2 x BLG, fixed 1 x PRK+0.5": what comes out stands first, "=" fixes a quantity, "*" names
     /// the recipe that makes the input, "|" keeps it apart, "+" is set-up.
     QString Recipe(const QString &name, const QStringList &items)
@@ -160,12 +170,8 @@ TEST_F(TPlanner, WhatIsMadeForStockComesBackFromAnOrderWhole)
     wanted->Edit();
     wanted->SetFieldValues("ilosc;IloscPlan;Proponowana", QVariantList{all, all, all});
     wanted->Post();
-    ASSERT_TRUE(needs.FromDataSet(*wanted));
     TDZamowienia order;
-    order.GetDocObject().SetSource(&needs);
-    order.GetDocObject().AlsoWrite = [&] { MarkAsOrdered(plan.KeyValueAsString(), *wanted, needs); };
-    ASSERT_TRUE(order.NewDocument(needs.Start()));
-    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+    Build(order, needs, plan, *wanted);
     const QString key = order.GetDocObject().GetHeaderGUID();
     WriteOrder(key, {TSqlText("UPDATE zmpo SET ilosc = ilosc - 2 WHERE idnNG = ? AND MagTyp = 0", key)});
     EXPECT_EQ(SqlWork->GetFloatValue(
@@ -492,12 +498,8 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
     const auto wanted = SqlWork->OpenClientDataSet(
         {"SELECT P.*, ilosc AS IloscPlan, ilosc AS Proponowana FROM planprodpo P WHERE idnNG = ? AND idnTowr = ?",
          plan.KeyValue(), fence});
-    ASSERT_TRUE(needs.FromDataSet(*wanted));
     TDZamowienia order;
-    order.GetDocObject().SetSource(&needs);
-    order.GetDocObject().AlsoWrite = [&] { MarkAsOrdered(plan.KeyValueAsString(), *wanted, needs); };
-    ASSERT_TRUE(order.NewDocument(needs.Start()));
-    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+    Build(order, needs, plan, *wanted);
     EXPECT_EQ(SqlWork->GetIntegerValue(
                   {"SELECT COUNT(*) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo <> ''", plan.KeyValue()}),
               2);
