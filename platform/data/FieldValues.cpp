@@ -7,26 +7,48 @@
 
 #include <unicode/ucol.h>
 
+/// Without the blanks, points or commas that keep thousands apart. Each of them has three digits behind it: who types
+/// "12 50" may mean 12,50.
+static QString WithoutThousands(const QString &number)
+{
+    static const QRegularExpression grouped(QStringLiteral(
+        R"(^([-+]?\d{1,3})((?: \d{3})+|(?:\.\d{3})+(?=,)|(?:,\d{3})+(?=\.)|(?:\.\d{3}){2,}|(?:,\d{3}){2,}))"
+        R"(([.,]\d*)?$)"));
+    static const QRegularExpression separators(QStringLiteral("[ .,]"));
+    const auto found = grouped.match(number);
+    return found.hasMatch() ? found.captured(1) + found.captured(2).remove(separators) + found.captured(3) : number;
+}
+
 std::optional<TDecimal> ParseNumber(const QString &text)
 {
-    const QString typed = text.trimmed();
-    const QString group = QLocale().groupSeparator();
-    QString plain;
-    for (qsizetype i = 0; i < typed.size(); ++i) {
-        const QChar c = typed[i];
-        const bool betweenDigits = i > 0 && typed[i - 1].isDigit() && i + 1 < typed.size() && typed[i + 1].isDigit();
-        if (c == u',' || c == u'.')
-            plain += plain.isEmpty() || plain == u"-" ? u"0." : u".";
-        else if (i == 0 && (c == u'-' || c == u'\u2212'))
-            plain += u'-';
-        else if (i == 0 && c == u'+')
-            continue;
-        else if (!betweenDigits || !(c.isSpace() || group == c))
-            plain += c;
-    }
-    if (plain.endsWith(u'.') && typed.contains(QRegularExpression(QStringLiteral("\\d"))))
+    QString plain = text.trimmed();
+    // The program's own stand wherever somebody has left them who corrected a figure.
+    plain.remove(QLocale().groupSeparator()).replace(QChar(0x202F), u' ').replace(QChar(0x2212), u'-');
+    if (plain.contains(u' ') || plain.count(u'.') + plain.count(u',') > 1)
+        plain = WithoutThousands(plain);
+    if (plain.startsWith(u'+'))
+        plain.remove(0, 1);
+    plain.replace(u',', u'.');
+    if (const qsizetype first = plain.startsWith(u'-'); plain.mid(first, 1) == u".")
+        plain.insert(first, u'0');
+    if (plain.endsWith(u'.') && text.contains(QRegularExpression(QStringLiteral("\\d"))))
         plain.chop(1); // "5," on the way to "5,50"
     return TDecimal::Parse(plain);
+}
+
+QString WithoutUnit(const QString &sample, const QString &text)
+{
+    static const QRegularExpression digit(QStringLiteral("\\d"));
+    QString number = text.trimmed();
+    if (!sample.contains(digit))
+        return number;
+    const QString before = sample.left(sample.indexOf(digit)).trimmed();
+    const QString behind = sample.mid(sample.lastIndexOf(digit) + 1).trimmed();
+    if (number.endsWith(behind, Qt::CaseInsensitive))
+        number.chop(behind.size());
+    if (before != u"-" && number.startsWith(before, Qt::CaseInsensitive))
+        number.remove(0, before.size());
+    return number.trimmed();
 }
 
 /// People leave out the century: the year nearest to today is meant.
@@ -51,7 +73,7 @@ static QDate NearestDay(int month, int day)
 std::optional<QDate> ParseDate(const QString &text)
 {
     static const QRegularExpression pattern(
-        QStringLiteral(R"(^\s*(?:(\d{4})([-./])(\d\d?)\2(\d\d?)|(\d\d?)([-./])(\d\d?)(?:\6(\d{4}|\d\d))?)\s*$)"));
+        QStringLiteral(R"(^\s*(?:(\d{4})([-./,])(\d\d?)\2(\d\d?)|(\d\d?)([-./,])(\d\d?)(?:\6(\d{4}|\d\d))?)\s*$)"));
     const auto found = pattern.match(text);
     if (!found.hasMatch())
         return std::nullopt;
@@ -68,19 +90,25 @@ std::optional<QDate> ParseDate(const QString &text)
 
 std::optional<QTime> ParseTime(const QString &text)
 {
-    static const QRegularExpression pattern(QStringLiteral(R"(^\s*(\d\d?):(\d\d)(?::(\d\d)(?:[.,](\d{1,6}))?)?\s*$)"));
+    static const QRegularExpression pattern(
+        QStringLiteral(R"(^\s*(\d\d?)([:.,])(\d\d)(?:\2(\d\d)(?:[.,](\d{1,6}))?)?\s*$)"));
     const auto found = pattern.match(text);
     if (!found.hasMatch())
         return std::nullopt;
-    const QTime time(found.capturedView(1).toInt(), found.capturedView(2).toInt(), found.capturedView(3).toInt(),
-                     found.captured(4).leftJustified(3, u'0', true).toInt());
+    const QTime time(found.capturedView(1).toInt(), found.capturedView(3).toInt(), found.capturedView(4).toInt(),
+                     found.captured(5).leftJustified(3, u'0', true).toInt());
     return time.isValid() ? std::optional(time) : std::nullopt;
+}
+
+bool IsTimeAlone(const QString &text)
+{
+    return text.contains(u':') && ParseTime(text);
 }
 
 std::optional<QDateTime> ParseDateTime(const QString &text)
 {
     const QString typed = text.trimmed();
-    if (const auto time = ParseTime(typed))
+    if (const auto time = IsTimeAlone(typed) ? ParseTime(typed) : std::nullopt)
         return QDateTime(QDate::currentDate(), *time);
     static const QRegularExpression between(QStringLiteral("[T\\s]+"));
     const qsizetype end = typed.indexOf(between);

@@ -37,14 +37,18 @@ QString FormatDateTime(const QString &format, QTime value);
 /// A value by the format that suits its kind; a text in place of "%s", or as it is.
 QString FormatVariant(const QString &format, const QVariant &value);
 
-/// A number as people type it: blanks and the locale's thousands separators between digits, "," or "." as the point.
+/// A number as people type it: "," or "." as the point, and the thousands apart if they like: "1 234,50", "1.234,50".
 /// Nothing when the text is no number.
 std::optional<TDecimal> ParseNumber(const QString &text);
+/// The number alone in a text with the unit of another one: "7 %" where "5,00 %" stood.
+QString WithoutUnit(const QString &sample, const QString &text);
 /// A date, time or both as people type them, in the locale's or ISO order ("2026-12-26", "26.12.2026", "26.12",
-/// "14:30"). Nothing when the text is no such thing.
+/// "14:30"), with the comma of the numeric keypad too. Nothing when the text is no such thing.
 std::optional<QDate> ParseDate(const QString &text);
 std::optional<QTime> ParseTime(const QString &text);
 std::optional<QDateTime> ParseDateTime(const QString &text);
+/// "12:10", while "12.10" may be a day.
+bool IsTimeAlone(const QString &text);
 
 /// What is shown, or sought in it, as people type it: nobody can type the spaces that keep an amount together, and many
 /// type none at all.

@@ -60,7 +60,7 @@ bool ReadMoment(QVariant &value, TFieldType type)
     const std::optional<QDateTime> moment = ParseDateTime(text);
     if (type != ftDate)
         return Take(value, moment);
-    return moment && !ParseTime(text) && Take(value, std::optional(moment->date()));
+    return moment && !IsTimeAlone(text) && Take(value, std::optional(moment->date()));
 }
 
 bool ToMoment(QVariant &value, TFieldType type)

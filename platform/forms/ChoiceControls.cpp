@@ -9,14 +9,22 @@
 
 #include "TFormControl.h"
 #include "TFormDialog.h"
+#include "TLineControl.h"
 #include "TTypedLine.h"
 
 namespace {
 
+/// Qt's, with the line that other fields have.
+class TSpin : public QSpinBox
+{
+public:
+    explicit TSpin(QWidget *owner) : QSpinBox(owner) { setLineEdit(new TEditLine(this)); }
+};
+
 class TSpinControl : public TFormControl
 {
 public:
-    TSpinControl(const TElementProps &field, QWidget *owner) : TFormControl(new QSpinBox(owner))
+    TSpinControl(const TElementProps &field, QWidget *owner) : TFormControl(new TSpin(owner))
     {
         FSpin = static_cast<QSpinBox *>(Widget());
         FSpin->setRange(field.Lowest, field.Highest);
@@ -91,7 +99,8 @@ int PlaceOf(const TChoices &choices, const QVariant &value)
     return -1;
 }
 
-/// Qt's looks for a text that begins with a tab, and so the pages around it would never hear Ctrl+Tab.
+/// Qt's looks for a text that begins with a tab, and so the pages around it would never hear Ctrl+Tab. A blank in what
+/// somebody types would open it.
 class TDropDownList : public QComboBox
 {
 public:
@@ -103,7 +112,7 @@ protected:
         const QString text = event->text();
         if (text == QLatin1String("\t"))
             return event->ignore();
-        if (isEditable() || text.isEmpty() || !text.front().isPrint() || text == QLatin1String(" ") ||
+        if (isEditable() || text.isEmpty() || !text.front().isPrint() ||
             event->modifiers() & (Qt::ControlModifier | Qt::AltModifier))
             return QComboBox::keyPressEvent(event);
         const int entry = FTyping.Find(text, qMax(0, currentIndex()), [this](const QString &typed, int from) {
@@ -128,11 +137,10 @@ QComboBox *NewCombo(const TElementProps &field, QWidget *owner)
     QComboBox *const combo = new TDropDownList(owner);
     for (const TChoice &choice : field.Choices)
         combo->addItem(choice.Icon, choice.Text);
-    combo->setEditable(field.Edit == ekCombo);
-    // A typed "3" is a value already, and must not become the "30 min." of the list.
-    const auto isAmount = [](const TChoice &choice) { return !choice.Text.isEmpty() && choice.Text[0].isDigit(); };
-    if (combo->isEditable() && !field.Choices.isEmpty() && std::ranges::all_of(field.Choices, isAmount))
-        combo->setCompleter(nullptr);
+    if (field.Edit == ekCombo) {
+        combo->setLineEdit(new TEditLine(combo));
+        combo->setCompleter(nullptr); // a short text is a value already, and must not become a longer one of the list
+    }
     combo->setInsertPolicy(QComboBox::NoInsert);
     combo->setMaxVisibleItems(20);
     combo->setFocusPolicy(Qt::StrongFocus);
@@ -150,11 +158,12 @@ public:
         : TFormControl(NewCombo(field, owner)), FCombo(static_cast<QComboBox *>(Widget())), FChoices(field.Choices)
     {
         connect(FCombo, &QComboBox::activated, this, [this] { Chosen(); });
-        if (QLineEdit *const line = FCombo->lineEdit()) {
+        if (auto *const line = static_cast<TEditLine *>(FCombo->lineEdit())) {
             if (field.MaxLength > 0)
                 line->setMaxLength(field.MaxLength);
             connect(line, &QLineEdit::textEdited, this, [this] { Typed(); });
-            connect(line, &QLineEdit::editingFinished, this, [this] { Done(); });
+            connect(line, &QLineEdit::returnPressed, this, [this] { Done(); });
+            line->Done = [this] { Done(); };
         }
     }
 
@@ -169,7 +178,7 @@ public:
     void Take(TFormValue &value) override
     {
         if (FCombo->isEditable())
-            value.SetText(FCombo->currentText());
+            value.SetText(static_cast<TEditLine *>(FCombo->lineEdit())->Value());
         else
             value.SetValue(FCombo->currentIndex() < 0 ? QVariant() : FChoices[FCombo->currentIndex()].Value);
     }
@@ -194,7 +203,7 @@ public:
     void Take(TFormValue &value) override
     {
         TComboControl::Take(value);
-        const QString text = FCombo->currentText();
+        const QString text = static_cast<TEditLine *>(FCombo->lineEdit())->Value();
         if (!text.isEmpty() && FCombo->findText(text) < 0)
             Keep(text, true);
     }

@@ -408,7 +408,6 @@ QWidget *TCellDelegate::createEditor(QWidget *owner, const QStyleOptionViewItem 
         TApplication::Safely([this] { FValue->BeginEdit(); });
     };
     FControl->Done = [] {};
-    FControl->Entered = [] {};
     SetUpEditor(props);
     return FControl->Widget();
 }
@@ -508,7 +507,9 @@ void TCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) con
 bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
 {
     const QPointer<QWidget> editor = qobject_cast<QWidget *>(watched); // a message may close it
-    if (event->type() == QEvent::FocusOut && IsBeingTaken(watched))
+    const bool looksElsewhere = event->type() == QEvent::FocusOut &&   // into another window; he goes on typing here
+                                static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason;
+    if (looksElsewhere || (event->type() == QEvent::FocusOut && IsBeingTaken(watched)))
         return false;
     const auto leaves = [&] {
         if (event->type() == QEvent::FocusOut)

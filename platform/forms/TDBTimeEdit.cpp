@@ -18,9 +18,9 @@ void TDBTimeEdit::Take(TFormValue &value)
 {
     // "1430", "930" and "7" are typed faster than "14:30".
     static const QRegularExpression digits(QStringLiteral("^\\s*(\\d{1,2}?)(\\d\\d)?\\s*$"));
-    const auto found = digits.match(FLine->text());
+    const auto found = digits.match(FLine->Value());
     const QString minutes = found.captured(2).isEmpty() ? QStringLiteral("00") : found.captured(2);
-    const QString text = found.hasMatch() ? found.captured(1) + ':' + minutes : FLine->text();
+    const QString text = found.hasMatch() ? found.captured(1) + ':' + minutes : FLine->Value();
     const QVariant time = ReadTyped(text, ekTime), moment = value.Value();
     if (time.isValid() && moment.typeId() == QMetaType::QDateTime)
         value.SetValue(
@@ -33,7 +33,7 @@ bool TDBTimeEdit::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::KeyPress && !FLine->isReadOnly()) {
         const auto *const key = static_cast<QKeyEvent *>(event);
-        const bool alone = !(key->modifiers() & ~Qt::KeypadModifier);
+        const bool alone = !(key->modifiers() & ~Qt::KeypadModifier) && !IsInCell();
         if (alone && (key->key() == Qt::Key_Up || key->key() == Qt::Key_Down)) {
             Turn(key->key() == Qt::Key_Up ? 1 : -1);
             return true;

@@ -97,16 +97,23 @@ public:
         if (IsDurationFormat(FFormat))
             return Row()->IsNull() ? QString() : FormatDurationText(FFormat, Row()->AsDecimal(), display);
         // A sentence around the value is the label's business.
-        if (display && !FFormat.isEmpty() && !FFormat.contains(u"%s") && !Row()->OnGetText && !Row()->IsNull())
-            return FormatVariant(FFormat, Row()->Value());
-        return display ? Row()->DisplayText() : Row()->Text();
+        const bool isFormatted =
+            !FFormat.isEmpty() && !FFormat.contains(u"%s") && !Row()->OnGetText && !Row()->IsNull();
+        const QString shown = isFormatted ? FormatVariant(FFormat, Row()->Value()) : Row()->DisplayText();
+        const bool isOwn = Row()->OnGetText && Row()->OnSetText; // which knows what it reads
+        return display || (!isOwn && CanBeTyped(shown, Row()->Value())) ? shown : Row()->Text();
     }
     void SetText(const QString &text) override
     {
+        const bool isNumber = Row()->IsNumeric() && !IsDurationFormat(Format());
         if (IsDurationFormat(FFormat))
             Row()->SetValue(ReadDuration(text, FFormat));
-        else
+        else if (!isNumber && !Row()->IsDateOrTime())
             Row()->SetText(text);
+        else if (isNumber && !Row()->IsNull() && !ParseNumber(text) && text == Text(false))
+            return; // the word that stands for zero
+        else
+            Row()->SetText(BareText(text, Sample(), isNumber));
     }
 
     bool IsAbsent() const override { return Active() && !Row(); }
@@ -124,6 +131,21 @@ public:
 private:
     /// The field, when there is a row to show.
     TField *Row() const { return Active() ? DataSet()->FindField(FName) : nullptr; }
+    /// A number with its unit.
+    QString Sample() const
+    {
+        if (Row()->OnSetText)
+            return {};
+        const QString shown = Text(true);
+        return Row()->AsDecimal().IsZero() || !CanBeTyped(shown, Row()->Value()) ? FormatNumber(Format(), TDecimal(1))
+                                                                                 : shown;
+    }
+    quint64 RowNow() const
+    {
+        const int place = Active() ? DataSet()->RecNo() - 1 : -1;
+        return place < 0 ? 0 : DataSet()->RowIdAt(place);
+    }
+    QString Format() const { return FFormat.isEmpty() ? Row()->DisplayFormat() : FFormat; }
 
     /// Messages call a field what the form calls it, if nobody has named it before.
     void GiveLabel()
@@ -138,9 +160,18 @@ private:
         if (Active() && !FOptional)
             DataSet()->FieldByName(FName);
         GiveLabel();
+        FRow = RowNow();
         RecordChanged(nullptr);
     }
     void EditingChanged() override { RecordChanged(nullptr); }
+    void DataSetScrolled(int) override
+    {
+        const quint64 before = std::exchange(FRow, RowNow());
+        if (FRow != before && Moved) // else it has only changed its place
+            Moved();
+        else
+            RecordChanged(nullptr);
+    }
     void RecordChanged(TField *field) override
     {
         if (Changed && (!field || field == Row()))
@@ -152,6 +183,7 @@ private:
             Collect();
     }
 
+    quint64 FRow = 0;
     QString FName, FCaption, FFormat;
     TEditKind FEdit;
     TChoices FChoices;

@@ -10,8 +10,8 @@
 
 bool TFormControl::eventFilter(QObject *watched, QEvent *event)
 {
-    // The wheel scrolls the page; it must not change values it happens to pass.
-    if (event->type() == QEvent::Wheel && !FWidget->hasFocus()) {
+    // The wheel scrolls the page, or a long text; it must not change values it happens to pass.
+    if (event->type() == QEvent::Wheel && !(FWidget->hasFocus() && qobject_cast<QAbstractScrollArea *>(FWidget))) {
         event->ignore();
         return true;
     }
@@ -28,6 +28,14 @@ bool TFormControl::eventFilter(QObject *watched, QEvent *event)
         }
     }
     return QObject::eventFilter(watched, event);
+}
+
+bool TFormControl::IsInCell() const
+{
+    const QWidget *around = FWidget;
+    while (!around->isWindow() && !qobject_cast<const QAbstractItemView *>(around))
+        around = around->parentWidget();
+    return !around->isWindow();
 }
 
 void TFormControl::Shade(QWidget *text, bool readOnly)

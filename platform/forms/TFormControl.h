@@ -24,7 +24,6 @@ public:
     // Told to the form.
     std::function<void()> Typed;           // the user changed something
     std::function<void()> Done;            // and has finished: it can be taken over
-    std::function<void()> Entered;         // he is going to type
     std::function<void()> GivenUp = [] {}; // he has taken back what he typed
 
 protected:
@@ -35,6 +34,8 @@ protected:
     static void Shade(QWidget *text, bool readOnly);
     /// One click that says all.
     void Chosen() { Typed(), Done(); }
+    /// There some keys belong to the table.
+    bool IsInCell() const;
 
 private:
     QWidget *FWidget;

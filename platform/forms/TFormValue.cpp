@@ -25,23 +25,25 @@ public:
         const QVariant value = FGet();
         if (FKind == ekDuration)
             return value.isValid() ? FormatDurationText(FFormat, ToDecimal(value).value_or(0), display) : QString();
-        if (value.typeId() == qMetaTypeId<TDecimal>())
-            return FormatNumber(display ? FFormat : QString(), value.value<TDecimal>());
         switch (value.typeId()) {
         case QMetaType::QDate:
         case QMetaType::QTime:
         case QMetaType::QDateTime:
-            return FormatVariant(FFormat, value);
+            break;
         default:
-            return value.toString();
+            if (value.typeId() != qMetaTypeId<TDecimal>())
+                return value.toString();
         }
+        const QString shown = FormatVariant(FFormat, value);
+        return display || CanBeTyped(shown, value) ? shown : FormatVariant({}, value);
     }
 
     void SetText(const QString &text) override
     {
         if (FRequired && text.trimmed().isEmpty())
             throw EError(QStringLiteral("To pole trzeba wypełnić."));
-        FSet(FKind == ekDuration ? ReadDuration(text, FFormat) : ReadTyped(text, FKind));
+        FSet(FKind == ekDuration ? ReadDuration(text, FFormat)
+                                 : ReadTyped(text, FKind, FormatNumber(FFormat, TDecimal(1))));
     }
 
 private:
@@ -70,9 +72,48 @@ QVariant WholeNumber(const QString &text)
 
 } // namespace
 
-QVariant ReadTyped(const QString &text, TEditKind kind)
+/// "wt. 2026-12-29"
+static QString WithoutWeekday(const QString &text)
 {
-    const QString typed = text.trimmed();
+    static const QRegularExpression weekday(QStringLiteral(R"(^\s*\p{L}+[.,]*\s+(?=\d))"));
+    return QString(text).remove(weekday);
+}
+
+QString BareText(const QString &text, const QString &sample, bool isNumber)
+{
+    if (!isNumber)
+        return WithoutWeekday(text).trimmed();
+    const QString number = WithoutUnit(sample, text);
+    static const QRegularExpression oneGroup(QStringLiteral(R"(^[-+]?[1-9]\d{0,2}\.\d{3}$)"));
+    if (oneGroup.match(number).hasMatch())
+        throw EError(QStringLiteral("„%1” można odczytać na dwa sposoby. Wpisz %2 albo %3.")
+                         .arg(text.trimmed(), FormatNumber({}, *ParseNumber(number)), QString(number).remove(u'.')));
+    return number;
+}
+
+bool CanBeTyped(const QString &shown, const QVariant &value)
+{
+    switch (value.typeId()) {
+    case QMetaType::UnknownType:
+        return shown.isEmpty();
+    case QMetaType::QTime:
+        return ParseTime(shown).has_value();
+    case QMetaType::QDate:
+    case QMetaType::QDateTime:
+        return shown.isEmpty() || ParseDateTime(WithoutWeekday(shown));
+    }
+    const auto number = ToDecimal(value);
+    if (!number)
+        return shown == PlainText(value);
+    const auto read = ParseNumber(WithoutUnit(shown, shown));
+    return number->IsZero() || (read && *read == number->Rounded(read->Scale())); // for zero a word may stand
+}
+
+QVariant ReadTyped(const QString &text, TEditKind kind, const QString &sample)
+{
+    const bool isNumber = kind == ekInteger || kind == ekSpin || kind == ekNumber;
+    const bool isDay = kind == ekDate || kind == ekDateTime;
+    const QString typed = isNumber || isDay ? BareText(text, sample, isNumber) : text.trimmed();
     switch (kind) {
     case ekInteger:
     case ekSpin:

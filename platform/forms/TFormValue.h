@@ -21,7 +21,7 @@ public:
     virtual QVariant Value() const = 0;
     /// Raises an error to refuse the value.
     virtual void SetValue(const QVariant &value) = 0;
-    /// As people read it, or as they type it.
+    /// As people read it; and as they type it, which is the same as long as that can be read back.
     virtual QString Text(bool display) const = 0;
     virtual void SetText(const QString &text) = 0;
     /// An optional field that the data do not have.
@@ -37,6 +37,8 @@ public:
     // What the form wants to be told.
     /// The value changed by other hands: it is to be shown again.
     std::function<void()> Changed;
+    /// It belongs to another row now.
+    std::function<void()> Moved;
     /// Somebody needs the value now: take over what is being typed, or raise.
     std::function<void()> Collect;
 };
@@ -53,7 +55,12 @@ std::optional<QString> NameInForms(const TField &field, const QVariant &value);
 /// A value outside any dataset, read and written by the functions of its description.
 std::unique_ptr<TFormValue> VariableOf(const TElementProps &field);
 
-/// The value a typed text stands for; a text that is none raises an error that says what was expected.
-QVariant ReadTyped(const QString &text, TEditKind kind);
+/// The value a typed text stands for; a text that is none raises an error that says what was expected. A number
+/// may have the unit that another one has in the field.
+QVariant ReadTyped(const QString &text, TEditKind kind, const QString &sample = {});
+/// The typed text without that unit, or without the weekday before a day. Raises when two numbers can be meant.
+QString BareText(const QString &text, const QString &sample, bool isNumber);
+/// Whether people can type what is shown for the value: "1 250,00 zł", but not "marzec 2026 r."
+bool CanBeTyped(const QString &shown, const QVariant &value);
 /// The same for durations; an empty text is none.
 QVariant ReadDuration(const QString &text, const QString &format);

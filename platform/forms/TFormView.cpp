@@ -8,6 +8,7 @@
 
 #include "platform/data/Durations.h"
 #include "platform/data/EError.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"
 #include "platform/data/TDataSource.h"
 
@@ -24,7 +25,10 @@ struct TFormView::TEntry
     std::unique_ptr<TFormValue> Value;
     TFormControl *Control = nullptr;
     QVariant Before;
+    std::optional<QVariant> Begun; // the value that is being typed over
     bool Typed = false, BeingTaken = false;
+    /// What was taken over while the keyboard stayed: its text stands as it was typed, for more may follow.
+    std::optional<QVariant> Taken;
     QPointer<TFieldNote> Reason;
     QList<QToolButton *> SideButtons;
 };
@@ -72,6 +76,13 @@ void SelectText(QWidget *control)
         spin->selectAll();
 }
 
+/// Also while another window is in front.
+static bool HasKeyboard(const QWidget *control)
+{
+    const QWidget *const focus = control->window()->focusWidget();
+    return focus && (focus == control || control->isAncestorOf(focus));
+}
+
 TFormView::TFormView(const TFormElement &form, QWidget *owner, const TFormSource &source)
     : QWidget(owner), FSource(source),
       FLayout(this, form.P.Kind == feColumn ? form.Children : std::vector{form},
@@ -93,7 +104,7 @@ TFormView::~TFormView()
 {
     // Controls lose the focus while they go, and would tell.
     for (const auto &entry : FEntries) {
-        entry->Control->Done = entry->Control->Typed = entry->Control->Entered = [] {};
+        entry->Control->Done = entry->Control->Typed = [] {};
         Accept(*entry);
     }
 }
@@ -120,7 +131,7 @@ QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner)
     control->setToolTip(field.Hint);
     // A variable that holds a number has one from the start.
     const bool isFilled =
-        field.Get && !entry.Value->Text(false).isEmpty() && entry.Before.typeId() != QMetaType::QString;
+        field.Get && !PlainText(entry.Before).isEmpty() && entry.Before.typeId() != QMetaType::QString;
     control->setProperty("required", entry.Field.Required && !field.ReadOnly && !isFilled);
     // A table of them may stand beside it.
     control->setProperty("rows", QVariant::fromValue<QObject *>(entry.Field.Rows));
@@ -239,22 +250,29 @@ void TFormView::Bind(TEntry &entry)
 {
     entry.Control->Typed = [this, &entry] { Begin(entry); };
     entry.Control->Done = [this, &entry] { TApplication::Safely([&] { Take(entry); }); };
-    entry.Control->Entered = [&entry] {
-        if (!entry.Typed)
-            entry.Control->Show(*entry.Value);
-    };
     entry.Control->GivenUp = [this, &entry] {
         entry.Typed = false;
+        entry.Taken.reset();
         Accept(entry);
+        Show(entry);
     };
     // A dataset that moves tells every field; what depends on them is looked at once.
     entry.Value->Changed = [this, &entry] {
-        if (entry.Typed && !entry.Value->IsEditing()) {
-            entry.Typed = false; // given up with the whole row
+        // Given up with the whole row, or a command has found something better.
+        const bool isReplaced = entry.Begun && !entry.BeingTaken && entry.Value->Value() != *entry.Begun;
+        if (entry.Typed && (isReplaced || !entry.Value->IsEditing())) {
+            entry.Typed = false;
             Accept(entry);
         }
         Show(entry);
         FLater.start(0);
+    };
+    // What is typed next is the new row's value, also where both have the same.
+    entry.Value->Moved = [this, &entry] {
+        entry.Taken.reset();
+        entry.Value->Changed();
+        if (!entry.Typed && HasKeyboard(entry.Control->Widget()))
+            SelectText(entry.Control->Widget());
     };
     entry.Value->Collect = [this, &entry] {
         if (!Take(entry)) {
@@ -267,11 +285,14 @@ void TFormView::Bind(TEntry &entry)
 void TFormView::Begin(TEntry &entry)
 {
     Accept(entry);
+    entry.Taken.reset();
     if (std::exchange(entry.Typed, true))
         return;
     entry.Control->Widget()->setProperty("typed", true); // whoever closes the window may ask
+    entry.Begun.reset();
     try {
         entry.Value->BeginEdit();
+        entry.Begun = entry.Value->Value();
     } catch (const EError &error) {
         entry.Typed = false;
         entry.Control->Show(*entry.Value);
@@ -282,7 +303,7 @@ void TFormView::Begin(TEntry &entry)
 bool TFormView::Take(TEntry &entry)
 {
     if (!entry.Typed) {
-        entry.Control->Show(*entry.Value);
+        Show(entry);
         return true;
     }
     // The value may post its row, or show a message that takes the focus: both ask for it again.
@@ -301,6 +322,7 @@ bool TFormView::Take(TEntry &entry)
         return false;
     }
     entry.Typed = false;
+    entry.Taken = entry.Value->Value();
     Accept(entry);
     if (entry.Field.OnChange)
         entry.Field.OnChange();
@@ -315,7 +337,7 @@ bool TFormView::TakeOver()
         QWidget *const control = entry->Control->Widget();
         bool right = Take(*entry);
         if (right && entry->Field.Required && !FReadOnly && !entry->Value->IsWithoutRow() && IsOffered(control) &&
-            entry->Value->Text(false).trimmed().isEmpty()) {
+            PlainText(entry->Value->Value()).trimmed().isEmpty()) {
             Refuse(*entry, QStringLiteral("To pole trzeba wypełnić."));
             right = false;
         }
@@ -568,11 +590,13 @@ static bool IsOnPageBehind(const QWidget *widget)
 void TFormView::Show(TEntry &entry)
 {
     const TElementProps &field = entry.Field;
-    // The text of a key comes from the database, which need not be asked before its page is turned to.
-    if (!entry.Typed && !(field.Edit == ekLookup && IsOnPageBehind(entry.Control->Widget())))
-        entry.Control->Show(*entry.Value);
     const bool enabled = Holds(field.Enabled);
     entry.Control->Allow(enabled, !FReadOnly && !field.ReadOnly && entry.Value->CanModify());
+    if (entry.Taken && (!HasKeyboard(entry.Control->Widget()) || entry.Value->Value() != *entry.Taken))
+        entry.Taken.reset();
+    // The text of a key comes from the database, which need not be asked before its page is turned to.
+    if (!entry.Typed && !entry.Taken && !(field.Edit == ekLookup && IsOnPageBehind(entry.Control->Widget())))
+        entry.Control->Show(*entry.Value);
     for (QToolButton *const button : entry.SideButtons)
         button->setEnabled(enabled && !FReadOnly);
 }

@@ -46,7 +46,7 @@ void TJDBDateEdit::Show(const TFormValue &value)
 void TJDBDateEdit::Take(TFormValue &value)
 {
     const QVariant moment = value.Value();
-    const QVariant day = FWithTime ? QVariant() : ReadTyped(FLine->text(), ekDate);
+    const QVariant day = FWithTime ? QVariant() : ReadTyped(FLine->Value(), ekDate);
     if (day.isValid() && moment.typeId() == QMetaType::QDateTime && moment.toDateTime().isValid())
         value.SetValue(QDateTime(day.toDate(), moment.toTime()));
     else
@@ -74,7 +74,7 @@ bool TJDBDateEdit::Pressed(QKeyEvent *event)
         OpenCalendar();
         return true;
     }
-    if (FWithTime || !alone || (event->key() != Qt::Key_Up && event->key() != Qt::Key_Down))
+    if (FWithTime || !alone || IsInCell() || (event->key() != Qt::Key_Up && event->key() != Qt::Key_Down))
         return false;
     const QDate date = ParseDate(FLine->text()).value_or(QDate::currentDate());
     Enter(FormatDateTime(QString(), date.addDays(event->key() == Qt::Key_Up ? 1 : -1)));

@@ -3,6 +3,7 @@
 #include <QCompleter>
 #include <QToolTip>
 #include <QTreeView>
+#include <QWindow>
 
 #include "platform/data/EError.h"
 #include "platform/data/TDataSet.h"
@@ -198,7 +199,7 @@ void TJcxLookupComboBox::Show(const TFormValue &value)
 
 void TJcxLookupComboBox::Take(TFormValue &value)
 {
-    const QString text = FLine->text().trimmed();
+    const QString text = FLine->Value().trimmed();
     if (FAnyText) { // as the list writes it, if it is there
         const int place = text.isEmpty() ? -1 : FRows->PlaceOf(text);
         return value.SetText(place < 0 ? text : FRows->Text(place));
@@ -336,6 +337,22 @@ bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
     return true;
 }
 
+/// Qt lets a click close the list and go no further. It is meant for what lies there, unless that is the list's button.
+bool TJcxLookupComboBox::PressedBesideList(const QMouseEvent &press)
+{
+    QWidget *const list = FCompleter->popup();
+    const QPoint place = press.globalPosition().toPoint();
+    if (list->rect().contains(list->mapFromGlobal(place)))
+        return false;
+    list->setAttribute(Qt::WA_NoMouseReplay); // on some desktops Qt would do the same
+    list->hide();
+    const QWidget *const below = QApplication::widgetAt(place);
+    if (QWindow *const window = below && !FLine->isAncestorOf(below) ? below->window()->windowHandle() : nullptr)
+        QCoreApplication::postEvent(window, new QMouseEvent(press.type(), window->mapFromGlobal(place), place,
+                                                            press.button(), press.buttons(), press.modifiers()));
+    return true;
+}
+
 bool TJcxLookupComboBox::eventFilter(QObject *watched, QEvent *event)
 {
     // Alt with a letter goes to another field: an open list would keep the keyboard, and nothing be taken over.
@@ -343,6 +360,8 @@ bool TJcxLookupComboBox::eventFilter(QObject *watched, QEvent *event)
         static_cast<QKeyEvent *>(event)->modifiers().testFlag(Qt::AltModifier) &&
         !static_cast<QKeyEvent *>(event)->text().isEmpty())
         FCompleter->popup()->hide();
+    if (watched != FLine && event->type() == QEvent::MouseButtonPress)
+        return PressedBesideList(*static_cast<QMouseEvent *>(event));
     if (watched != FLine)
         return event->type() == QEvent::KeyPress && PressedInList(*static_cast<QKeyEvent *>(event));
     if (event->type() == QEvent::KeyPress && !FLine->isReadOnly()) {

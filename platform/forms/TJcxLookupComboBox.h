@@ -32,6 +32,7 @@ private:
     void DropDown();
     bool GiveUp();
     bool PressedInList(QKeyEvent &key);
+    bool PressedBesideList(const QMouseEvent &press);
     int WantedWidth() const;
 
     TLookupList FList;

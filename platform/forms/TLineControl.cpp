@@ -3,7 +3,10 @@
 #include <QStyle>
 #include <QToolTip>
 
+#include "platform/data/EError.h"
+
 #include "SafeLinks.h"
+
 QSize TEditLine::sizeHint() const
 {
     constexpr int ofQt = 17;
@@ -30,14 +33,65 @@ QSize TEditLine::minimumSizeHint() const
 bool TEditLine::event(QEvent *event)
 {
     const bool returns = event->type() == QEvent::WindowActivate && window()->focusWidget() == this;
+    FPasted |= event->type() == QEvent::Drop || event->type() == QEvent::ContextMenu ||
+               (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->matches(QKeySequence::Paste)) ||
+               (event->type() == QEvent::MouseButtonRelease &&
+                static_cast<QMouseEvent *>(event)->button() == Qt::MiddleButton);
     return returns ? QWidget::event(event) : QLineEdit::event(event);
+}
+
+QString TEditLine::Value() const
+{
+    static const QRegularExpression between(QStringLiteral("[\\t\\r\\n\u2028\u2029]"));
+    const QString value = FPasted ? text().trimmed() : text();
+    if (value.contains(between))
+        throw EError(QStringLiteral("Wklejono kilka wartości naraz, a w tym polu mieści się jedna."));
+    return value;
 }
 
 void TEditLine::focusInEvent(QFocusEvent *event)
 {
-    if (Focused)
-        Focused();
+    FEntering = event->reason() == Qt::MouseFocusReason;
     QLineEdit::focusInEvent(event);
+}
+
+void TEditLine::focusOutEvent(QFocusEvent *event)
+{
+    QLineEdit::focusOutEvent(event);
+    const QWidget *const popup = QApplication::activePopupWidget();
+    const bool isOwnMenu = event->reason() == Qt::PopupFocusReason && popup && popup->parentWidget() == this;
+    if (Done && event->reason() != Qt::ActiveWindowFocusReason && !isOwnMenu)
+        Done();
+}
+
+void TEditLine::mousePressEvent(QMouseEvent *event)
+{
+    FFirstPress.reset();
+    QLineEdit::mousePressEvent(event);
+    if (!std::exchange(FEntering, false) || event->button() != Qt::LeftButton)
+        return;
+    FFirstPress = event->position().toPoint();
+    selectAll();
+}
+
+/// A hand slips; who draws on means a part of the text.
+void TEditLine::mouseMoveEvent(QMouseEvent *event)
+{
+    const QPoint place = event->position().toPoint();
+    if (FFirstPress && (place - *FFirstPress).manhattanLength() < QApplication::startDragDistance())
+        return;
+    if (FFirstPress)
+        setCursorPosition(cursorPositionAt(*FFirstPress));
+    FFirstPress.reset();
+    QLineEdit::mouseMoveEvent(event);
+}
+
+/// Qt would take the figures up to a comma or a blank.
+void TEditLine::mouseDoubleClickEvent(QMouseEvent *event)
+{
+    QLineEdit::mouseDoubleClickEvent(event);
+    if (!(IsSentence && text().contains(u' ')) && event->button() == Qt::LeftButton)
+        selectAll();
 }
 
 /// Characters a field shows when its description does not say.
@@ -68,6 +122,7 @@ TLineControl::TLineControl(const TElementProps &field, QWidget *owner)
     FLine->setSizePolicy(field.Wide ? QSizePolicy::Expanding : QSizePolicy::Maximum, QSizePolicy::Fixed);
     if (field.MaxLength > 0)
         FLine->setMaxLength(field.MaxLength);
+    FLine->IsSentence = field.Edit == ekText || field.Edit == ekAuto;
     if (field.Password)
         FLine->setEchoMode(QLineEdit::Password);
     if (field.Edit == ekInteger || field.Edit == ekNumber || field.Edit == ekDuration)
@@ -82,23 +137,23 @@ TLineControl::TLineControl(const TElementProps &field, QWidget *owner)
         }
         Typed();
     });
-    connect(FLine, &QLineEdit::editingFinished, this, [this] { Done(); });
-    FLine->Focused = [this] { Entered(); };
+    FLine->Done = [this] { Done(); };
+    connect(FLine, &QLineEdit::returnPressed, this, [this] { Done(); });
 }
 
 void TLineControl::Show(const TFormValue &value)
 {
-    Display(value.Text(!FLine->hasFocus()));
+    Display(value.Text(FLine->isReadOnly()));
 }
 
 void TLineControl::Display(const QString &text)
 {
     if (text == FLine->text())
         return;
-    const bool selected = FLine->hasSelectedText();
+    const bool isReplaced = FLine->hasSelectedText() || FLine->window()->focusWidget() == FLine;
     FLine->setText(text);
     FLine->setCursorPosition(0);
-    if (selected)
+    if (isReplaced) // what is typed next is not added to it
         FLine->selectAll();
 }
 

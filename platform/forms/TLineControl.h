@@ -4,14 +4,21 @@
 
 #include "TFormControl.h"
 
-/// Qt's edit line, as wide as the number of characters it is to hold.
+/// Qt's edit line for one value, as wide as the number of characters it is to hold. The first press takes the whole
+/// value, as the Tab key does, so that typing replaces it; the next one sets the cursor.
 class TEditLine : public QLineEdit
 {
 public:
     using QLineEdit::QLineEdit;
 
     int Characters = 0;
-    std::function<void()> Focused;
+    /// A double click takes a word, else the value.
+    bool IsSentence = false;
+    /// The keyboard goes to another field, or Enter was pressed. Who looks into another window is still typing.
+    std::function<void()> Done;
+
+    /// Without what surrounds a copied text. Raises when several values were pasted.
+    QString Value() const;
 
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override;
@@ -19,6 +26,15 @@ public:
 protected:
     bool event(QEvent *event) override;
     void focusInEvent(QFocusEvent *event) override;
+    void focusOutEvent(QFocusEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void mouseMoveEvent(QMouseEvent *event) override;
+    void mouseDoubleClickEvent(QMouseEvent *event) override;
+
+private:
+    bool FEntering = false; // by the press that comes
+    std::optional<QPoint> FFirstPress;
+    bool FPasted = false;
 };
 
 /// Texts, numbers and whatever else is typed in one line.
@@ -28,7 +44,7 @@ public:
     TLineControl(const TElementProps &field, QWidget *owner);
 
     void Show(const TFormValue &value) override;
-    void Take(TFormValue &value) override { value.SetText(FLine->text()); }
+    void Take(TFormValue &value) override { value.SetText(FLine->Value()); }
     void Allow(bool enabled, bool change) override;
 
 protected:

@@ -29,6 +29,16 @@ private:
 
 } // namespace
 
+/// As the editor gives it back: other programs end lines in their own way.
+static QString InLines(QString text)
+{
+    return text.replace(QStringLiteral("\r\n"), QStringLiteral("\n"))
+        .replace(u'\r', u'\n')
+        .replace(QChar::LineSeparator, u'\n')
+        .replace(QChar::ParagraphSeparator, u'\n')
+        .replace(QChar::Nbsp, u' ');
+}
+
 TMemoControl::TMemoControl(const TElementProps &field, QWidget *owner)
     : TFormControl(new TEditLines(owner, field.Width > 0 ? field.Width : 40, qMax(field.Lines, 2)))
 {
@@ -42,7 +52,7 @@ TMemoControl::TMemoControl(const TElementProps &field, QWidget *owner)
 
 void TMemoControl::Show(const TFormValue &value)
 {
-    const QString text = value.Text(false);
+    const QString text = InLines(value.Text(false));
     if (text == FMemo->toPlainText())
         return;
     const QScopedValueRollback showing(FShowing, true);
@@ -65,7 +75,7 @@ void TMemoControl::Allow(bool enabled, bool change)
 
 bool TMemoControl::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::FocusOut)
+    if (event->type() == QEvent::FocusOut && static_cast<QFocusEvent *>(event)->reason() != Qt::ActiveWindowFocusReason)
         Done();
     return TFormControl::eventFilter(watched, event);
 }

@@ -80,17 +80,22 @@ TEST(Formats, NumbersAsPeopleTypeThem)
                  {"5,", "5"},
                  {",5", "0.5"},
                  {"-,5", "-0.5"},
-                 {"0,", "0"}};
+                 {"0,", "0"},
+                 {"1 250 000", "1250000"},
+                 {"1.250,50", "1250.50"}, // as Germans write it
+                 {"1,250.50", "1250.50"},
+                 {"1.250.000", "1250000"},
+                 {"1\u00a023,50", "123.50"}}; // a figure taken out of 1 234,50
     for (const auto &one : cases)
         EXPECT_EQ(ParseNumber(one.Typed).value().ToString(), one.Value);
-    for (const QString typed : {"", "-", ",", "abc", "1,2,3", "1.234,5", "12a", "1e3"})
+    for (const QString typed : {"", "-", ",", "abc", "1,2,3", "12a", "1e3", "12 50", "1 2345", "5\t120", "12.34,5"})
         EXPECT_FALSE(ParseNumber(typed)) << typed.toStdString();
 }
 
 TEST(Formats, DatesAsPeopleTypeThem)
 {
     const QDate christmas(2026, 12, 26);
-    for (const QString typed : {"2026-12-26", "26.12.2026", " 26.12.26 ", "26-12-2026", "26/12/2026"})
+    for (const QString typed : {"2026-12-26", "26.12.2026", " 26.12.26 ", "26-12-2026", "26/12/2026", "26,12,2026"})
         EXPECT_EQ(ParseDate(typed), christmas) << typed.toStdString();
     for (const int days : {-150, -1, 0, 1, 150}) {
         const QDate near = QDate::currentDate().addDays(days);
@@ -99,7 +104,9 @@ TEST(Formats, DatesAsPeopleTypeThem)
     for (const QString typed : {"", "31.02.2026", "26", "2026-26-12", "26.12.2026 14:30", "jutro"})
         EXPECT_FALSE(ParseDate(typed)) << typed.toStdString();
     EXPECT_EQ(ParseTime("8:05"), QTime(8, 5));
+    EXPECT_EQ(ParseTime("8,05"), QTime(8, 5)) << "from the numeric keypad";
     EXPECT_FALSE(ParseTime("25:00"));
+    EXPECT_EQ(ParseDateTime("12.10"), ParseDate("12.10")->startOfDay()) << "a day, not ten past noon";
     EXPECT_EQ(ParseDateTime("26.12.2026 14:30"), QDateTime(christmas, QTime(14, 30)));
     EXPECT_EQ(ParseDateTime("2026-12-26T14:30:05.5"), QDateTime(christmas, QTime(14, 30, 5, 500)));
     EXPECT_FALSE(ParseDateTime("26.12.2026 25:00"));

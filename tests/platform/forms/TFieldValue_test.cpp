@@ -95,7 +95,56 @@ TEST_F(TFieldValue, AnUnreadablePriceKeepsTheRowInEditing)
     EXPECT_EQ(Line("cena")->text(), "dwa");
     EXPECT_EQ(Goods["cena"]->AsDecimal(), TDecimal::FromUnits(150, 2));
     Goods.Cancel();
-    EXPECT_EQ(Line("cena")->text(), "1,5");
+    EXPECT_EQ(Line("cena")->text(), "1,50");
+}
+
+TEST_F(TFieldValue, WhatAFieldShowsItTakesBack)
+{
+    static const struct
+    {
+        const char *Format, *Typed, *Value, *Shown;
+    } cases[] = {
+        {"#,##0.00", "1 250,00", "1250.00", "1\u00a0250,00"},
+        {"0.00\"%\"", "5,00 %", "5.00", "5,00%"},
+        {"0.# \"mm\"", "2,5 mm", "2.50", "2,5 mm"},
+        {"0.# \"mm\"", "12", "12.00", "12 mm"},
+        {"#,##0.00 zł", "1.250,50 zł", "1250.50", "1\u00a0250,50 zł"},
+        {"0", "7 %", "1.50", "7 %"},       // the price is no percentage
+        {"0", "10.000", "1.50", "10.000"}, // ten, or ten thousand
+    };
+    for (const auto &[format, typed, value, shown] : cases) {
+        Goods["cena"]->SetDisplayFormat(format);
+        ::TFormView view(Form{Field("cena", "Cena:"), Field("symbol", "Symbol:")}, nullptr, ValuesOf(&Source));
+        TTestUser::TurnTo(view);
+        auto *const line = static_cast<QLineEdit *>(view.ControlOf("cena"));
+        line->setFocus();
+        line->selectAll();
+        TTestUser::Type(view, typed);
+        TTestUser::Key(view, Qt::Key_Tab);
+        EXPECT_EQ(Goods["cena"]->AsString(), value) << typed;
+        EXPECT_EQ(line->text(), shown);
+        line->setFocus();
+        EXPECT_EQ(line->text(), shown) << "the keyboard changes nothing";
+        Goods.Cancel();
+    }
+}
+
+TEST_F(TFieldValue, TheNextRowsValueIsReplacedAndNotContinued)
+{
+    Goods["cena"]->SetDisplayFormat("0");
+    Line("cena")->setFocus();
+    for (const char *const typed : {"5", "5"}) { // the next one has the same text when it comes in
+        TTestUser::Type(*View, typed);
+        Goods.Next();
+        Goods.Edit();
+        Goods["cena"]->SetValue(5);
+        Goods.Post();
+        Goods.First();
+        Goods.Next();
+    }
+    TTestUser::Type(*View, "7");
+    Goods.Post();
+    EXPECT_EQ(Goods["cena"]->AsString(), "7.00");
 }
 
 TEST_F(TFieldValue, AFieldThatIsNotThereRaisesUnlessItIsOptional)
