@@ -346,8 +346,15 @@ bool TJcxLookupComboBox::PressedBesideList(const QMouseEvent &press)
         return false;
     list->setAttribute(Qt::WA_NoMouseReplay); // on some desktops Qt would do the same
     list->hide();
-    const QWidget *const below = QApplication::widgetAt(place);
-    if (QWindow *const window = below && !FLine->isAncestorOf(below) ? below->window()->windowHandle() : nullptr)
+    QWidget *const below = QApplication::widgetAt(place);
+    if (!below || FLine->isAncestorOf(below))
+        return true;
+    QWidget *entered = below; // Qt moves the keyboard for the desktop's own clicks alone
+    while (!(entered->focusPolicy() & Qt::ClickFocus) && !entered->isWindow())
+        entered = entered->parentWidget();
+    if (entered->focusPolicy() & Qt::ClickFocus && entered->isEnabled())
+        entered->setFocus(Qt::MouseFocusReason);
+    if (QWindow *const window = below->window()->windowHandle())
         QCoreApplication::postEvent(window, new QMouseEvent(press.type(), window->mapFromGlobal(place), place,
                                                             press.button(), press.buttons(), press.modifiers()));
     return true;

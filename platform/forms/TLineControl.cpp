@@ -37,6 +37,7 @@ bool TEditLine::event(QEvent *event)
                (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->matches(QKeySequence::Paste)) ||
                (event->type() == QEvent::MouseButtonRelease &&
                 static_cast<QMouseEvent *>(event)->button() == Qt::MiddleButton);
+    FUntouched &= event->type() != QEvent::KeyPress;
     return returns ? QWidget::event(event) : QLineEdit::event(event);
 }
 
@@ -51,7 +52,7 @@ QString TEditLine::Value() const
 
 void TEditLine::focusInEvent(QFocusEvent *event)
 {
-    FEntering = event->reason() == Qt::MouseFocusReason;
+    FUntouched |= event->reason() != Qt::ActiveWindowFocusReason && event->reason() != Qt::PopupFocusReason;
     QLineEdit::focusInEvent(event);
 }
 
@@ -68,7 +69,7 @@ void TEditLine::mousePressEvent(QMouseEvent *event)
 {
     FFirstPress.reset();
     QLineEdit::mousePressEvent(event);
-    if (!std::exchange(FEntering, false) || event->button() != Qt::LeftButton)
+    if (!std::exchange(FUntouched, false) || event->button() != Qt::LeftButton)
         return;
     FFirstPress = event->position().toPoint();
     selectAll();

@@ -5,7 +5,7 @@
 #include "TFormControl.h"
 
 /// Qt's edit line for one value, as wide as the number of characters it is to hold. The first press takes the whole
-/// value, as the Tab key does, so that typing replaces it; the next one sets the cursor.
+/// value, so that typing replaces it, also where the Tab key has done so already; the next one sets the cursor.
 class TEditLine : public QLineEdit
 {
 public:
@@ -32,7 +32,7 @@ protected:
     void mouseDoubleClickEvent(QMouseEvent *event) override;
 
 private:
-    bool FEntering = false; // by the press that comes
+    bool FUntouched = false; // since the keyboard has come
     std::optional<QPoint> FFirstPress;
     bool FPasted = false;
 };

@@ -27,5 +27,5 @@ private:
 
     QAbstractItemView *const FView;
     bool FFollowing = false, FMoving = false; // each after the other
-    int FPlace = 0; // of the current row when it was last shown
+    int FPlace = 0;                           // of the current row when it was last shown
 };
