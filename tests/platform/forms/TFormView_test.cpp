@@ -250,7 +250,11 @@ TEST_F(TFormView, AltWithALetterTakesWhatAnOpenListOffers)
 TEST_F(TFormView, LettersKeepTheChoiceThatTheyNameAlready)
 {
     Values = {{"rodzaj", 1}};
-    const TChoices kinds{{1, "Telefon", {}}, {2, "E-mail", {}}, {3, "Telefon komórkowy", {}}, {4, "Teleks", {}}};
+    const TChoices kinds{{1, "Telefon", {}},
+                         {2, "E-mail", {}},
+                         {3, "Telefon komórkowy", {}},
+                         {4, "Teleks", {}},
+                         {5, "Telefon służbowy", {}}};
     Show(Form{Field("rodzaj", "Rodzaj:").Choices(kinds)});
     View->ControlOf("rodzaj")->setFocus();
     const auto after = [&](const char *typed) {
@@ -262,6 +266,31 @@ TEST_F(TFormView, LettersKeepTheChoiceThatTheyNameAlready)
     EXPECT_EQ(after("e"), 2);
     EXPECT_EQ(after("t"), 1) << "wherever he stands";
     EXPECT_EQ(after("t"), 3) << "the same letter again";
+    EXPECT_EQ(after("telefon s"), 5) << "a blank is a letter like others";
+
+    QWheelEvent wheel({}, {}, {}, {0, 120}, {}, {}, Qt::NoScrollPhase, false);
+    QApplication::sendEvent(View->ControlOf("rodzaj"), &wheel);
+    EXPECT_EQ(Values["rodzaj"].toInt(), 5) << "the page is scrolled";
+}
+
+TEST_F(TFormView, AShortTextIsNotMadeIntoARememberedOne)
+{
+    const auto remembered = [] { return QStringList{"Blacha ocynkowana 2 mm"}; };
+    Show(Form{Field("opis", "Opis:").Remembers(remembered, [](const QString &, bool) {}), Field("kod", "Kod:")});
+    Enter("opis", "Blacha");
+    EXPECT_EQ(Values["opis"], "Blacha");
+}
+
+TEST_F(TFormView, ALongTextGoesOnWhereTheCursorStands)
+{
+    Values = {{"uwagi", "Malowanie\r\nRAL 7016"}};
+    Show(Form{Field("uwagi", "Uwagi:").Lines(3), Field("kod", "Kod:")});
+    View->ControlOf("uwagi")->setFocus();
+    TTestUser::Key(*View, Qt::Key_End, Qt::ControlModifier);
+    View->Refresh();
+    TTestUser::Type(*View, ", mat");
+    TTestUser::Key(*View, Qt::Key_Tab);
+    EXPECT_EQ(Values["uwagi"], "Malowanie\nRAL 7016, mat");
 }
 
 TEST_F(TFormView, EnterPressesTheButtonThatHasTheFocus)
