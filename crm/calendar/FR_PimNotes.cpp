@@ -100,7 +100,13 @@ QWidget *TFRPimNotes::BuildSide()
     FDayList->SetAutoFitColWidths(true);
     FDayList->SetEmptyText("Brak terminów na ten dzień");
     FDayList->Model()->OnGetCellParams = PaintTermCell;
-    connect(FDayList, &QAbstractItemView::clicked, this, [this] { FPlanner->SetCurrentKey(FTermsOfDay.KeyValue()); });
+    const auto choose = [this] { FPlanner->SetCurrentKey(FTermsOfDay.KeyValue()); };
+    connect(FDayList, &QAbstractItemView::clicked, this, choose);
+    connect(FDayList->selectionModel(), &QItemSelectionModel::currentRowChanged, this,
+            [this, choose](const QModelIndex &row) {
+                if (row.isValid() && FDayList->hasFocus() && !FReading)
+                    choose();
+            });
     connect(FDayList, &QAbstractItemView::doubleClicked, this, [this] {
         if (OnEdit)
             OnEdit(FTermsOfDay.KeyValueAsString());
@@ -131,6 +137,7 @@ void TFRPimNotes::TurnTo(QDate day)
 
 void TFRPimNotes::Reload()
 {
+    const QScopedValueRollback reading(FReading, true);
     FCalendar->SetDate(FPlanner->Date());
     // The months beside it are marked by the same rows.
     FTerms.From = std::min(FPlanner->FirstDay(), FCalendar->FirstDay());
@@ -138,6 +145,14 @@ void TFRPimNotes::Reload()
     FTerms.Reopen();
     FTermsOfDay.From = FTermsOfDay.To = FPlanner->Date();
     FTermsOfDay.Reopen();
+    ShowInDayList();
+}
+
+/// One event is the current one, wherever people look.
+void TFRPimNotes::ShowInDayList()
+{
+    if (FTermsOfDay.HasRecords() && !FTermsOfDay.LocateKey(FPlanner->CurrentKey()))
+        FDayList->selectionModel()->clear();
 }
 
 void TFRPimNotes::ShowEvents()
@@ -191,13 +206,26 @@ QString TFRPimNotes::CurrentEvent() const
     return FPlanner->CurrentKey().toString();
 }
 
+const TPlannerEvent *TFRPimNotes::EventWithKey(const QVariant &key) const
+{
+    const auto &events = FPlanner->Sheet().Events;
+    const auto event = std::ranges::find(events, key, &TPlannerEvent::Key);
+    return key.isValid() && event != events.end() ? &*event : nullptr;
+}
+
+QString TFRPimNotes::CurrentName() const
+{
+    const TPlannerEvent *const event = EventWithKey(FPlanner->CurrentKey());
+    return event ? event->Title + "\n" + event->PeriodText("dddd d MMMM") : QString();
+}
+
 void TFRPimNotes::ShowCurrent()
 {
     if (OnCurrent)
         OnCurrent();
-    const auto &events = FPlanner->Sheet().Events;
-    const auto event = std::ranges::find(events, FPlanner->CurrentKey(), &TPlannerEvent::Key);
-    if (!FPlanner->CurrentKey().isValid() || event == events.end())
+    ShowInDayList();
+    const TPlannerEvent *const event = EventWithKey(FPlanner->CurrentKey());
+    if (!event)
         return FAbout->clear();
     FAbout->setText(QString("<p><b>%1</b></p><p>%2</p><p>%3</p>")
                         .arg(event->Title.toHtmlEscaped(), event->PeriodText("dddd d MMMM"),
@@ -229,8 +257,11 @@ void TFRPimNotes::Change(const QString &event, const TPlannerSpan &when)
         Reload();
         return DBScreenApp->ShowMessage("Ktoś inny przesunął w tym czasie ten termin. Teraz widać go tam, gdzie jest.");
     }
-    if (CountOthersInCalendar(event) > 0 &&
-        !DBScreenApp->AskYesNo("Ten termin mają w terminarzu także inni.\nCzy zmienić go dla wszystkich?"))
+    const bool isShared = CountOthersInCalendar(event) > 0;
+    const TPlannerEvent wanted{.When = when};
+    if (!DBScreenApp->AskYesNo((isShared ? "Ten termin mają w terminarzu także inni.\nCzy zmienić go dla wszystkich?"
+                                         : "Czy zmienić ten termin?") +
+                               QString("\n\n%1\n%2").arg(row["Temat"]->AsString(), wanted.PeriodText("dddd d MMMM"))))
         return Reload();
     const bool followed = IsDeadlineOfItself(row);
     row.EditIfNeeded();

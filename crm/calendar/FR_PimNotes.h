@@ -8,6 +8,7 @@ class QTabBar;
 class TFRDoubleCalendar;
 class TGridList;
 class TPlannerView;
+struct TPlannerEvent;
 struct TPlannerSpan;
 
 /// The user's calendar: a day, the working days, a week or a month, beside it two months to turn to another day, the
@@ -25,6 +26,8 @@ public:
     /// Those of the days that the user names.
     void Print();
     QString CurrentEvent() const;
+    /// What people know it by; empty without one.
+    QString CurrentName() const;
     /// Turns to the day on which it stands.
     void GoToEvent(const QString &event, QDate day);
     TPlannerView *Planner() const { return FPlanner; }
@@ -42,9 +45,12 @@ private:
     void ShowEvents();
     void ShowTitle();
     void ShowCurrent();
+    void ShowInDayList();
+    const TPlannerEvent *EventWithKey(const QVariant &key) const;
     void Change(const QString &event, const TPlannerSpan &when);
 
     TShellTerminy FTerms, FTermsOfDay;
+    bool FReading = false;
     QTabBar *FModes;
     QLabel *FTitle;
     TPlannerView *FPlanner;

@@ -22,6 +22,7 @@ public:
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
+    bool CanAccept() override;
 
 private:
     void ChooseDates();
@@ -68,6 +69,16 @@ void TEChoiceLinkComms::keyPressEvent(QKeyEvent *event)
         Search();
     else
         TEOkCancelDlg::keyPressEvent(event);
+}
+
+/// Whoever stands on the event that he was looking for may not think of ticking it.
+bool TEChoiceLinkComms::CanAccept()
+{
+    if (FEvents.HasRecords() && FEvents.CheckedRows().isEmpty() &&
+        DBScreenApp->AskYesNo("Nie zaznaczono żadnego zdarzenia. Czy dodać to, na którym stoisz?\n\n" +
+                              FFound->RowName(FEvents.GetDataSet()->RecNo() - 1)))
+        FEvents.CheckCurrent();
+    return TEOkCancelDlg::CanAccept();
 }
 
 void TEChoiceLinkComms::ChooseDates()

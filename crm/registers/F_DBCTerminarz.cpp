@@ -156,17 +156,17 @@ void TFDBCTerminarz::DoDelete()
 {
     if (!IsCalendar())
         return TFDBCCommisions::DoDelete();
-    const QString event = FCalendar->CurrentEvent();
+    const QString event = FCalendar->CurrentEvent(), name = FCalendar->CurrentName();
     if (!CheckCommisionAccessWithMessage(event))
         return;
     if (CountOthersInCalendar(event) > 0) {
-        const int chosen = DBScreenApp->ChooseRadio("Ten termin mają w terminarzu także inni",
+        const int chosen = DBScreenApp->ChooseRadio("Ten termin mają w terminarzu także inni\n\n" + name,
                                                     {"Usuń go tylko z mojego terminarza", "Odrzuć go dla wszystkich"});
         if (chosen == 0)
             TakeOutOfOwnCalendar(event);
         if (chosen != 1)
             return;
-    } else if (!DBScreenApp->AskYesNo("Czy odrzucić ten termin?", false)) {
+    } else if (!DBScreenApp->AskYesNo("Czy odrzucić ten termin?\n\n" + name, false)) {
         return;
     }
     SetCommisionStatus(event, csRejected);

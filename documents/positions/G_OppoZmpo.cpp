@@ -159,14 +159,15 @@ bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
     const auto chosen =
         DBPlacesTowary()->ChooseRecord({.Caption = "Wybierz towar",
                                         .Current = text.isEmpty() && HasGoods() ? Value("idntowr") : QVariant(),
-                                        .Text = text});
+                                        .Text = text,
+                                        .Several = true});
     if (!chosen)
         return false;
     const QVariantList ticked = CheckedKeysOf(*chosen);
     bool isFirst = true;
     for (const QVariant &goods : ticked.isEmpty() ? QVariantList{chosen->KeyValue()} : ticked) {
-        // Whoever ticks several gets a position for each, and keeps the present one.
-        if (!std::exchange(isFirst, false) || (ticked.size() > 1 && HasGoods())) {
+        // Whoever ticks gets a position for each, and keeps the present one.
+        if (!std::exchange(isFirst, false) || (!ticked.isEmpty() && HasGoods())) {
             Position.CheckBrowseMode();
             Position.Append();
         }

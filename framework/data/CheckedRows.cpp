@@ -7,14 +7,18 @@
 #include "framework/props/JClasses.h"
 #include "platform/data/HiddenRows.h"
 
+static bool IsHidden(int row)
+{
+    return row < 0;
+}
+
 QList<int> ShowCheckedRows(TPersistentDataSetShell &shell)
 {
-    const auto isHidden = [](int row) { return row < 0; };
     QList<int> rows = shell.CheckedRows();
-    if (std::any_of(rows.cbegin(), rows.cend(), isHidden)) {
+    if (std::any_of(rows.cbegin(), rows.cend(), IsHidden)) {
         shell.GetDataSet()->Notify(ShowHiddenRows);
         rows = shell.CheckedRows();
-        rows.removeIf(isHidden);
+        rows.removeIf(IsHidden);
     }
     return rows;
 }
@@ -22,7 +26,8 @@ QList<int> ShowCheckedRows(TPersistentDataSetShell &shell)
 QStringList ShowMarkedRows(TPersistentDataSetShell &shell)
 {
     QStringList marked;
-    ShowCheckedRows(shell);
+    if (const QList<int> rows = shell.MarkedRows(); std::any_of(rows.cbegin(), rows.cend(), IsHidden))
+        ShowCheckedRows(shell);
     for (const int row : shell.MarkedRows())
         if (row >= 0) // else its window hides it
             marked += shell.GetDataSet()->BookmarkAt(row);

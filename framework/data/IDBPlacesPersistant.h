@@ -12,6 +12,7 @@ struct TRecordChoice
     QString Text;     // else on the first row one of whose search fields begins so
     QVariant Context; // for the list's shell, which says what it means
     bool MultiSelect = false;
+    bool Several = false; // rows can be ticked too, and whoever asks takes each
 };
 
 /// A place: the one object through which the whole program works with the records of a business object. Who needs a

@@ -9,7 +9,6 @@ TBxMasterDataListener::TBxMasterDataListener(QObject *owner, TDataSource *master
     : QObject(owner), FKeyField(keyField), FLink(*this)
 {
     FTimer.setParent(this);
-    FTimer.setSingleShot(true);
     FTimer.setInterval(deferred ? 290ms : 0ms);
     FTimer.callOnTimeout(this, &TBxMasterDataListener::RefreshListener);
     FLink.SetDataSource(master);

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <QTimer>
-
 #include "platform/data/TDataSource.h"
+#include "platform/forms/TPause.h"
 
 /// Tells the frames below a list or an editor which record of the master they belong to:
 ///
@@ -52,6 +51,6 @@ private:
     const QString FKeyField;
     QString FKeyValue;
     bool FMasterEmpty = true;
-    QTimer FTimer;
+    TPause FTimer;
     TLink FLink;
 };

@@ -16,7 +16,6 @@ using namespace std::chrono_literals;
 TJClientDataSetDetail::TJClientDataSetDetail(QObject *owner) : TBroxSQLClientDataSet(owner), FLink(*this)
 {
     FTimer.setParent(this);
-    FTimer.setSingleShot(true);
     FTimer.setInterval(50ms);
     FTimer.callOnTimeout(this, &TJClientDataSetDetail::RefreshIfNeeded);
 }

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <QTimer>
 #include <QVariantList>
 
 #include "TJClientDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/forms/TPause.h"
 
 class QWidget;
 
@@ -60,7 +60,7 @@ private:
     bool IsOutdated() const;
 
     TLink FLink;
-    QTimer FTimer;
+    TPause FTimer;
     std::optional<TSqlText> FRead; // the statement of the rows shown; none without a row of the master
     bool FWaitsForMaster = false;  // to be opened
     QList<QWidget *> FViews;

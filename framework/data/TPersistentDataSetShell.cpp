@@ -247,6 +247,8 @@ QList<int> TPersistentDataSetShell::MarkedRows() const
 QList<int> TPersistentDataSetShell::ChosenRows() const
 {
     QList<int> rows = CheckedRows();
+    if (!rows.isEmpty() && MeantRows)
+        rows = MeantRows(rows);
     if (rows.isEmpty() && HasRecords() && SelectedRows)
         rows = SelectedRows();
     return rows.isEmpty() && HasRecords() ? QList<int>{FDataSet->RecNo() - 1} : rows;

@@ -92,8 +92,10 @@ public:
     QList<int> CheckedRows() const;
 
     // What a command is about, in the same numbers
-    /// Who shows the rows says which of them are selected there.
+    /// Who shows the rows says which of them are selected there,
     std::function<QList<int>()> SelectedRows;
+    /// and which of the ticked ones are meant, when some of them are out of sight: he asks people.
+    std::function<QList<int>(const QList<int> &ticked)> MeantRows;
     /// The rows that people have marked: the ticked ones, or without any those selected, if they are several.
     QList<int> MarkedRows() const;
     QVariantList MarkedKeys() const { return KeysAt(MarkedRows()); }

@@ -6,6 +6,7 @@
 
 #include "framework/props/IUser.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TPause.h"
 
 namespace {
 
@@ -33,10 +34,16 @@ public:
 protected:
     bool eventFilter(QObject *, QEvent *event) override
     {
+        if (event->type() != QEvent::ShortcutOverride)
+            return false;
         // A key decides by the state of now, not by that of a moment ago.
-        if (event->type() == QEvent::ShortcutOverride)
-            Update();
-        return false;
+        Update();
+        // Escape closes the list that is open, and not the window below it.
+        const bool closesList =
+            static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape && QApplication::activePopupWidget();
+        if (closesList)
+            event->accept();
+        return closesList;
     }
 
 private:
@@ -104,6 +111,7 @@ void TActionCore::SetKey(const QString &key)
 
 void TActionCore::Refresh()
 {
+    const TTelling telling;
     try {
         Update();
     } catch (...) {
@@ -125,7 +133,10 @@ void TActionCore::Update()
 
 void TActionCore::Execute()
 {
-    if (FCommand.Execute)
+    // The row that it was given for may be gone by what had waited.
+    if (TPause::EndAll())
+        Refresh();
+    if (FCommand.Execute && isEnabled())
         FCommand.Execute();
     Refresh();
 }

@@ -1,8 +1,20 @@
 #pragma once
 
 #include <QAction>
+#include <QScopedValueRollback>
 
 #include <functional>
+
+/// While one lives, a window tells how things stand. Nobody has given a command then, so nobody is asked what he means.
+class TTelling
+{
+public:
+    static bool IsOn() { return On; }
+
+private:
+    static inline bool On = false;
+    const QScopedValueRollback<bool> FOn{On, true};
+};
 
 /// What the user must be allowed to do for a command to be there, by the name of a place and a level.
 struct Right

@@ -219,7 +219,10 @@ void TFChild::BuildButtons()
     row->addStretch();
     const auto add = [&](const QString &caption, int result) {
         auto *const button = new QPushButton(caption);
-        connect(button, &QPushButton::clicked, this, [this, result] { CloseWith(result); });
+        connect(button, &QPushButton::clicked, this, [this, result] {
+            if (result != mrOk || CanAccept())
+                CloseWith(result);
+        });
         row->addWidget(button);
         return button;
     };

@@ -53,6 +53,9 @@ protected:
     /// Adds the window's reports to PresenterItems, before it is shown for the first time.
     virtual void LoadReportMenu() {}
     virtual void PresentReport(int number, TPrintKind kind);
+
+    /// Asked before it ends with OK.
+    virtual bool CanAccept() { return true; }
     // The user's settings of the window: read before it is shown for the first time, kept whenever it is hidden.
     virtual void LoadStoredProps();
     virtual void SaveStoredProps();

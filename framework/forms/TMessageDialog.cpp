@@ -28,6 +28,7 @@ const TLook &LookOf(TMessageKind kind)
         {mkInfo, {"dialog-information", {Ok}}},
         {mkYesNo, {"dialog-question", {Yes, No}}},
         {mkYesNoCancel, {"dialog-question", {Yes, No, Cancel}}},
+        {mkSeenOrTicked, {"dialog-question", {{mrYes, "Tylko &widoczne"}, {mrNo, "Wszystkie &zaznaczone"}, Cancel}}},
         {mkRetry, {"dialog-error", {Retry, Cancel}}},
         {mkError, {"dialog-error", {Ok}}},
         {mkErrorYesNo, {"dialog-error", {Yes, No}}},

@@ -8,6 +8,7 @@
 #include "platform/forms/Later.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TModalResult.h"
+#include "platform/forms/TPause.h"
 #include "platform/forms/WindowSize.h"
 
 IAppTree *AppTree = nullptr;
@@ -145,6 +146,8 @@ int TPersistForm::ShowModal()
 
 void TPersistForm::CloseWith(int modalResult)
 {
+    if (modalResult != mrCancel)
+        TPause::EndAll();
     const int before = std::exchange(FModalResult, modalResult);
     if (!close())
         FModalResult = before;

@@ -66,7 +66,12 @@ bool TDefaultDBScreenApplication::EditDate(const QString &caption, QDate &date, 
         Input(chosen, "&Data:")
             .Required()
             .OnChange([&] { month->setSelectedDate(chosen); })
-            .Button("D&zisiaj", [&] { month->setSelectedDate(QDate::currentDate()); }),
+            .Button("D&zisiaj",
+                    [&] {
+                        dialog.View()->Restore(); // whatever is typed there
+                        chosen = QDate::currentDate();
+                        month->setSelectedDate(chosen);
+                    }),
         Control(month).Visible([calendar] { return calendar; }),
     });
     dialog.View()->EnterMovesOn = false; // the calendar shows the same day

@@ -147,7 +147,6 @@ TGridFilterRow::TGridFilterRow(TGridList &list)
                    .arg(QKeySequence(Qt::ALT | Qt::Key_Up).toString(QKeySequence::NativeText)));
     FLine->hide();
     FLine->installEventFilter(this);
-    FDelay.setSingleShot(true);
     FDelay.setInterval(pause);
     FDelay.callOnTimeout(this, &TGridFilterRow::Apply);
     connect(FLine, &QLineEdit::textEdited, this, [this](const QString &text) {

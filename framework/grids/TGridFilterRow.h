@@ -1,10 +1,10 @@
 #pragma once
 
 #include <QMap>
-#include <QTimer>
 #include <QWidget>
 
 #include "platform/data/TSqlText.h"
+#include "platform/forms/TPause.h"
 
 class QLineEdit;
 class TDataSetModel;
@@ -53,5 +53,5 @@ private:
     QMap<QString, QString> FTexts; // by field
     QStringList FUnreadable;       // fields whose texts are no conditions
     TSqlText FCondition;
-    QTimer FDelay;
+    TPause FDelay;
 };

@@ -11,7 +11,6 @@ TSrchEdit::TSrchEdit(QLineEdit *edit, TDataSource *source, QAbstractItemView *ro
     : QObject(edit), FEdit(edit), FSource(source)
 {
     FTimer.setParent(this);
-    FTimer.setSingleShot(true);
     FTimer.setInterval(200ms);
     FTimer.callOnTimeout(this, &TSrchEdit::Search);
     if (rows)

@@ -1,7 +1,8 @@
 #pragma once
 
 #include <QObject>
-#include <QTimer>
+
+#include "platform/forms/TPause.h"
 
 class QAbstractItemView;
 class QLineEdit;
@@ -43,7 +44,7 @@ private:
 
     QLineEdit *const FEdit;
     TDataSource *const FSource;
-    QTimer FTimer;
+    TPause FTimer;
     bool FSearching = false;
     bool FDeleting = false; // nothing is proposed then, or it could not be deleted
 };

@@ -411,6 +411,14 @@ void TFDBChild::Activate()
         ExecutePresent(vptEdit);
 }
 
+bool TFDBChild::CanAccept()
+{
+    if (FDialogMode != dmChoose || !IsOnHeading(*FGrid))
+        return true;
+    DBScreenApp->ShowInfo("Wybrany jest nagłówek grupy. Wskaż wiersz.");
+    return false;
+}
+
 bool TFDBChild::eventFilter(QObject *watched, QEvent *event)
 {
     if (watched == FGrid->GL() && event->type() == QEvent::KeyPress) {
@@ -656,6 +664,7 @@ void TFDBChild::FollowStatusOf(TFGridList &list)
 
 void TFDBChild::ShowStatus()
 {
+    const TTelling telling;
     const TFGridList &list = ListInFront();
     const int marked = list.Shell() ? int(list.Shell()->MarkedRows().size()) : 0; // as commands will take them
     const TDataSet *const dataSet = list.GetDataSet();
@@ -672,15 +681,18 @@ void TFDBChild::SetDialogMode(TDialogMode mode)
 {
     static const char *const captions[] = {"Zamknij", "Wybierz", "OK"};
     FDialogMode = mode;
+    if (mode == dmChoose && !FTakesSeveral)
+        FGrid->SetCheckMarks(false);
     ButtonOk()->setText(QString::fromUtf8(captions[mode]));
     ButtonCancel()->setVisible(mode == dmChoose);
     // A hidden button has no key.
     ButtonOk()->setShortcut(mode == dmChoose ? QKeySequence() : QKeySequence(Qt::Key_Escape));
 }
 
-void TFDBChild::MakeChooser(const std::function<void()> &begin)
+void TFDBChild::MakeChooser(const std::function<void()> &begin, bool several)
 {
     FBeginChoice = begin;
+    FTakesSeveral = several;
     SetStoredId(GetStoredId() + "_Wybor");
 }
 

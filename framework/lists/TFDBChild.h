@@ -46,7 +46,8 @@ public:
     };
     void SetDialogMode(TDialogMode mode);
     /// It has settings of its own and no recycle bin, and begins in its first view on the row that the function finds.
-    void MakeChooser(const std::function<void()> &begin);
+    /// Rows can be ticked only where several may be chosen.
+    void MakeChooser(const std::function<void()> &begin, bool several = false);
 
     /// Among the commands for the record, in the menu "Dane" and that of the list; in a menu of its own if it is named.
     TActionCore *AddAction(const TCommand &command, const QString &submenu = {});
@@ -103,6 +104,7 @@ protected:
 
     /// Number 0 is the list as it stands there.
     void PresentReport(int number, TPrintKind kind) override;
+    bool CanAccept() override;
     void LoadStoredProps() override;
     void SaveStoredProps() override;
     void MergedApplied() override;
@@ -141,7 +143,7 @@ private:
     TDialogMode FDialogMode = dmClose;
     std::function<void()> FBeginChoice;
     QTimer FStatusTimer;
-    bool FMenuGiven = false;
+    bool FMenuGiven = false, FTakesSeveral = false;
 };
 
 /// Shows a list by itself, to look at or to choose a record, which is the shell's current one afterwards.

@@ -20,6 +20,7 @@
 #include "framework/props/TDProfile.h"
 #include "framework/props/Texts.h"
 #include "framework/reports/IDBReportOwner.h"
+#include "platform/data/EError.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/ViewColours.h"
 
@@ -103,12 +104,14 @@ void TFGridList::SetShell(TPersistentDataSetShell *shell)
     if (shell == FShell)
         return;
     FShell = shell;
-    if (shell)
+    if (shell) {
         shell->SelectedRows = [list = QPointer(this), shell] {
-            const bool shows = list && list->FShell == shell && list->FGrid->DataSet() &&
-                               list->FGrid->isVisibleTo(list->window()); // and not the same rows in another way
-            return shows ? list->FGrid->SelectedPlaces() : QList<int>();
+            return list && list->Shows(shell) ? list->FGrid->SelectedPlaces() : QList<int>();
         };
+        shell->MeantRows = [list = QPointer(this), shell](const QList<int> &ticked) {
+            return list && list->Shows(shell) ? list->MeantOf(ticked) : ticked;
+        };
+    }
     FSource.SetDataSet(shell ? shell->GetDataSet() : nullptr);
     FColumns.SetDataSet(FSource.DataSet());
     FGrid->Search().KeyFieldName = shell ? shell->KeyFieldName : QString();
@@ -122,6 +125,12 @@ void TFGridList::SetShell(TPersistentDataSetShell *shell)
         return list ? list->AggLinkFields.FindLinkedField(*column) : nullptr;
     };
     DataSetOpened();
+}
+
+/// And not the same rows in another way.
+bool TFGridList::Shows(const TPersistentDataSetShell *shell) const
+{
+    return FShell == shell && FGrid->DataSet() && FGrid->isVisibleTo(window());
 }
 
 /// Sums are known once the rows are.
@@ -153,6 +162,49 @@ bool TFGridList::CanCheck() const
 {
     return FCheckMarks && FShell && FShell->IsActive() && !FShell->IsEditing() &&
            !(FShell->KeyFieldName.isEmpty() && FShell->CheckFieldName.isEmpty());
+}
+
+/// Ticks outlast filters, because people collect rows; others have forgotten them. Where a command would work on rows
+/// that nobody sees, and not on the one where he stands, he says which he means.
+QList<int> TFGridList::MeantOf(const QList<int> &ticked)
+{
+    const TDataSetModel &rows = *FGrid->Model();
+    const auto isHidden = [&](int row) { return row < 0 || !rows.IndexOf(row).isValid(); };
+    const auto isInSight = [&](int row) {
+        const int line = rows.IndexOf(row).row(), top = FGrid->rowViewportPosition(line);
+        return top + FGrid->rowHeight(line) > 0 && top < FGrid->viewport()->height();
+    };
+    QList<int> seen = ticked;
+    seen.removeIf(isHidden);
+    if (std::ranges::none_of(seen, isInSight))
+        seen.clear();
+    if (!FAnswered) {
+        const bool isOnTicked = !rows.IsHeading(FGrid->currentIndex()) && FShell->IsChecked();
+        if (seen.size() == ticked.size() || isOnTicked || !HasData() || TTelling::IsOn())
+            return ticked;
+        FMeansAllTicked = AsksForAllTicked(seen, ticked);
+        FAnswered = new QObject(this);
+        FAnswered->deleteLater(); // once the program is back in the loop from which the command came
+    }
+    return FMeansAllTicked ? ticked : seen;
+}
+
+bool TFGridList::AsksForAllTicked(const QList<int> &seen, const QList<int> &ticked) const
+{
+    const auto namesOf = [this](const QList<int> &rows) {
+        return NamesInLines(rows.size(), [&](qsizetype i) { return RowName(rows[i]); });
+    };
+    QList<int> here = seen.isEmpty() ? FGrid->SelectedPlaces() : seen;
+    if (here.isEmpty())
+        here += GetDataSet()->RecNo() - 1;
+    const TModalResult answer = DBScreenApp->MessageBoxKind(
+        "Których pozycji ma dotyczyć to polecenie?",
+        "Tylko widoczne:\n" + namesOf(here) + "\n\nWszystkie zaznaczone, także te, których teraz nie widać:\n" +
+            namesOf(ticked),
+        mkSeenOrTicked);
+    if (answer == mrCancel)
+        throw EAbort();
+    return answer == mrNo;
 }
 
 QVariantList TFGridList::AskAboutChosen(const QString &question, const QString &ofMany, bool defaultYes) const
@@ -256,11 +308,15 @@ void TFGridList::SaveLayout()
     FLook.PanelPulpitVisible = !FTools->isHidden();
     FLook.GridSearchMode = FGrid->Search().Mode();
     ProfileStore->SaveStored(FLook);
-    ProfileStore->SaveStored(FColumns);
+    if (FIsOwnArrangement)
+        ProfileStore->SaveStored(FColumns);
 }
 
-void TFGridList::SetArrangement(const QString &text)
+void TFGridList::SetArrangement(const QString &text, bool isOwn)
 {
+    FIsOwnArrangement = isOwn;
+    if (text.isEmpty())
+        return;
     FColumns.SetPropsText(text);
     LayoutChanged();
 }

@@ -47,7 +47,8 @@ public:
     void SaveLayout();
     /// Columns, order and groups as a text, to be kept with a view that the user gives a name.
     QString GetArrangement() { return FColumns.GetPropsText(); }
-    void SetArrangement(const QString &text);
+    /// His own is kept from then on; that of a view only with the view.
+    void SetArrangement(const QString &text, bool isOwn = true);
 
     /// The question of a command for several records. It names those that are chosen, and asks otherwise when they are
     /// many ("%1"); their keys, unless the user thinks better of it.
@@ -98,6 +99,9 @@ private:
     void DataSetOpened();
     bool CanCheck() const;
     void Check(TDBGUIType type);
+    bool Shows(const TPersistentDataSetShell *shell) const;
+    QList<int> MeantOf(const QList<int> &ticked);
+    bool AsksForAllTicked(const QList<int> &seen, const QList<int> &ticked) const;
     TPersistentDataSetBrowseShell *BrowseShell() const;
     TFilterConteners *Filters() const;
     void Refresh(bool all);
@@ -118,5 +122,7 @@ private:
     QList<QAction *> FMenuActions, FToolActions, FGroupActions, FLookActions;
     QPointer<QWidget> FRecord, FSums;
     QTimer FLayoutChanges;
-    bool FCheckMarks = false, FLayoutLoaded = false;
+    QPointer<QObject> FAnswered; // lives as long as the command that has asked which rows are meant
+    bool FMeansAllTicked = false;
+    bool FCheckMarks = false, FLayoutLoaded = false, FIsOwnArrangement = true;
 };

@@ -39,6 +39,7 @@ enum TMessageKind {
     mkRetry = 3,
     mkError = 4,
     mkErrorYesNo = 5,
+    mkSeenOrTicked = 6, // which rows are meant: mrYes those in sight, mrNo the ticked ones
     mkWarning = 7
 };
 

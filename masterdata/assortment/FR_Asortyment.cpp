@@ -35,7 +35,6 @@ TFRAsortyment::TFRAsortyment(TShellAsortymentFolders &folders, QWidget *owner)
 
     // Somebody who walks through the folders is not held up by each.
     constexpr int pause = 300; // milliseconds
-    FLater.setSingleShot(true);
     FLater.setInterval(pause);
     FLater.callOnTimeout(this, &TFRAsortyment::ShowItems);
     connect(FFolders.DS(), &TDataSource::DataChange, &FLater, qOverload<>(&QTimer::start));

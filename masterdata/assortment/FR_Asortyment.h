@@ -1,10 +1,10 @@
 #pragma once
 
-#include <QTimer>
 #include <QVariant>
 #include <QVariantMap>
 
 #include "framework/grids/TJDBTreeView.h"
+#include "platform/forms/TPause.h"
 
 class TFGridList;
 class TFormView;
@@ -30,6 +30,6 @@ private:
     TFormView *FFinder;
     TJDBTreeView *FTree;
     TFGridList *FItems;
-    QTimer FLater;
+    TPause FLater;
     QVariant FFolderShown;
 };

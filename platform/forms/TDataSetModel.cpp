@@ -232,6 +232,7 @@ void TDataSetModel::SetGroups(const QStringList &fieldNames)
     FGroupFields = fieldNames;
     if (DataSet())
         Rearrange();
+    Q_EMIT Folded();
     Q_EMIT CursorMoved();
 }
 
@@ -283,8 +284,7 @@ void TDataSetModel::Rearrange()
     const QModelIndexList before = persistentIndexList();
     std::vector<TKept> kept;
     for (const QModelIndex &index : before)
-        kept.push_back(IsHeading(index) ? TKept{0, FOutline->KeyOfHeading(int(index.internalId()))}
-                                        : TKept{FRows[PlaceOf(index)], {}});
+        kept.push_back(IsHeading(index) ? TKept{0, HeadingKey(index)} : TKept{FRows[PlaceOf(index)], {}});
     ReadRows();
     QModelIndexList after;
     for (qsizetype i = 0; i < before.size(); ++i) {
@@ -395,6 +395,11 @@ bool TDataSetModel::IsFooter(const QModelIndex &index) const
     return IsHeading(index) && FOutline->IsFooter(index.row());
 }
 
+QString TDataSetModel::HeadingKey(const QModelIndex &index) const
+{
+    return IsHeading(index) ? FOutline->KeyOfHeading(int(index.internalId())) : QString();
+}
+
 int TDataSetModel::LevelOf(const QModelIndex &index) const
 {
     return FOutline && index.isValid() ? FOutline->LevelOf(index.row()) : 0;
@@ -445,6 +450,7 @@ void TDataSetModel::SetOpenLevels(int count)
         return;
     FOutline->SetOpenLevels(count);
     Rearrange();
+    Q_EMIT Folded();
     Q_EMIT CursorMoved();
 }
 

@@ -101,6 +101,8 @@ public:
     /// A line that is no row: the heading of a group, or its footer.
     bool IsHeading(const QModelIndex &index) const { return index.isValid() && qintptr(index.internalId()) < 0; }
     bool IsFooter(const QModelIndex &index) const;
+    /// By which a heading is known again once the rows are others; empty for a row.
+    QString HeadingKey(const QModelIndex &index) const;
     int LevelOf(const QModelIndex &index) const;
     /// Whether any row has others below it.
     bool HasBranches() const;
@@ -157,6 +159,8 @@ public:
 Q_SIGNALS:
     /// The dataset's current row is another one, or stands elsewhere. Somebody who goes to a row wants to see it.
     void CursorMoved(bool isSought = false);
+    /// Somebody has grouped the rows otherwise, or closed all lines of some level.
+    void Folded();
     /// Opened, closed or exchanged.
     void ActiveChanged();
     /// Browse, edit or insert began or ended.

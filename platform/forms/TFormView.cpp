@@ -566,6 +566,8 @@ void TFormView::Restore()
 {
     for (const auto &entry : FEntries) {
         entry->Control->Widget()->setProperty("typed", false);
+        entry->Typed = false;
+        Accept(*entry);
         if (entry->Field.Get && entry->Value->Value() != entry->Before)
             entry->Value->SetValue(entry->Before);
     }

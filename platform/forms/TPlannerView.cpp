@@ -33,8 +33,7 @@ void TPlannerView::SetEvents(std::vector<TPlannerEvent> events)
 {
     EndDrag(false); // it gives the event in hand its former time back
     FSheet.Events = std::move(events);
-    if (FCurrent.isValid() && !CurrentEvent())
-        FCurrent.clear();
+    LeaveUnseen();
     Arrange();
 }
 
@@ -44,6 +43,7 @@ void TPlannerView::SetMode(TPlannerMode mode)
         return;
     EndDrag(false);
     FSheet.Mode = mode;
+    LeaveUnseen();
     Arrange();
     ShowHour(TPlannerSheet::WorkBegins);
 }
@@ -56,6 +56,7 @@ void TPlannerView::SetDate(QDate date)
     FSheet.Date = date;
     const int days = int(FChosen.Start.date().daysTo(date));
     FChosen = {FChosen.Start.addDays(days), FChosen.End.addDays(days)};
+    LeaveUnseen();
     Arrange();
 }
 
@@ -65,6 +66,20 @@ TPlannerEvent *TPlannerView::CurrentEvent()
 {
     const auto found = std::ranges::find(FSheet.Events, FCurrent, &TPlannerEvent::Key);
     return FCurrent.isValid() && found != FSheet.Events.end() ? &*found : nullptr;
+}
+
+bool TPlannerView::IsOnSheet(const TPlannerEvent &event) const
+{
+    const QDate first = FSheet.FirstDay();
+    return event.LastDay() >= first && event.FirstDay() < first.addDays(FSheet.DayCount());
+}
+
+/// Commands are about the current event, so nobody turns the page and keeps it.
+void TPlannerView::LeaveUnseen()
+{
+    const TPlannerEvent *const event = CurrentEvent();
+    if (FCurrent.isValid() && !(event && IsOnSheet(*event)))
+        MakeCurrent({}, TPlannerSpan(FChosen));
 }
 
 /// Nothing scrolls: what is under the mouse stays there.
@@ -229,7 +244,8 @@ void TPlannerView::mouseMoveEvent(QMouseEvent *event)
                                                                : Qt::ArrowCursor);
         return;
     }
-    if (!FDragging && (point - FPressed).manhattanLength() < QApplication::startDragDistance())
+    const int slip = fontMetrics().height() * 3 / 2; // of a hand that only clicks
+    if (!FDragging && (point - FPressed).manhattanLength() < std::max(slip, QApplication::startDragDistance()))
         return;
     FDragging = true;
     // Beyond the edge the hours move on.
@@ -464,10 +480,9 @@ void TPlannerView::focusOutEvent(QFocusEvent *event)
 /// Tab goes through the events in sight before it leaves.
 bool TPlannerView::focusNextPrevChild(bool next)
 {
-    const QDate first = FSheet.FirstDay(), behind = first.addDays(FSheet.DayCount());
     std::vector<const TPlannerEvent *> shown;
     for (const TPlannerEvent &event : FSheet.Events)
-        if (event.LastDay() >= first && event.FirstDay() < behind)
+        if (IsOnSheet(event))
             shown.push_back(&event);
     std::ranges::stable_sort(shown, {}, [](const TPlannerEvent *event) { return event->When.Start; });
     int index = int(std::ranges::find(shown, FCurrent, &TPlannerEvent::Key) - shown.begin());

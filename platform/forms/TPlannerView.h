@@ -71,6 +71,8 @@ private:
     void ShowHour(int hour);
     void ShowChosen();
     TPlannerEvent *CurrentEvent();
+    bool IsOnSheet(const TPlannerEvent &event) const;
+    void LeaveUnseen();
     void Choose(const TPlannerSpan &span);
     void MakeCurrent(const QVariant &key, const TPlannerSpan &when);
     void Turn(int periods);

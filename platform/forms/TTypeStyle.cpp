@@ -32,7 +32,10 @@ int TTypeStyle::styleHint(StyleHint hint, const QStyleOption *option, const QWid
                           QStyleHintReturn *returnData) const
 {
     // Else a menu opened by its key takes the focus, and what "copy" and "cut" in it are for is no longer selected.
-    return hint == SH_MenuBar_AltKeyNavigation ? 0 : QProxyStyle::styleHint(hint, option, widget, returnData);
+    // And the wheel scrolls: it chooses nothing in a list that it happens to pass, or that was chosen from just now.
+    return hint == SH_MenuBar_AltKeyNavigation || hint == SH_ComboBox_AllowWheelScrolling
+               ? 0
+               : QProxyStyle::styleHint(hint, option, widget, returnData);
 }
 
 int TTypeStyle::pixelMetric(PixelMetric metric, const QStyleOption *option, const QWidget *widget) const

@@ -34,6 +34,7 @@ TViewCursor::TViewCursor(QAbstractItemView *view) : QObject(view), FView(view)
     connect(Model(), &TDataSetModel::EditingChanged, this, [this] { FollowTyping(*Model()); });
     connect(Model(), &TDataSetModel::CursorMoved, this, [this] { FollowTyping(*Model()); });
     connect(Model(), &TDataSetModel::CursorMoved, this, [this](bool isSought) { FollowDataSet(isSought); });
+    connect(Model(), &TDataSetModel::Folded, this, [this] { FLine.reset(); });
     connect(view->selectionModel(), &QItemSelectionModel::currentChanged, this, &TViewCursor::MoveDataSet);
 }
 
@@ -97,7 +98,17 @@ void TViewCursor::FollowDataSet(bool isSought)
         Model()->Reveal(place);
     else if (Model()->IsHeading(FView->currentIndex()) && FPlace == place + 1)
         return; // the user has gone to the heading, not to its first row
-    const QModelIndex now = Model()->IndexShowing(place, qMax(0, FView->currentIndex().column()));
+    const auto line = [&] { return Model()->IndexShowing(place, qMax(0, FView->currentIndex().column())); };
+    const auto isHidden = [&](const QModelIndex &shown) { return shown.isValid() && Model()->PlaceOf(shown) != place; };
+    QModelIndex now = line();
+    // What has moved a row into a closed group has not chosen the group.
+    if (FLine && isHidden(now) && (!Model()->IsHeading(now) || Model()->HeadingKey(now) != *FLine)) {
+        Model()->Reveal(place);
+        now = line();
+    }
+    FLine = Model()->HeadingKey(now);
+    if (isHidden(now) && !Model()->IsHeading(now))
+        FLine.reset(); // a closed branch stands for it
     if (!now.isValid())
         return FView->selectionModel()->clear();
     // Where the user has gone by himself the view has scrolled as far as it must: rows stay under a pressed mouse.
@@ -118,6 +129,8 @@ void TViewCursor::MoveDataSet(const QModelIndex &current)
 {
     TDataSet *const dataSet = Model()->DataSet();
     const bool isHeading = Model()->IsHeading(current);
+    if (current.isValid())
+        FLine = Model()->HeadingKey(current);
     const int place = !isHeading                   ? Model()->PlaceOf(current)
                       : Model()->IsFooter(current) ? Model()->PlacesOf(current).back()
                                                    : Model()->PlacesOf(current).front();

@@ -2,6 +2,8 @@
 
 #include <QObject>
 
+#include <optional>
+
 class QAbstractItemView;
 class QModelIndex;
 class TDataSetModel;
@@ -28,4 +30,5 @@ private:
     QAbstractItemView *const FView;
     bool FFollowing = false, FMoving = false; // each after the other
     int FPlace = 0;                           // of the current row when it was last shown
+    std::optional<QString> FLine;             // where people stand: empty on a row, else the heading's key
 };

@@ -38,7 +38,6 @@ protected:
 TViewSearch::TViewSearch(QAbstractItemView *view) : QObject(view), FView(view), FLine(new TLine(view))
 {
     FLine->hide();
-    FTick.setSingleShot(true);
     FTick.callOnTimeout(this, &TViewSearch::TickFound);
     view->installEventFilter(this);
     // Another row was chosen, or there are other rows.

@@ -1,9 +1,10 @@
 #pragma once
 
 #include <QObject>
-#include <QTimer>
 
 #include <functional>
+
+#include "TPause.h"
 
 class QAbstractItemView;
 class TDataSetModel;
@@ -55,5 +56,5 @@ private:
     TLine *const FLine;
     QString FText;
     bool FMoving = false;
-    QTimer FTick; // a space that may have been a tick
+    TPause FTick; // a space that may have been a tick
 };

@@ -255,8 +255,9 @@ void TFDBC_TOB::ChooseMarker()
                     {Col("Nazwa", "Nazwa", 30)}, FTree["znacznik_tob"]->Value());
     if (!marker.isValid())
         return;
+    const QVariantList objects = FTree.ChosenKeys(); // he may be asked which are meant
     TSaveScope save(*SqlWork->GetConnection());
-    for (const QVariant &object : FTree.ChosenKeys())
+    for (const QVariant &object : objects)
         SqlWork->ExecSQL({"CALL pr_wyrozniki_Set(0, ?, ?)", object, marker});
     save.Commit();
     TobChanged();

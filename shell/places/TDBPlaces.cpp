@@ -261,7 +261,7 @@ bool TDBPlaces::ShowChoice(TClientDataSetBrowseShell &list, const TRecordChoice 
         return EDBChoiceExecuteChecked(choice.Caption, list, {.Icon = AppCenter->GetIcon(GetSysId())});
     }
     const std::unique_ptr<TFDBChild> window(FPlace.List.NewWindow(list));
-    window->MakeChooser(begin);
+    window->MakeChooser(begin, choice.Several);
     return ShowDBChildModal(*window, TFDBChild::dmChoose, choice.Caption) == mrOk;
 }
 

@@ -44,8 +44,12 @@ TNavigationPane::TNavigationPane(std::function<QList<int>()> places,
     column->addWidget(FPin, 0, Qt::AlignRight);
 
     FTimer.setSingleShot(true);
-    FTimer.setInterval(10s);
-    FTimer.callOnTimeout(this, [this] { SetSmall(FUseTimer && !IsInUse()); });
+    FTimer.callOnTimeout(this, [this] {
+        // The whole window moves with it: not under a mouse that is on its way.
+        if (const QPoint mouse = QCursor::pos(); std::exchange(FMouse, mouse) != mouse)
+            return FTimer.start(2s);
+        SetSmall(FUseTimer && !IsInUse());
+    });
     FPlaces->viewport()->setMouseTracking(true);
     FPlaces->viewport()->installEventFilter(this);
     FPlaces->installEventFilter(this);
@@ -142,7 +146,7 @@ void TNavigationPane::SetSmall(bool small)
         FPlaces->item(row)->setText(small ? QString() : FPlaces->item(row)->toolTip());
     FPin->setVisible(!small);
     if (!small)
-        FTimer.start();
+        FTimer.start(10s);
 }
 
 bool TNavigationPane::eventFilter(QObject *watched, QEvent *event)

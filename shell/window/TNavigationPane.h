@@ -51,6 +51,7 @@ private:
     QWidget *FDock;
     QToolButton *FPin;
     QTimer FTimer;
+    QPoint FMouse;
     std::unique_ptr<TUpodobania> FPreferences;
     bool FSmall = false, FUseTimer = true, FOnMouseMove = true;
 };

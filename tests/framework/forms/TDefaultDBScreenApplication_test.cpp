@@ -163,6 +163,15 @@ TEST_F(TDefaultDBScreenApplicationTest, ValuesChangeOnlyWithOK)
     EXPECT_TRUE(Screen.EditDate("Data inwentaryzacji", day));
     const QDate today = QDate::currentDate();
     EXPECT_EQ(day, QDate(today.year() + (today.month() > 7), 1, 31)) << "the nearest one";
+
+    day = today;
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Type(dialog, "32.13");
+        TTestUser::Press(dialog, "Dzisiaj");
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(Screen.EditDate("Data inwentaryzacji", day));
+    EXPECT_EQ(day, today);
 }
 
 TEST_F(TDefaultDBScreenApplicationTest, AMonthIsFoundUnderAnyDateFormat)

@@ -386,6 +386,21 @@ TEST_F(GridColumns, AHeadingStaysCurrentWhileGroupsAboveItOpenAndClose)
     EXPECT_EQ(Grid.currentIndex().data().toString(), "Rura 20") << "its group opens";
 }
 
+/// The same command once more is for the row, and not for all that are there.
+TEST_F(GridColumns, WhatMovesARowIntoAClosedGroupDoesNotChooseTheGroup)
+{
+    Show(false);
+    Grid.SetGroups({"grupa"});
+    Grid.Model()->SetOpenLevels(0);
+    Rows.Last();
+    ASSERT_EQ(Shown("towar"), "Grupa: Stal (3)|Rura 20|Blacha|Rura 40|Grupa: Złącza (1)");
+    Rows.Edit();
+    Rows["grupa"]->SetValue("Złącza");
+    Rows.Post();
+    EXPECT_EQ(Grid.currentIndex().data().toString(), "Rura 40");
+    EXPECT_EQ(Grid.SelectedCount(), 1);
+}
+
 TEST_F(GridColumns, ColumnsRefuseWhatTheirOptionsForbid)
 {
     TFieldDefsOptions &options = Rows.FieldDefs["towar"].ExtOptions;

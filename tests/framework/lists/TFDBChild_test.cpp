@@ -195,7 +195,7 @@ TEST_F(TListInUse, DeletesTheTickedRowsAndNamesThem)
         ticked += Symbol();
         Key(Qt::Key_T, Qt::ControlModifier);
     }
-    Key(Qt::Key_End, Qt::ControlModifier);
+    Key(Qt::Key_Down);
     const QString current = Symbol();
     ASSERT_FALSE(ticked.contains(current));
     User.Expect([&](QDialog &dialog) {
@@ -214,6 +214,42 @@ TEST_F(TListInUse, DeletesTheTickedRowsAndNamesThem)
     });
     Key(Qt::Key_D, Qt::ControlModifier);
     EXPECT_EQ(Symbol(), current);
+}
+
+/// Whoever collects rows finds them, and whoever has forgotten a tick does nothing to a row that he can't see. What he
+/// types in the filter row counts at once.
+TEST_F(TListInUse, AsksWhichAreMeantWhenTickedRowsAreOutOfSight)
+{
+    Open();
+    Key(Qt::Key_Home, Qt::ControlModifier);
+    const QString ticked = Symbol();
+    Key(Qt::Key_T, Qt::ControlModifier);
+    const QString other = Symbol();
+    Key(Qt::Key_Up, Qt::AltModifier);
+    TTestUser::Type(*Main, other);
+    Key(Qt::Key_Return);
+    for (const auto &[answer, chosen] : {std::pair("Tylko widoczne", other), {"Wszystkie zaznaczone", ticked}}) {
+        User.Expect([&](QDialog &question) {
+            EXPECT_TRUE(TTestUser::Sees(question, other) && TTestUser::Sees(question, ticked));
+            TTestUser::Press(question, answer);
+        });
+        User.Expect([&](QDialog &question) {
+            EXPECT_TRUE(TTestUser::Sees(question, chosen));
+            EXPECT_NE(TTestUser::Sees(question, other), TTestUser::Sees(question, ticked));
+            TTestUser::Press(question, "Nie");
+        });
+        Key(Qt::Key_D, Qt::ControlModifier);
+    }
+    User.Expect([&](QDialog &question) { TTestUser::Press(question, "Anuluj"); });
+    Key(Qt::Key_D, Qt::ControlModifier);
+    EXPECT_EQ(Contractors.CheckedRows().size(), 1) << "he goes on collecting";
+
+    Key(Qt::Key_T, Qt::ControlModifier); // the other one too, so all are meant
+    User.Expect([&](QDialog &question) {
+        EXPECT_TRUE(TTestUser::Sees(question, other) && TTestUser::Sees(question, ticked));
+        TTestUser::Press(question, "Nie");
+    });
+    Key(Qt::Key_D, Qt::ControlModifier);
 }
 
 /// The same keys again are about the same rows.

@@ -98,6 +98,12 @@ TEST(TFLP_Filters, AFilterSavedUnderANameIsThereAtTheNextWorkstation)
     views->setFocus();
     TTestUser::Key(next.Window(), Qt::Key_Return);
     EXPECT_LT(next.Names().size(), all);
+
+    const auto own = views->findItems("<domyślny>", Qt::MatchExactly);
+    ASSERT_EQ(own.size(), 1);
+    views->setCurrentItem(own.first());
+    TTestUser::Key(next.Window(), Qt::Key_Return);
+    EXPECT_EQ(next.Names().size(), all) << "his own list is as he left it";
 }
 
 } // namespace

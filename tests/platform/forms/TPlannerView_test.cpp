@@ -117,6 +117,24 @@ TEST_F(PlannerView, ByMouse)
     EXPECT_EQ(View.Sheet().Events[2].When.Start, At(1, 8)) << "nothing moves until it has been saved";
 }
 
+TEST_F(PlannerView, AHandThatSlipsMovesNothing)
+{
+    const QPoint visit = PlaceOf("wizyta").center();
+    Drag(visit, visit + QPoint(3, 12));
+    EXPECT_EQ(Told, "");
+    EXPECT_EQ(View.CurrentKey(), "wizyta");
+}
+
+/// A command would be about an event that nobody sees.
+TEST_F(PlannerView, WhoTurnsThePageLeavesTheEvent)
+{
+    View.SetCurrentKey("wizyta");
+    View.SetDate(Monday.addDays(3));
+    EXPECT_EQ(View.CurrentKey(), "wizyta");
+    View.SetDate(Monday.addDays(7));
+    EXPECT_FALSE(View.CurrentKey().isValid());
+}
+
 TEST_F(PlannerView, WhatBeganBeforeTheHoursInSightStaysUnderTheMouse)
 {
     View.SetEvents({Event("montaż", At(0, 22, 30), At(1, 7, 45))});
