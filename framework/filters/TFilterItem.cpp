@@ -329,7 +329,7 @@ QString TFilterItem::GetValueUpText() const
 QString TFilterItem::TextOf(const QVariant &value) const
 {
     if (Flag != ffIN)
-        return FormatVariant({}, OrToday(value));
+        return FormatVariant({}, DayOf(value));
     QStringList texts;
     for (const QVariant &one : ValueArrayIN.Values())
         texts += FormatVariant({}, one);
@@ -368,16 +368,18 @@ QString TFilterItem::GetSentence() const
 
 // ---- The condition
 
-/// A day that nobody chose is today.
-QVariant TFilterItem::OrToday(const QVariant &value) const
+/// A day that nobody chose follows the calendar.
+QVariant TFilterItem::DayOf(const QVariant &value) const
 {
     const bool isMoment = FFieldType == ftDate || FFieldType == ftDateTime || FFieldType == ftTimeStamp;
-    return isMoment && IsEmpty(value) ? QVariant(QDate::currentDate()) : value;
+    return isMoment && (IsEmpty(value) || value.typeId() == QMetaType::Int)
+               ? QVariant(QDate::currentDate().addDays(value.toInt()))
+               : value;
 }
 
 QVariant TFilterItem::Typed(const QVariant &value) const
 {
-    QVariant typed = OrToday(value);
+    QVariant typed = DayOf(value);
     if (!ConvertValue(typed, FFieldType))
         throw EError(QStringLiteral("Filtr \"%1\": nie można odczytać wartości \"%2\".")
                          .arg(GetDisplayLabel(), PlainText(value)));
