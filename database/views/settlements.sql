@@ -17,7 +17,7 @@ CREATE OR REPLACE VIEW v_rozrachunki AS
 
 -- What is asked for. A draft may be paid and settled beforehand, but nobody owes it.
 CREATE OR REPLACE VIEW v_rozrachunki_otwarte AS
-  SELECT R.* FROM v_rozrachunki R WHERE R.deleted = 0 AND R.nierozliczony <> 0 AND R.Tymczasowa = 0;
+  SELECT R.* FROM v_rozrachunki R WHERE R.deleted = 0 AND R.CPozostalo <> 0 AND R.Tymczasowa = 0;
 
 -- Money of cash desks (grupaoper 6) and own bank accounts (9). Each report begins with its opening balance; that of a
 -- cash desk (22) has its sign, while an overdrawn bank account has a kind of its own (63).
