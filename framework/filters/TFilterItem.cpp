@@ -47,6 +47,12 @@ bool IsEmpty(const QVariant &value)
     return value.isNull() || PlainText(value).isEmpty();
 }
 
+/// Its value may be a number of days from today.
+bool IsMoment(TFieldType type)
+{
+    return type == ftDate || type == ftDateTime || type == ftTimeStamp;
+}
+
 QString FirstName(const QString &fields)
 {
     return fields.section(u';', 0, 0).trimmed();
@@ -222,10 +228,9 @@ TFilterItem::TFilterItem(const QString &field, const QString &label) : DisplayLa
 TFilterItem &TFilterItem::Type(TFieldType type)
 {
     FFieldType = type;
-    for (QVariant *const value : {&ValueDown, &ValueUp}) {
-        if (!ConvertValue(*value, type))
+    for (QVariant *const value : {&ValueDown, &ValueUp})
+        if (!(IsMoment(type) && value->typeId() == QMetaType::Int) && !ConvertValue(*value, type))
             value->clear();
-    }
     return *this;
 }
 
@@ -371,8 +376,7 @@ QString TFilterItem::GetSentence() const
 /// A day that nobody chose follows the calendar.
 QVariant TFilterItem::DayOf(const QVariant &value) const
 {
-    const bool isMoment = FFieldType == ftDate || FFieldType == ftDateTime || FFieldType == ftTimeStamp;
-    return isMoment && (IsEmpty(value) || value.typeId() == QMetaType::Int)
+    return IsMoment(FFieldType) && (IsEmpty(value) || value.typeId() == QMetaType::Int)
                ? QVariant(QDate::currentDate().addDays(value.toInt()))
                : value;
 }

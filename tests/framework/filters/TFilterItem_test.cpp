@@ -75,6 +75,16 @@ protected:
     return item;
 }
 
+/// A list that has been open for a day shows the new one, too.
+TEST(FilterDays, AreCountedFromTodayWhereverTheyGo)
+{
+    auto proposed = Filter("dzien", "Dzień").Type(ftDate), shown = proposed;
+    proposed.ValueDown = -31;
+    shown.TakeState(proposed);
+    EXPECT_EQ(shown.Typed(shown.ValueDown), QDate::currentDate().addDays(-31));
+    EXPECT_EQ(shown.Typed(shown.ValueUp), QDate::currentDate());
+}
+
 TEST_F(TFilterItem, TheServerAndTheWorkstationFindTheSameRows)
 {
     const auto name = Filter("t.nazwa", "Nazwa"), words = Filter("slowa", "Słowa");
