@@ -41,6 +41,7 @@ void TECommisionCard::AddEventCommands()
                .Enabled = mayChange});
     const auto addStages = [this] {
         ExecuteNewCommisionsWizard({.Kind = rzStage, .AllowedKinds = {rzStage}, .ParentGUID = FEvent.GetKeyValue()});
+        View()->Refresh(); // it tells how many there are
     };
     const auto mayHaveStages = [this] {
         return FEvent.HasRecords() && KindDefinition(FEvent.GetRodzaj()).ChildKinds.contains(rzStage);
@@ -64,6 +65,7 @@ void TECommisionCard::AddEventCommands()
     const auto takeStages = [this] {
         if (ApplyUpdates() && CreateStagesFromOrder(FEvent.GetKeyValue()) == 0)
             DBScreenApp->ShowWarning("Brak pozycji zamówienia");
+        View()->Refresh();
     };
     TPersistForm::AddAction({.Caption = "Etapy z pozycji zamówienia",
                              .Execute = takeStages,

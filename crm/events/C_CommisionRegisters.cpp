@@ -23,8 +23,7 @@ TFilterItem PersonFilter(const QString &name, const QString &label, int level)
 TFilterItem EventDayFilter(const QString &field, const QString &label)
 {
     TFilterItem filter = Filter(field, label).Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}, ffBetween);
-    filter.ValueUp = QDate::currentDate();
-    filter.ValueDown = QDate::currentDate().addDays(-OPNGInfo.ViewLastDni());
+    filter.ValueDown = -OPNGInfo.ViewLastDni();
     return filter;
 }
 

@@ -3,36 +3,11 @@
 #include "FR_CrmTreeETab.h"
 #include "crm/dictionaries/D_SlownikiWB.h"
 #include "crm/events/C_ECommision.h"
-#include "framework/data/SqlWork.h"
+#include "framework/data/TAskedOnce.h"
 #include "framework/props/TSetting.h"
 #include "platform/data/EError.h"
 
 static const TSetting<bool> ShowsSubEvents("CRM", "Dynamiczne_info_o_zadaniach_podleglych", true);
-
-namespace {
-
-/// Asked of the server once for each event.
-class TSubEventCount
-{
-public:
-    explicit TSubEventCount(const TShlEComsTaskPersist &event) : FEvent(event) {}
-
-    int operator()()
-    {
-        const QString event = FEvent.HasRecords() ? FEvent.GetKeyValue() : QString();
-        if (std::exchange(FCounted, event) != event)
-            FCount = event.isEmpty() ? 0 : SqlWork->GetIntegerValue({"CALL crm_SubComms(0, ?)", event});
-        return FCount;
-    }
-    void Forget() { FCounted.clear(); }
-
-private:
-    const TShlEComsTaskPersist &FEvent;
-    QString FCounted;
-    int FCount = 0;
-};
-
-} // namespace
 
 TFRState::TFRState(TShlEComsTaskPersist &event) : TFormElement(feGroup, {}, "Stan   ")
 {
@@ -48,13 +23,11 @@ TFRState::TFRState(TShlEComsTaskPersist &event) : TFormElement(feGroup, {}, "Sta
     };
     const TKindKey kind = event.HasRecords() ? event.GetKind() : event.DefaultKind;
 
-    const auto count = std::make_shared<TSubEventCount>(event);
-    const auto countText = [count] {
-        return (*count)() > 0 ? QString("Zdarzeń podległych: %1").arg((*count)()) : QString("Brak zdarzeń podległych");
+    const auto count = [&event, answers = std::make_shared<TAskedOnce>()] {
+        return event.HasRecords() ? (*answers)({"CALL crm_SubComms(0, ?)", event.GetKeyValue()}).toInt() : 0;
     };
-    const auto showSubEvents = [&event, count] {
-        ShowSubordinateEventsDialog(event.GetKeyValue());
-        count->Forget();
+    const auto countText = [count] {
+        return count() > 0 ? QString("Zdarzeń podległych: %1").arg(count()) : QString("Brak zdarzeń podległych");
     };
 
     Children = {Row{Lookup("Status", "Stan:", Lookups::CommisionStatuses).Width(20).Required(),
@@ -65,5 +38,7 @@ TFRState::TFRState(TShlEComsTaskPersist &event) : TFormElement(feGroup, {}, "Sta
                 Field("no_participate_in_calc_parent", "Nie ma wpływu na status nadrzędnego zdarzenia").As(ekCheck),
                 Field("no_calc_children", "Nie uwzględniaj zadań podrzędnych w statusie").As(ekCheck),
                 Row{Text(countText).Visible([] { return ShowsSubEvents(); }),
-                    ::Button("Podległe zadania", showSubEvents).Enabled([count] { return (*count)() > 0; })}};
+                    ::Button("Podległe zadania", [&event] {
+                        ShowSubordinateEventsDialog(event.GetKeyValue());
+                    }).Enabled([count] { return count() > 0; })}};
 }

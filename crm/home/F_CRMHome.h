@@ -63,4 +63,5 @@ private:
     enum TFigure { fgToDo, fgOverdue, fgToday, fgChosenDay, FigureCount };
     QLabel *FFigures[FigureCount], *FFigureNames[FigureCount];
     QHash<QDate, int> FTermCounts;
+    QDate FToday;
 };

@@ -7,7 +7,7 @@ SET @pays = NOT EXISTS (SELECT 1 FROM opng WHERE grupaoper IN (6, 9));
 -- and every fifth customer in two halves. The blocked customer (14) pays nothing, and 9 stopped two months ago.
 CREATE OR REPLACE TEMPORARY TABLE payments AS
   SELECT p.*, day - INTERVAL GREATEST(WEEKDAY(day) - 4, 0) DAY AS date
-  FROM (SELECT n.GUID AS paid, REPLACE(n.GUID, '{D0', CONCAT('{D', 2 + part.seq)) AS GUID, n.Waluta AS currency,
+  FROM (SELECT n.GUID AS paid, REPLACE(n.GUID, '{D0', IF(part.seq = 0, '{D2', '{DB')) AS GUID, n.Waluta AS currency,
                (n.CKwota > 0) = n.CWN AS comes, n.rodzaj = 0 OR n.opis LIKE 'Woda%' AS cash,
                IF(halves, IF(part.seq = 0, ROUND(ABS(n.CKwotaWal) / 2, 2), ABS(n.CKwotaWal) - ROUND(ABS(n.CKwotaWal) / 2, 2)),
                   ABS(n.CKwotaWal)) AS amount,

@@ -119,13 +119,15 @@ CREATE OR REPLACE VIEW v_print_opng AS
     LEFT JOIN spedycje s ON N.spedycja > 0 AND s.idn = N.spedycja;
 
 -- The positions of a document; those of an invoice made from delivery notes have it as "idnWZ". What somebody has typed
--- of a service says what was done. What it cost to bring the goods is not on the supplier's paper.
+-- of a service says what was done. What it cost to bring the goods is not on the supplier's paper. Stock that comes back
+-- has a minus, also on documents that are typed without one.
 CREATE OR REPLACE VIEW v_print_oppo AS
   SELECT P.GUID, P.idnoper, P.idnWZ, P.idnoperfin, P.LP, P.rodzaj, P.usluga, P.opakowanie_zwrotne, P.idntowr,
          P.towrsymb,
          _With_Description(_Name_Of_Goods(P.idntowr, P.towrnazwa, N.lang_id), P.towrnazwa2, P.usluga,
                            P.uwagi) AS towrnazwa,
-         P.towrnazwa AS towrnazwa_org, P.towrnazwa2, P.pkwiu, P.pcn, P.ilosc, P.iloscbylo, P.iloscjest, P.Iloscdo,
+         P.towrnazwa AS towrnazwa_org, P.towrnazwa2, P.pkwiu, P.pcn,
+         IF(P.guidkorpo = '', D.TypedSign, 1) * P.ilosc AS ilosc, P.iloscbylo, P.iloscjest, P.Iloscdo,
          IF(P.iloscjest = 0, 0,
             _Print_Price(P.cenanet, P.iloscjest,
                          _Counted_Value(P.idnoper, P.idntowr, P.iloscjest, P.cenanet))) AS cena_spisu,
@@ -141,8 +143,9 @@ CREATE OR REPLACE VIEW v_print_oppo AS
          IF(P.kurs <> 1, P.wartbrtWal, P.wartbrt - P.koszt_nabycia) AS wartbrt,
          P.wartnet - P.koszt_nabycia AS wartnetpln,
          P.wartvat AS wartvatpln, P.wartbrt - P.koszt_nabycia AS wartbrtpln, P.wartnetWal, P.wartbrtWal, P.cenamag,
-         IF(P.ilosc < 0, -ABS(P.wartmag), P.wartmag) AS wartmag,
-         IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga) AS waga, P.waga_jedn, P.uwagi, P.uwagi2,
+         IF(P.guidkorpo = '', D.TypedSign, 1) * IF(P.ilosc < 0, -ABS(P.wartmag), P.wartmag) AS wartmag,
+         IF(P.guidkorpo = '', D.TypedSign, 1) * IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga) AS waga,
+         P.waga_jedn, P.uwagi, P.uwagi2,
          P.info, P.info2, P.info3, P.info4, P.nrseryjny, P.termin_waznosci, P.nrzamwkontr, P.GUIDzm,
          P.OsobaGuid AS osobaGUID,
          P.ilewopakowaniu, P.IleOpakowan, P.kat0, P.kat1, P.kat2, P.kat3, P.kat4, P.kat5, P.kat6, P.kat7, P.kat8,
@@ -156,6 +159,7 @@ CREATE OR REPLACE VIEW v_print_oppo AS
          _Name_Of_Unit(gj.Nazwa, gj.Nazwa1, N.lang_id) AS grp_JednostkaStr
   FROM oppo P
     JOIN opng w ON w.GUID = P.idnoper
+    JOIN operdoc D ON D.rodzaj = P.rodzaj
     JOIN opng N ON N.GUID = IF(P.idnWZ = '', P.idnoper, P.idnWZ)
     LEFT JOIN TowrNg T ON T.GUID = P.idntowr
     LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr

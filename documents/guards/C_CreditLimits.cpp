@@ -128,16 +128,13 @@ TCreditState GetContractorCreditState(const QString &kontrGUID, const QStringLis
     const QVariantList others(without.begin(), without.end());
     const auto row = SqlWork->OpenQuery(
         {"SELECT P.kredyt + P.kredyt_tymczasowy AS kredyt, P.faktoring, P.limitopoznienia, K.no_limit, "
-         "SUM(IF(S.rodzaj IN (3, 4), IF(O.CWN, O.CKwota, -O.CKwota) - O.CRozliczone, 0)) AS CPozostaloFaktoring, "
-         "SUM(IF(S.rodzaj IN (3, 4), 0, IF(O.CWN, O.CKwota, -O.CKwota) - O.CRozliczone)) AS CPozostaloKredyt, "
+         "SUM(IF(S.rodzaj IN (3, 4), O.CPozostalo, 0)) AS CPozostaloFaktoring, "
+         "SUM(IF(S.rodzaj IN (3, 4), 0, O.CPozostalo)) AS CPozostaloKredyt, "
          "(SELECT IFNULL(SUM(W.wartbrt), 0) FROM v_wydane_bez_faktury W WHERE W.platnikGUID IN (K.GUID, P.GUID) AND "
          "W.GUID NOT IN (?)) AS Dostarczone, "
-         "MAX(IF(O.grupaoper NOT IN (6, 9) AND IF(O.CWN, O.CKwota, -O.CKwota) > O.CRozliczone, "
-         "DATEDIFF(CURRENT_DATE, O.dataplatnosci), 0)) AS Dni "
+         "MAX(IF(O.CPozostalo > 0, IFNULL(O.Dni, 0), 0)) AS Dni "
          "FROM kontrah K JOIN kontrah P ON P.GUID = IF(K.platnikGUID <> '', K.platnikGUID, K.GUID) "
-         "LEFT JOIN opng O ON O.platnikGUID IN (K.GUID, P.GUID) AND O.rozrachunek = 1 AND O.deleted = 0 AND O.GUID NOT "
-         "IN (?) "
-         "AND IF(O.CWN, O.CKwota, -O.CKwota) <> O.CRozliczone "
+         "LEFT JOIN v_rozrachunki_otwarte O ON O.platnikGUID IN (K.GUID, P.GUID) AND O.GUID NOT IN (?) "
          "LEFT JOIN platnosc S ON S.idn = O.sposobplatn WHERE K.GUID = ?",
          others, others, kontrGUID});
     const TDataSet &found = *row;

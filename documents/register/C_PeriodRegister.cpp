@@ -44,7 +44,7 @@ void TPeriodRegisterShell::ProposePeriod()
     period.Active = true;
     period.Neg = false;
     period.Flag = ffGreater;
-    period.ValueDown = QDate::currentDate().addDays(-FTimes * OPNGInfo.ViewLastDni());
+    period.ValueDown = -FTimes * OPNGInfo.ViewLastDni();
 }
 
 void TPeriodRegisterShell::PrepareViewHook()
@@ -62,7 +62,8 @@ bool TPeriodRegisterShell::ShowDocument(const QVariant &key)
                           ->GetValue("SELECT " + TSqlText::Name(FDayField) + " FROM " + TSqlText::Name(GetTableName()) +
                                      TSqlText(" WHERE GUID = ?", key))
                           .toDate();
-    if (TFilterItem &period = Period(); day.isValid() && period.Flag == ffGreater && day < period.ValueDown.toDate())
+    if (TFilterItem &period = Period();
+        day.isValid() && period.Flag == ffGreater && day < period.Typed(period.ValueDown).toDate())
         period.ValueDown = day;
     ReopenKeepPosition();
     return LocateKey(key);

@@ -114,6 +114,8 @@ TDecimal SettlementAmountCur(const TDataSet &header)
     const TDocKindRec &kind = KindOfHeader(header);
     if (kind.IsOneOf(CashBalances) || IsAmong(kind.SettlementKind, {sePaymentIn, sePaymentOut}))
         return RoundTo2(Amount(header, "zaplacono").Abs());
+    if (IsAmong(kind.SettlementKind, {sePaymentInCorrection, sePaymentOutCorrection})) // what was repaid is owed again
+        return RoundTo2(Amount(header, "zaplacono"));
     const TDecimal rate = Amount(header, "kurs"), settlementRate = Amount(header, "kurs_rozliczen");
     if (rate == 1)
         return settlementRate == 1 || settlementRate.IsZero()

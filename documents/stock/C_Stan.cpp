@@ -126,7 +126,8 @@ TSqlText TShellAktualnyrStanWyborMagWgDrzewa::Describe(TStatementColumns &column
 
 bool TMinusyNaDzienShell::AskQuestions()
 {
-    QDate from = FFrom, to = FTo;
+    const QDate today = QDate::currentDate();
+    QDate from = IsActive() ? FFrom : today.addDays(-30), to = IsActive() ? FTo : today;
     QVariant warehouse = FWarehouse;
     if (!DBScreenApp->EditDate("Podaj datę początkową", from))
         return false;
@@ -174,7 +175,7 @@ TShlZestStan_mag_towaru::TShlZestStan_mag_towaru()
 {
     SetupShell(kmList, {}, "magazyn;data");
     TFilterItem to = PeriodFilter("DataDo", "Data do").Flags({ffEqu}, ffEqu).On();
-    to.ValueDown = to.ValueUp;
+    to.ValueDown.clear();
     DefineFilters("cdsZestStan_mag_towaru",
                   {WarehouseFilter("magazyn", "Magazyn"), PeriodFilter("DataOd", "Data od").Flags({ffEqu}, ffEqu).On(),
                    to, ContractorFilter("akwizytorGUID", "Akwizytor", "akwizytor").Flags({ffEqu}),

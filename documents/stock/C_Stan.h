@@ -49,7 +49,7 @@ protected:
     TSqlText Describe(TStatementColumns &columns) override;
 
 private:
-    QDate FFrom = QDate::currentDate().addDays(-30), FTo = QDate::currentDate();
+    QDate FFrom, FTo;
     QVariant FWarehouse = 1;
 };
 

@@ -136,7 +136,7 @@ TStockTurnoverShell::TStockTurnoverShell(const QString &filtersId)
     AddCategoryFilters(cctContractors, "K", "katcol%1_kontr");
     RememberFilters();
     // Today's stock until another day is asked for, whatever it was the last time.
-    GetFilters()->Filters.FindByName("DataWplywu")->ValueDown = QDate::currentDate();
+    GetFilters()->Filters.FindByName("DataWplywu")->ValueDown.clear();
 }
 
 TSqlText TStockTurnoverShell::MovesOf(const QVariantList &warehouses) const

@@ -35,7 +35,7 @@ bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
     const int kind = DBScreenApp->ChooseRadio(cash ? "Nowy dokument kasowy" : "Nowa operacja bankowa", kinds);
     if (kind < 0)
         return false;
-    const TRaport raport = kind == 2 ? DKasaBank->OpenRaport(desk) : DKasaBank->RaportOfToday(desk);
+    const TRaport raport = kind == 2 ? DKasaBank->OpenRaport(desk) : DKasaBank->RaportOfDay(desk);
     if (kind == 2)
         return document->ActivateByState(omEdit, DKasaBank->OpeningOf(desk));
     const bool inRaport =
@@ -78,6 +78,8 @@ bool TDBPlacesKasa::CloseRaport(const TDesk &desk)
     if (!doubt.isEmpty() && !DBScreenApp->AskYesNo(doubt, false))
         return false;
     DKasaBank->CloseRaportKasowy(desk, next, day);
+    if (List().IsActive()) // the next document begins at the desk where the user is
+        List().LocateKey(DKasaBank->OpeningOf(desk));
     return true;
 }
 

@@ -99,14 +99,16 @@ void TINgPoCOMKasaBank::TakeOtherSide()
     Set("TempMa", 0);
 }
 
-/// Why the document cannot have its date; empty when it can. The first opening balance may be moved to an earlier day.
+/// Why the document cannot have its date; empty when it can. The first opening balance may be moved to an earlier day,
+/// and goes along with the first document: a bank's statement is of yesterday.
 QString TINgPoCOMKasaBank::MisplacedDay() const
 {
     const QDate day = FieldByName("datawystaw")->AsDate();
     if (!IsOpening())
-        return day >= FRaport.Day ? QString()
-                                  : QString("Raport %1 zaczyna się dnia %2. Dokument nie może mieć wcześniejszej daty.")
-                                        .arg(FRaport.Number, FRaport.Day.toString(Qt::ISODate));
+        return day >= FRaport.Day || DKasaBank->IsJustBegun(FRaport)
+                   ? QString()
+                   : QString("Raport %1 zaczyna się dnia %2. Dokument nie może mieć wcześniejszej daty.")
+                         .arg(FRaport.Number, FRaport.Day.toString(Qt::ISODate));
     const QDate first = SqlWork
                             ->GetValue({"SELECT MIN(datawystaw) FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? "
                                         "AND nrraportu = ? AND NOT bilans",
@@ -178,6 +180,11 @@ void TINgPoCOMKasaBank::ApplyRecord()
 {
     SqlWork->ExecSQL({"CALL kelt_kasa_tools('CHECK', ?, ?, ?, ?, '')", GetHeaderGUID(), int(FRaport.Desk.Group),
                       FRaport.Desk.Number, FRaport.Number});
+    if (const QDate day = FieldByName("datawystaw")->AsDate(); !IsOpening() && day < FRaport.Day)
+        SqlWork->ExecSQL(
+            {"UPDATE opng SET datawystaw = ?, datasprzed = ?, datawplywu = ? WHERE GUID = ? AND datawystaw "
+             "> ?",
+             day, day, day, DKasaBank->OpeningOf(FRaport.Desk), day});
     TINgPoCOMKwota::ApplyRecord();
     ShowBalancesAnew(FRaport.Desk.Group);
 }
@@ -210,12 +217,12 @@ TRaport TDKasaBank::OpenRaport(const TDesk &desk)
     return OpenRaport(desk);
 }
 
-TRaport TDKasaBank::RaportOfToday(const TDesk &desk)
+TRaport TDKasaBank::RaportOfDay(const TDesk &desk, QDate day)
 {
     const TRaport open = OpenRaport(desk);
     if (desk.Group != dgCash)
         return open;
-    const QDate today = QDate::currentDate(), month(today.year(), today.month(), 1);
+    const QDate month(day.year(), day.month(), 1);
     const QDate last = SqlWork
                            ->GetValue({"SELECT MAX(datawystaw) FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND "
                                        "nrraportu = ?",
@@ -242,6 +249,14 @@ TRaport TDKasaBank::RaportOf(const QString &document)
     if (found.isEmpty())
         return {};
     return {{TDocGroup(found[0].toInt()), found[1].toInt()}, found[2].toString(), found[3].toDate(), found[4].toBool()};
+}
+
+bool TDKasaBank::IsJustBegun(const TRaport &raport)
+{
+    return SqlWork->GetIntegerValue(
+               {"SELECT COUNT(*) = 1 AND SUM(wplata - wyplata) = 0 FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? "
+                "AND bilans",
+                int(raport.Desk.Group), raport.Desk.Number}) != 0;
 }
 
 TDecimal TDKasaBank::Balance(const TRaport &raport)
@@ -426,8 +441,7 @@ std::unique_ptr<TINgPoCOMKasaBank> TDKasaBank::BeginPayment(const QStringList &d
         return {};
     if (day != QDate::currentDate())
         day = DayOfPayment(desk, day);
-    auto payment =
-        std::make_unique<TINgPoCOMKasaBank>(day == QDate::currentDate() ? RaportOfToday(desk) : OpenRaport(desk));
+    auto payment = std::make_unique<TINgPoCOMKasaBank>(RaportOfDay(desk, day));
     if (!payment->NewPayment(side > 0, payer, day))
         return {};
     KeepTypedBuyer(*payment->GetNgDataSet(),
@@ -488,9 +502,8 @@ void TDKasaBank::CreatePaymentForDocument(const QString &guid)
 {
     constexpr int card = 2;
     const QVariantList how =
-        SqlWork->GetRowValues({"SELECT P.rodzaj, O.datawystaw, O.Numer FROM v_rozrachunki O JOIN platnosc P ON P.idn = "
-                               "O.sposobplatn WHERE O.GUID = ? "
-                               "AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.nierozliczony <> 0 AND P.at_once "
+        SqlWork->GetRowValues({"SELECT P.rodzaj, O.datawystaw, O.Numer FROM v_rozrachunki_otwarte O JOIN platnosc P "
+                               "ON P.idn = O.sposobplatn WHERE O.GUID = ? AND P.at_once "
                                "AND O.grupaoper NOT IN (6, 9, 11)",
                                guid});
     if (how.isEmpty())

@@ -72,11 +72,13 @@ public:
     QString OpeningOf(const TDesk &desk);
     /// The one that is open; the desk's first is begun if there is none.
     TRaport OpenRaport(const TDesk &desk);
-    /// The same for somebody who stands at the desk today. The cash of a month that is over is counted at its end: he
-    /// is asked whether another report begins.
-    TRaport RaportOfToday(const TDesk &desk);
+    /// The same for a payment of that day. The cash of a month that is over is counted at its end: the user is asked
+    /// whether another report begins.
+    TRaport RaportOfDay(const TDesk &desk, QDate day = QDate::currentDate());
     /// That of a document.
     TRaport RaportOf(const QString &document);
+    /// The desk's first, with which it has got no money yet: it may begin on an earlier day.
+    bool IsJustBegun(const TRaport &raport);
     TDecimal Balance(const TRaport &raport);
     /// The least that is there at the end of that day or of a later one, were a document of that day and amount.
     TDecimal LowestBalance(const TRaport &raport, QDate from, const QString &document = {}, QDate day = {},

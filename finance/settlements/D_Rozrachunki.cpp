@@ -22,8 +22,14 @@ bool TINgPoCOMRozrachunki::CanApply()
         DBScreenApp->ShowWarning("Kontrahent lub płatnik nie został wybrany");
         return false;
     }
-    if (Interactive && FieldByName(AmountField())->AsDecimal().IsZero()) {
+    const TDecimal amount = FieldByName(AmountField())->AsDecimal();
+    if (Interactive && amount.IsZero()) {
         DBScreenApp->ShowWarning("Należy podać kwotę.");
+        return false;
+    }
+    // A debt with a minus is a correction. A repayment would count as one with a plus.
+    if (Interactive && amount < 0 && (Kind().SettlementKind == sePaymentIn || Kind().SettlementKind == sePaymentOut)) {
+        DBScreenApp->ShowWarning("Kwota musi być większa od zera.");
         return false;
     }
     return TINgPoCOMKwota::CanApply();

@@ -16,8 +16,10 @@ TFDBCRozrachunki::TFDBCRozrachunki(TShellRozrachunki &list)
 {
     SetViews(TShellRozrachunki::Views());
     FGL()->SetCheckMarks(true);
-    FGL()->OnGetCellParams = [this](TCellParams &cell) { // what others owe too long
-        if (FList["Dni"]->AsInteger() > 0 && FList["CPozostalo"]->AsDecimal() > 0)
+    FGL()->OnGetCellParams = [this](TCellParams &cell) { // drafts are pale, and what others owe too long is red
+        if (FList["Tymczasowa"]->AsInteger() != 0)
+            cell.Color = FGL()->GL()->palette().color(QPalette::PlaceholderText);
+        else if (FList["Dni"]->AsInteger() > 0 && FList["CPozostalo"]->AsDecimal() > 0)
             cell.Color = QColor(Qt::red).darker(130);
     };
     AddDetail(FList.Settlements, "Rozliczono z");

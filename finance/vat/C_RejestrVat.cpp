@@ -3,11 +3,13 @@
 #include "documents/register/C_Operacje.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
+#include "framework/data/SeenFields.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/JPlaces.h"
 #include "masterdata/prices/C_SeenPrices.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 
@@ -19,7 +21,12 @@ TShellRejestrVat::TShellRejestrVat()
         "O.datawystaw, "
         "D.nazwa AS Dokument, O.nrdokfin AS Numer, O.nrwewn, O.kontrnazwa, O.kontrnip, "
         "O.tabwartnetto10 AS netto23, O.tabwartvat10 AS vat23, O.tabwartnetto11 AS netto8, O.tabwartvat11 AS vat8, "
-        "O.netto - O.tabwartnetto10 - O.tabwartnetto11 AS pozostale, O.netto, O.vat, O.brutto "
+        "O.netto - O.tabwartnetto10 - O.tabwartnetto11 AS pozostale, O.netto, "
+        "O.vat - O.vat_bez_odliczenia_paliwo - O.vat_bez_odliczenia_pojazd AS vat, "
+        "O.bezodliczen + O.vat_bez_odliczenia_paliwo + O.vat_bez_odliczenia_pojazd AS bezodliczen, O.brutto, "
+        "CONCAT_WS(',', (SELECT GROUP_CONCAT('[', CONCAT_WS(',', idVat, netto, vat, brutto), ']') FROM opng_vat "
+        "WHERE idnoper = O.GUID), CONCAT('[-1,0,', -O.vat_bez_odliczenia_paliwo - O.vat_bez_odliczenia_pojazd, ',', "
+        "O.bezodliczen, ']')) AS stawki "
         "FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj ORDER BY O.data_vat, O.idn";
     FieldDefs() = {
         Col("Lp", "Lp.", 4).Frozen(),
@@ -35,9 +42,11 @@ TShellRejestrVat::TShellRejestrVat()
         Money("pozostale", "Inne|Netto", 11).ZeroAs(" ").Sum(),
         Money("netto", "Razem|Netto").Sum(),
         Money("vat", "Razem|VAT", 11).Sum(),
+        Money("bezodliczen", "Razem|Bez odliczenia", 11).ZeroAs(" ").Sum(),
         Money("brutto", "Razem|Brutto").Sum(),
         Col("nrwewn", "Nr wewnętrzny", 14).Hidden(),
         Col("datawystaw", "Wystawiony").Hidden(),
+        Unseen("stawki"),
     };
     DefineFilters(
         "cdsRejestrVat",
@@ -101,6 +110,20 @@ void TShellRejestrVat::PrepareFilterHook()
         SetPeriod({today.year(), today.month(), 1}, {today.year(), today.month(), today.daysInMonth()});
 }
 
+/// Only some purchases have VAT that may not be deducted.
+void TShellRejestrVat::PrepareViewHook()
+{
+    if (IsActive())
+        ShowWhileNeeded(*FieldByName("bezodliczen"), HasVatNotDeducted());
+}
+
+bool TShellRejestrVat::HasVatNotDeducted() const
+{
+    bool has = false;
+    ReadEachRow(*GetDataSet(), [&] { has = has || !FieldByName("bezodliczen")->AsDecimal().IsZero(); });
+    return has;
+}
+
 /// A document that comes, goes or has another day changes the numbers of those behind it.
 void TShellRejestrVat::RecordsChanged(int place, const QVariantList &keys)
 {
@@ -146,8 +169,12 @@ void TShellRejestrVat::SetPeriod(QDate from, QDate to)
 
 TSqlText TShellRejestrVat::RatesSQL() const
 {
-    return "SELECT R.shortname AS Stawka, SUM(V.netto) AS netto, SUM(V.vat) AS vat, SUM(V.brutto) AS brutto FROM "
-           "opng_vat V JOIN (" +
-           GetSQL() +
-           ") L ON L.GUID = V.idnoper JOIN v_erp_vat R ON R.ID = V.idVat GROUP BY V.idVat ORDER BY MIN(V.idOrder)";
+    QStringList rates;
+    ReadEachRow(*GetDataSet(), [&] { rates += FieldByName("stawki")->AsString(); });
+    return {"SELECT IFNULL(R.shortname, 'Bez odliczenia') AS Stawka, SUM(V.netto) AS netto, SUM(V.vat) AS vat, "
+            "SUM(V.brutto) AS brutto FROM JSON_TABLE(?, '$[*]' COLUMNS (ID int PATH '$[0]', netto decimal(18,4) PATH "
+            "'$[1]', vat decimal(18,4) PATH '$[2]', brutto decimal(18,4) PATH '$[3]')) V LEFT JOIN v_erp_vat R "
+            "ON R.ID = V.ID GROUP BY V.ID HAVING V.ID >= 0 OR vat <> 0 OR brutto <> 0 "
+            "ORDER BY R.ID IS NULL, R.IdOrder",
+            '[' + rates.join(',') + ']'};
 }

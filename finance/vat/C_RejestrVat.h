@@ -15,8 +15,10 @@ public:
     /// By its number; false when there is no such register, which the user is told.
     bool OpenRegister(int number);
     QString RegisterName() const { return Registers().value(GetOpenParam()); }
-    /// Of the documents shown, a row for each rate.
+    /// Of the documents shown as they were read, a row for each rate: whatever a colleague has entered since is in
+    /// neither.
     TSqlText RatesSQL() const;
+    bool HasVatNotDeducted() const;
     /// Instead of the current month.
     void SetPeriod(QDate from, QDate to);
 
@@ -32,6 +34,7 @@ public:
 protected:
     TSqlText PrepareBaseSQL() override;
     void PrepareFilterHook() override;
+    void PrepareViewHook() override;
     void RecordsChanged(int place, const QVariantList &keys) override;
 
 private:

@@ -37,6 +37,8 @@ void TRRejVatPresentRep::GetVariable(const QString &name, QVariant &value)
     TRPresentRepPersist::GetVariable(name, value);
     if (name == "V_Rejestr")
         value = Register().RegisterName();
+    else if (name == "V_BezOdliczenia")
+        value = Register().HasVatNotDeducted();
     else if (name == "V_Filtr")
         value = Register().GetFilterCaption().simplified();
 }

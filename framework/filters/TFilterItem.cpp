@@ -47,6 +47,12 @@ bool IsEmpty(const QVariant &value)
     return value.isNull() || PlainText(value).isEmpty();
 }
 
+/// Its value may be a number of days from today.
+bool IsMoment(TFieldType type)
+{
+    return type == ftDate || type == ftDateTime || type == ftTimeStamp;
+}
+
 QString FirstName(const QString &fields)
 {
     return fields.section(u';', 0, 0).trimmed();
@@ -222,10 +228,9 @@ TFilterItem::TFilterItem(const QString &field, const QString &label) : DisplayLa
 TFilterItem &TFilterItem::Type(TFieldType type)
 {
     FFieldType = type;
-    for (QVariant *const value : {&ValueDown, &ValueUp}) {
-        if (!ConvertValue(*value, type))
+    for (QVariant *const value : {&ValueDown, &ValueUp})
+        if (!(IsMoment(type) && value->typeId() == QMetaType::Int) && !ConvertValue(*value, type))
             value->clear();
-    }
     return *this;
 }
 
@@ -329,7 +334,7 @@ QString TFilterItem::GetValueUpText() const
 QString TFilterItem::TextOf(const QVariant &value) const
 {
     if (Flag != ffIN)
-        return FormatVariant({}, OrToday(value));
+        return FormatVariant({}, DayOf(value));
     QStringList texts;
     for (const QVariant &one : ValueArrayIN.Values())
         texts += FormatVariant({}, one);
@@ -368,16 +373,17 @@ QString TFilterItem::GetSentence() const
 
 // ---- The condition
 
-/// A day that nobody chose is today.
-QVariant TFilterItem::OrToday(const QVariant &value) const
+/// A day that nobody chose follows the calendar.
+QVariant TFilterItem::DayOf(const QVariant &value) const
 {
-    const bool isMoment = FFieldType == ftDate || FFieldType == ftDateTime || FFieldType == ftTimeStamp;
-    return isMoment && IsEmpty(value) ? QVariant(QDate::currentDate()) : value;
+    return IsMoment(FFieldType) && (IsEmpty(value) || value.typeId() == QMetaType::Int)
+               ? QVariant(QDate::currentDate().addDays(value.toInt()))
+               : value;
 }
 
 QVariant TFilterItem::Typed(const QVariant &value) const
 {
-    QVariant typed = OrToday(value);
+    QVariant typed = DayOf(value);
     if (!ConvertValue(typed, FFieldType))
         throw EError(QStringLiteral("Filtr \"%1\": nie można odczytać wartości \"%2\".")
                          .arg(GetDisplayLabel(), PlainText(value)));

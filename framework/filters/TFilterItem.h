@@ -98,6 +98,7 @@ public:
     TFilterFlag Flag = ffEqu;
     bool Neg = false;
     bool CaseSensitive = false;
+    // A day may also be a number: so many from today, whenever the list is read.
     QVariant ValueDown; // the only one but for ffBetween
     QVariant ValueUp;
     TArrayIN ValueArrayIN;
@@ -147,7 +148,7 @@ private:
     };
 
     QVariantList Keys() const;
-    QVariant OrToday(const QVariant &value) const;
+    QVariant DayOf(const QVariant &value) const;
     QString TextOf(const QVariant &value) const;
     TSqlText Comparison(const QString &objectKey) const;
     TSqlText NestedCondition() const;

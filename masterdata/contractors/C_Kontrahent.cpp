@@ -187,8 +187,7 @@ TFilterItem DayFilter(const QString &field, const QString &label)
 {
     constexpr int usualPeriod = 31;
     TFilterItem filter = Filter(field, label).Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}, ffBetween);
-    filter.ValueUp = QDate::currentDate();
-    filter.ValueDown = QDate::currentDate().addDays(-usualPeriod);
+    filter.ValueDown = -usualPeriod;
     return filter;
 }
 

@@ -223,12 +223,7 @@ void TEKontrahent::NipEntered()
 QString TEKontrahent::Asked(const char *fieldOfPage, const TSqlText &question)
 {
     const QWidget *const neighbour = View() ? View()->ControlOf(fieldOfPage) : nullptr;
-    if (!neighbour || !neighbour->isVisibleTo(View()))
-        return {};
-    const QString key = question.ToString();
-    if (!FAnswers.contains(key))
-        FAnswers[key] = SqlWork->GetStringValue(question);
-    return FAnswers[key];
+    return neighbour && neighbour->isVisibleTo(View()) ? FAnswers(question) : QString();
 }
 
 // Buttons beside fields
@@ -259,9 +254,8 @@ void TEKontrahent::EditAddress()
 {
     if (!SaveBeforeDetails() || !EditContractorAddress(FRecord.KeyValueAsString()))
         return;
-    FAnswers.clear();
-    RefreshRecord();
     TPlaces::Place(siKontrahent)->RefreshRows({FRecord.KeyValue()});
+    RefreshRecord();
 }
 
 void TEKontrahent::OpenFolder()

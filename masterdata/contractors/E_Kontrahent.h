@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/data/TAskedOnce.h"
 #include "framework/editors/TEData.h"
 
 class TDBPlacesKontrahent;
@@ -57,7 +58,7 @@ private:
 
     void AddFolderCommands();
     TFRKontrahDetail *DetailInSight() const;
-    /// A text that the server is asked for once, and only when its page is in front.
+    /// A text that the server is asked for only when its page is in front.
     QString Asked(const char *fieldOfPage, const TSqlText &question);
 
     void NipEntered();
@@ -70,5 +71,5 @@ private:
     TShlEKontrah &FRecord;
     QList<TFRKontrahDetail *> FDetails;
     QStringList FSimilar;
-    QHash<QString, QString> FAnswers;
+    TAskedOnce FAnswers;
 };

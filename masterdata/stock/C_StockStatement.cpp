@@ -118,8 +118,7 @@ void TStatementShell::PrepareFilterHook()
 TFilterItem PeriodFilter(const QString &field, const QString &label, TFilterFlag flag)
 {
     TFilterItem period = Filter(field, label).Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}, flag);
-    period.ValueDown = QDate::currentDate().addDays(-OPNGInfo.ViewLastDni());
-    period.ValueUp = QDate::currentDate();
+    period.ValueDown = -OPNGInfo.ViewLastDni();
     return period;
 }
 

@@ -374,13 +374,11 @@ void TRSTZTMGPresentRep::OpenArrears()
         condition = {"AND DATEDIFF(CURRENT_DATE, O.dataplatnosci) > ? ", DaysOverdue()};
     TClientDataSet &rows = OpenReportData(
         "frxDBZalegleFV",
-        "SELECT " + TSqlText(DocumentNumberSQL) +
-            TSqlText(" AS nrdokfin, O.datawystaw, O.dataplatnosci, DATEDIFF(CURRENT_DATE, O.dataplatnosci) AS Dni, "
-                     "O.CKwota, O.CRozliczone, O.CKwota - O.CRozliczone AS CPozostalo, O.CKwotaWal - O.CRozliczoneWal "
-                     "AS CPozostaloWal, W.Symbol AS WalutaStr FROM opng O LEFT JOIN waluty W ON W.IDN = "
-                     "O.Waluta_rozliczen WHERE O.platnikGUID IN (?, ?) AND O.GUID <> ? AND O.CWN = 1 AND O.CKwota > 0 "
-                     "AND O.deleted = 0 AND O.rozrachunek = 1 AND ABS(O.CKwota - O.CRozliczone) > 0.009 ",
-                     FDocument.Text("KontrGUID"), FDocument.Text("platnikGUID"), GetObjectKeyText()) +
+        TSqlText("SELECT O.Numer AS nrdokfin, O.datawystaw, O.dataplatnosci, DATEDIFF(CURRENT_DATE, O.dataplatnosci) "
+                 "AS Dni, O.CKwota, O.CRozliczone, O.CPozostalo, O.CPozostaloWal, W.Symbol AS WalutaStr "
+                 "FROM v_rozrachunki_otwarte O LEFT JOIN waluty W ON W.IDN = O.Waluta_rozliczen "
+                 "WHERE O.platnikGUID IN (?, ?) AND O.GUID <> ? AND O.CWN = 1 AND O.CKwota > 0 ",
+                 FDocument.Text("KontrGUID"), FDocument.Text("platnikGUID"), GetObjectKeyText()) +
             condition + "ORDER BY O.dataplatnosci, O.idn");
     ReadEachRow(rows, [&] { FDocument.Copy.Arrears += rows["CPozostalo"]->AsDecimal(); });
 }

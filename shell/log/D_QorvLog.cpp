@@ -27,7 +27,7 @@ TDQorvLog::TDQorvLog() : FFilters(QStringLiteral("cdsLog"))
                            .Type(ftDate)
                            .Flags({ffEqu, ffLess, ffGreater, ffBetween}, ffGreater)
                            .On();
-    time.ValueDown = QDate::currentDate().addDays(-7);
+    time.ValueDown = -7;
     FFilters.Filters.Define({
         time,
         Filter("L.useridn", "Użytkownik")

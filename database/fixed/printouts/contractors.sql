@@ -18,7 +18,7 @@ ON DUPLICATE KEY UPDATE Type = 'PRN';
 
 INSERT INTO rep_sekcje (scenario, lp, file, Opis, Params) VALUES
   ('KONTRAH_SERYJNY', 1, 'KontrahPismo.fr3', 'Pismo do kontrahenta',
-   'NoStopka=1\nCALL1=SELECT nazwa, ulica, zipcode, NazwaMiasta, nip, regon FROM kontrah WHERE GUID = ''%s'''),
+   'NoStopka=1\nCALL1=SELECT K.*, IF(K.IsoCountryCode = ''PL'', '''', UPPER(C.NAZWA)) AS kraj FROM kontrah K LEFT JOIN Kraje C ON C.idn_kraju = K.IsoCountryCode WHERE K.GUID = ''%s'''),
   ('KONTR_NALEPKI', 1, 'KontrahNalepki.fr3', 'Nalepki adresowe', 'NoStopka=1\nDomysleMarginesy=1'),
   ('KONTR_OSWIADCZENIE', 1, 'KontrahOswiadczenie.fr3', 'Oświadczenie do samofakturowania', 'NoStopka=1'),
   ('KRaportOdbiorcy', 1, 'KontrahRaport.fr3', 'Karta analizy odbiorcy', 'NoStopka=1'),

@@ -14,11 +14,14 @@ BEGIN
     SELECT t.GUID,
            (SELECT IFNULL(SUM(SIGN(p.ilosc) * p.wartmag), 0) FROM oppo p FORCE INDEX (idnoper) WHERE p.idnoper = t.GUID)
            + IFNULL(SUM(IF(f.idnoper <> t.GUID, SIGN(f.ilosc) * f.wartmag, 0)), 0) AS ewidenc,
-           SUM(IF(f.usluga <> 8, f.wartnet, 0)) AS netto
+           SUM(IF(f.usluga <> 8, f.wartnet, 0)) AS netto, SUM(IF(f.usluga = 8, f.wartnet, 0)) AS zaliczki,
+           IFNULL(MAX(f.usluga <> 8), 0) AS sprzedano
     FROM t_val_documents t LEFT JOIN oppo f FORCE INDEX (idnoperfin) ON f.idnoperfin = t.GUID
     GROUP BY t.GUID;
+  -- The net total of a sale that is counted from gross prices, or typed, differs by some grosze from its positions.
   UPDATE t_ng_sums t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID
-    SET n.ewidenc = t.ewidenc, n.netto_bez_zaliczki = t.netto;
+    SET n.ewidenc = t.ewidenc,
+        n.netto_bez_zaliczki = IF(n.grupaoper = 0 AND t.sprzedano, n.netto - t.zaliczki, t.netto);
   -- The events that they name, or that what they correct does, cost and earn something else now.
   INSERT INTO crm_money_changes (GUID)
     SELECT n.zlecenieGUID FROM t_val_documents t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID

@@ -26,7 +26,7 @@ BEGIN
                GROUP BY idnoper) L ON L.idnoper = R.GUID
     JOIN opng N ON N.GUID = R.GUID JOIN operdoc D ON D.rodzaj = R.rodzaj JOIN kontrah K ON K.GUID = R.platnikGUID
     LEFT JOIN waluty W ON W.IDN = R.Waluta_rozliczen
-  WHERE O.GUID = p_guid AND R.CPozostalo + IFNULL(L.kwota, 0) <> 0
+  WHERE O.GUID = p_guid AND R.Tymczasowa = 0 AND R.CPozostalo + IFNULL(L.kwota, 0) <> 0
     AND (SELECT _Sees_Group(K.ugrpGUID)) AND (R.grupaoper NOT IN (1, 4) OR (SELECT _Sees_Costs()))
     ORDER BY R.Waluta_rozliczen, R.dataplatnosci, R.idn;
 END //

@@ -244,12 +244,10 @@ CREATE OR REPLACE PROCEDURE _Print_Postings(p_guid varchar(38))
   FROM opng N WHERE N.GUID = p_guid //
 
 CREATE OR REPLACE PROCEDURE _Print_Arrears(p_payer varchar(38))
-  SELECT nrdokfin, datawystaw, dataplatnosci, DATEDIFF(CURRENT_DATE, dataplatnosci) AS Dni, CKwota, CRozliczone,
-         CKwota - CRozliczone AS CPozostalo
-  FROM opng
-  WHERE platnikGUID = p_payer AND p_payer <> '' AND deleted = 0 AND rozrachunek = 1 AND CWN = 1
-    AND dataplatnosci < CURRENT_DATE
-    AND ABS(CKwota - CRozliczone) > 0.009
+  SELECT Numer AS nrdokfin, datawystaw, dataplatnosci, DATEDIFF(CURRENT_DATE, dataplatnosci) AS Dni, CKwota,
+         CRozliczone, CPozostalo
+  FROM v_rozrachunki_otwarte
+  WHERE platnikGUID = p_payer AND p_payer <> '' AND CWN = 1 AND dataplatnosci < CURRENT_DATE
   ORDER BY dataplatnosci, idn //
 
 -- The marks that the positions' goods have, with what was sold of each.

@@ -262,8 +262,8 @@ BEGIN
            IFNULL(SUM(IF(R.CPozostalo > 0 AND R.Dni > 0, R.CPozostalo, 0)), 0) AS late,
            IFNULL(SUM(R.CPozostalo > 0 AND R.Dni > 0), 0) AS documents,
            IFNULL(MAX(IF(R.CPozostalo > 0, R.Dni, 0)), 0) AS days
-    FROM v_rozrachunki R LEFT JOIN platnosc S ON S.idn = R.sposobplatn
-    WHERE R.platnikGUID IN (p_contractor, v_payer) AND R.deleted = 0 AND R.nierozliczony <> 0
+    FROM v_rozrachunki_otwarte R LEFT JOIN platnosc S ON S.idn = R.sposobplatn
+    WHERE R.platnikGUID IN (p_contractor, v_payer)
   )
   SELECT 1 AS lp, 'Płatnik' AS r_info, P.nazwa AS r_Value, IF(P.no_limit, 'nie podlega kontroli limitów', '') AS r_Descr
     FROM payer P WHERE P.other OR P.no_limit
@@ -289,8 +289,8 @@ BEGIN
     'SELECT R.GUID, D.nazwa AS RodzajStr, R.Numer AS NrDokFin, R.datawystaw AS Datawystaw, R.datasprzed AS DataSprzed, ',
     'R.dataplatnosci AS DataPlatnosci, R.CKwota, R.CRozliczone, R.CPozostalo, R.Dni, ',
     'REPLACE(P.nazwa, ''%d'', P.dni) AS NazwaPlatnosci, LEFT(R.opis, 250) AS Opis ',
-    'FROM v_rozrachunki R JOIN operdoc D ON D.rodzaj = R.rodzaj LEFT JOIN platnosc P ON P.idn = R.sposobplatn ',
-    'WHERE R.platnikGUID IN (?, ?) AND R.deleted = 0 AND R.nierozliczony <> 0 AND ', _Check_Condition(p_condition),
+    'FROM v_rozrachunki_otwarte R JOIN operdoc D ON D.rodzaj = R.rodzaj LEFT JOIN platnosc P ON P.idn = R.sposobplatn ',
+    'WHERE R.platnikGUID IN (?, ?) AND ', _Check_Condition(p_condition),
     ' ORDER BY R.dataplatnosci, R.idn');
   DECLARE v_payer varchar(38) DEFAULT _Payer_Of(p_contractor);
   EXECUTE IMMEDIATE v_statement USING p_contractor, v_payer;

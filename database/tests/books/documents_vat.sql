@@ -79,3 +79,9 @@ WHERE NOT EXISTS (SELECT 1 FROM oppo o WHERE o.idnoper = v.idnoper AND o.IdnVat 
                   AND o.idn < k.idn
                   WHERE k.idnoper = v.idnoper AND k.guidkorpo <> '' AND k.IdnVat <> o.IdnVat)
   AND NOT EXISTS (SELECT 1 FROM oppo o WHERE o.idnWZ = v.idnoper AND o.IdnVat = v.idVat);
+
+-- Without advances the ledger's revenue is the net total of the VAT register.
+SELECT n.GUID, n.rodzaj, n.nrdokfin, n.netto, n.netto_bez_zaliczki
+FROM opng n
+WHERE n.grupaoper = 0 AND n.deleted = 0 AND n.netto <> n.netto_bez_zaliczki
+  AND NOT EXISTS (SELECT 1 FROM oppo p WHERE p.idnoperfin = n.GUID AND p.usluga = 8);

@@ -35,3 +35,6 @@ SELECT rodzaj, nrzamw FROM zmng WHERE nrzamw <> '' AND deleted = 0 AND rodzaj <>
 -- A group of positions is led by one of its own, and has two at least.
 SELECT grp_GUID FROM zmpo WHERE grp_GUID <> '' GROUP BY idnNG, grp_GUID
   HAVING COUNT(*) < 2 OR SUM(GUID = grp_GUID) <> 1;
+
+-- Orders and documents have keys of their own: what is attached to one belongs to no other.
+SELECT z.GUID, z.nrzamw, n.rodzaj FROM zmng z JOIN opng n ON n.GUID = z.GUID;

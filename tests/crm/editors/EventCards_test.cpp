@@ -266,6 +266,25 @@ TEST_F(EventsForGuests, ShowAndAllowNothingWithoutTheRight)
     EXPECT_FALSE(EditItemsOf(event));
 }
 
+TEST_F(EventCards, ACardCountsTheStagesThatItHasJustGot)
+{
+    const QString order = SqlWork->GetStringValue("SELECT MIN(GUID) FROM zmng N WHERE rodzaj = 27 AND NOT EXISTS "
+                                                  "(SELECT 1 FROM crm_commisions WHERE GUID = N.GUID)");
+    TShlEComsPersist event({rzRequest});
+    event.NewEvent(order);
+    ASSERT_TRUE(event.ApplyChanges());
+    TECommision card(event);
+    TTestCard::With([&] { card.OpenRecord(event); },
+                    [&](TEData &) {
+                        EXPECT_TRUE(TTestUser::Sees(card, "Brak zdarzeń podległych"));
+                        for (QAction *const action : card.findChildren<QAction *>())
+                            if (action->text() == "Etapy z pozycji zamówienia")
+                                action->trigger();
+                        EXPECT_TRUE(TTestUser::Sees(card, "Zdarzeń podległych: "));
+                        card.close();
+                    });
+}
+
 TEST_F(EventCards, StagesStandForThePositionsOfAnOrder)
 {
     const QString order = SqlWork->GetStringValue("SELECT N.GUID FROM zmng N JOIN zmpo P ON P.idnNg = N.GUID AND "

@@ -52,6 +52,21 @@ protected:
     }
 };
 
+TEST_F(CRMHome, ATaskThatCameBackFromTheCheckIsThereAgain)
+{
+    const QString task = Task("poprawić", -1, 1, 100);
+    TShellTaskToday tasks;
+    const auto isThere = [&] {
+        tasks.Reopen();
+        return tasks.LocateKey(task);
+    };
+    EXPECT_TRUE(isThere());
+    SetCommisionStatus(task, csToCheck);
+    EXPECT_FALSE(isThere());
+    SetCommisionStatus(task, csInProgress);
+    EXPECT_TRUE(isThere());
+}
+
 TEST_F(CRMHome, TasksOfTodayAndWhatIsLate)
 {
     SqlWork->ExecSQL(

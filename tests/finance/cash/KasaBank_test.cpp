@@ -343,6 +343,46 @@ TEST_F(KasaBank, ANewDeskBeginsItsFirstReport)
     SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = 1 WHERE idn = 77");
 }
 
+/// A statement is of the day before.
+TEST_F(KasaBank, TheFirstReportBeginsWithTheFirstEntry)
+{
+    SqlWork->ExecSQL("INSERT INTO banki (Idn, NazwaKonta, Waluta) VALUES (78, 'Nowy rachunek', 0)");
+    const TDesk account{dgBank, 78};
+    const QDate today = QDate::currentDate();
+    const auto enter = [&](const QDate &day) {
+        TINgPoCOMKasaBank entry(DKasaBank->OpenRaport(account));
+        EXPECT_TRUE(entry.NewPayment(true, {}, today));
+        entry.Set("datawystaw", day);
+        entry.Set("zaplacono", 10);
+        return entry.ApplyChanges();
+    };
+    EXPECT_TRUE(enter(today.addDays(-1)) && enter(today) && enter(today.addDays(-3)));
+    EXPECT_EQ(DKasaBank->OpenRaport(account).Day, today.addDays(-3));
+    DKasaBank->CloseRaportKasowy(account, "WB 2", today);
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "nie może mieć wcześniejszej daty"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(enter(today.addDays(-1)));
+    SqlWork->ExecSQL("UPDATE banki SET nieaktywna = 1 WHERE Idn = 78");
+}
+
+/// Also while the old month lasts.
+TEST_F(KasaBank, ASaleOfTheNewMonthAsksWhetherItsReportBegins)
+{
+    SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = idn > 1");
+    const TRaport open = DKasaBank->OpenRaport(Main);
+    const QDate today = QDate::currentDate(), next = QDate(today.year(), today.month(), 1).addMonths(1);
+    Person.Expect([&](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, next.toString(Qt::ISODate)));
+        TTestUser::Press(dialog, "Tak");
+    });
+    const auto payment = DKasaBank->BeginPayment({Invoice(100)}, dgCash, next.addDays(1));
+    ASSERT_TRUE(payment);
+    EXPECT_EQ(payment->Raport().Day, next);
+    EXPECT_NE(payment->Raport().Number, open.Number);
+}
+
 class KasaOfAdministrator : public TTestDocuments
 {
 protected:

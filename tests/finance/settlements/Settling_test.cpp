@@ -1,4 +1,5 @@
 #include "../TTestFinance.h"
+#include "documents/guards/C_CreditLimits.h"
 #include "documents/header/C_DocumentCurrency.h"
 #include "finance/settlements/C_Rozrachunki.h"
 #include "finance/settlements/D_Rozrachunki.h"
@@ -393,6 +394,53 @@ TEST_F(Settling, EntriesOfTheBookkeepingBecomeDocumentsOnce)
         EXPECT_TRUE(ProgressWizard().Log().last().contains(told)) << qPrintable(ProgressWizard().Log().last());
     }
     ExpectDocument("ZAPIS-1", "rodzaj=43 brutto=50 CKwota=50 CWN=1 zaksiegowana=1 nierozliczony=2");
+
+    // What the customer had paid goes back to him, and he owes it again.
+    SqlWork->ExecSQL("UPDATE zapisy SET guid = 'ZAPIS-3', idnoper = 'STORNO', stronawn = 0, kwota = -20 "
+                     "WHERE guid = 'ZAPIS-1'");
+    Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
+    TDRozrachunki::GenerateEntriesRO("STORNO", false, true);
+    EXPECT_EQ(SqlWork->GetFloatValue("SELECT CPozostalo FROM v_rozrachunki WHERE GUID = 'ZAPIS-3'"), 20);
+}
+
+TEST_F(Settling, ARepaymentTypedWithAMinusIsRefused)
+{
+    TINgPoCOMRozrachunki repayment;
+    repayment.NewDoc = {.Kind = 55, .KontrGUID = Contractor("HALMET")};
+    ASSERT_TRUE(repayment.ActivateByState(omNew));
+    repayment.Interactive = true;
+    repayment.Set("zaplacono", -1000);
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "musi być większa od zera"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(repayment.ApplyChanges());
+    repayment.Set("zaplacono", 1000);
+    EXPECT_TRUE(repayment.ApplyChanges());
+}
+
+/// The list tells that it is there; nobody is asked to pay it.
+TEST_F(Settling, ADraftClaimsNothing)
+{
+    const QString customer = Contractor("HALMET"), draft = Invoice(1000, "HALMET", {.Temporary = 1}),
+                  sold = Invoice(50);
+    const auto owed = [&] { return GetContractorCreditState(customer).OpenCredit; };
+    const auto letter = [&] {
+        const auto rows = SqlWork->OpenQuery({"CALL fr_kelt_rozrach('OTWARTE', ?, '', '', '', '', '')", sold});
+        TDecimal sum;
+        for (; !rows->Eof(); rows->Next())
+            sum += (*rows)["kwota"]->AsDecimal();
+        return sum;
+    };
+    TShellRozrachunki list;
+    list.Context = customer;
+    list.Reopen();
+    ASSERT_TRUE(list.LocateKey(draft));
+    ExpectValues(*list.GetDataSet(), "Tymczasowa=1 CKwota=1230 CPozostalo=0");
+    const TDecimal before = owed(), asked = letter();
+    SqlWork->ExecSQL({"UPDATE opng SET Tymczasowa = 0 WHERE GUID = ?", draft});
+    EXPECT_EQ(owed(), before + 1230);
+    EXPECT_EQ(letter(), asked + 1230);
 }
 
 } // namespace

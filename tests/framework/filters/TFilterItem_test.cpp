@@ -75,12 +75,22 @@ protected:
     return item;
 }
 
+/// A list that has been open for a day shows the new one, too.
+TEST(FilterDays, AreCountedFromTodayWhereverTheyGo)
+{
+    auto proposed = Filter("dzien", "Dzień").Type(ftDate), shown = proposed;
+    proposed.ValueDown = -31;
+    shown.TakeState(proposed);
+    EXPECT_EQ(shown.Typed(shown.ValueDown), QDate::currentDate().addDays(-31));
+    EXPECT_EQ(shown.Typed(shown.ValueUp), QDate::currentDate());
+}
+
 TEST_F(TFilterItem, TheServerAndTheWorkstationFindTheSameRows)
 {
     const auto name = Filter("t.nazwa", "Nazwa"), words = Filter("slowa", "Słowa");
     const auto quantity = Filter("t.ilosc", "Ilość").Type(ftFMTBcd);
     const auto day = Filter("t.dzien", "Dzień").Type(ftDate), moment = Filter("t.chwila", "Chwila").Type(ftDateTime);
-    const QDate first(2026, 3, 1), last(2026, 3, 31);
+    const QDate first(2026, 3, 1), last(2026, 3, 31), today = QDate::currentDate();
     const TRows everything{1, 2, 3, 4, 5, 6};
     auto exactCase = With(name, ffLikeBegin, "blacha"), exactRange = With(name, ffBetween, "b", "ż");
     exactCase.CaseSensitive = exactRange.CaseSensitive = true;
@@ -118,6 +128,7 @@ TEST_F(TFilterItem, TheServerAndTheWorkstationFindTheSameRows)
 
         {With(day, ffEqu, last), {2}},
         {With(day, ffBetween, first, last), {1, 2, 5}},
+        {With(day, ffBetween, int(today.daysTo(first)), int(today.daysTo(last))), {1, 2, 5}}, // from today
         {With(day, ffLess, first), {1, 4}},
         {With(day, ffGreater, last), {2, 3}},
         {With(moment, ffEqu, last), {2}}, // a day is all of it

@@ -58,17 +58,25 @@ private:
     }
     QString TextOf(const QString &name) const
     {
+        const QString text = LayoutOf(name).simplified();
+        EXPECT_FALSE(text.contains("V_")) << "a name that nobody answers\n" << qPrintable(text);
+        return text;
+    }
+
+protected:
+    /// Line by line, as it stands on the paper that was printed under that name.
+    QString LayoutOf(const QString &name) const
+    {
         const QStringList files = QDir(Output()).entryList({name + "*.pdf"});
         if (files.isEmpty())
             return {};
         QProcess reader;
         reader.start("pdftotext", {"-layout", Output() + '/' + files.last(), "-"});
         reader.waitForFinished();
-        const QString text = QString::fromUtf8(reader.readAllStandardOutput()).simplified();
-        EXPECT_FALSE(text.contains("V_")) << "a name that nobody answers\n" << qPrintable(text);
-        return text;
+        return QString::fromUtf8(reader.readAllStandardOutput());
     }
 
+private:
     TRAutoPresentRep FAny;
 };
 
@@ -88,6 +96,46 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
         for (const char *const amount : {"total", "vat"})
             EXPECT_TRUE(document[amount]->AsDecimal().IsZero() || text.contains(OnPaper(document[amount]->AsDecimal())))
                 << qPrintable(kind + ' ' + amount + '\n' + text);
+    }
+}
+
+/// Who adds up the rows with a pencil gets the total, and both have the sign that the register shows. Corrections are
+/// the sum of their differences.
+TEST_F(TDocumentPrintouts, RowsAddUpToTheTotalOfTheRegister)
+{
+    const auto documents = SqlWork->OpenQuery(
+        "SELECT N.GUID, N.rodzaj, N.grupaoper = 2 AS w_magazynie, (SELECT IF(N.grupaoper = 2, SUM(IF(P.guidkorpo = '', "
+        "D.TypedSign, 1) * SIGN(P.ilosc) * P.wartmag), IF(N.kurs <> 1, N.BruttoWal, N.brutto)) FROM oppo P WHERE "
+        "P.idnoper = N.GUID) AS razem FROM opng N JOIN operdoc D ON D.rodzaj = N.rodzaj WHERE N.idn IN (SELECT "
+        "MAX(idn) "
+        "FROM opng WHERE grupaoper <= 4 AND deleted = 0 AND rodzaj NOT IN (10, 16, 39) GROUP BY rodzaj, KorektaGUID = "
+        "'')"); // without values, and with columns of their own
+    static const QRegularExpression amounts("(-?\\d{1,3}(?: \\d{3})*,\\d\\d)(?: [A-Z]{3})?$"),
+        total("^\\s*(Razem|Total|Summe)\\b"), difference("\\b(zmiana|change|Differenz)\\b");
+    for (; !documents->Eof(); documents->Next()) {
+        const TDataSet &document = *documents;
+        const QString name = "suma" + document["rodzaj"]->AsString();
+        Pdf(document["GUID"]->AsString(), name);
+        const QString text = LayoutOf(name);
+        const bool corrects = text.contains(difference);
+        TDecimal rows, sum;
+        int count = 0;
+        for (const QString &line : text.split('\n')) {
+            const auto found = amounts.match(line.trimmed());
+            if (!found.hasMatch() || (corrects && !line.contains(total) && !line.contains(difference)))
+                continue;
+            const TDecimal amount = ParseNumber(found.captured(1)).value_or(0);
+            if (line.contains(total)) {
+                sum = amount;
+                break;
+            }
+            rows += amount;
+            ++count;
+        }
+        const TDecimal rounded = text.contains("Podatek obliczono od sumy") ? D("0.01") * count : TDecimal();
+        EXPECT_TRUE(count > 0 && sum == document["razem"]->AsDecimal() && (rows - sum).Abs() <= rounded)
+            << qPrintable(document["rodzaj"]->AsString() + ": " + rows.ToString() + ", " + sum.ToString() + ", " +
+                          document["razem"]->AsString() + '\n' + text);
     }
 }
 
