@@ -468,7 +468,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Wydruki\\FV', 'ZamknijWydrukowanaOperacje', 'B', 0),  -- a printed document is closed (Opng_E_Run after.print)
   ('Wydruki\\FV_Exp', 'Adres_firmy_na_FVExp', 'A', ''),  -- company address on export invoices; empty = the company's address line
   ('Wydruki\\FV_Exp', 'WydrukujNazwaMagazynuNaFVExp', 'B', 1),  -- warehouse name on export invoices
-  ('Wydruki', 'Having_pozycji_wydruku_korekty', 'X', ' HAVING ilosc<>ilosc_jest or (idnvat<>idnvat_jest and wartvat<>wartvat_jest) or cenabrt<>cenabrt_jest or wartbrt_jest<>wartbrt or pkwiu_bylo <> pkwiu_jest or wartnetWal_jest<>wartnetWal or towrnazwa_jest<>towrnazwa_bylo '),  -- printed corrections list changed positions only
+  ('Wydruki', 'Having_pozycji_wydruku_korekty', 'X', ' HAVING ilosc<>ilosc_jest or (idnvat<>idnvat_jest and wartvat<>wartvat_jest) or cenabrt<>cenabrt_jest or wartbrt_jest<>wartbrt or pkwiu_bylo <> pkwiu_jest or wartnetWal_jest<>wartnetWal or towrnazwa_jest<>towrnazwa_bylo or Jednostka<>Jednostka_bylo '),  -- printed corrections list changed positions only
   ('Wydruki', 'ImieNazwiskoWStopceWydrukow', 'B', 0),  -- prints the name in the footer
   ('Wydruki', 'Informacje o magazynie na Fakturze', 'B', 1),  -- prints the warehouse
   ('Wydruki', 'Liczba kopii dok. FV', 'I', 1),  -- copies of invoices

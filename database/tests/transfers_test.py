@@ -84,6 +84,8 @@ class Transfers(ServerTest):
         self.refused("cofnąć", f"CALL pr_PMW_Change_Line('{line}', -2, 0, '')")
         self.refused("rozliczany", "CALL pr_PMW_Tool('DELETE', '{ZMIANA}')")
         self.save(client, "CALL pr_PMW_Tool('CONFIRM', '{ZMIANA}')")
+        self.assertEqual(client.ask("SELECT Progress, pr_ilosc = pr_ilosc_work FROM crm_commisions WHERE GUID = '{ZMIANA}'"),
+                         [["100.000000", "1"]])
         self.refused("zatwierdzony", "CALL pr_PMW_Tool('DELETE', '{ZMIANA}')")
         self.refused("zatwierdzony", f"CALL pr_PMW_Change_Line('{line}', -1, 0, '')")
 

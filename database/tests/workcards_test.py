@@ -61,6 +61,17 @@ class TwoAtOnce(ServerTest):
         self.assertEqual(self.server.run(f"SELECT Duration - Work_Duration, `Status` FROM crm_commisions WHERE GUID = '{card}';", "verolan"),
                          [["0.000000", "3"]])
 
+    def test_the_right_to_contracts_shows_sub_orders_of_others(self):
+        supervisor, _ = self.people()
+        lists = ("CALL ad_pr_Tool('GNIAZDA_Stan', '', '', '', '', 'P', ''); SELECT * FROM t_ad_pr_gniazda_zlec",
+                 "CALL pr_KartyPracy_Wizard(0, 0, '', 0, '2020-01-01', '2040-01-01', '')", "CALL fr_pr_ZEST('Z41', '', '', '', '')")
+        supervisor.ask("START TRANSACTION")
+        linked = [len(supervisor.ask(rows)) for rows in lists]
+        supervisor.ask("DELETE FROM crm_usr_links")
+        self.assertEqual([len(supervisor.ask(rows)) for rows in lists], linked)
+        self.assertGreater(min(linked), 0)
+        supervisor.ask("ROLLBACK")
+
     def test_an_operation_gets_one_card(self):
         self.server.run("START TRANSACTION; CALL pr_TOP_WSK_Create_MH_MR('{60000000-0000-4000-8000-000000000005}'); COMMIT;", "verolan")
         planners = list(self.people())

@@ -66,13 +66,14 @@ TShellOppoE::TShellOppoE(TShellOpngE &header) : TShellBufferRows(header)
 {
     SetupShell(kmList, "p", "GUID");
     CheckByRules(GetDataSet(), "O_p_", header.GetDataSet());
-    DefaultSQL = "SELECT p.*, p.LP AS lp_old, j.nazwa AS JednostkaStr, t.pkwiu AS t_pkwiu, t.pcn AS t_pcn, t.jpkgtu AS "
-                 "t_jpkgtu, t.cenazkpnet AS t_cenazkpnet, t.cena_minimalna AS t_cena_minimalna, "
-                 "CONCAT_WS(' ', t.lokalizacja1, t.lokalizacja2, t.lokalizacja3, t.lokalizacja4) AS lokalizacja, "
-                 "d.idn AS kod_partii, dn.nrdokmag AS nrDostawy FROM oppo_e p "
-                 "LEFT JOIN TowrNg t ON t.GUID = p.idntowr LEFT JOIN jednostki j ON j.idn = p.Jednostka "
-                 "LEFT JOIN oppo d ON d.GUID = p.GUID_dostawy LEFT JOIN opng dn ON dn.GUID = d.idnoper "
-                 "ORDER BY p.LP, p.idn = 0, p.idn";
+    DefaultSQL =
+        "SELECT p.*, p.LP AS lp_old, j.nazwa AS JednostkaStr, t.pkwiu AS t_pkwiu, t.pcn AS t_pcn, t.jpkgtu AS "
+        "t_jpkgtu, _Cost_Of_Goods(t.GUID, t.cenazkpnet) AS t_cenazkpnet, t.cena_minimalna AS t_cena_minimalna, "
+        "CONCAT_WS(' ', t.lokalizacja1, t.lokalizacja2, t.lokalizacja3, t.lokalizacja4) AS lokalizacja, "
+        "d.idn AS kod_partii, dn.nrdokmag AS nrDostawy FROM oppo_e p "
+        "LEFT JOIN TowrNg t ON t.GUID = p.idntowr LEFT JOIN jednostki j ON j.idn = p.Jednostka "
+        "LEFT JOIN oppo d ON d.GUID = p.GUID_dostawy LEFT JOIN opng dn ON dn.GUID = d.idnoper "
+        "ORDER BY p.LP, p.idn = 0, p.idn";
     MasterLinkField = "idnoper";
     Permissions |= spDelete;
     for (const char *const figure : {"cenanet", "wartnetWal", "wartvat", "wartbrt", "cenabrt"})

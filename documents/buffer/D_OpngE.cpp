@@ -132,7 +132,7 @@ void TDOpngE::AddPosition(const QString &goodsGUID, const TDecimal &quantity, co
         Positions.Set("Rodzaj_Przeliczenia", int(rmNetPrice));
     Positions.Set("rabat", 0);
     Positions.Set("cenanet", *netPrice);
-    Positions.Post();
+    Positions.PostIfEditing(); // the server may have proposed it already
 }
 
 bool TDOpngE::ApplyChanges()

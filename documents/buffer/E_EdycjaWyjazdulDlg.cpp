@@ -1,6 +1,7 @@
 #include "E_EdycjaWyjazdulDlg.h"
 
 #include "C_OpngE.h"
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TLookupSql.h"
 #include "framework/forms/TEOkCancelDlg.h"
@@ -11,6 +12,7 @@
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
+#include "shell/places/SysIds.h"
 
 namespace {
 
@@ -163,6 +165,7 @@ private:
                 step(action);
             save.Commit();
         }
+        TPlaces::Broadcast(RECORDSCHANGED, int(siSprzedaz), QVariantList{FDocument.KeyValue()});
         FTrip->Edit();
         (*FTrip)["pr_ilosc"]->SetValue(QVariant::fromValue(weight));
         FTrip->Post();

@@ -119,8 +119,8 @@ void TEOppoE::AfterFormShow()
         TApplication::Safely([&] {
             if (FGroups && pages->currentWidget()->isAncestorOf(FGroups))
                 FKeys->FinishPosition(), FGroups->Reload();
-            else if (!FModule.Instances.IsActive()) // few look at them
-                FModule.Instances.ReopenKeepGuid();
+            else if (pages->tabText(pages->currentIndex()).contains(u"Egzemplarze")) // few look at them
+                FKeys->FinishPosition(), FModule.Instances.ReopenKeepGuid();
         });
     });
 }

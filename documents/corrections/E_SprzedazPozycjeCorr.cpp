@@ -65,7 +65,7 @@ void TESprzedazPozycjeCorr::CancelUpdates()
 {
     FChanges.CancelIfEditing();
     FDocument.GetPoDataSet()->SetSavePoint(FOpenedAt);
-    FChanges.ReadCorrected();
+    FChanges.MergeDifferences();
 }
 
 bool TESprzedazPozycjeCorr::GetPresentEnabled(TGUIPresentType type) const

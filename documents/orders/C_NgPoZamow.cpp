@@ -178,6 +178,7 @@ bool TINgPoCOMZamowienia::AfterActivate()
 {
     if (OpenMode() == omNew && !NewDoc.KontrGUID.isEmpty())
         Set("KontrGUID", NewDoc.KontrGUID);
+    Warehouse = FieldByName("idnmagazyn")->AsInteger();
     return Kontrah.ContractorAccepted;
 }
 
@@ -375,8 +376,10 @@ void TINgPoCOMZamowienia::FollowProducts()
         }
     if (products.isEmpty())
         return;
-    QHash<QString, TDecimal> more = NeedsOfChange(products);
-    more.removeIf([&](const auto &need) { return need.value().IsZero() || goods.contains(need.key()); });
+    TProductionNeeds more = NeedsOfChange(products);
+    more.removeIf([&](const auto &need) {
+        return need.value().IsZero() || (need.key().second == mtReceipt && goods.contains(need.key().first));
+    });
     if ((more.isEmpty() && replaced.isEmpty()) ||
         !DBScreenApp->AskYesNo("Zmieniono ilość produktów na zleceniu:\n" + names.join(u'\n') +
                                "\n\nCzy według receptur zmienić też ilość materiałów i robocizny?"))
@@ -388,25 +391,26 @@ void TINgPoCOMZamowienia::FollowProducts()
 
 /// What was issued for products that were taken back does for the new ones. And whatever the recipes were when the
 /// order was made, it keeps what the products that stay take now.
-void TINgPoCOMZamowienia::ChangeMaterials(QHash<QString, TDecimal> more, QList<TChangedProduct> products,
+void TINgPoCOMZamowienia::ChangeMaterials(TProductionNeeds more, QList<TChangedProduct> products,
                                           const QList<TPlace> &changed)
 {
-    QHash<QString, TDecimal> ordered;
+    const auto line = [this] {
+        return TProductionLine(Positions["idntowr"]->AsString(), Positions["MagTyp"]->AsInteger());
+    };
+    TProductionNeeds ordered;
     Positions.ReadEachPosition([&] {
         const TDecimal quantity = Positions["ilosc"]->AsDecimal();
-        const QString goods = Positions["idntowr"]->AsString();
-        if (Positions["MagTyp"]->AsInteger() != mtReceipt)
-            ordered[goods] += quantity;
-        else if (GetPoDataSet()->UpdateStatus() == usUnmodified)
-            products += {goods, Positions["RecepturaGUID"]->AsString(), quantity, quantity};
+        ordered[line()] += quantity;
+        if (line().second == mtReceipt && GetPoDataSet()->UpdateStatus() == usUnmodified)
+            products += {line().first, Positions["RecepturaGUID"]->AsString(), quantity, quantity};
     });
-    const auto issued = IssuedBeyondNeed(GetHeaderGUID(), products);
-    const auto balance = BalanceOf(products, &TChangedProduct::Now);
+    TakeOffHalfProducts(products, ordered);
+    const auto beyond = RealisedBeyondNeed(GetHeaderGUID(), products);
+    const auto needed = NeedsOf(products, &TChangedProduct::Now);
     for (auto need = more.begin(); need != more.end(); ++need)
-        if (const QString &goods = need.key(); ordered.contains(goods)) {
-            const TDecimal spare = std::max(ordered[goods] + balance.value(goods), TDecimal());
-            *need = *need < 0 ? -*need - std::min(issued.value(goods), -*need) : -std::min(*need, spare);
-        }
+        if (const TProductionLine &key = need.key(); ordered.contains(key))
+            *need = *need > 0 ? *need - std::min(beyond.value(key), *need)
+                              : -std::min(-*need, std::max(ordered[key] - needed.value(key), TDecimal()));
     // Products were added to the order with their materials behind them, and for a day of their own. What one position
     // can't give, because it is issued, the next of the same goods does.
     constexpr int farthest = 2;
@@ -419,7 +423,7 @@ void TINgPoCOMZamowienia::ChangeMaterials(QHash<QString, TDecimal> more, QList<T
     };
     for (int reach = 0; reach <= farthest; ++reach)
         Positions.ForEachPosition([&] {
-            const auto change = more.find(Positions["idntowr"]->AsString());
+            const auto change = more.find(line());
             if (change == more.end() || change->IsZero() || distance() > reach)
                 return;
             const TDecimal quantity = Positions["ilosc"]->AsDecimal(),
@@ -427,9 +431,11 @@ void TINgPoCOMZamowienia::ChangeMaterials(QHash<QString, TDecimal> more, QList<T
             *change -= part;
             Positions.EditIfNeeded();
             Positions.Set("ilosc", QVariant::fromValue(RoundToDecimals(OPNGInfo.IloscPrecision(), quantity + part)));
+            if (line().second == mtReceipt)
+                MadeFor[Positions["GUID"]->AsString()] = Positions["ilosc"]->AsDecimal();
         });
     // A recipe may take something since then that the order doesn't have.
-    more.removeIf([&](const auto &need) { return need.value() >= 0 || ordered.contains(need.key()); });
+    more.removeIf([&](const auto &need) { return need.value() <= 0 || ordered.contains(need.key()); });
     if (TShellPW_RW needs; !more.isEmpty() && needs.FromGrowth(products, more.keys()))
         needs.FillDocument(omEdit, *this);
 }
@@ -445,6 +451,8 @@ void TINgPoCOMZamowienia::MakeByRecipe(const QString &position)
         return;
     needs.FillDocument(omEdit, *this);
     for (const auto &product : std::as_const(needs.Products)) {
+        if (!product.IsWanted)
+            continue;
         goTo(product.Position);
         QMap<QString, QVariant> values;
         for (const char *const name : {"towrnazwa", "RecepturaGUID", "RcNgGuid", "rcpoGUID", "cenanet"})

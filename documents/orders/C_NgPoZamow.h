@@ -4,6 +4,7 @@
 #include "documents/vat/C_VatTable.h"
 
 struct TChangedProduct;
+using TProductionNeeds = QHash<std::pair<QString, int>, TDecimal>;
 
 /// Gives a new position what the header says of all of them, and nothing realised.
 void InitOrderPositionFromHeader(TDataSet &position, const TDataSet &header);
@@ -52,6 +53,8 @@ public:
     /// For how many of each product, by position, a production order takes its materials; else for those that are
     /// saved.
     QHash<QString, TDecimal> MadeFor;
+    /// The one that it had before the user chose another.
+    int Warehouse = 0;
 
     void CancelChanges() override;
 
@@ -76,7 +79,7 @@ private:
         QDate Day;
         int Lp;
     };
-    void ChangeMaterials(QHash<QString, TDecimal> more, QList<TChangedProduct> products, const QList<TPlace> &changed);
+    void ChangeMaterials(TProductionNeeds more, QList<TChangedProduct> products, const QList<TPlace> &changed);
     void MakeByRecipe(const QString &position);
     bool CheckReducedPositions();
     void FollowProducts();

@@ -80,9 +80,9 @@ bool TShellPW_RW::FromOrder(const QVariant &order)
     return Explode();
 }
 
-bool TShellPW_RW::FromGrowth(const QList<TChangedProduct> &products, const QStringList &goods)
+bool TShellPW_RW::FromGrowth(const QList<TChangedProduct> &products, const QList<TProductionLine> &lines)
 {
-    FOnly = goods;
+    FOnly = lines;
     SqlWork->ExecSQL("CALL pr_realizacja_tools('INIT', '', 0)");
     for (const TChangedProduct &product : products)
         if (product.Now > product.Before)
@@ -158,55 +158,80 @@ bool TShellPW_RW::AcceptsShortages()
 
 // What an order needs when its products change
 
-QHash<QString, TDecimal> BalanceOf(const QList<TChangedProduct> &products, TDecimal TChangedProduct::*quantity)
+static void AddNeeds(TProductionNeeds &needs, QList<TChangedProduct> products, TDecimal TChangedProduct::*quantity,
+                     int sign)
 {
+    products.removeIf([&](const TChangedProduct &product) { return product.*quantity * sign <= 0; });
+    if (products.isEmpty())
+        return;
     SqlWork->ExecSQL("CALL pr_realizacja_tools('INIT', '', 0)");
-    for (const TChangedProduct &product : products)
-        AddWanted(product.Goods, product.*quantity, product.Recipe);
-    QHash<QString, TDecimal> balance;
+    for (const TChangedProduct &product : std::as_const(products))
+        AddWanted(product.Goods, product.*quantity * sign, product.Recipe);
     for (const auto lines = SqlWork->OpenQuery("CALL pr_realizacja_tools('ORDER', '', 1)"); !lines->Eof();
-         lines->Next()) {
-        const TDecimal amount = (*lines)["Ilosc"]->AsDecimal();
-        balance[(*lines)["IdnTowr"]->AsString()] += (*lines)["PZStatus"]->AsInteger() != 0 ? amount : -amount;
-    }
-    return balance;
+         lines->Next())
+        needs[{(*lines)["IdnTowr"]->AsString(), (*lines)["PZStatus"]->AsInteger() != 0 ? mtReceipt : mtIssue}] +=
+            (*lines)["Ilosc"]->AsDecimal() * sign;
 }
 
-QHash<QString, TDecimal> NeedsOfChange(const QList<TChangedProduct> &products)
+TProductionNeeds NeedsOf(const QList<TChangedProduct> &products, TDecimal TChangedProduct::*quantity)
 {
-    QHash<QString, TDecimal> more = BalanceOf(products, &TChangedProduct::Now);
-    for (const auto &[goods, amount] : BalanceOf(products, &TChangedProduct::Before).asKeyValueRange())
-        more[goods] -= amount;
+    TProductionNeeds needs;
+    for (const int sign : {1, -1})
+        AddNeeds(needs, products, quantity, sign);
+    return needs;
+}
+
+TProductionNeeds NeedsOfChange(const QList<TChangedProduct> &products)
+{
+    TProductionNeeds more = NeedsOf(products, &TChangedProduct::Now);
+    for (const auto &[line, amount] : NeedsOf(products, &TChangedProduct::Before).asKeyValueRange())
+        more[line] -= amount;
     return more;
 }
 
-QHash<QString, TDecimal> IssuedBeyondNeed(const QString &order, const QList<TChangedProduct> &products)
+void TakeOffHalfProducts(QList<TChangedProduct> &products, TProductionNeeds ordered)
 {
-    QHash<QString, TDecimal> beyond;
-    for (const auto issued = SqlWork->OpenQuery(
-             {"SELECT idntowr, SUM(LEAST(ilosc, zrealizowano)) AS ilosc FROM zmpo WHERE idnNG = ? AND MagTyp = ? AND "
-              "zrealizowano > 0 GROUP BY idntowr",
-              order, int(mtIssue)});
-         !issued->Eof(); issued->Next())
-        beyond[(*issued)["idntowr"]->AsString()] = (*issued)["ilosc"]->AsDecimal();
+    for (TChangedProduct &product : products) {
+        const TDecimal taken = ordered.take({product.Goods, mtIssue});
+        product.Before -= taken;
+        product.Now -= taken;
+    }
+}
+
+TProductionNeeds RealisedBeyondNeed(const QString &order, const QList<TChangedProduct> &products)
+{
+    TProductionNeeds beyond;
+    for (const auto realised =
+             SqlWork->OpenQuery({"SELECT idntowr, MagTyp, SUM(LEAST(ilosc, zrealizowano)) AS ilosc FROM zmpo WHERE "
+                                 "idnNG = ? AND zrealizowano > 0 AND (MagTyp = ? OR RecepturaGUID <> '') GROUP BY "
+                                 "idntowr, MagTyp",
+                                 order, int(mtIssue)});
+         !realised->Eof(); realised->Next())
+        beyond[{(*realised)["idntowr"]->AsString(), (*realised)["MagTyp"]->AsInteger()}] =
+            (*realised)["ilosc"]->AsDecimal();
     if (!beyond.isEmpty())
-        for (const auto &[goods, balance] : BalanceOf(products, &TChangedProduct::Before).asKeyValueRange())
-            if (beyond.contains(goods))
-                beyond[goods] += balance;
-    beyond.removeIf([](const auto &material) { return material.value() <= 0; });
+        for (const auto &[line, need] : NeedsOf(products, &TChangedProduct::Before).asKeyValueRange())
+            if (beyond.contains(line))
+                beyond[line] -= need;
+    beyond.removeIf([](const auto &line) { return line.value() <= 0; });
     return beyond;
 }
 
 static QList<TChangedProduct> ProductsOf(const QString &order)
 {
     QList<TChangedProduct> products;
-    for (const auto made = SqlWork->OpenQuery(
-             {"SELECT idntowr, RecepturaGUID, ilosc FROM zmpo WHERE idnNG = ? AND MagTyp = ? AND RecepturaGUID <> ''",
-              order, int(mtReceipt)});
-         !made->Eof(); made->Next()) {
-        const TDecimal quantity = (*made)["ilosc"]->AsDecimal();
-        products += {(*made)["idntowr"]->AsString(), (*made)["RecepturaGUID"]->AsString(), quantity, quantity};
+    TProductionNeeds ordered;
+    for (const auto lines = SqlWork->OpenQuery(
+             {"SELECT idntowr, MagTyp, RecepturaGUID, ilosc FROM zmpo WHERE idnNG = ? ORDER BY Lp", order});
+         !lines->Eof(); lines->Next()) {
+        const QString goods = (*lines)["idntowr"]->AsString(), recipe = (*lines)["RecepturaGUID"]->AsString();
+        const TDecimal quantity = (*lines)["ilosc"]->AsDecimal();
+        const int direction = (*lines)["MagTyp"]->AsInteger();
+        ordered[{goods, direction}] += quantity;
+        if (direction == mtReceipt && !recipe.isEmpty())
+            products += {goods, recipe, quantity, quantity};
     }
+    TakeOffHalfProducts(products, ordered);
     return products;
 }
 
@@ -240,25 +265,26 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
     TShlPo &position = *document.GetPoShell();
     const TDataSet &lines = *GetDataSet();
     Products.clear();
-    QHash<QString, TDecimal> issued;
+    TProductionNeeds beyond;
     if (const QString order = document.GetHeaderGUID(); mode != omNew && isOrder)
-        issued = IssuedBeyondNeed(order, ProductsOf(order));
+        beyond = RealisedBeyondNeed(order, ProductsOf(order));
     for (int row = 0; row < lines.RecordCount(); ++row)
         lines.ReadRow(row, [&] {
-            const bool isProduct = lines["PZStatus"]->AsInteger() != 0;
+            const bool isProduct = lines["PZStatus"]->AsInteger() != 0, isWanted = lines["zadany"]->AsInteger() != 0;
+            const TProductionLine line{lines["IdnTowr"]->AsString(), isProduct ? mtReceipt : mtIssue};
             TDecimal needed = lines["Ilosc"]->AsDecimal();
-            if (const auto there = issued.find(lines["IdnTowr"]->AsString()); !isProduct && there != issued.end()) {
+            if (const auto there = beyond.find(line); !isWanted && there != beyond.end()) {
                 const TDecimal part = std::min(needed, *there);
                 needed -= part;
                 *there -= part;
             }
-            if (needed.IsZero() || (!FOnly.isEmpty() && (isProduct || !FOnly.contains(lines["IdnTowr"]->AsString()))))
+            if (needed.IsZero() || (!FOnly.isEmpty() && (isWanted || !FOnly.contains(line))))
                 return;
             const int warehouse = lines["Magazyn"]->AsInteger();
             position.Append();
             position.Set("idntowr", lines["IdnTowr"]->Value());
             if (isOrder) {
-                position.Set("MagTyp", int(isProduct ? mtReceipt : mtIssue));
+                position.Set("MagTyp", line.second);
                 position.Set("idnmagazyn", warehouse);
                 position.Set("magazynwys", warehouse);
                 position.Set("pr_ilosc_add", lines["TPZ"]->Value());
@@ -283,8 +309,8 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
             position.Set("cenanet", lines["cena"]->Value());
             position.Post();
             if (isOrder && isProduct)
-                Products += {lines["IdnTowr"]->AsString(), lines["RecepturaGUID"]->AsString(),
-                             position["GUID"]->AsString(), position["ilosc"]->AsDecimal()};
+                Products += {line.first, lines["RecepturaGUID"]->AsString(), position["GUID"]->AsString(),
+                             position["ilosc"]->AsDecimal(), isWanted};
         });
     return true;
 }

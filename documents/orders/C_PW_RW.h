@@ -11,6 +11,11 @@ struct TChangedProduct
     TDecimal Before, Now;
 };
 
+/// Goods, and whether production gives (mtReceipt) or takes them (mtIssue). Where recipes keep them apart, an order
+/// does both with its half-products.
+using TProductionLine = std::pair<QString, int>;
+using TProductionNeeds = QHash<TProductionLine, TDecimal>;
+
 /// What production takes and gives for goods that are wanted, by their recipes and those of their half-products. It is
 /// shown as a list, and a production order or an internal issue is made from it:
 ///
@@ -35,8 +40,8 @@ public:
     bool FromGoods(const QVariant &goods, const TDecimal &quantity, const QString &recipe = {});
     /// What is open of a customer's order.
     bool FromOrder(const QVariant &order);
-    /// What products take that are made more of; only those goods.
-    bool FromGrowth(const QList<TChangedProduct> &products, const QStringList &goods);
+    /// What products take that are made more of; only those lines.
+    bool FromGrowth(const QList<TChangedProduct> &products, const QList<TProductionLine> &lines);
 
     /// The number of that order; an internal issue names it.
     QString Order;
@@ -48,11 +53,13 @@ public:
     TNgTransact Start() const;
     bool FillDocument(TOpenMode mode, TINgPoCOM &document) override;
 
-    /// Positions of the order that receive the products, as they were when it was filled.
+    /// Positions of the order that receive products, and half-products that nobody wanted for themselves, as they were
+    /// when it was filled.
     struct TProduct
     {
         QString Goods, Recipe, Position;
         TDecimal Quantity;
+        bool IsWanted;
     };
     QList<TProduct> Products;
 
@@ -62,17 +69,19 @@ private:
     void TellOfCircles() const;
     bool AcceptsShortages();
 
-    QStringList FOnly; // else all
+    QList<TProductionLine> FOnly; // else all
     const TSessionTables FSessionTables{"t_pw_wanted"};
 };
 
-/// How much of each goods they give, or take where it is below 0, by their recipes.
-QHash<QString, TDecimal> BalanceOf(const QList<TChangedProduct> &products, TDecimal TChangedProduct::*quantity);
-/// How much more of each goods production gives, or takes where it is below 0, because of that.
-QHash<QString, TDecimal> NeedsOfChange(const QList<TChangedProduct> &products);
-/// Of each material, what an order has issued beyond what all its products took before: because some of them were taken
-/// back. New ones need so much less.
-QHash<QString, TDecimal> IssuedBeyondNeed(const QString &order, const QList<TChangedProduct> &products);
+/// What production gives and takes for so many of them, by their recipes.
+TProductionNeeds NeedsOf(const QList<TChangedProduct> &products, TDecimal TChangedProduct::*quantity);
+/// How much more that is because of the change.
+TProductionNeeds NeedsOfChange(const QList<TChangedProduct> &products);
+/// What an order takes of its products is made for others of them, and needed for these already.
+void TakeOffHalfProducts(QList<TChangedProduct> &products, TProductionNeeds ordered);
+/// Of each line, what an order has realised beyond the needs of all its products before: because some of them were
+/// taken back. New ones need so much less.
+TProductionNeeds RealisedBeyondNeed(const QString &order, const QList<TChangedProduct> &products);
 
 /// Shows the order made from the list, new or added to one that is there, until it is closed. What else is to be
 /// written with it is written by its save. Empty when it was not saved.

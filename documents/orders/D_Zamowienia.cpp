@@ -34,8 +34,14 @@ void TDZamowienia::WireHeader()
     });
     FOrder.OnChange("waluta", [this](TField *) { HeaderCurrencyChanged(*FOrder.GetDataSet()); });
     FOrder.OnChange("kurs", [this](TField *) { FOrder.RecalcHeaderTotals(); });
-    for (const char *const field : {"idnmagazyn", "magazynwys"})
-        FOrder.OnChange(field, [=, this](TField *changed) { HandDownToPositions(*changed, field); });
+    FOrder.OnChange("idnmagazyn", [this](TField *changed) {
+        const int former = std::exchange(FOrder.Warehouse, changed->AsInteger());
+        HandDownToPositions(*changed, "idnmagazyn");
+        // Its goods leave from there, too, unless another one was chosen for that.
+        if (FOrder.Kind().Kind != dkZamowienieWewnetrzne && FOrder["magazynwys"]->AsInteger() == former)
+            FOrder.Set("magazynwys", changed->Value());
+    });
+    FOrder.OnChange("magazynwys", [this](TField *changed) { HandDownToPositions(*changed, "magazynwys"); });
     FOrder.OnChange("terminrealizacji", [this](TField *changed) {
         if (FOrder.Kind().Kind == dkZlecenieProdukcyjne ? ProductionTakesDueDate() : PositionsTakeDueDate())
             HandDownToPositions(*changed, "terminrealizacji");

@@ -134,7 +134,17 @@ void TGUI_ManyPositions::SetCategory(int column)
 void TGUI_ManyPositions::SetWarehouse(const QString &field, const QString &caption)
 {
     if (QVariant warehouse = Positions()[field]->Value(); TPlaces::Place(siMagazyny)->Choose(warehouse, caption))
-        SetForTagged("Ustawiam magazyn...Proszę czekać", field, warehouse);
+        ForTagged("Ustawiam magazyn...Proszę czekać", field, [&] { MoveOrdered(field, warehouse); });
+}
+
+/// What is ordered in another warehouse leaves from there, too, unless one was chosen for that.
+void TGUI_ManyPositions::MoveOrdered(const QString &field, const QVariant &warehouse)
+{
+    const bool both = field == u"idnmagazyn" && FPosition.Kind().Kind != dkZamowienieWewnetrzne &&
+                      Positions()["magazynwys"]->Value() == Positions()["idnmagazyn"]->Value();
+    Positions().Set(field, warehouse);
+    if (both)
+        Positions().Set("magazynwys", warehouse);
 }
 
 QList<TCommand> TGUI_ManyPositions::Categories()
@@ -352,7 +362,8 @@ void TGUI_ManyPositions::ImportFromCsv()
             position.Set("idntowr", goods);
             position.Set("ilosc", *quantity);
             if (const int warehouse = line.value(2).trimmed().toInt(); warehouse != 0)
-                position.SetIfThere("idnmagazyn", warehouse);
+                if (FPosition.IsOrder())
+                    MoveOrdered("idnmagazyn", warehouse);
             const std::pair<const char *, int> notes[]{{"info", 3}, {"info4", 4}, {"uwagi", 5}};
             for (const auto &[field, column] : notes)
                 if (!line.value(column).isEmpty())

@@ -45,6 +45,7 @@ private:
     void SetRecalcMode(bool all);
     void SetSymbols();
     void SetWarehouse(const QString &field, const QString &caption);
+    void MoveOrdered(const QString &field, const QVariant &warehouse);
     void SetCategory(int column);
 
     /// What keeps some of the current position here: realised, issued, invoiced.

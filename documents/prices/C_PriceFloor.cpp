@@ -53,8 +53,8 @@ TDecimal HighestPurchasePrice(const QString &goods)
 
 TCardPrices ReadCardPrices(const QString &goods)
 {
-    const QVariantList row =
-        SqlWork->GetRowValues({"SELECT cenazkpnet, cena_minimalna FROM TowrNg WHERE GUID = ?", goods});
+    const QVariantList row = SqlWork->GetRowValues(
+        {"SELECT _Cost_Of_Goods(GUID, cenazkpnet), cena_minimalna FROM TowrNg WHERE GUID = ?", goods});
     return {row.value(0).value<TDecimal>(), row.value(1).value<TDecimal>()};
 }
 

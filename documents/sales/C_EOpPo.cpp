@@ -149,7 +149,8 @@ void TShlEOpPo::TakeBooks()
     });
     const QVariant warehouse = Header[Header["zmagazynu"]->AsInteger() != 0 ? "zmagazynu" : "domagazynu"]->Value();
     const QVariantList books = SqlWork->GetRowValues(
-        {"SELECT IF(?, 0, _Books_On(GUID, ?, ?, ?)), IF(?, cenaewid, cenazkpnet) FROM TowrNg WHERE GUID = ?",
+        {"SELECT IF(?, 0, _Books_On(GUID, ?, ?, ?)), IF(?, cenaewid, _Cost_Of_Goods(GUID, cenazkpnet)) FROM TowrNg "
+         "WHERE GUID = ?",
          int(isCounted), warehouse, Header["datawplywu"]->Value(), Header.GetHeaderGUID(),
          int(EvidencePriceOnStockTaking()), goods});
     const QVariant found = FieldByName("iloscjest")->Value();
@@ -251,6 +252,29 @@ QStringList TShlEOpPo::AttachedDocuments() const
     documents.removeAll(Header.GetHeaderGUID());
     documents.removeDuplicates();
     return documents;
+}
+
+void TShlEOpPo::PriceReturned()
+{
+    static const char *const figures[] = {"idnvat", "rabat", "cenanet"};
+    QHash<QString, QVariantList> priced;
+    ReadEachPosition([&] {
+        QVariantList price;
+        bool isOther = false;
+        for (const char *const name : figures) {
+            price += FieldByName(name)->Value();
+            isOther = isOther || FieldByName(name)->OldValue() != price.last();
+        }
+        if (isOther && !IsOwn())
+            priced[FieldByName("GUID")->AsString()] = price;
+    });
+    if (!priced.isEmpty())
+        ForEachPosition([&] {
+            const QVariantList price = priced.value(FieldByName("guidkorpo")->AsString());
+            for (int i = 0; i < price.size(); ++i)
+                if (FieldByName(figures[i])->Value() != price[i])
+                    Set(figures[i], price[i]);
+        });
 }
 
 void TShlEOpPo::CheckAttached() const

@@ -28,6 +28,8 @@ public:
     void AttachDocuments(const QStringList &documents);
     void DetachDocuments(const QStringList &documents);
     QStringList AttachedDocuments() const;
+    /// What came back of their goods before they were invoiced is taken off at the price that they have now.
+    void PriceReturned();
     /// Inside the save, with the goods locked: raises when they are not what this invoice has summed.
     void CheckAttached() const;
     /// Those whose positions this invoice has taken, given back or changed since it was saved, in order.

@@ -228,6 +228,8 @@ void TINgPoCOMSprzed::RecalcHeaderTotals()
     if (ReadOnly())
         return;
     if (HasPositions(Kind())) {
+        if (IsInvoiceFromWZ())
+            Positions.PriceReturned();
         Positions.CompleteAllPositions();
         Pozycje().SpreadPurchaseCosts();
     }

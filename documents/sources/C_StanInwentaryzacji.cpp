@@ -6,9 +6,7 @@
 #include "framework/props/TDProfile.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/prices/C_PriceSettings.h"
-#include "masterdata/prices/C_Rounding.h"
 #include "masterdata/registers/C_Register.h"
-#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EachRow.h"
 #include "shell/places/SysIds.h"
 
@@ -69,7 +67,8 @@ TSqlText TShellStanInwentaryzacji::GetDefaultSQL()
 {
     return TSqlText(
                "SELECT T.GUID, S.ilosc, T.symbol, T.Nazwa, T.jednostka, T.vat, T.ilewopakowaniu, K.kg, T.katcol0, "
-               "T.katcol1, T.katcol2, T.katcol3, T.katcol4, T.cenazkpnet AS cena_zakupu, T.cenaewid, "
+               "T.katcol1, T.katcol2, T.katcol3, T.katcol4, _Cost_Of_Goods(T.GUID, T.cenazkpnet) AS cena_zakupu, "
+               "T.cenaewid, "
                "TRIM(CONCAT(T.lokalizacja1, ' ', T.lokalizacja2, ' ', T.lokalizacja3, ' ', T.lokalizacja4)) AS "
                "lokalizacja "
                "FROM (SELECT idntowr, SUM(ilosc) AS ilosc FROM oppo_mag WHERE magazyn = ? AND datawplywu <= ? "
@@ -106,7 +105,6 @@ bool TShellStanInwentaryzacji::FillDocument(TOpenMode mode, TINgPoCOM &document)
 /// Hundreds of them, and none has anything to be worked out before it is counted.
 void TShellStanInwentaryzacji::AddPosition(TShlPo &position) const
 {
-    const TDecimal inBooks = RoundToDecimals(OPNGInfo.IloscPrecision(), (*this)["ilosc"]->AsDecimal());
     position.Append();
     position.WriteUnheard([&] {
         CopyFieldValuesByLists(
@@ -116,7 +114,7 @@ void TShellStanInwentaryzacji::AddPosition(TShlPo &position) const
             "idntowr;towrsymb;towrnazwa;Jednostka;IdnVat;ilewopakowaniu;waga_jedn;kat5;kat6;kat7;kat8;"
             "kat9;lokalizacja");
         for (const char *const name : {"iloscbylo", "iloscjest", "iloscdo"})
-            position.Set(name, inBooks);
+            position.Set(name, (*this)["ilosc"]->Value());
         position.Set("ilosc", 0);
         const QVariant price = (*this)[EvidencePriceOnStockTaking() ? "cenaewid" : "cena_zakupu"]->Value();
         position.Set("cenanet", price);

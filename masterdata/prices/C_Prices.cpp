@@ -48,11 +48,11 @@ TDiscountSpan GetCatalogueDiscount(const TPriceQuestion &question)
     return span;
 }
 
-/// The path itself and the branches above it, however they end.
+/// The path itself and the branches above it, however they end. What nobody has put into a branch lies at the root.
 QVariantList BranchesOver(const QString &path)
 {
     QVariantList branches;
-    for (QString branch = path; !branch.isEmpty(); branch = branch.section('|', 0, -2)) {
+    for (QString branch = path.isEmpty() ? "*" : path; !branch.isEmpty(); branch = branch.section('|', 0, -2)) {
         branches << branch << QString(branch + '|');
         if (!branch.contains('|'))
             break;

@@ -411,10 +411,11 @@ void TShellERecepturyPo::FollowGoods()
     const QString goods = FieldByName("IdnTowr")->AsString();
     if (goods.isEmpty() || FFollowing)
         return;
-    const auto card = SqlWork->OpenQuery({"SELECT symbol, Nazwa, jednostka, przelicznik_l, przelicznik_m, "
-                                          "jednostka_pom, cenazkpnet, sr_cena_zakupu, katcol0, "
-                                          "katcol1, katcol2, katcol3, katcol4, usluga FROM TowrNg WHERE GUID = ?",
-                                          goods});
+    const auto card =
+        SqlWork->OpenQuery({"SELECT symbol, Nazwa, jednostka, przelicznik_l, przelicznik_m, "
+                            "jednostka_pom, _Cost_Of_Goods(GUID, cenazkpnet) AS cenazkpnet, sr_cena_zakupu, katcol0, "
+                            "katcol1, katcol2, katcol3, katcol4, usluga FROM TowrNg WHERE GUID = ?",
+                            goods});
     if (card->IsEmpty())
         return;
     static const std::pair<const char *, const char *> taken[] = {{"towrsymb", "symbol"},

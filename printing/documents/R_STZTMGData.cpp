@@ -24,7 +24,7 @@ static const TMemoSetting
     ChangedPositions("Wydruki", "Having_pozycji_wydruku_korekty",
                      " HAVING ilosc<>ilosc_jest or (idnvat<>idnvat_jest and wartvat<>wartvat_jest) or "
                      "cenabrt<>cenabrt_jest or wartbrt_jest<>wartbrt or pkwiu_bylo <> pkwiu_jest or "
-                     "wartnetWal_jest<>wartnetWal or towrnazwa_jest<>towrnazwa_bylo ");
+                     "wartnetWal_jest<>wartnetWal or towrnazwa_jest<>towrnazwa_bylo or Jednostka<>Jednostka_bylo ");
 static const TSetting<QString> OrderOfCorrections("", "Wydruk_korekt_wymus_sortowanie_cds", "Lp");
 static const TMemoSetting OwnPositions("Wydruki", "CALL_Wydruk_OP", "");
 static const TSetting<bool> ShowsPostings("Wydruk", "Konta_Na_FV_Widoczne", false);
@@ -262,7 +262,8 @@ static TSqlText CorrectedDescription(const QString &document)
     return {
         "SELECT N.GUID, 1 AS LP, 1 AS usluga, '' AS towrsymb, D.opis AS towrnazwa, D.opis AS towrnazwa_jest, D.opis AS "
         "towrnazwa_bylo, '' AS pkwiu_jest, '' AS pkwiu_bylo, 0 AS rabat_jest, 0 AS rabat_bylo, '' AS Jednostka, "
-        "1 AS ilosc_bylo, 1 AS ilosc_jest, 0 AS ilosc_zmiana, v.*, v.wartnet_bylo AS cenanet_bylo, "
+        "'' AS Jednostka_bylo, 1 AS ilosc_bylo, 1 AS ilosc_jest, 0 AS ilosc_zmiana, v.*, v.wartnet_bylo AS "
+        "cenanet_bylo, "
         "v.wartnet_bylo + v.wartnet_zmiana AS cenanet_jest, v.wartbrt_bylo AS cenabrt_bylo, "
         "v.wartbrt_bylo + v.wartbrt_zmiana AS cenabrt_jest, v.wartnet_bylo + v.wartnet_zmiana AS wartnet_jest, "
         "v.wartvat_bylo + v.wartvat_zmiana AS wartvat_jest, v.wartbrt_bylo + v.wartbrt_zmiana AS wartbrt_jest "

@@ -302,7 +302,7 @@ void MarkAsOrdered(const QString &plan, const TDataSet &wanted, const TShellPW_R
         TDecimal ordered = quantity("Ilosc");
         const TShellPW_RW::TProduct *made = nullptr;
         for (const auto &product : needs.Products)
-            if (product.Goods == value("idnTowr").toString() && saved.contains(product.Position) &&
+            if (product.IsWanted && product.Goods == value("idnTowr").toString() && saved.contains(product.Position) &&
                 (!made || product.Recipe == value("RecepturaGUID").toString()))
                 made = &product;
         if (!made || (ordered <= 0 && proposed > 0))

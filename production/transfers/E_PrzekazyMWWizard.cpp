@@ -1,5 +1,7 @@
 #include "E_PrzekazyMWWizard.h"
 
+#include <QPlainTextEdit>
+
 #include "C_PrzekazyMW.h"
 #include "R_ShopFloorPapers.h"
 #include "crm/contracts/C_KontraktyZlecenia.h"
@@ -264,12 +266,15 @@ void TEPrzekazyMWWizard::AddPositionsPage()
     const TCommand tickNone{"Odznacz wszystkie <Shift+Ctrl+U>", "Shift+Ctrl+U", {}, [this] { Tick(false); }};
     FPositions->AddMenuActions(
         {new TActionCore(this, typeQuantity), new TActionCore(this, tickAll), new TActionCore(this, tickNone)});
-    auto *const handedOn = new QLabel; // the details of the current element
-    handedOn->setWordWrap(true);
+    auto *const handedOn = new QPlainTextEdit; // the details of the current element, often more than there is room for
+    handedOn->setReadOnly(true);
+    handedOn->setFocusPolicy(Qt::ClickFocus);
+    handedOn->setFixedHeight(4 * fontMetrics().lineSpacing());
     connect(FPositions->DS(), &TDataSource::DataChange, handedOn, [this, handedOn] {
         const bool known = FWhat == wElements && FPositions->Rows.HasRecords();
         const QString details = known ? FPositions->Rows["krz_detale_przekazane"]->AsString().simplified() : QString();
-        handedOn->setText(details.isEmpty() ? details : "Detale przekazane: " + details);
+        handedOn->setPlainText("Detale przekazane: " + details);
+        handedOn->setVisible(!details.isEmpty());
     });
     AddPage(
         {.Title = "Tworzenie dokumentu przekazu międzywydziałowego",

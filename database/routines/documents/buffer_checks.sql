@@ -252,6 +252,12 @@ BEGIN
                      AND NOT n.platnikGUID <=> n.old_payer, 'Doubt',
                      CONCAT('To sprzedaż za granicę bez podatku, a "', v_what,
                             '" ma w kartotece kraj PL.\nCzy tak zapisać dokument?'));
+    SELECT MAX(CONCAT(nazwa, '" ma w kartotece kraj ', IsoCountryCode)) INTO v_what FROM kontrah
+      WHERE GUID = n.KontrGUID AND IsoCountryCode NOT IN ('', 'PL');
+    CALL _Check_Says(v_what IS NOT NULL AND n.grupa IN (1, 4) AND NOT n.Abroad AND NOT v_corrects AND n.vat <> 0
+                     AND NOT n.platnikGUID <=> n.old_payer, 'Doubt',
+                     CONCAT('Ten dokument odlicza polski podatek, a "', v_what,
+                            '.\nZakup z zagranicy ma osobne rodzaje dokumentów.\nCzy tak zapisać dokument?'));
     -- The buyer is to read why there is no tax. Receipts and bills do not say so, and a correction changes nothing
     -- about it.
     SELECT n.grupa IN (0, 3) AND NOT n.Retail AND NOT v_corrects
@@ -351,16 +357,18 @@ BEGIN
   CALL _Check_Says(v_counted IS NOT NULL, 'Ask', v_counted);
 END //
 
--- A correction stands on positions as they were, also on those of the delivery notes that an invoice has.
+-- A correction stands on positions as they were, also on those of the delivery notes that an invoice has. Its rows that
+-- change nothing don't. What came back before there was an invoice stands on it, too, and takes its price.
 CREATE OR REPLACE PROCEDURE _Check_Not_Corrected(p_guid varchar(38))
 BEGIN
   DECLARE v_found boolean;
   SELECT EXISTS (
       SELECT 1 FROM t_buffer_documents d STRAIGHT_JOIN oppo o FORCE INDEX (idnoper) ON o.idnoper = d.GUID
-        STRAIGHT_JOIN oppo k FORCE INDEX (guidkorpo) ON k.guidkorpo = o.GUID
-        LEFT JOIN oppo_e e ON e.GUID = o.GUID
-      WHERE NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=>
-        (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat))
+        STRAIGHT_JOIN v_korekty_pozycji k ON k.guidkorpo = o.GUID AND (k.ilosc, k.wartnet, k.wartbrt) <> (0, 0, 0)
+        LEFT JOIN oppo_e e ON e.GUID = o.GUID LEFT JOIN oppo_e r ON r.GUID = k.GUID
+      WHERE NOT (o.idntowr, o.ilosc) <=> (e.idntowr, e.ilosc)
+        OR NOT (o.cenanet, o.rabat, o.IdnVat) <=> (e.cenanet, e.rabat, e.IdnVat)
+           AND (IFNULL(r.idnoperfin, k.idnoperfin) <> p_guid OR k.idnoper = p_guid))
     OR EXISTS (SELECT 1 FROM opng WHERE KorektaGUID = p_guid AND deleted = 0) AND EXISTS (
       SELECT 1 FROM oppo o FORCE INDEX (idnoperfin) JOIN oppo_e e ON e.GUID = o.GUID
       WHERE o.idnoperfin = p_guid AND o.idnWZ = p_guid AND e.idnWZ = '') INTO v_found;
@@ -515,7 +523,9 @@ BEGIN
                            _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.sprzed', 0))
                              INTO v_free;
   CALL _Buffer_Documents(p_guid);
-  SELECT NOT v_free AND v_partner <> 0 AND v_kind <> 70 AND EXISTS ( -- a return has the price at which it went
+  -- What is issued or moved within the company has its value from where it stood, and a return the price at which it
+  -- went. What comes in from nowhere else has none but this one.
+  SELECT NOT v_free AND (v_partner <> 0 AND v_kind <> 70 OR v_kind IN (13, 51)) AND EXISTS (
       SELECT 1 FROM t_buffer_documents d STRAIGHT_JOIN oppo_e p FORCE INDEX (idnoper) ON p.idnoper = d.GUID
       WHERE p_guid IN (p.idnoper, p.idnoperfin) AND p.idntowr <> '' AND p.cenanet = 0 AND p.ilosc <> 0
         AND p.opakowanie_zwrotne <= 0) INTO v_found;
@@ -553,9 +563,11 @@ BEGIN
   -- Nothing is left to pay when all of it was paid in advance.
   SELECT NOT v_found AND v_group = 0 AND n.FVRUdoWZ = 0 AND (n.ilepoz = 0 OR n.brutto = 0 AND n.KorektaGUID = ''
            AND NOT EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND usluga = 8 AND wartnet < 0))
-         AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid)
-    INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
-  CALL _Check_Says(v_found, 'Stop', 'Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!');
+         AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid), n.ilepoz
+    INTO v_found, v_counted FROM opng_e n WHERE n.GUID = p_guid;
+  CALL _Check_Says(v_found, 'Stop',
+                   IF(v_counted = 0, 'Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!',
+                      'Nie można zapisywać dokumentu sprzedaży, którego pozycje są razem warte 0,00.'));
   CALL _Check_Notes(p_guid, v_group IN (1, 4));
   CALL _Check_Closed_Stock(p_guid);
   CALL _Check_Counted(p_guid);

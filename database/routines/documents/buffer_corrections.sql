@@ -41,7 +41,11 @@ BEGIN
            IFNULL(l.pkwiu, o.pkwiu) AS pkwiu,
            IFNULL(l.towrnazwa, o.towrnazwa) AS towrnazwa, IFNULL(l.towrnazwa2, o.towrnazwa2) AS towrnazwa2,
            IF(l.GUID IS NULL, o.uwagi, l.uwagi) AS uwagi,
-           IF(l.GUID IS NULL, o.uwagi2, l.uwagi2) AS uwagi2
+           IF(l.GUID IS NULL, o.uwagi2, l.uwagi2) AS uwagi2,
+           IF(l.grp_TowrNazwa <> '', l.grp_TowrNazwa, o.grp_TowrNazwa) AS grp_TowrNazwa,
+           IF(l.grp_TowrNazwa <> '', l.grp_TowrSymb, o.grp_TowrSymb) AS grp_TowrSymb,
+           IF(l.grp_TowrNazwa <> '', l.grp_Ilosc, o.grp_Ilosc) AS grp_Ilosc,
+           IF(l.grp_TowrNazwa <> '', l.grp_Jednostka, o.grp_Jednostka) AS grp_Jednostka
     FROM t_original o
       LEFT JOIN (SELECT k.guidkorpo, MAX(IF(k.idn < v_first, k.idn, 0)) AS last, SUM(k.ilosc) AS all_ilosc,
                         SUM(IF(k.GUID_dostawy = p.GUID_dostawy, k.ilosc, 0)) AS of_delivery,
@@ -97,8 +101,8 @@ BEGIN
            o.towrsymb, c.towrnazwa,
            c.towrnazwa2, c.ilosc, c.cenanet, c.cenabrt, c.rabat, c.IdnVat, c.wartnet, c.wartnetWal, c.wartvat,
            c.wartbrt, c.wartbrtWal, c.kurs, c.pkwiu,
-           c.uwagi, c.uwagi2, o.Jednostka, o.Rodzaj_Przeliczenia, o.nrseryjny, o.grp_TowrNazwa, o.grp_TowrSymb,
-           o.grp_Ilosc, o.grp_Jednostka,
+           c.uwagi, c.uwagi2, o.Jednostka, o.Rodzaj_Przeliczenia, o.nrseryjny, c.grp_TowrNazwa, c.grp_TowrSymb,
+           c.grp_Ilosc, c.grp_Jednostka,
            o.idntowr, o.towrsymb, IFNULL(k.towrnazwa, c.towrnazwa), IFNULL(k.towrnazwa2, c.towrnazwa2),
            c.ilosc + IFNULL(k.ilosc, 0),
            IFNULL(k.cenanet, c.cenanet), IFNULL(k.cenabrt, c.cenabrt), IFNULL(k.rabat, c.rabat),
@@ -109,9 +113,9 @@ BEGIN
            IF(k.GUID IS NULL, c.uwagi, k.uwagi),
            IF(k.GUID IS NULL, c.uwagi2, k.uwagi2), o.Jednostka, IFNULL(k.Rodzaj_Przeliczenia, o.Rodzaj_Przeliczenia),
            o.nrseryjny,
-           IFNULL(k.grp_TowrNazwa, o.grp_TowrNazwa), IFNULL(k.grp_TowrSymb, o.grp_TowrSymb),
-           IFNULL(k.grp_Ilosc, o.grp_Ilosc),
-           IFNULL(k.grp_Jednostka, o.grp_Jednostka)
+           IFNULL(k.grp_TowrNazwa, c.grp_TowrNazwa), IFNULL(k.grp_TowrSymb, c.grp_TowrSymb),
+           IFNULL(k.grp_Ilosc, c.grp_Ilosc),
+           IFNULL(k.grp_Jednostka, c.grp_Jednostka)
     FROM t_original o JOIN t_corrected c ON c.GUID = o.GUID LEFT JOIN opng n ON n.GUID = o.idnoper
       LEFT JOIN TowrNg g ON g.GUID = o.idntowr
       LEFT JOIN oppo_e k ON k.guidkorpo = o.GUID AND k.idnoper = p_guid

@@ -364,9 +364,8 @@ CREATE OR REPLACE PROCEDURE oppo_E_Let_Update(p_action varchar(100), p2 varchar(
 -- made good, whenever that was.
 CREATE OR REPLACE PROCEDURE _Buffer_Counted_Since(p_guid varchar(38))
 BEGIN
-  DECLARE v_places int DEFAULT _Company_Number('OPNGINFOPATH', 'IloscPrecision', 2);
   CREATE OR REPLACE TEMPORARY TABLE t_counted_since (PRIMARY KEY (GUID))
-    SELECT c.GUID, c.towrsymb, c.was, ROUND(IFNULL(SUM(m.ilosc), 0), v_places) AS is_now
+    SELECT c.GUID, c.towrsymb, c.was, IFNULL(SUM(m.ilosc), 0) AS is_now
     FROM (SELECT MIN(p.GUID) AS GUID, p.idntowr, MIN(p.towrsymb) AS towrsymb, SUM(p.iloscbylo) AS was,
                  IF(n.zmagazynu = 0, n.domagazynu, n.zmagazynu) AS magazyn, n.datawplywu
           FROM opng_e n JOIN oppo_e p ON p.idnoper = n.GUID
@@ -401,7 +400,6 @@ CREATE OR REPLACE PROCEDURE opng_E_LetInsertInwentaryzacja(p_action varchar(100)
                                                            p_condition longtext)
 BEGIN
   DECLARE v_evidence boolean DEFAULT _Company_Number('', 'PrzypisywacCenyEwidDoINWENT', 0);
-  DECLARE v_places int DEFAULT _Company_Number('OPNGINFOPATH', 'IloscPrecision', 2);
   DECLARE v_statement longtext DEFAULT CONCAT('CREATE OR REPLACE TEMPORARY TABLE t_counted (PRIMARY KEY (GUID)) SELECT T.GUID FROM TowrNg T WHERE ', _Check_Condition(p_condition));
   IF p_action <> 'Inwentaryzacja' THEN
     CALL _Raise_Unknown_Action('opng_E_LetInsertInwentaryzacja', p_action);
@@ -414,11 +412,12 @@ BEGIN
     SELECT _New_GUID(), p_doc_guid, p_doc_guid, ROW_NUMBER() OVER (ORDER BY T.symbol), T.GUID, T.GUID, T.symbol,
            T.Nazwa, T.jednostka, T.vat, T.ilewopakowaniu, K.kg,
            T.katcol0, T.katcol1, T.katcol2, T.katcol3, T.katcol4, S.ilosc, S.ilosc, S.ilosc, 0,
-           IF(v_evidence, T.cenaewid, T.cenazkpnet),
-           IF(v_evidence, T.cenaewid, T.cenazkpnet), 1, 1, 1
-    FROM (SELECT idntowr, ROUND(SUM(ilosc), v_places) AS ilosc FROM oppo_mag
+           T.cena, T.cena, 1, 1, 1
+    FROM (SELECT idntowr, SUM(ilosc) AS ilosc FROM oppo_mag
           WHERE magazyn = p_magazyn AND datawplywu <= p_date GROUP BY idntowr) S
-      JOIN t_counted C ON C.GUID = S.idntowr JOIN TowrNg T ON T.GUID = S.idntowr JOIN v_towr_kg K ON K.GUID = T.GUID;
+      JOIN (SELECT G.*, IF(v_evidence, G.cenaewid, _Cost_Of_Goods(G.GUID, G.cenazkpnet)) AS cena
+            FROM t_counted C JOIN TowrNg G ON G.GUID = C.GUID) T ON T.GUID = S.idntowr
+      JOIN v_towr_kg K ON K.GUID = T.GUID;
   CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
   CALL _Buffer_Compute(p_doc_guid);
 END //

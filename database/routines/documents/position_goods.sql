@@ -119,9 +119,8 @@ END //
 -- What the books have of the goods on that day, without the document itself.
 CREATE OR REPLACE FUNCTION _Books_On(p_goods varchar(38), p_warehouse int, p_day date, p_document varchar(38))
   RETURNS decimal(18,6) READS SQL DATA
-  RETURN (SELECT ROUND(IFNULL(SUM(ilosc), 0), _Company_Number('OPNGINFOPATH', 'IloscPrecision', 2))
-          FROM oppo_mag WHERE idntowr = p_goods AND magazyn = p_warehouse AND datawplywu <= p_day
-            AND IdnOper <> p_document) //
+  RETURN (SELECT IFNULL(SUM(ilosc), 0) FROM oppo_mag
+          WHERE idntowr = p_goods AND magazyn = p_warehouse AND datawplywu <= p_day AND IdnOper <> p_document) //
 
 -- What is counted is held against the books, once for all positions of the goods, and is worth what it was bought for.
 CREATE OR REPLACE PROCEDURE _Buffer_Take_Books(p_guid varchar(38))
@@ -133,7 +132,7 @@ BEGIN
               OR EXISTS (SELECT 1 FROM oppo_e o WHERE o.idnoper = p_guid AND o.idntowr = p.idntowr
                          AND o.GUID <> p.GUID), 0,
               _Books_On(p.idntowr, IF(n.zmagazynu = 0, n.domagazynu, n.zmagazynu), n.datawplywu, p_guid)),
-              IF(v_evidence, t.cenaewid, t.cenazkpnet)
+              IF(v_evidence, t.cenaewid, _Cost_Of_Goods(t.GUID, t.cenazkpnet))
       INTO v_books, v_price FROM opng_e n JOIN TowrNg t ON t.GUID = p.idntowr WHERE n.GUID = p_guid;
     UPDATE oppo_e FORCE INDEX (GUID)
       SET iloscjest = IF(iloscjest = 0, ilosc, iloscjest), iloscbylo = v_books, Iloscdo = v_books,

@@ -44,6 +44,15 @@ BEGIN
   RETURN IFNULL(v_price, 0);
 END //
 
+-- What goods cost now: as their card says, or else their recipe, or the last that came in. Not all were ever bought.
+CREATE OR REPLACE FUNCTION _Cost_Of_Goods(p_goods char(38), p_of_card decimal(18,6)) RETURNS decimal(18,6)
+  READS SQL DATA
+  RETURN COALESCE(NULLIF(p_of_card, 0),
+                  (SELECT P.cena_kalulacyjna FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG AND N.nieaktywna = 0
+                   WHERE P.IdnTowr = p_goods AND P.przychod <> 0 AND P.cena_kalulacyjna > 0
+                   ORDER BY N.data_kalkulacji DESC, P.idn DESC LIMIT 1),
+                  _Last_Purchase_Price(p_goods, 9223372036854775807)) //
+
 -- The caller fills t_val_now with positions as they are, and t_val_before with those that stood in their place.
 CREATE OR REPLACE PROCEDURE _Valuation_Begin()
 BEGIN

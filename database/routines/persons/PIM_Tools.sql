@@ -13,6 +13,10 @@ CREATE OR REPLACE FUNCTION _Holds_Right(p_place varchar(150)) RETURNS boolean RE
 CREATE OR REPLACE FUNCTION _Sees_Costs() RETURNS boolean READS SQL DATA
   RETURN _Holds_Right('cennik|cenyzakupu') AND _Holds_Right('GlobWidocznoscCenZakupu') //
 
+-- All contracts and orders; whoever may not, sees those that he is linked to (v_crm_visible).
+CREATE OR REPLACE FUNCTION _Sees_All_Orders() RETURNS boolean READS SQL DATA
+  RETURN _Holds_Right('slow_zlecenie|poziom') //
+
 CREATE OR REPLACE FUNCTION _Sees_Hidden_Persons() RETURNS boolean READS SQL DATA
   RETURN _Holds_Right('Możliwość oglądania "niewidocznych" osób w HR') //
 

@@ -275,6 +275,7 @@ BEGIN
             LEFT JOIN planprodpo_zam L ON L.planpoGUID = C.GUID GROUP BY C.GUID) W ON W.GUID = P.GUID
     SET P.ilosc = P.ilosc - (LEAST(P.ilosc, P.ilosc_pre) - W.ilosc), P.ilosc_pre = W.ilosc
       WHERE LEAST(P.ilosc, P.ilosc_pre) > W.ilosc;
+  DELETE P FROM t_plan_back B JOIN planprodpo P ON P.GUID = B.GUID AND P.ilosc = 0;
   DROP TEMPORARY TABLE t_plan_back;
 END //
 
@@ -450,6 +451,7 @@ BEGIN
     JOIN planprodpo P ON P.GUID = L.planpoGUID AND P.idnTowr = C.idntowr
       LEFT JOIN zmpo Z ON Z.GUID = L.zmpoGUID
     WHERE L.ilosc = 0 OR Z.GUID IS NULL OR Z.idntowr <> P.idnTowr;
+  DELETE P FROM t_plan_unwanted U JOIN planprodpo P ON P.GUID = U.planpoGUID AND P.ilosc = 0; -- nothing to make
   DROP TEMPORARY TABLE t_plan_unwanted;
 END //
 

@@ -125,6 +125,7 @@ BEGIN
              AND P.przychod = 0 AS made,
            CASE WHEN P.przychod = 0 THEN P.idnng_merge WHEN P.IdnTowr = R.goods THEN P.idnNG ELSE '' END AS made_by,
            P.idnng_merge <> '' AND P.przychod = 0 AND INSTR(R.way, CONCAT(',', N.idn, ',')) > 0 AS circle,
+           R.level = 0 AND P.przychod <> 0 AND P.IdnTowr = R.goods AS wanted_itself,
            CAST(IF(P.przychod = 0 AND P.IloscIsConst = 1, P.Ilosc,
                    P.Ilosc * IFNULL(R.quantity / NULLIF(R.output, 0), 1) + IF(P.przychod = 0, P.TPZ,
                      0)) AS decimal(24,8)) AS ilosc,
@@ -165,6 +166,7 @@ BEGIN
   -- its own, and so does what each recipe makes of a product, where it is known for all of it.
   CREATE OR REPLACE TEMPORARY TABLE t_pw_net (PRIMARY KEY (place)) AS
     SELECT MIN(id) AS place, SUM(IF(receipt, ilosc, -ilosc)) AS net, MAX(circle) AS circles,
+           MAX(wanted_itself) AS wanted_itself,
            MIN(IF(receipt, id, NULL)) AS receipt, MIN(IF(receipt, NULL, id)) AS issue
     FROM t_pw_lines L
       LEFT JOIN (SELECT IdnTowr FROM t_pw_lines GROUP BY IdnTowr HAVING MIN(made_by) <> '') known USING (IdnTowr)
@@ -183,7 +185,7 @@ BEGIN
          IF(T.usluga IN (1, 6, 7), NULL, IFNULL(S.ilosc, 0)) AS Ilosc_W_Magazynie,
          CASE WHEN C.brak > 0 THEN -ROUND(C.brak, 6) WHEN C.receipt OR T.usluga IN (1, 6, 7) THEN 0
               ELSE IFNULL(S.ilosc, 0) - ROUND(ABS(G.net), 6) END AS Braki,
-         S.zamowiono AS Zamowiono, G.circles AS krag, N.nazwa AS Receptura
+         S.zamowiono AS Zamowiono, G.circles AS krag, G.wanted_itself AS zadany, N.nazwa AS Receptura
   FROM t_pw_net G JOIN t_pw_lines C ON C.id = IF(G.net > 0, G.receipt, G.issue) JOIN rcpo P ON P.idn = C.item
     JOIN t_pw_wanted W ON W.lp = C.wanted JOIN TowrNg T ON T.GUID = C.IdnTowr JOIN rcng N ON N.GUID = P.idnNG
     LEFT JOIN Jednostki J ON J.idn = T.jednostka

@@ -110,10 +110,11 @@ BEGIN
   DECLARE v_main_only boolean DEFAULT _Company_Number('Produkcja', 'KalkulacjaTylkoDlaProduktuGlownego', 1);
   CREATE OR REPLACE TEMPORARY TABLE t_rc_inputs (GUID char(38) PRIMARY KEY) AS
     SELECT i.GUID,
-           _Even4(IFNULL(IF(i.idnng_merge <> '', c.price, IF(v_book_prices, T.cenaewid, IFNULL(g.price, T.cenazkpnet))),
-                         0)) AS price,
+           _Even4(IFNULL(CASE WHEN i.idnng_merge <> '' THEN c.price WHEN v_book_prices THEN T.cenaewid
+                              ELSE IFNULL(g.price, _Cost_Of_Goods(T.GUID, T.cenazkpnet)) END, 0)) AS price,
            _Even4(IFNULL(IF(i.idnng_merge <> '', c.average,
-                            COALESCE(g.average, NULLIF(T.sr_cena_zakupu, 0), T.cenazkpnet)), 0)) AS average
+                            COALESCE(g.average, NULLIF(T.sr_cena_zakupu, 0),
+                                     _Cost_Of_Goods(T.GUID, T.cenazkpnet))), 0)) AS average
     FROM t_rc_items i LEFT JOIN TowrNg T ON T.GUID = i.IdnTowr LEFT JOIN t_rc_goods g ON g.GUID = i.IdnTowr
       LEFT JOIN (SELECT recipe, IdnTowr, MAX(price) AS price, MAX(average) AS average FROM t_rc_items
                  WHERE przychod = 1 GROUP BY recipe, IdnTowr) c

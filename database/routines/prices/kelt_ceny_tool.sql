@@ -141,8 +141,9 @@ CREATE OR REPLACE PROCEDURE _Price_Of_Offer(p_sale boolean, p_hierarchical boole
                      '"\nCzy przepisać tę cenę?'))
     FROM oferty WHERE idn = _Offer_On(@price.goods, @price.contractor, @price.day) AND (p_hierarchical OR NOT p_sale) //
 
--- Rows for the contractor or his representative that name the goods, a branch above them or their discount class. An
--- amount is taken off the price, and what he has of his own off the rest.
+-- Rows for the contractor or his representative that name the goods, a branch above them or their discount class. Goods
+-- that nobody has put into a branch lie at the root. An amount is taken off the price, and what he has of his own off
+-- the rest.
 CREATE OR REPLACE PROCEDURE _Price_Of_Matrix(p_goods varchar(38), p_contractor varchar(38), p_agent varchar(38),
                                              p_currency int, p_day date)
 BEGIN
@@ -161,7 +162,8 @@ BEGIN
     WHERE m.GuidK <> '' AND m.GuidK IN (p_contractor, p_agent)
       AND (m.GuidT = t.GUID OR m.klasarabattowar <> 0 AND m.klasarabattowar = t.klasarabatowa
            OR m.GuidT = '' AND m.towar <> ''
-              AND INSTR(CONCAT(t.TreeNode, '|'), CONCAT(TRIM(TRAILING '|' FROM m.towar), '|')) = 1)
+              AND INSTR(CONCAT(IF(t.TreeNode = '', '*', t.TreeNode), '|'),
+                        CONCAT(TRIM(TRAILING '|' FROM m.towar), '|')) = 1)
       AND _Discount_Counts(m.waznosc, p_day)
       AND _Price_Row(t.GUID, m.cennik, p_currency, FALSE) IS NOT NULL;
 END //
@@ -220,5 +222,5 @@ CREATE OR REPLACE PROCEDURE _Price_Of_Purchase(p_goods varchar(38), p_kind int, 
     (SELECT 10, cena, rabat FROM cennik WHERE idntowr = p_goods AND czyzakup = 1 AND waluta = p_currency
      ORDER BY klasa LIMIT 1)
     UNION ALL -- nobody else names a price, and the goods would enter stock for nothing
-    SELECT 11, cenazkpnet, 0 FROM TowrNg WHERE GUID = p_goods AND cenazkpnet > 0 AND p_kind IN (13, 39, 67)
-      AND p_currency = 0 //
+    SELECT 11, cost, 0 FROM (SELECT _Cost_Of_Goods(GUID, cenazkpnet) AS cost FROM TowrNg WHERE GUID = p_goods) T
+      WHERE cost > 0 AND p_kind IN (13, 39, 67) AND p_currency = 0 //

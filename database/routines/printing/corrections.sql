@@ -19,7 +19,8 @@ BEGIN
            c.wartvat_bylo + c.wartvat_zmiana AS wartvat_jest, c.wartbrt_bylo + c.wartbrt_zmiana AS wartbrt_jest,
            c.wartnetWal_bylo + c.wartnetWal_zmiana AS wartnetWal_jest
     FROM (SELECT K.idnoper, K.GUID, K.LP, K.towrsymb, K.usluga,
-                 _Name_Of_Unit(J.Nazwa, J.Nazwa1, N.lang_id) AS Jednostka, K.towrnazwa,
+                 _Name_Of_Unit(J.Nazwa, J.Nazwa1, N.lang_id) AS Jednostka,
+                 _Name_Of_Unit(J.Nazwa, J.Nazwa1, N.lang_id) AS Jednostka_bylo, K.towrnazwa,
                  _With_Description(_Name_Of_Goods(K.idntowr, K.towrnazwa, N.lang_id), K.towrnazwa2, O.usluga,
                                    K.uwagi) AS towrnazwa_jest,
                  _With_Description(_Name_Of_Goods(O.idntowr, IFNULL(L.towrnazwa, O.towrnazwa), N.lang_id),
@@ -80,34 +81,37 @@ CREATE OR REPLACE PROCEDURE fr_kelt_korekta_grup(p_guid varchar(38))
 BEGIN
   DECLARE v_corrected varchar(38);
   DECLARE v_year int;
+  DECLARE v_language varchar(8);
   DECLARE v_found, v_from_net boolean;
   SELECT COUNT(*) > 0 INTO v_found FROM opng n JOIN oppo k ON k.idnoper = n.GUID
     JOIN t_original o ON o.GUID = k.guidkorpo
     WHERE n.GUID = p_guid AND n.grupaoper <> 2 AND o.grp_GUID <> '';
   IF v_found THEN
-    SELECT KorektaGUID, RokKorekty, Przeliczenie_B_N = 0 INTO v_corrected, v_year, v_from_net FROM opng
-      WHERE GUID = p_guid;
+    SELECT KorektaGUID, RokKorekty, Przeliczenie_B_N = 0, lang_id INTO v_corrected, v_year, v_from_net, v_language
+      FROM opng WHERE GUID = p_guid;
     CALL _Corrected_State(p_guid, v_corrected, v_year);
     -- The invoice says the tax of a group's sum, not the sum of its positions' taxes.
     CREATE OR REPLACE TEMPORARY TABLE t_corrected_groups (PRIMARY KEY (grp_GUID))
       SELECT g.*, IFNULL(k.grp_TowrNazwa, was_name) AS name, IFNULL(k.grp_TowrSymb, symbol) AS new_symbol,
              IFNULL(k.grp_Ilosc, was_quantity) AS quantity,
-             _Name_Of_Unit(J.Nazwa, J.Nazwa1, (SELECT lang_id FROM opng WHERE GUID = p_guid)) AS unit
+             _Name_Of_Unit(W.Nazwa, W.Nazwa1, v_language) AS was_unit,
+             _Name_Of_Unit(J.Nazwa, J.Nazwa1, v_language) AS unit
       FROM (SELECT o.grp_GUID, SUM(IF(o.kurs <> 1, c.wartnetWal, c.wartnet)) AS net,
                    SUM(IF(o.kurs <> 1, c.wartbrtWal, c.wartbrt))
                      + IF(v_from_net, ROUND(SUM(IF(o.kurs <> 1, o.wartnetWal, o.wartnet)) * MAX(v.`Value`), 2)
                                       - SUM(IF(o.kurs <> 1, o.wartbrtWal - o.wartnetWal, o.wartbrt - o.wartnet)),
                                       0) AS gross,
                    SUM(c.wartnetWal) AS net_cur,
-                   MAX(IF(o.GUID = o.grp_GUID, IFNULL(l.grp_TowrNazwa, o.grp_TowrNazwa), '')) AS was_name,
-                   MAX(IF(o.GUID = o.grp_GUID, IFNULL(l.grp_TowrSymb, o.grp_TowrSymb), '')) AS symbol,
-                   MAX(IF(o.GUID = o.grp_GUID, IFNULL(NULLIF(l.grp_Ilosc, 0), o.grp_Ilosc), 0)) AS was_quantity,
-                   MAX(IF(o.GUID = o.grp_GUID, o.grp_Jednostka, 0)) AS jednostka
-            FROM t_original o JOIN t_corrected c ON c.GUID = o.GUID LEFT JOIN oppo l ON l.GUID = c.last
+                   MAX(IF(o.GUID = o.grp_GUID, c.grp_TowrNazwa, '')) AS was_name,
+                   MAX(IF(o.GUID = o.grp_GUID, c.grp_TowrSymb, '')) AS symbol,
+                   MAX(IF(o.GUID = o.grp_GUID, IFNULL(NULLIF(c.grp_Ilosc, 0), o.grp_Ilosc), 0)) AS was_quantity,
+                   MAX(IF(o.GUID = o.grp_GUID, c.grp_Jednostka, 0)) AS jednostka
+            FROM t_original o JOIN t_corrected c ON c.GUID = o.GUID
               LEFT JOIN v_erp_vat v ON v.ID = o.IdnVat
             WHERE o.grp_GUID <> '' GROUP BY o.grp_GUID) g
         LEFT JOIN oppo k ON k.guidkorpo = g.grp_GUID AND k.idnoper = p_guid AND k.grp_TowrNazwa <> ''
-          LEFT JOIN Jednostki J ON J.idn = g.jednostka;
+          LEFT JOIN Jednostki W ON W.idn = g.jednostka
+          LEFT JOIN Jednostki J ON J.idn = IFNULL(k.grp_Jednostka, g.jednostka);
     CREATE OR REPLACE TEMPORARY TABLE t_print_group (PRIMARY KEY (GUID))
       SELECT t.GUID, o.grp_GUID, ROW_NUMBER() OVER (PARTITION BY o.grp_GUID ORDER BY t.LP, t.GUID) AS nr,
              SUM(t.wartnet_zmiana) OVER (PARTITION BY o.grp_GUID) AS net,
@@ -119,7 +123,7 @@ BEGIN
     UPDATE t_print_group p JOIN t_print_korekta t ON t.GUID = p.GUID
       JOIN t_corrected_groups g ON g.grp_GUID = p.grp_GUID
       SET t.towrsymb = g.new_symbol, t.towrnazwa = g.name, t.towrnazwa_jest = g.name, t.towrnazwa_bylo = g.was_name,
-          t.Jednostka = g.unit, t.rabat_jest = 0, t.rabat_bylo = 0,
+          t.Jednostka = g.unit, t.Jednostka_bylo = g.was_unit, t.rabat_jest = 0, t.rabat_bylo = 0,
           t.ilosc = g.was_quantity, t.ilosc_bylo = g.was_quantity, t.ilosc_jest = g.quantity,
           t.ilosc_zmiana = g.quantity - g.was_quantity,
           t.wartnet = g.net, t.wartnet_bylo = g.net, t.wartnet_zmiana = p.net, t.wartnet_jest = g.net + p.net,

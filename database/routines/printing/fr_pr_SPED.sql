@@ -40,7 +40,8 @@ CREATE OR REPLACE PROCEDURE _Print_Shipment(p_guid varchar(38), p_rows char(1))
                       IF(p_rows = 'N', '', IFNULL(t.Symbol, '')) AS Symbol,
                       IF(p_rows = 'N', k.opis, COALESCE(t.Nazwa, p.uwagi, k.opis)) AS Nazwa,
                       IF(p_rows = 'N', MAX(k.Ilosc), IFNULL(SUM(p.Ile_Tob), 0)) AS ilosc,
-                      IFNULL(t.Ilosc_J, 0) AS Ilosc_J,
+                      -- as it was packed, whatever the drawing says since then
+                      IF(t.GUID IS NULL, 0, IFNULL(SUM(p.masa_nominalna) / SUM(p.Ile_Tob), 0)) AS Ilosc_J,
                       IF(p_rows = 'N', MAX(k.masa_realna), IFNULL(SUM(p.masa_nominalna), 0)) AS masa,
                       IF(p_rows = 'N', (SELECT MAX(pr_GetWymiarMax(e.Wymiar_X, e.Wymiar_Y, e.Wymiar_Z))
                                         FROM pr_kolie_po q

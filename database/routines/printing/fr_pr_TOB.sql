@@ -4,10 +4,19 @@
 DELIMITER //
 
 CREATE OR REPLACE FUNCTION _Statement_Amount(p_value decimal(24, 6), p_places int) RETURNS varchar(40) DETERMINISTIC
+  SQL SECURITY INVOKER
   RETURN REPLACE(REPLACE(FORMAT(p_value, p_places, 'en_US'), ',', ' '), '.', ',') //
 
--- t_st_objects: the objects that a statement is about. The condition is SQL over "tob" and its sub-order "z". An
--- allowance is a range: the piece is cut with the most of it.
+-- In mm; empty where it is cut as it is drawn. An allowance is a range: the piece is cut with the most of it. Views call
+-- these two, and are made before anybody has privileges.
+CREATE OR REPLACE FUNCTION _Size_To_Cut(p_length decimal(18, 6), p_longer decimal(18, 6), p_width decimal(18, 6),
+                                        p_wider decimal(18, 6)) RETURNS varchar(80) DETERMINISTIC
+  SQL SECURITY INVOKER
+  RETURN IF((p_longer, p_wider) = (0, 0), '',
+            CONCAT_WS(' × ', _Statement_Amount((p_length + p_longer) * 1000, 0),
+                      _Statement_Amount(NULLIF(p_width + p_wider, 0) * 1000, 0))) //
+
+-- t_st_objects: the objects that a statement is about. The condition is SQL over "tob" and its sub-order "z".
 CREATE OR REPLACE PROCEDURE _Statement_Objects(p_condition longtext)
   EXECUTE IMMEDIATE CONCAT("
     CREATE OR REPLACE TEMPORARY TABLE t_st_objects (PRIMARY KEY (GUID), KEY (ParentGUID), KEY (ParentGUID_tech), KEY (GUID_serii)) AS
@@ -16,7 +25,7 @@ CREATE OR REPLACE PROCEDURE _Statement_Objects(p_condition longtext)
            tob.Rysunek_GUID, tob.Rysunek_Symbol AS rysunek, TRIM(CONCAT(tob.Rysunek_Symbol, ' ', tob.Rysunek_Nazwa)) AS drawing,
            tob.Element_GUID, tob.Element_Symbol, tob.Asortyment, tob.Asortyment_Nazwa, tob.ParamA_Str AS gat_stali,
            tob.Atest_ID_Str AS Atest, tob.SymbolTowrNg, tob.Wymiar_XYZ, tob.Wymiar_X, tob.Wymiar_Y, tob.Wymiar_Z, tob.shape,
-           tob.Wymiar_X + GREATEST(tob.naddatek_minX, tob.naddatek_maxX) AS gross_x, tob.Wymiar_Y + GREATEST(tob.naddatek_minY, tob.naddatek_maxY) AS gross_y,
+           tob.Wymiar_Brutto,
            CONCAT_WS(', ', NULLIF(tob.Asortyment_Nazwa, ''), NULLIF(tob.ParamA_Str, ''), NULLIF(tob.Atest_ID_Str, '')) AS material,
            tob.wsp_mas, tob.wsp_kor_masy, tob.Ilosc, tob.Ilosc_Seria AS pieces, tob.Ilosc_J, tob.Ilosc_C, tob.ilosc_C_total AS mass,
            tob.Ilosc_C_Agg, tob.Ilosc_Seria * tob.Masa_Komas AS mass_to_draw, tob.pow_pokr_J, tob.pow_pokr_C AS area, tob.Ilosc_Seria * tob.DoPokrycia_J AS area_to_coat,
@@ -106,15 +115,12 @@ CREATE OR REPLACE PROCEDURE _Statement_By_Material(p_by_element boolean)
   SELECT CONCAT(material, IF(wsp_mas = 0, '', CONCAT('    Przel.masy: ', _Statement_Amount(wsp_mas, 4)))) AS Grupa,
          zlecenie, rysunek,
          IF(p_by_element, Element_Symbol, '') AS Parent_Symbol, nr_poz, MIN(Nazwa) AS Nazwa, Asortyment_Nazwa,
-         Wymiar_XYZ, shape,
-         IF((gross_x, gross_y) = (Wymiar_X, Wymiar_Y), '',
-            CONCAT_WS(' × ', _Statement_Amount(gross_x * 1000, 0),
-                      _Statement_Amount(NULLIF(gross_y, 0) * 1000, 0))) AS Wymiar_Brutto,
+         Wymiar_XYZ, shape, Wymiar_Brutto,
          MAX(Ilosc) AS Ilosc, SUM(pieces) AS razem_sztuk, Ilosc_J, SUM(mass) AS Ilosc_C,
          SUM(mass_to_draw) AS Masa_C_Komas,
          SUM(area) AS Pow_Pokr, LEFT(GROUP_CONCAT(DISTINCT NULLIF(uwagi, '') SEPARATOR '; '), 250) AS uwagi
   FROM t_st_objects WHERE Def_Obj = 3
-  GROUP BY material, wsp_mas, Rysunek_GUID, IF(p_by_element, GUID, ''), nr_poz, Wymiar_XYZ, gross_x, gross_y, shape,
+  GROUP BY material, wsp_mas, Rysunek_GUID, IF(p_by_element, GUID, ''), nr_poz, Wymiar_XYZ, Wymiar_Brutto, shape,
     Ilosc_J
   ORDER BY NATURAL_SORT_KEY(material), wsp_mas, Wymiar_X DESC, Wymiar_Y DESC, zlecenie, rysunek, in_order,
     Parent_Symbol //

@@ -35,11 +35,13 @@ END //
 CREATE OR REPLACE PROCEDURE _Zest_Orders(p_case varchar(38))
 BEGIN
   DECLARE v_order varchar(38) DEFAULT IFNULL((SELECT zlecGUID FROM v_pr_orders WHERE GUID = p_case), '');
+  DECLARE v_sees_all boolean DEFAULT _Sees_All_Orders();
   CREATE OR REPLACE TEMPORARY TABLE t_st_orders (PRIMARY KEY (GUID)) AS
     SELECT o.GUID, o.nrwewn, o.temat, o.IsSub, o.NrZlec AS nrzlec, o.NrKontr, o.kontrakt_temat, o.nrzlecenia AS konto,
            CONCAT_WS(' ', o.nrwewn, o.temat) AS zlecenie
     FROM v_pr_orders o
-    WHERE IF(p_case = '', o.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID),
+    WHERE IF(p_case = '', v_sees_all
+               OR o.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID),
              o.GUID IN (p_case, v_order));
 END //
 

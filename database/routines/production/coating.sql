@@ -26,12 +26,13 @@ CREATE OR REPLACE PROCEDURE pr_PokryciaAntykorozyjne(p_step int, p_key varchar(3
 -- Those in work that have something to coat.
 CREATE OR REPLACE PROCEDURE _Coating_Orders()
 BEGIN
+  DECLARE v_sees_all boolean DEFAULT _Sees_All_Orders();
   CREATE OR REPLACE TEMPORARY TABLE t_coating_orders (PRIMARY KEY (GUID)) AS
     SELECT C.GUID, 0 AS checked FROM crm_commisions C
     WHERE C.Rodzaj = 12 AND C.PodRodzaj = 1 AND C.deleted = 0 AND C.template_osoba = ''
       AND C.`Status` NOT IN (3, 4, 8, 11)
       AND pr_TOP_Coated_Area(C.GUID) > 0
-      AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID);
+      AND (v_sees_all OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID));
   SELECT t.checked, C.GUID AS GUIDPodZlec, _Coating_Department() AS GUIDWydzialu, C.nrwewn AS NrPodzlec,
          C.Temat AS NazwaPodZlec,
          C.Opis AS OpisPodZlec

@@ -39,6 +39,7 @@ END //
 -- after that day, and are few: they are offered of all periods.
 CREATE OR REPLACE PROCEDURE _KRz_Wizard_Orders(p_from date, p_to date, p_prefix varchar(255))
 BEGIN
+  DECLARE v_sees_all boolean DEFAULT _Sees_All_Orders();
   CREATE OR REPLACE TEMPORARY TABLE t_krw_orders (PRIMARY KEY (GUID)) AS
     SELECT C.GUID, 0 AS Checked, COUNT(*) AS IleOp
     FROM t_krw w JOIN crm_commisions C JOIN v_pr_krz_labour o ON o.PodzlecGUID = C.GUID AND o.TypKarty = w.TypKarty
@@ -47,7 +48,7 @@ BEGIN
       AND (w.TypKarty = 'O'
            OR C.StartTime >= p_from AND C.StartTime < p_to + INTERVAL 1 DAY
              AND LEFT(C.nrwewn, CHAR_LENGTH(p_prefix)) = p_prefix)
-      AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)
+      AND (v_sees_all OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID))
     GROUP BY C.GUID;
   SELECT t.Checked, C.nrwewn, C.Temat AS temat, C.StartTime, C.CloseTime, t.IleOp, C.Opis AS opis, t.GUID
     FROM t_krw_orders t JOIN crm_commisions C ON C.GUID = t.GUID ORDER BY C.nrwewn;

@@ -82,6 +82,7 @@ CREATE OR REPLACE PROCEDURE pr_KartyPracy_Lista_Zlecen_Czynnych(p_mode int, p_di
                                                                p_date_to varchar(30))
 BEGIN
   DECLARE v_department char(38) DEFAULT _Whole_Department(p_div_guid);
+  DECLARE v_sees_all boolean DEFAULT _Sees_All_Orders();
   IF p_mode <> 2 THEN
     CALL _Raise_Unknown_Action('pr_KartyPracy_Lista_Zlecen_Czynnych', p_mode);
   END IF;
@@ -112,7 +113,7 @@ BEGIN
       LEFT JOIN (SELECT DISTINCT PodzlecGUID, divGUID FROM t_pr_hours WHERE Done_Okres <> 0 OR DoneOBUN_Okres <> 0) w
         ON w.PodzlecGUID = l.commisionGUID AND w.divGUID = l.divGUID
     WHERE v_department IN ('', l.divGUID)
-      AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)
+      AND (v_sees_all OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID))
       -- Work may begin before the sub-order's day, and follow the closing.
       AND (w.divGUID IS NOT NULL
            OR IFNULL(C.StartTime, '1000-01-01') < _Period_Day(p_date_to, '9999-12-30') + INTERVAL 1 DAY
@@ -174,6 +175,7 @@ END //
 CREATE OR REPLACE PROCEDURE ad_pr_Tool(p_action varchar(100), p2 varchar(255), p3 varchar(255), p_date_from varchar(30),
                                        p_date_to varchar(30), p_mode varchar(10), p7 varchar(255))
 BEGIN
+  DECLARE v_sees_all boolean DEFAULT _Sees_All_Orders();
   IF p_action NOT IN ('GNIAZDA_Stan', 'GNIAZDA_okres') THEN
     CALL _Raise_Unknown_Action('ad_pr_Tool', p_action);
   END IF;
@@ -218,7 +220,7 @@ BEGIN
       LEFT JOIN `status` s ON s.statusID = C.`Status`
       LEFT JOIN v_pr_centre g ON g.GUID = h.AreaGUID
       LEFT JOIN erp_division_schema d ON d.GUID = h.divGUID
-    WHERE C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)
+    WHERE (v_sees_all OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID))
     GROUP BY IF(p_mode = 'G', '', h.PodzlecGUID), IF(p_mode = 'P', '', h.AreaGUID)
     ORDER BY NrPodZlec, DivName, AreaName;
   IF p_action = 'GNIAZDA_Stan' THEN

@@ -281,8 +281,8 @@ BEGIN
     CALL _PMW_Check_Pieces(p_guid);
   WHEN 'PRINTED' THEN
     UPDATE crm_commisions SET `Status` = 9 WHERE GUID = p_guid AND `Status` = 1;
-  WHEN 'CONFIRM' THEN
-    UPDATE crm_commisions SET `Status` = 3 WHERE GUID = p_guid;
+  WHEN 'CONFIRM' THEN -- all of it has come, whatever is said of its lines
+    UPDATE crm_commisions SET `Status` = 3, Progress = 100, pr_ilosc_work = pr_ilosc WHERE GUID = p_guid;
   ELSE
     CALL _Raise_Unknown_Action('pr_PMW_Tool', p_action);
   END CASE;

@@ -113,6 +113,9 @@ BEGIN
   DECLARE v_pieces, v_received decimal(18,6);
   SELECT IFNULL(SUM(ilosc), 0), IFNULL(SUM(zrealizowano), 0) INTO v_pieces, v_received
     FROM zmpo WHERE Commision_GUID = p_guid AND rodzaj = 98;
+  IF (SELECT `Status` FROM crm_commisions WHERE GUID = p_guid) = 3 THEN
+    SET v_received = v_pieces; -- it was confirmed as a whole
+  END IF;
   UPDATE crm_commisions
     SET pr_ilosc_work = v_received, Progress = IFNULL(LEAST(100, ROUND(100 * v_received / NULLIF(v_pieces, 0), 2)), 0),
         `Status` = IF(v_received > 0 AND v_received = v_pieces, 3, `Status`)

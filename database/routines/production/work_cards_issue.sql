@@ -53,13 +53,14 @@ CREATE OR REPLACE PROCEDURE pr_KartyPracy_Wizard(p_step int, p_obun int, p_key v
 -- One sub-order, or those opened in the period that have free work and that the planner sees.
 CREATE OR REPLACE PROCEDURE _Work_Cards_Orders(p_obun int, p_key varchar(38), p_from date, p_to date)
 BEGIN
+  DECLARE v_sees_all boolean DEFAULT _Sees_All_Orders();
   CREATE OR REPLACE TEMPORARY TABLE t_kp_orders (PRIMARY KEY (GUID)) AS
     SELECT C.GUID, p_key <> '' AS Checked, COUNT(o.GUID) AS IleOp
     FROM crm_commisions C LEFT JOIN v_pr_labour o ON o.PodzlecGUID = C.GUID AND o.IsFree
       AND (p_obun = 0 OR o.ObunGUID <> '')
     WHERE C.Rodzaj = 12 AND C.PodRodzaj = 1 AND C.deleted = 0 AND C.template_osoba = ''
       AND IF(p_key = '', C.StartTime >= p_from AND C.StartTime < p_to + INTERVAL 1 DAY, C.GUID = p_key)
-      AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)
+      AND (v_sees_all OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID))
     GROUP BY C.GUID HAVING p_key <> '' OR IleOp > 0;
   SELECT C.nrwewn, C.Temat AS temat, C.StartTime, C.CloseTime, t.IleOp, C.Opis AS opis, t.Checked, t.GUID
     FROM t_kp_orders t JOIN crm_commisions C ON C.GUID = t.GUID ORDER BY C.nrwewn;

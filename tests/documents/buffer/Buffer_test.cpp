@@ -137,7 +137,7 @@ TEST_F(Buffer, ATypedVatTableFollowsTheRateAndDoubtsOtherPositions)
 {
     TDOpngE document;
     ASSERT_TRUE(document.NewDocument(
-        {.Kind = dkFakturaZakupu, .KontrGUID = Contractor("STAHLWALD"), .Currency = 978, .TargetWarehouse = 1}));
+        {.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HALMET"), .Currency = 978, .TargetWarehouse = 1}));
     TShellOpngE &header = document.Header;
     header.Interactive = true;
     const auto atRate = [&](const char *rate) {

@@ -2,6 +2,9 @@
 
 #include "../stock/TTestStock.h"
 #include "documents/buffer/D_OpngE.h"
+#include "documents/corrections/E_SprzedazPozycjeCorr.h"
+#include "support/TTestCard.h"
+#include "support/TTestTable.h"
 
 namespace {
 
@@ -264,6 +267,29 @@ TEST_F(Corrections, OfPurchasesAndWarehouseDocumentsGoTheOtherWay)
     ExpectStock(1, "ilosc=4 wartosc=152");
     EXPECT_THROW(TCorrectionSource(Doc.GetHeaderGUID()).Start(), EError);
     ExpectBooksInOrder();
+}
+
+TEST_F(Corrections, GiveUpWhatWasTypedIntoTheirPositions)
+{
+    Buy(9, 6, 40);
+    const QString sold = DocumentOf(Sell(5, 5));
+    for (const bool isReturn : {false, true}) {
+        SCOPED_TRACE(isReturn);
+        Begin(sold, isReturn);
+        TTestCard::With(
+            [&] {
+                TESprzedazPozycjeCorr positions(Doc);
+                positions.OpenRecord(*Doc.Changes());
+            },
+            [&](TEData &card) {
+                TTestUser::Type(card, "3");
+                TTestUser::Key(card, Qt::Key_Return);
+                ExpectTold(Person, "Anulowanie dokonanych zmian", "Tak");
+                TTestUser::Key(card, Qt::Key_F4, Qt::AltModifier);
+            });
+        ExpectValues(*Doc.Changes()->GetDataSet(), "ilosc=5 ilosc_Bylo=5");
+        ExpectValues(*Doc.GetPoDataSet(), "ilosc=0 wartnet=0");
+    }
 }
 
 /// The correction comes first, then the return.

@@ -814,6 +814,7 @@ TEST_F(SameClerk, IsRefusedForTheSameReasons)
         const char *Why; // nothing when it is saved
     } cases[]{{{invoice, {}, {}}, "nie posiadającego pozycji"},
               {{invoice, {}, {two, none}}, "nie posiadającego pozycji"},
+              {{invoice, {sellsForNothing}, {two, free}}, "razem warte 0,00"},
               {{{.Kind = dkFaktura, .SourceWarehouse = 1}, {}, {two}}, "Kontrahent lub płatnik nie został wybrany"},
               {{invoice, {}, {two, free, another}}, "ceny zerowe"},
               {{invoice, {sellsForNothing}, {two, free, another}}, ""},

@@ -169,6 +169,25 @@ TEST_F(Orders, ReserveWhatIsOpenUntilDocumentsHaveDeliveredIt)
     ExpectBooksInOrder();
 }
 
+TEST_F(Orders, AreIssuedFromTheWarehouseToWhichTheyWereMoved)
+{
+    const QString position = Order(dkZamowienieOdbiorcy, 3);
+    const auto warehouses = [&] {
+        return SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', N.idnmagazyn, N.magazynwys, P.idnmagazyn, P.magazynwys) "
+                                        "FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG WHERE P.GUID = ?",
+                                        position});
+    };
+    for (const int warehouse : {2, 3}) {
+        OrderObject.Set("idnmagazyn", warehouse);
+        ASSERT_TRUE(OrderObject.ApplyChanges());
+        EXPECT_EQ(warehouses(), QString("%1 %1 %1 %1").arg(warehouse));
+    }
+    OrderObject.Set("magazynwys", 5); // on purpose
+    OrderObject.Set("idnmagazyn", 1);
+    ASSERT_TRUE(OrderObject.ApplyChanges());
+    EXPECT_EQ(warehouses(), "1 5 1 5");
+}
+
 TEST_F(Orders, HoldNothingBackForADeliveryThatWasTooLargeUntilMoreIsOrdered)
 {
     Buy(5, 20, 5);

@@ -133,6 +133,14 @@ TEST_F(PositionPrice, ListsTheDiscountsOfWholeBranches)
     };
     EXPECT_EQ(count("*|Złącza|Śruby"), 1);
     EXPECT_EQ(count("*|Złączarki"), 0);
+
+    // One on all goods is also for those that nobody has put into a branch.
+    SqlWork->ExecSQL("UPDATE matrab SET towar = '*' WHERE towar = '*|Wyroby|Bramy i ogrodzenia'");
+    SqlWork->ExecSQL("UPDATE TowrNg SET TreeNode = '' WHERE symbol = 'BRA-0001'");
+    EXPECT_EQ(count(""), 2);
+    Choose("OGRODZENIA", "BRA-0001");
+    Price();
+    Position.Expect("rabat=8");
 }
 
 } // namespace

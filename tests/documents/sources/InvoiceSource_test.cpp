@@ -83,6 +83,53 @@ TEST_F(InvoiceSource, CollectsDeliveryNotesAndMovesOnlyWhatIsChanged)
     ExpectBooksInOrder();
 }
 
+/// Only a correction of the invoice itself stands on its prices.
+TEST_F(InvoiceSource, WhatCameBackOfADeliveryTakesThePriceOfItsInvoice)
+{
+    const QString other = NewGoods("T" + NewGUIDString().mid(1, 8));
+    ASSERT_TRUE(Module.NewDocument({.Kind = dkPZ, .KontrGUID = Contractor("HALMET"), .TargetWarehouse = 1}));
+    Module.AddPosition(Goods, 10, 5);
+    Module.AddPosition(other, 1, 8);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    const QString delivery = Doc.GetHeaderGUID();
+    TCorrectionSource back(delivery);
+    ASSERT_TRUE(Module.NewDocument(back.Start(), &back));
+    ASSERT_TRUE(Doc.Changes()->Locate("idntowr", Goods));
+    Doc.Changes()->Set("ilosc", 7);
+    Doc.Changes()->Post();
+    ASSERT_TRUE(Doc.ApplyChanges());
+
+    const auto price = [&](const QString &goods, const TDecimal &net) {
+        ASSERT_TRUE(Doc.GetPoDataSet()->Locate("idntowr;guidkorpo", QVariantList{goods, ""}));
+        Doc.Positions.Set("cenanet", QVariant::fromValue(net));
+        Doc.Positions.PostIfEditing();
+    };
+    TInvoiceSource source({delivery});
+    ASSERT_TRUE(Module.NewDocument(source.Start(), &source));
+    price(Goods, 6);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectDocument(Doc.GetHeaderGUID(), "netto=50");
+    ExpectStock(1, "ilosc=7 wartosc=42");
+    price(Goods, 4);
+    price(other, 9);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectDocument(Doc.GetHeaderGUID(), "netto=37");
+    ExpectStock(1, "ilosc=7 wartosc=28");
+
+    const QString invoice = Doc.GetHeaderGUID();
+    TCorrectionSource correction(invoice);
+    ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
+    ASSERT_TRUE(Doc.Changes()->Locate("idntowr", Goods));
+    Doc.Changes()->Set("ilosc", 6);
+    Doc.Changes()->Post();
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ASSERT_TRUE(Module.OpenDocument(invoice));
+    price(Goods, 5);
+    ExpectTold(Person, "są skorygowane");
+    EXPECT_FALSE(Doc.ApplyChanges());
+    ExpectBooksInOrder();
+}
+
 TEST_F(InvoiceSource, CarriageAndDutyOfADeliveryRaiseItsStockAndNotTheInvoiceForIt)
 {
     const struct

@@ -11,7 +11,7 @@ class StockTaking : public TTestStock
 
 TEST_F(StockTaking, BeginsWithTheBooksOfItsDayAndMovesTheDifference)
 {
-    Buy(9, 7, 10);
+    Buy(9, D("7.125"), 10); // as it was weighed
     Sell(6, 2);
     Sell(1, 1); // later than the count
     const QDate day = QDate::currentDate().addDays(-3);
@@ -22,9 +22,9 @@ TEST_F(StockTaking, BeginsWithTheBooksOfItsDayAndMovesTheDifference)
               SqlWork->GetIntegerValue(
                   {"SELECT COUNT(DISTINCT idntowr) FROM oppo_mag WHERE magazyn = 1 AND datawplywu <= ?", day}));
     ASSERT_TRUE(Doc.GetPoDataSet()->Locate("idntowr", Goods));
-    ExpectValues(*Doc.GetPoDataSet(), "iloscbylo=5 iloscjest=5 ilosc=0");
+    ExpectValues(*Doc.GetPoDataSet(), "iloscbylo=5.125 iloscjest=5.125 ilosc=0");
     Doc.Positions.Set("iloscjest", 4);
-    ExpectValues(*Doc.GetPoDataSet(), "ilosc=-1");
+    ExpectValues(*Doc.GetPoDataSet(), "ilosc=-1.125");
     ASSERT_TRUE(Doc.ApplyChanges());
     ExpectStock(1, "ilosc=3 wartosc=30");
     ExpectBooksInOrder();

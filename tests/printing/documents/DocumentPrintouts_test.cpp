@@ -821,6 +821,34 @@ TEST_F(TDocumentPrintouts, ACorrectionQuotesAGroupAsTheInvoiceSaidIt)
     ASSERT_TRUE(correction.ApplyChanges());
     const QString text = Pdf(correction.Header.KeyValueAsString(), "grosz_korekta");
     EXPECT_TRUE(text.contains("24,65") && !text.contains("24,64")) << qPrintable(text);
+
+    // What a correction calls it, and counts it in, the next one quotes.
+    const auto correct = [&](const QMap<QString, QVariant> &values) {
+        TDOpngE next;
+        TCorrectionSource again(invoice);
+        EXPECT_TRUE(next.NewDocument(again.Start(), &again));
+        EXPECT_TRUE(next.Corrections.GetDataSet()->Locate(
+            "GUID_orig", SqlWork->GetValue({"SELECT MAX(grp_GUID) FROM oppo WHERE idnoper = ?", invoice})));
+        for (const auto &[field, value] : values.asKeyValueRange())
+            next.Corrections.Set(field, value);
+        next.Corrections.Post();
+        EXPECT_TRUE(next.ApplyChanges());
+        return Pdf(next.Header.KeyValueAsString(), "grupa_korekta");
+    };
+    const QString named = correct({{"j_grp_TowrNazwa", "Komplet"}}),
+                  counted = correct({{"j_grp_Jednostka", 2}, {"j_grp_Ilosc", 3}}), priced = correct({{"j_cenanet", 4}});
+    EXPECT_TRUE(named.contains("Komplet") && named.contains("Zestaw")) << qPrintable(named);
+    EXPECT_TRUE(counted.contains("było 1 szt") && counted.contains("jest 3 kg") && !counted.contains("Zestaw"))
+        << qPrintable(counted);
+    EXPECT_TRUE(priced.contains("było 3 kg") && priced.contains("jest 3 kg")) << qPrintable(priced);
+}
+
+TEST_F(TDocumentPrintouts, AStockTakingTellsWhatIsMissingFromWhatIsTooMuch)
+{
+    const QVariantList counted = SqlWork->GetRowValues(
+        "SELECT n.GUID, n.ewidenc FROM opng n WHERE n.rodzaj = 39 AND n.ewidenc < 0 ORDER BY n.idn LIMIT 1");
+    const QString text = Pdf(counted.value(0).toString(), "spis");
+    EXPECT_EQ(text.count(OnPaper(counted.value(1).value<TDecimal>())), 2) << qPrintable(text);
 }
 
 TEST_F(TDocumentPrintouts, AnInvoiceOf120PositionsRunsOverPages)

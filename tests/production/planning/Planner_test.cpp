@@ -4,6 +4,7 @@
 #include "documents/orders/C_PW_RW.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/orders/E_Zamowienia.h"
+#include "documents/prices/C_PriceFloor.h"
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/sources/C_OrderSource.h"
 #include "framework/data/SqlWork.h"
@@ -33,7 +34,7 @@ protected:
     TPlanner() : TTestDocuments("admin") {}
     void TearDown() override { ExpectBooksInOrder(); }
 
-    static QString GoodsOf(const char *symbol)
+    static QString GoodsOf(const QString &symbol)
     {
         return SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol});
     }
@@ -57,7 +58,7 @@ protected:
     }
 
     /// A recipe "20 x BLA, 2 x BLG, fixed 1 x PRK+0.5": what comes out stands first, "=" fixes a quantity, "*" names
-    /// the recipe that makes the input, "|" keeps it apart, "+" is set-up.
+    /// the recipe that makes the input, "+" is set-up.
     QString Recipe(const QString &name, const QStringList &items)
     {
         const QString recipe = NewGUIDString();
@@ -66,10 +67,10 @@ protected:
             const QStringList parts = items[i].split(' ');
             SqlWork->ExecSQL(
                 {"INSERT INTO rcpo (GUID, idnNG, przychod, priorytet, lp, IdnTowr, towrsymb, Ilosc, TPZ, "
-                 "IloscIsConst, idnng_merge, Magazyn) SELECT ?, ?, ?, ?, ?, GUID, symbol, ?, ?, ?, ?, 1 FROM "
-                 "TowrNg WHERE symbol = ?",
+                 "IloscIsConst, idnng_merge, NieKompensowac, Magazyn) SELECT ?, ?, ?, ?, ?, GUID, symbol, ?, ?, ?, ?, "
+                 "?, 1 FROM TowrNg WHERE symbol = ?",
                  NewGUIDString(), recipe, int(i == 0), i == 0 ? -1 : 1, i, parts[1], parts.value(2, "0"),
-                 int(parts.value(3) == u"stałe"), FRecipes.value(parts.value(4)), parts[0]});
+                 int(parts.value(3) == u"stałe"), FRecipes.value(parts.value(4)), int(FKeepsApart), parts[0]});
         }
         return FRecipes[name] = recipe;
     }
@@ -88,6 +89,7 @@ protected:
     }
 
     QHash<QString, QString> FRecipes;
+    bool FKeepsApart = false; // as the recipe's window proposes
 };
 
 TEST_F(TPlanner, MaterialsFollowFromTheRecipes)
@@ -726,6 +728,105 @@ TEST_F(TPlanner, WhatWasAddedToAnOrderKeepsItsMaterialsApart)
     };
     EXPECT_EQ(change(26, 20), "6,12,20,40");
     EXPECT_EQ(change(6, 8), "8,16,20,40");
+}
+
+/// Whether half-products stand on the order or not, it takes the same materials and makes the same products.
+TEST_F(TPlanner, AnOrderKeepsWhatItsHalfProductsNeed)
+{
+    for (const bool apart : {false, true}) {
+        FKeepsApart = apart;
+        const QString nr = apart ? "-2" : "-1";
+        for (const char *const goods : {"T-BRAMA", "T-STOPA", "T-BLACHA", "T-PROFIL"})
+            NewGoods(goods + nr);
+        Recipe("stopa" + nr, {"T-STOPA" + nr + " 1", "T-BLACHA" + nr + " 3"});
+        Recipe("brama" + nr, {"T-BRAMA" + nr + " 1", "T-STOPA" + nr + " 2 0 - stopa" + nr, "T-PROFIL" + nr + " 10"});
+        const QString gate = GoodsOf("T-BRAMA" + nr);
+        QString key;
+        const auto add = [&](int quantity) {
+            TShellPW_RW needs;
+            EXPECT_TRUE(needs.FromGoods(gate, quantity));
+            TDZamowienia order;
+            order.GetDocObject().SetSource(&needs);
+            EXPECT_TRUE(key.isEmpty() ? order.NewDocument(needs.Start()) : order.OpenDocument(key));
+            for (const auto &product : std::as_const(needs.Products))
+                order.GetDocObject().MadeFor[product.Position] = product.Quantity;
+            EXPECT_TRUE(order.GetDocObject().ApplyChanges());
+            key = order.GetDocObject().GetHeaderGUID();
+        };
+        const auto change = [&](int from, int to) {
+            TDZamowienia order;
+            EXPECT_TRUE(order.OpenDocument(key));
+            EXPECT_TRUE(order.Positions().Locate("idntowr;ilosc", QVariantList{gate, from}));
+            if (to == 0)
+                order.Positions().GetDataSet()->Delete();
+            else {
+                order.Positions().EditIfNeeded();
+                order.Positions().Set("ilosc", to);
+                order.Positions().Post();
+            }
+            ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+            EXPECT_TRUE(order.GetDocObject().ApplyChanges());
+        };
+        /// "BRAMA 8, BLACHA -48"; half-products as they are made and taken.
+        const auto lines = [&] {
+            return SqlWork->GetStringValue(
+                {"SELECT GROUP_CONCAT(line ORDER BY line SEPARATOR ', ') FROM (SELECT CONCAT(MID(G.symbol, 3, "
+                 "LENGTH(G.symbol) - 4), ' ', FORMAT(SUM(IF(P.MagTyp = 0, P.ilosc, -P.ilosc)), 0)) AS line FROM zmpo "
+                 "P JOIN TowrNg G ON G.GUID = P.idntowr WHERE P.idnNG = ? GROUP BY G.GUID, P.MagTyp) S",
+                 key});
+        };
+        const QString feet[]{", STOPA -16, STOPA 16", ", STOPA -8, STOPA 8", ", STOPA -22, STOPA 22"};
+        add(8);
+        EXPECT_EQ(lines(), "BLACHA -48, BRAMA 8, PROFIL -80" + (apart ? feet[0] : QString()));
+        change(8, 4);
+        EXPECT_EQ(lines(), "BLACHA -24, BRAMA 4, PROFIL -40" + (apart ? feet[1] : QString()));
+        change(4, 8);
+        EXPECT_EQ(lines(), "BLACHA -48, BRAMA 8, PROFIL -80" + (apart ? feet[0] : QString()));
+
+        // Under way, more of them need all that they are made of.
+        SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = ilosc WHERE idnNG = ?", key});
+        add(3);
+        EXPECT_EQ(lines(), "BLACHA -66, BRAMA 11, PROFIL -110" + (apart ? feet[2] : QString()));
+        SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = 0 WHERE idnNG = ?", key});
+        change(3, 0);
+        EXPECT_EQ(lines(), "BLACHA -48, BRAMA 8, PROFIL -80" + (apart ? feet[0] : QString()));
+        change(8, 0);
+        EXPECT_EQ(lines(), "");
+    }
+}
+
+/// The material stands in the opening balance, and nobody has reckoned the recipe yet.
+TEST_F(TPlanner, WhatWasNeverBoughtHasItsPriceToo)
+{
+    const QString plate = NewGoods("T-PŁYTA"), box = NewGoods("T-SKRZYNKA");
+    Recipe("skrzynka", {"T-SKRZYNKA 1", "T-PŁYTA 8"});
+    TDSprzedaz opening;
+    ASSERT_TRUE(opening.NewDocument({.Kind = dkBilansMagazynu, .TargetWarehouse = 1}));
+    opening.AddPosition(plate, 40, D("13.45"));
+    ASSERT_TRUE(opening.GetDocObject().ApplyChanges());
+
+    TShellPW_RW needs;
+    ASSERT_TRUE(needs.FromGoods(box, 1));
+    TDZamowienia order;
+    order.GetDocObject().SetSource(&needs);
+    ASSERT_TRUE(order.NewDocument(needs.Start()) && order.GetDocObject().ApplyChanges());
+    const auto realise = [&](TMagTyp direction) {
+        const QString key = order.GetDocObject().GetHeaderGUID();
+        const auto header = SqlWork->OpenClientDataSet({"SELECT * FROM zmng WHERE GUID = ?", key});
+        const auto positions =
+            SqlWork->OpenClientDataSet({"SELECT * FROM zmpo WHERE idnNG = ? AND MagTyp = ?", key, int(direction)});
+        TOrderSource source(*header, *positions);
+        TDSprzedaz document;
+        return document.NewDocument(source.Start(), &source) && document.GetDocObject().ApplyChanges();
+    };
+    EXPECT_TRUE(realise(mtIssue));
+    ExpectTold(Person, "ceny zerowe");
+    EXPECT_FALSE(realise(mtReceipt));
+    ExpectTold(Person, "107,60");
+    ReckonRecipes({FRecipes["skrzynka"]});
+    EXPECT_TRUE(realise(mtReceipt));
+    EXPECT_EQ(SqlWork->GetFloatValue({"SELECT SUM(wartosc) FROM TowrPo WHERE idntowr IN (?, ?)", plate, box}), 538);
+    EXPECT_TRUE(CheckSalePriceFloor(box, "T-SKRZYNKA", dkFaktura, 107).contains("107,60"));
 }
 
 TEST_F(TPlanner, AnOrderNamesEachRecipeOfAProduct)
