@@ -63,6 +63,12 @@ TShlEComsTaskPersist::TShlEComsTaskPersist(TKeyMode keyMode, TKindKey defaultKin
         Money("kwota_zysk", "Kwota zysku").Needs(ProfitRights).Format(ProfitFormat).Hidden(),
         Col("Opoznienie", "Opóźnienie").Calculated(ftInteger).Format(HoursFormat).Hidden(),
         Unseen("LabelInfo").Calculated(ftString).Size(120)};
+    for (const char *const beside : {"Opis", "KeyWords", "taskorder"})
+        *FieldDefs().Add() = Unseen(beside);
+    // A copy has a number of its own, and is still to be done.
+    for (const char *const own : {"nrwewn", "Status", "Progress", "ProgressTime", "Work_StartTime", "Work_Duration",
+                                  "Work_EndTime", "Koszt", "koszt_wlasny"})
+        FieldDefs()[own].NotCopied = true;
 }
 
 TSqlText TShlEComsTaskPersist::RecordSQL(const TSqlText &columns)

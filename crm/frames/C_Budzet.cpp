@@ -16,7 +16,7 @@ TShlBudzet::TShlBudzet(TShlComsPersist_ &event, QObject *owner) : TDBAppShellMod
     Permissions |= spDelete;
     GetDataSet()->SetTempKeys(true, "idn");
     FieldDefs() = {Col("idn", "ID", 6).ReadOnly(), Col("katcol9", "Nazwa", 24),
-                   Money("netto", "Netto").Sum(),  Money("nettozreal", "Netto zreal.").Sum(),
+                   Money("netto", "Netto").Sum(),  Money("nettozreal", "Netto zreal.").NotCopied().Sum(),
                    Col("uwagi", "Uwagi", 40),      Col("info", "Dodatkowe informacje", 40)};
     MasterLinkField = "idnoper";
     SetMasterShell(&event);

@@ -183,9 +183,9 @@ void TShellOppoE::NewRecord()
         Set(field, value);
 }
 
-QString TShellOppoE::OwnColumns() const
+void TShellOppoE::BeforePasteHook(QVariantMap &row)
 {
-    return QString(HistoryOfPosition) + ";lp;" + LinksOfPosition;
+    FitCopiedPosition(row, *GetDataSet(), *Header.GetDataSet());
 }
 
 /// One without goods is nothing yet.

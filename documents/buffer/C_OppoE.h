@@ -1,7 +1,6 @@
 #pragma once
 
 #include "C_OpngE.h"
-#include "framework/data/IOwnColumns.h"
 
 /// What belongs to the header in the buffer. A row that is posted lies on the server at once, and everything follows
 /// from it there; then it is read again.
@@ -32,14 +31,13 @@ protected:
 };
 
 /// The positions of the buffer (oppo_e).
-class TShellOppoE : public TShellBufferRows, public IOwnColumns
+class TShellOppoE : public TShellBufferRows
 {
     Q_OBJECT
 public:
     explicit TShellOppoE(TShellOpngE &header);
 
     QString GetMainTableName() override { return "oppo_e"; }
-    QString OwnColumns() const override;
 
     /// The server passes over a better price that hangs on a condition: puts it to the clerk.
     void AskForPrice();
@@ -49,6 +47,7 @@ public:
 protected:
     void CreateExtraFields() override;
     void NewRecord() override;
+    void BeforePasteHook(QVariantMap &row) override;
     bool CanPost() override;
     void ReadAnswer(const QVariantList &keys) override;
 

@@ -162,9 +162,9 @@ void TShlPo::AppendPart()
     AppendCopy(HistoryOfPosition);
 }
 
-QString TShlPo::OwnColumns() const
+void TShlPo::BeforePasteHook(QVariantMap &row)
 {
-    return QString(HistoryOfPosition) + ";lp;" + LinksOfPosition;
+    FitCopiedPosition(row, *GetDataSet(), *Header.GetDataSet());
 }
 
 bool TShlPo::LoadGoods()

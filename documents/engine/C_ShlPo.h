@@ -1,7 +1,6 @@
 #pragma once
 
 #include "C_ShlOperacje.h"
-#include "framework/data/IOwnColumns.h"
 
 class TINgPoCOM;
 
@@ -12,7 +11,7 @@ Q_DECLARE_OPERATORS_FOR_FLAGS(TPositionChecks)
 
 /// The positions of a document or an order. They open and are saved with their header, and take from it what a position
 /// has to know of it.
-class TShlPo : public TShlOperacje, public IOwnColumns
+class TShlPo : public TShlOperacje
 {
     Q_OBJECT
 public:
@@ -43,12 +42,12 @@ public:
     /// Decimal places of prices.
     int PricePrecision() const;
 
-    QString OwnColumns() const override;
     /// A new row that never got its goods is dropped.
     void PostIfEditing() override;
 
 protected:
     void NewRecord() override;
+    void BeforePasteHook(QVariantMap &row) override;
     bool CanPost() override;
     void BeforePostHook() override;
     void CreateExtraFields() override;

@@ -4,15 +4,19 @@
 
 #include "C_NgPo.h"
 #include "C_PozycjeRules.h"
+#include "documents/header/C_DocumentCurrency.h"
 #include "documents/prices/C_PositionPrice.h"
 #include "documents/values/C_PositionFields.h"
+#include "documents/values/C_PositionRules.h"
 #include "documents/values/C_RowChanges.h"
+#include "documents/vat/C_VatTable.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "masterdata/prices/C_Rounding.h"
+#include "masterdata/prices/D_VatRates.h"
 #include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
@@ -166,6 +170,107 @@ QString DiscountRefusal(const TPriceQuestion &question, const TDecimal &discount
     const TDiscountRange range{DiscountPoints("zakres_zmian_rabatu_minus"), DiscountPoints("zakres_zmian_rabatu")};
     const auto [least, most] = GetCatalogueDiscount(question);
     return DiscountRefusal(std::clamp(discount, least, most), discount, range);
+}
+
+// What is pasted
+
+/// None when nobody has saved that document.
+static std::optional<int> CurrencyOf(const QVariant &document)
+{
+    const QVariant currency =
+        SqlWork->GetValue({"SELECT Waluta FROM opng WHERE GUID = ? UNION ALL SELECT Waluta FROM opng_e WHERE GUID = ? "
+                           "UNION ALL SELECT waluta FROM zmng WHERE GUID = ? LIMIT 1",
+                           document, document, document});
+    return currency.isValid() ? std::optional(currency.toInt()) : std::nullopt;
+}
+
+static TDecimal AmountIn(const QVariantMap &copied, const char *name)
+{
+    QVariant amount = copied.value(name);
+    return ConvertValue(amount, ftFMTBcd) ? amount.value<TDecimal>() : TDecimal();
+}
+
+/// Only the figure that its mode starts from is given, and is worth as much in this document's currency.
+static void FitCopiedPrice(QVariantMap &copied, const QVariant &document, const TDataSet &header)
+{
+    const auto amount = [&copied](const char *name) { return AmountIn(copied, name); };
+    const TRecalcMode mode = RecalcModeOf(copied.value("rodzaj_przeliczenia").toInt());
+    const TDecimal rate = header["kurs"]->AsDecimal(), former = amount("kurs").IsZero() ? 1 : amount("kurs");
+    const int currency = IntegerOrZero(header, "Waluta");
+    const bool isSame = CurrencyOf(document).value_or(former == 1 ? 0 : currency) == currency;
+    const TPositionValues price =
+        ConvertedPosition(mode,
+                          {.ExchangeRate = isSame ? rate : former,
+                           .NetPrice = amount("cenanet"),
+                           .GrossPrice = amount("cenabrt"),
+                           .NetValueInCurrency = amount("wartnetwal")},
+                          rate, currency != 0 ? OPNGInfo.CenyPrecisionWalutowe() : OPNGInfo.CenyPrecision());
+    const TDecimal atHome = isSame ? Quotient(rate, former) : 1;
+    const QString figure = GivenFigure(mode), other = mode == rmNetValueAndVat     ? "wartvat"
+                                                      : mode == rmNetValueDiscount ? "cenanet"
+                                                                                   : "";
+    const std::pair<QString, TDecimal> figures[]{{"cenanet", price.NetPrice},
+                                                 {"cenabrt", price.GrossPrice},
+                                                 {"wartnetwal", price.NetValueInCurrency},
+                                                 {"wartvat", RoundTo2(amount("wartvat") * atHome)},
+                                                 {"wartbrt", RoundTo2(amount("wartbrt") * atHome)}};
+    for (const auto &[name, value] : figures)
+        if (name == figure || name == other)
+            copied[name] = value.ToString();
+        else
+            copied.remove(name);
+}
+
+void FitCopiedPosition(QVariantMap &copied, const TDataSet &position, const TDataSet &header)
+{
+    const auto number = [&copied](const char *name) { return copied.value(name).toInt(); };
+    const auto leaveOut = [&copied](const QStringList &names) {
+        for (const QString &name : names)
+            copied.remove(name);
+    };
+    const QVariantList card =
+        SqlWork->GetRowValues({"SELECT Nazwa, Vat FROM TowrNg WHERE GUID = ?", copied.value("idntowr")});
+    if (card.isEmpty())
+        return; // no position
+    const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger()), &former = DocKinds(number("rodzaj"));
+    const QVariant document = copied.value(copied.contains("idnng") ? "idnng" : "idnoper");
+    const bool isHere = document == header["GUID"]->AsString();
+
+    // These it has from its document, or from the delivery that it takes.
+    if (!isHere)
+        leaveOut({"terminrealizacji", "reserve", "termin_waznosci", "kat0", "kat1", "kat2", "kat3", "kat4"});
+    if (former.Kind != kind.Kind)
+        leaveOut({"magtyp", "st_zakup"});
+    // A stock-taking holds what was counted, all others what is moved.
+    const QVariant quantity = copied.value(former.SubType == dtStockTaking ? "iloscjest" : "ilosc");
+    leaveOut({"ilosc", "iloscjest"});
+    copied[kind.SubType == dtStockTaking ? "iloscjest" : "ilosc"] = quantity;
+    if (number("usluga") <= 0) // stock is counted in the unit of the card
+        leaveOut({"jednostka"});
+    // What nobody has typed is that of the card, for this contractor and this document.
+    if (number("typsymbolow") != 0 || copied.value("towrnazwa") == card[0])
+        leaveOut({"towrnazwa"});
+    const int vat = number("idnvat");
+    const bool isForced = former.Kind != kind.Kind && (vat == ivZero || VatForcedByDocument(former.Kind, 0, 0, vat));
+    if (vat == card[1].toInt() || isForced ||
+        VatForcedByDocument(kind.Kind, IntegerOrZero(header, "rodzaj2"), IntegerOrZero(header, "RV_Id"), vat))
+        leaveOut({"idnvat"});
+
+    // So are its price and discount where the clerk may not give them, or where goods that were bought are sold.
+    const TRecalcMode mode = RecalcModeOf(number("rodzaj_przeliczenia")),
+                      usual = RecalcModeOf(position["Rodzaj_Przeliczenia"]->AsInteger());
+    const QLatin1StringView figure(GivenFigure(mode));
+    const bool isPricedAlike = (former.SalePrices == 1) == (kind.SalePrices == 1);
+    if (isPricedAlike && (User->HasRight("edycja_ceny_netto") || (MaySetValues(kind) && figure != "cenanet"))) {
+        FitCopiedPrice(copied, document, header);
+        if (!isHere && figure == GivenFigure(usual))
+            copied["rodzaj_przeliczenia"] = int(usual); // a till counts in its own way
+    } else
+        leaveOut({"rodzaj_przeliczenia", "idncennik", "cenanet", "cenabrt", "wartnetwal", "wartvat", "wartbrt"});
+    TPriceQuestion question = PriceQuestionOf(position, header);
+    question.Goods = copied.value("idntowr").toString();
+    if (!isPricedAlike || !DiscountRefusal(question, AmountIn(copied, "rabat")).isEmpty())
+        leaveOut({"rabat"});
 }
 
 void FollowCountedQuantity(TDataSet &position, const TField &changed)

@@ -20,6 +20,9 @@ bool MaySetValues(const TDocKindRec &kind);
 QString DiscountRefusal(const TPriceQuestion &question, const TDecimal &discount);
 /// Tells the refusal and aborts, so that it stays in its cell to be corrected.
 TDecimal DiscountTypedInto(const TField &field, const QString &text, const TDataSet &position, const TDataSet &header);
+/// Of a position that was copied elsewhere: leaves out what nobody could type into this new one, and what follows by
+/// itself. Its price is worth as much in the document's currency.
+void FitCopiedPosition(QVariantMap &copied, const TDataSet &position, const TDataSet &header);
 /// In a stock-taking: what was counted is what the books say and the difference, which alone moves stock.
 void FollowCountedQuantity(TDataSet &position, const TField &changed);
 /// It calls its goods as its "TypSymbolow" says: as we do, the producer, the supplier or the contractor.

@@ -150,6 +150,13 @@ static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaki
                                  Col("info2", "Info 2", 20),
                                  Col("info3", "Info 3", 20),
                                  Col("info4", "Info 4", 20)};
+    // A copy is called as this contractor wants it, and what follows from its figures follows anew.
+    for (const char *const own : {"towrsymb", "IleOpakowan", "IloscJednPom", "CenaNetWalzRab", "nrseryjny"})
+        columns[own].NotCopied = true;
+    // What is chosen beside the table, or by a command.
+    for (const char *const chosen :
+         {"idntowr", "RecepturaGUID", "idncennik", "Rodzaj_Przeliczenia", "MagTyp", "St_Zakup"})
+        *columns.Add() = Unseen(chosen);
     if (stockTaking)
         AddStockTaking(columns);
     columns.Protect({"Calc_CenaZakupu", "koszt_nabycia", "cenamag", "wartmag", "wartpozost"}, CostRights);

@@ -24,12 +24,9 @@ struct TPositionFields
     static TPositionFields Full(const TDataSet &positions);
 };
 
-// What belongs to one position alone. A part that is split off still stands for the same as the whole, a copy does not.
+/// What has become of a position alone: a part that is split off doesn't take it along.
 inline constexpr char HistoryOfPosition[] =
     "wydano;zrealizowano;zlecono;wydanie_rezerwacja;ilosczreal;iloscpozost;wartpozost;wartmag;osobaGUID";
-inline constexpr char LinksOfPosition[] =
-    "idnoper;idnoperfin;idnNG;idnWZ;GUIDzm;idnzm;GUID_ZmPo_MM;ZamowienieGUID;GUID_dostawy;guidkorpo;aidnkr;nrseryjny;"
-    "nr_seryjny_do_instancji;atestGUID;grp_GUID;usedbylififo;cenamag;zwrocono;FullEditing;dane_towaru;przeliczono;tag";
 
 /// Calculates the row being edited and writes what has changed. Called again from those changes, it does nothing.
 void RecalcPositionFields(const TPositionFields &fields, bool isCorrection, bool foreignCurrency);

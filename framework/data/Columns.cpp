@@ -114,6 +114,12 @@ TColumnDef &TColumnDef::ReadOnly()
     return *this;
 }
 
+TColumnDef &TColumnDef::NotCopied()
+{
+    Item.NotCopied = true;
+    return *this;
+}
+
 TColumnDef &TColumnDef::Required()
 {
     Item.Required = true;

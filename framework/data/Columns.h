@@ -53,6 +53,8 @@ public:
     // What may be written
     TColumnDef &ReadOnly();
     TColumnDef &Required();
+    /// People type it for this row alone: its number, or what has come of it. A pasted row gets its own.
+    TColumnDef &NotCopied();
     /// Of new rows, as SQL writes a constant.
     TColumnDef &Default(const QString &value);
     /// What every row must obey, written as a filter is, and what the user is told otherwise.
@@ -83,7 +85,7 @@ TColumnDef Price(const QString &name, const QString &label, int width = 12);
 TColumnDef Quantity(const QString &name, const QString &label, int width = 10);
 TColumnDef Percent(const QString &name, const QString &label, int width = 8);
 TColumnDef YesNo(const QString &name, const QString &label, int width = 0);
-/// Part of the row, but nothing for people.
+/// Part of the row, but nothing for people to see: the key of what they choose, or what they fill in beside the table.
 TColumnDef Unseen(const QString &name);
 /// All that are not named are shown as the SELECT has them.
 TColumnDef OtherColumns();

@@ -143,6 +143,7 @@ public:
 
     // What may be written
     bool ReadOnly = false, Required = false;
+    bool NotCopied = false;    // people type it, but a copy of the row gets its own
     QString DefaultExpression; // of new rows, as SQL writes a constant
     QString CustomConstraint;  // what every row must obey, written as a filter is
     QString ConstraintErrorMessage;

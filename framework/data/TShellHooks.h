@@ -20,6 +20,7 @@ public:
 
 protected:
     friend class TJClientDataSet; // calls those marked with *
+    friend void PasteRowsFromClipboard(TDataSet *dataSet);
 
     virtual void AfterAttach() {} // the shell has got its dataset
     virtual void ApplyRights() {} // the user has other rights now
@@ -55,6 +56,8 @@ protected:
     virtual void BeforePostHook() {}        // *
     virtual void AfterPostHook() {}         // *
     virtual void BeforeDeleteHook() {}      // *
+    /// A row that was copied elsewhere, by column, is about to be typed into the new one: what it means here.
+    virtual void BeforePasteHook(QVariantMap & /*copied*/) {}
 
     // A key was typed whose record fills other fields: what is read for it, if anything, then the row or null
     virtual bool BeforeServerLookup(const TField & /*key*/, TSetFieldsFromServer & /*lookup*/) { return true; }

@@ -1,10 +1,9 @@
 #include "RowsClipboard.h"
 
 #include "framework/data/IColumnsOnDemand.h"
-#include "framework/data/IOwnColumns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SeenFields.h"
-#include "framework/data/TPersistentDataSetBrowseShell.h"
+#include "framework/data/TDBAppShellModify.h"
 #include "framework/props/Values.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
@@ -50,28 +49,52 @@ QString Blank(QString text)
     return text;
 }
 
-/// What the rows hold of one of them alone, and whose details they are.
-QStringList OwnColumnsOf(const TDataSet &dataSet)
+TShellHooks *ShellOf(const TDataSet &dataSet)
 {
     const auto *const rows = qobject_cast<const TJClientDataSet *>(&dataSet);
-    const TShellHooks *const shell = rows ? rows->Shell() : nullptr;
-    QString names;
-    if (const auto *const own = dynamic_cast<const IOwnColumns *>(shell))
-        names = own->OwnColumns() + u';';
-    if (const auto *const details = dynamic_cast<const TPersistentDataSetBrowseShell *>(shell))
-        names += details->MasterLinkField;
-    return names.split(u';', Qt::SkipEmptyParts);
+    return rows ? rows->Shell() : nullptr;
 }
 
 /// What names a record is given anew to each.
-bool IsCopied(const TDataSet &dataSet, const TField &field)
+bool IsKey(const TDataSet &dataSet, const TField &field)
 {
+    const auto is = [&field](const QString &name) { return !field.FieldName().compare(name, Qt::CaseInsensitive); };
     const auto *const rows = qobject_cast<const TClientDataSet *>(&dataSet);
-    const bool isKey =
-        field.ProviderFlags().testFlag(pfInKey) || field.AutoIncrement() ||
-        field.FieldName().compare(u"GUID", Qt::CaseInsensitive) == 0 ||
-        (rows && rows->TempKeys() && !rows->KeyFieldName().compare(field.FieldName(), Qt::CaseInsensitive));
-    return !isKey && field.CanModify();
+    const auto *const details = dynamic_cast<const TPersistentDataSetBrowseShell *>(ShellOf(dataSet));
+    return field.ProviderFlags().testFlag(pfInKey) || field.AutoIncrement() || is(QStringLiteral("GUID")) ||
+           (rows && rows->TempKeys() && is(rows->KeyFieldName())) || (details && is(details->MasterLinkField));
+}
+
+/// Whether people could have typed it there, or chosen it: what the table's description names. All else follows by the
+/// rules of the record.
+bool IsTyped(const TDataSet &dataSet, const TField &field)
+{
+    const auto *const rows = qobject_cast<const TJClientDataSet *>(&dataSet);
+    const TFieldDefsItem *const column = rows ? rows->FieldDefs.FindFieldDef(field.FieldName()) : nullptr;
+    const bool isNamed =
+        column ? !column->NotCopied && !column->IsForbidden() : !rows || !rows->FieldDefs.HidesOthers();
+    return isNamed && field.CanModify() && !IsKey(dataSet, field);
+}
+
+/// False when all of it stands there already.
+bool Type(TDataSet &dataSet, const QVariantMap &copied)
+{
+    QList<TField *> typed = dataSet.Fields();
+    typed.removeIf([&](const TField *field) { return !IsTyped(dataSet, *field); });
+    // First the keys of what was chosen, which bring the rest.
+    std::ranges::stable_partition(typed, [](const TField *field) { return !MayBeSeen(*field); });
+    bool isChanged = false;
+    for (TField *const field : std::as_const(typed)) {
+        QVariant value = copied.value(field->FieldName().toLower());
+        if (value.toString().isEmpty() ||
+            (ConvertValue(value, field->DataType()) && CompareValues(value, field->Value()) == 0))
+            continue;
+        if (!dataSet.IsEditing())
+            dataSet.Edit();
+        field->SetValue(value);
+        isChanged = true;
+    }
+    return isChanged;
 }
 
 } // namespace
@@ -115,22 +138,33 @@ void PasteRowsFromClipboard(TDataSet *dataSet)
         return;
     const QString text = QString::fromUtf8(clipboard->data(RowsFormat));
     const QStringList names = QString::fromUtf8(clipboard->data(NamesFormat)).toLower().split(u'\t');
-    const QStringList own = OwnColumnsOf(*dataSet);
-    for (const QString &row : text.split(QStringLiteral("\r\n"), Qt::SkipEmptyParts)) {
-        const QStringList values = row.split(u'\t');
+    TShellHooks *const shell = ShellOf(*dataSet);
+    auto *const card = dynamic_cast<TDBAppShellModify *>(shell);
+    bool isAsked = false; // what was copied holds the answers
+    const QScopedValueRollback quietly(card ? card->Interactive : isAsked, false);
+    for (const QString &line : text.split(QStringLiteral("\r\n"), Qt::SkipEmptyParts)) {
+        const QStringList values = line.split(u'\t');
+        QVariantMap copied;
+        for (qsizetype column = 0; column < names.size(); ++column)
+            copied[names[column]] = Unescaped(values.value(column));
         dataSet->Append();
+        const QString row = dataSet->Bookmark();
         try {
+            if (shell)
+                shell->BeforePasteHook(copied);
             // What follows from one value may have replaced another: the second time it comes back.
-            for (TField *const field : dataSet->Fields() + dataSet->Fields())
-                if (const QString value = Unescaped(values.value(names.indexOf(field->FieldName().toLower())));
-                    !value.isEmpty() && value != PlainText(field->Value()) && IsCopied(*dataSet, *field) &&
-                    !own.contains(field->FieldName(), Qt::CaseInsensitive))
-                    field->SetValue(value);
+            Type(*dataSet, copied);
+            Type(*dataSet, copied);
             if (TField *const key = dataSet->FindField(QStringLiteral("GUID")); key && key->IsText() && key->IsNull())
                 key->SetValue(NewGUIDString());
             dataSet->Post();
+            // So may the answer of a server that works on what is posted.
+            if (dataSet->Bookmark() == row && Type(*dataSet, copied))
+                dataSet->Post();
         } catch (...) {
             dataSet->Cancel();
+            if (dataSet->Bookmark() == row)
+                dataSet->Delete();
             throw;
         }
     }

@@ -62,6 +62,7 @@ void TShellEPimExt::DefineColumns()
         Col("RecordMode", "Rodzaj kontaktu", 14)
             .Hidden()
             .OneOf({"Osobiste", "Służbowe"}, {"OO", "OK"})
+            .NotCopied()
             .OnChange([this](TField *) { RecordModeChanged(); }),
         Col("priorytet", "Priorytet", 11).Hidden().OneOf(priorities),
         YesNo("nieaktywny", "Nieaktywny").Hidden(),

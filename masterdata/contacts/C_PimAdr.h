@@ -1,7 +1,6 @@
 #pragma once
 
 #include "C_PhoneNumber.h"
-#include "framework/data/IOwnColumns.h"
 #include "framework/data/TDBAppShellModify.h"
 
 /// Whose contacts they are. The server knows them by these letters.
@@ -16,15 +15,13 @@ TOwnerKind OwnerKindOfLink(const QString &linkField);
 ///
 /// Changes stay in memory until the card is saved. The server's buffer, of which a connection has one, is filled anew
 /// for each reading and each save, so any number of cards can be open.
-class TShellEPimExt : public TDBAppShellModify, public IOwnColumns
+class TShellEPimExt : public TDBAppShellModify
 {
     Q_OBJECT
 public:
     TShellEPimExt(TDBAppShellModify *master, const QString &masterLinkField);
     /// Saved by themselves, under the right to change their owner.
     TShellEPimExt(TOwnerKind kind, const QString &ownerGUID);
-
-    QString OwnColumns() const override { return "kontrGUID;osobaGUID;RecordMode;NewRecord;RecordChanged"; }
 
     const TOwnerKind OwnerKind;
     QString OwnerGUID() const;

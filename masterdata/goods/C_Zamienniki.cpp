@@ -56,6 +56,12 @@ TShlPrzeliczniki::TShlPrzeliczniki(const QString &goodsGUID, int outputUnit)
     DefaultSQL = {"SELECT P.*, (SELECT Nazwa FROM Jednostki WHERE idn = P.jedn_wej) AS JednostkaWej "
                   "FROM przeliczniki P WHERE P.idntowr = ? AND P.jedn_wyj = ?",
                   goodsGUID, outputUnit};
+    FieldDefs() = {Col("jedn_wej", "Jedn. wejść."),
+                   Col("licz_L", "Ilość licznik"),
+                   Col("licz_M", "Ilość mianownik"),
+                   Col("opis", "Opis"),
+                   Col("uwagi", "Uwagi"),
+                   Col("domyslna", "Domyślny")};
 }
 
 void TShlPrzeliczniki::NewRecordHook()

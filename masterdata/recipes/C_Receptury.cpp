@@ -285,7 +285,7 @@ void TShellERecepturyPo::DefineColumns()
     for (const TChoice &type : ResourceTypes())
         types += type.Text, typeValues += type.Value.toString();
     FieldDefs() = {
-        Col("lp", "Lp", 4),
+        Col("lp", "Lp", 4).NotCopied(), // with that of another input it would stand in for it
         Col("przychod", "Kierunek", 5).OneOf({"-", "+"}).ImmediatePost().OnChange([this](TField *) {
             FollowDirection();
         }),
@@ -307,10 +307,16 @@ void TShellERecepturyPo::DefineColumns()
         Col("NazwaRecepturyMerge", "Podreceptura", 20).ReadOnly(),
         Col("typ_zasobu", "Typ zasobu", 14).OneOf(types, typeValues),
         Col("IloscIsConst", "Stała ilość", 7).OneOf({"", "TAK"}),
-        Quantity("iloscJednPom", "Ilość w j.pom.", 9).Hidden().OnChange([this](TField *) { FollowQuantity(true); }),
+        Quantity("iloscJednPom", "Ilość w j.pom.", 9).Hidden().NotCopied().OnChange([this](TField *) {
+            FollowQuantity(true);
+        }),
         Unseen("IdnTowr").OnChange([this](TField *) { FollowGoods(); }),
         Unseen("idnng_merge").OnChange([this](TField *) { FollowComponent(); }),
         Unseen("priorytet")};
+    for (const char *const beside :
+         {"jednostka_prod", "jednostka_prod_przelicznik", "jednostka_prod_calcInteger", "NieKompensowac", "pomin",
+          "przepisac_cene_kalk", "TPZ", "Magazyn", "wydzial", "opislong"})
+        *FieldDefs().Add() = Unseen(beside);
     for (int column = 0; column < 5; ++column)
         if (const QString name = DSlownPierw->GetCatColName(cctGoods, column); !name.isEmpty())
             *FieldDefs().Add() =
@@ -559,7 +565,7 @@ TShellErcpofazy::TShellErcpofazy(TDBAppShellModify &recipe)
     SetupShell(kmList, "f", "GUID");
     Permissions |= spDelete;
     DefaultSQL = "SELECT f.* FROM rcpofazy f ORDER BY f.nrfazy";
-    FieldDefs() = {Col("nrfazy", "Nr fazy", 7),
+    FieldDefs() = {Col("nrfazy", "Nr fazy", 7).NotCopied(),
                    Col("nazwa", "Nazwa", 30).Required(),
                    ChosenFrom(Col("zmagazynu", "Z magazynu", 20), Lookups::Warehouses),
                    ChosenFrom(Col("domagazynu", "Do magazynu", 20), Lookups::Warehouses),

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/data/IOwnColumns.h"
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/data/TLookupSql.h"
 #include "masterdata/registers/C_Register.h"
@@ -64,7 +63,7 @@ protected:
 };
 
 /// What goes in and what comes out.
-class TShellERecepturyPo : public TDBAppShellModify, public IOwnColumns
+class TShellERecepturyPo : public TDBAppShellModify
 {
     Q_OBJECT
 public:
@@ -80,8 +79,6 @@ public:
     void AppendCopy(const QHash<QString, QVariant> &item);
     /// Inputs with equal numbers stand in for each other, and keep equal ones.
     void Renumber();
-    /// With the number of another input it would stand in for it, and phases are those of one recipe.
-    QString OwnColumns() const override { return "lp;idnfazy"; }
 
 protected:
     void NewRecordHook() override;

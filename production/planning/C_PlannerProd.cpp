@@ -51,8 +51,8 @@ TShellEPlanProdPo::TShellEPlanProdPo(TPersistentDataSetBrowseShell &plan)
         Col("komentarz", "Komentarz", 20).Hidden(),
         Col("symb_nazwa", "Symbol i nazwa towaru", 40).ReadOnly().Hidden(),
         Unseen("idnTowr").OnChange([this](TField *) { FollowGoods(); }),
-        Unseen("GuidZleceniaPo"),
-        Unseen("ZamowienieGUID"),
+        Unseen("GuidZleceniaPo").NotCopied(),
+        Unseen("ZamowienieGUID").NotCopied(),
         Unseen("uwagi")};
     MasterLinkField = "idnNG";
     LinkToMasterInSQL = true;
@@ -369,8 +369,7 @@ void TShellEPlanProdPo::AppendLike(const QVariant &position, const QVariantMap &
     GotoRow(*GetDataSet(), "GUID", position);
     FFilling = true;
     const auto after = qScopeGuard([this] { FFilling = false; });
-    QStringList own = OwnColumns().split(';') + QStringList{"idn", "GUID", "alocaltime"};
-    own.removeAll("ZamowienieGUID");
+    static const QStringList own{"idn", "GUID", "alocaltime", "zlecono", "GuidZleceniaPo", "GuidUsunietegoPo"};
     QVariantMap copied;
     for (const TField *const field : GetDataSet()->Fields())
         if (field->FieldKind() == fkData && !own.contains(field->FieldName(), Qt::CaseInsensitive))

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/data/IOwnColumns.h"
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/data/TLookupSql.h"
 
@@ -14,7 +13,7 @@ extern const TLookupSql Recipes;
 }
 
 /// The positions of a plan, in a card and below the list.
-class TShellEPlanProdPo : public TDBAppShellModify, public IOwnColumns
+class TShellEPlanProdPo : public TDBAppShellModify
 {
     Q_OBJECT
 public:
@@ -52,8 +51,6 @@ public:
     void GiveOrdersToJoined();
     /// They can be ordered again.
     void MarkAsNotOrdered();
-    /// A pasted position stands on no order, and is made for nobody yet.
-    QString OwnColumns() const override { return "zlecono;GuidZleceniaPo;GuidUsunietegoPo;ZamowienieGUID"; }
     bool IsOrdered() const { return HasRecords() && !FieldByName("GuidZleceniaPo")->AsString().isEmpty(); }
     /// A new row that never got its goods is dropped.
     void PostIfEditing() override;

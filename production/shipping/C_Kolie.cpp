@@ -145,8 +145,8 @@ TShellEKoliePo::TShellEKoliePo(TDBAppShellModify &parcel, TShellTOBDoKoliowania 
                    Col("uwagi", "Opis", 16),
                    Col("kolia_dodatkowa_zlec", "Dodatk. zlec.", 12),
                    Col("kolia_dodatkowa_rys", "Dodatk. rys.", 12),
-                   Unseen("TobGUID"),
-                   Unseen("Last_Ile_Tob")};
+                   Unseen("TobGUID").NotCopied(), // its pieces are packed only once
+                   Unseen("Last_Ile_Tob").NotCopied()};
     FieldDefs()["Ile_Tob"].OnValidate = [this](TField *pieces) { CheckPieces(pieces->AsDecimal()); };
     FieldDefs()["Ile_Tob"].OnChange = [this](TField *) { FollowPieces(); };
     LeaveOutReadOnly(FieldDefs());

@@ -37,14 +37,15 @@ static TColumnDef WithUnit(TColumnDef column, const char *format, const char *un
 
 static TFieldDefsCollection OperationColumns()
 {
+    // On whatever element it is pasted, an operation is for that one's pieces, and behind its others.
     TFieldDefsCollection columns{
-        Col("lp_int", "#", 4).Hidden().Required(),
-        Col("lp_vc", "LP", 4),
+        Col("lp_int", "#", 4).Hidden().Required().NotCopied(),
+        Col("lp_vc", "LP", 4).NotCopied(),
         ChosenFrom(Col("rcpoGUID", "Operacja", 22), Lookups::OperationDefinitions),
         Col("towrsymb", "Symbol", 8).Hidden().ReadOnly(),
         WithUnit(Quantity("pr_ilosc_in", "Czas jedn.", 12), HoursFormat, "pr_jednostka_inStr", 0, "-")
             .Rule("pr_ilosc_in >= 0", "Ilość zadana nie może być ujemna."),
-        Quantity("pr_ilosc_seria", "Seria", 5),
+        Quantity("pr_ilosc_seria", "Seria", 5).NotCopied(),
         WithUnit(Quantity("pr_ilosc_mul", "x wsk.", 12), "#,##0.###", "pr_jednostka_MulStr", 1, "1")
             .Rule("pr_ilosc_mul >= 0", "Wskaźnik nie może być ujemny."),
         Quantity("pr_ilosc_add", "TPZ", 6)

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "C_TOPRules.h"
-#include "framework/data/IOwnColumns.h"
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/data/TSessionTables.h"
 
@@ -9,7 +8,7 @@
 
 /// The labour operations of its master's object, a row of pr_tob. One that stands on a work card or a work-execution
 /// card keeps its work centre and its hours, and cannot be deleted.
-class TShellETOPZmPo : public TDBAppShellModify, public IOwnColumns
+class TShellETOPZmPo : public TDBAppShellModify
 {
     Q_OBJECT
 
@@ -21,12 +20,6 @@ public:
     /// The object's pieces in the whole sub-order; never 0.
     TDecimal Pieces() const;
     TDecimal PiecesLeft(bool insteadOfOthers) const;
-
-    /// On whatever element it is pasted: an operation is for that one's pieces, behind its others, and on no card yet.
-    QString OwnColumns() const override
-    {
-        return "pr_ilosc_seria;ilosc;wartnet;lp_int;lp_vc;Commision_GUID;pr_krpo_GUID;Id_KaPr;First";
-    }
 
     // Of the current operation
     bool IsLocked() const;

@@ -64,8 +64,16 @@ BEGIN
                       CONCAT('idn = 0, alocaltime = NOW(6), objGUID = ', v_to));
     END IF;
     IF FIND_IN_SET('DOKUMENTY', p_options) THEN
-      CALL _Copy_Rows('dokumenty', CONCAT('Tabela = ''TowrNg'' AND Klucz = ', v_from),
-                      CONCAT('idn = 0, GUID = _New_GUID(), aLocalTime = NOW(6), Klucz = ', v_to));
+      -- With those who may see them: without any, everybody might.
+      CREATE OR REPLACE TEMPORARY TABLE t_attachments (PRIMARY KEY (GUID)) AS
+        SELECT GUID, _New_GUID() AS copy FROM dokumenty WHERE Tabela = 'TowrNg' AND Klucz = p_source;
+      CALL _Copy_Rows('dokumenty', 'GUID IN (SELECT GUID FROM t_attachments)',
+                      CONCAT('idn = 0, GUID = (SELECT copy FROM t_attachments a WHERE a.GUID = t_copied.GUID), ',
+                             'aLocalTime = NOW(6), Klucz = ', v_to));
+      CALL _Copy_Rows('crm_usr_links', 'commisionGUID IN (SELECT GUID FROM t_attachments)',
+                      'idn = 0, alocaltime = NOW(6),
+                       commisionGUID = (SELECT copy FROM t_attachments a WHERE a.GUID = commisionGUID)');
+      DROP TEMPORARY TABLE t_attachments;
     END IF;
   END IF;
   SELECT v_copy AS GUID;

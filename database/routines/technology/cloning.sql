@@ -87,8 +87,7 @@ BEGIN
         JOIN pr_tob t ON t.GUID = p.target
       WHERE s.GUID_serii <> '' AND t.GUID_serii = '';
     CALL _Clone_Operations();
-    UPDATE t_clone_pairs p STRAIGHT_JOIN pr_tob s ON s.GUID = p.source STRAIGHT_JOIN pr_tob t ON t.GUID = p.target
-      SET t.marszruta = s.marszruta WHERE s.Def_Obj = -2 AND t.Def_Obj = 3;
+    CALL pr_TOB_Ustaw_Marszruty(v_case, '');
   END IF;
 END //
 
@@ -156,7 +155,7 @@ BEGIN
         t.ParentGUID_tech = COALESCE(tech.target, parent.target, IF(t.Def_Obj = -2, p_drawing_guid, p_parent_guid)),
         t.GUID_serii = IFNULL(series.target, ''), t.GUID_serii_byla = '', t.Status = 0, t.Status_Tob = 3,
         t.Status_Top = IF(p_with_top, 3, 0),
-        t.marszruta = IF(p_with_top, t.marszruta, ''), t.ver = '1.0', t.nr_zmiany = '', t.Typ_Zmiany = '',
+        t.marszruta = '', t.ver = '1.0', t.nr_zmiany = '', t.Typ_Zmiany = '',
         t.Numery_Kart = NULL, t.koliaGUID = '', t.DeadLine = NULL, t.date_loco = NULL, t.alocaltime = NOW(6);
   INSERT INTO pr_tob SELECT * FROM t_clone_rows;
   DROP TEMPORARY TABLE t_clone_rows;

@@ -282,7 +282,14 @@ TEST_F(TGoodsRegister, CopiesGetPricesAndFreeSymbolsButNoCodes)
         EXPECT_EQ(Ask(count + TSqlText::Value(last)), Ask(count + TSqlText::Value(source))) << table;
     }
     TSaveScope undone(*SqlWork->GetConnection());
-    EXPECT_NE(Ask({"CALL kelt_towr_clone('CLONE.TOWR', ?, 'TRANSL,CECHY,DOKUMENTY')", source}), "");
+    SqlWork->ExecSQL({"INSERT INTO dokumenty (GUID, Tabela, Klucz) VALUES ('d1', 'TowrNg', ?)", source});
+    SqlWork->ExecSQL({"INSERT INTO crm_usr_links (commisionGUID, osoba, typ) VALUES ('d1', ?, 1001)", source});
+    const QString copy = Ask({"CALL kelt_towr_clone('CLONE.TOWR', ?, 'TRANSL,CECHY,DOKUMENTY')", source});
+    EXPECT_EQ(Ask({"SELECT COUNT(*) FROM dokumenty d JOIN crm_usr_links l ON l.commisionGUID = d.GUID WHERE d.Klucz = "
+                   "? AND l.osoba = ?",
+                   copy, source}),
+              "1")
+        << "what was confidential still is";
     EXPECT_EQ(Ask("CALL kelt_towr_clone('CLONE.TOWR', 'nobody''s', '')"), "");
 }
 

@@ -14,13 +14,13 @@ protected:
         SqlWork->ExecSQL({"DELETE FROM pr_tob WHERE Case_GUID = ?", Target});
     }
 
-    /// Objects, series, mass and hours of a drawing, or of all.
+    /// Objects, series, mass, hours and routes of a drawing, or of all.
     static QString Figures(const QString &order, const QString &drawing = "%")
     {
         return Answer(
             {"SELECT CONCAT_WS(' ', COUNT(*), SUM(t.Def_Obj = -2), SUM(t.Def_Obj = -3), SUM(t.GUID_serii <> ''), "
              "SUM(t.ParentGUID <> t.ParentGUID_tech), SUM(t.ilosc_C_total), "
-             "SUM((SELECT SUM(ilosc) FROM zmpo WHERE TobGUID = t.GUID AND rodzaj = 73))) "
+             "SUM((SELECT SUM(ilosc) FROM zmpo WHERE TobGUID = t.GUID AND rodzaj = 73)), SUM(t.marszruta <> '')) "
              "FROM v_pr_tob t WHERE Case_GUID = ? AND Rysunek_Symbol LIKE ? AND Def_Obj <> -4",
              order, drawing});
     }

@@ -1,0 +1,186 @@
+// A row that was copied from one record and pasted into another, of another kind and another owner. Nobody can tell it
+// from the same row typed there.
+
+#include "crm/events/C_ETasks.h"
+#include "documents/buffer/D_OpngE.h"
+#include "documents/orders/D_Zamowienia.h"
+#include "documents/positions/C_PositionColumns.h"
+#include "framework/grids/RowsClipboard.h"
+#include "masterdata/recipes/C_Receptury.h"
+#include "platform/data/Formats.h"
+#include "production/technology/C_TOP.h"
+#include "support/TTestDocuments.h"
+
+namespace {
+
+class Pasting : public TTestDocuments
+{
+protected:
+    Pasting() : TTestDocuments("admin") {}
+
+    /// By column; its keys and the time are of no interest.
+    static QMap<QString, QString> ValuesOf(const TDataSet &row)
+    {
+        QMap<QString, QString> values;
+        for (const TField *const field : row.Fields())
+            if (!QStringList{"GUID", "idn", "localtime", "alocaltime", "przeliczono"}.contains(field->FieldName(),
+                                                                                               Qt::CaseInsensitive))
+                values[field->FieldName()] =
+                    field->IsNumeric() ? field->AsDecimal().Trimmed().ToString() : PlainText(field->Value());
+        return values;
+    }
+
+    /// The current row of one table goes into the other, and is typed there once more.
+    static void ExpectAsTyped(const TPersistentDataSetShell &copied, TPersistentDataSetShell &table,
+                              const std::function<void()> &type)
+    {
+        TClientDataSet &rows = *table.GetDataSet();
+        const int count = rows.RecordCount();
+        CopyRowsToClipboard(copied.GetDataSet(), {copied.GetDataSet()->Bookmark()});
+        PasteRowsFromClipboard(&rows);
+        ASSERT_EQ(rows.RecordCount(), count + 1);
+        const auto pasted = ValuesOf(rows);
+        rows.Delete();
+        type();
+        table.PostIfEditing();
+        const auto typed = ValuesOf(rows);
+        for (const auto &[column, value] : typed.asKeyValueRange())
+            EXPECT_EQ(pasted[column], value) << column.toStdString();
+    }
+
+    /// As the window of positions shows them.
+    static void ShowColumns(TDBAppShellModify &positions, int kind)
+    {
+        ShowPositionColumns(static_cast<TJClientDataSet &>(*positions.GetDataSet()), PositionFieldsOf(DocKinds(kind)),
+                            false, true);
+    }
+};
+
+TEST_F(Pasting, AnOrderedPositionIsThatOfItsOrder)
+{
+    const struct
+    {
+        int From, To;
+        bool KeepsPrice = true;
+    } cases[]{{dkOferta, dkZamowienieOdbiorcy},
+              {dkZamowienieOdbiorcy, dkOferta},
+              {dkZamowienieOdbiorcy, dkZamowienieOdbiorcy},
+              {dkZamowienieDoDostawcy, dkZamowienieOdbiorcy, false}};
+    for (const auto &[from, to, keepsPrice] : cases) {
+        SCOPED_TRACE(DocKinds(from).Symbol.toStdString() + " -> " + DocKinds(to).Symbol.toStdString());
+        TDZamowienia copied, order;
+        ASSERT_TRUE(
+            copied.NewDocument({.Kind = from,
+                                .KontrGUID = Contractor(from == dkZamowienieDoDostawcy ? "STAHLWALD" : "WIELBUD"),
+                                .SourceWarehouse = 1,
+                                .TargetWarehouse = 1}));
+        copied.GetDocObject().Set("wersja", 2);
+        copied.GetDocObject().Set("terminrealizacji", QDate(2025, 3, 1).startOfDay());
+        copied.AddPosition(Goods("BLG-0001"), 3, D("123.45"));
+        copied.Positions().Set("towrnazwa", "Blacha na wymiar");
+        copied.Positions().Set("zrealizowano", 1);
+        copied.Positions().Post();
+        ASSERT_TRUE(order.NewDocument(
+            {.Kind = to, .KontrGUID = Contractor("HUTHURT"), .SourceWarehouse = 2, .TargetWarehouse = 2}));
+        ShowColumns(order.Positions(), to);
+        ExpectAsTyped(copied.Positions(), order.Positions(), [&, keepsPrice = keepsPrice] {
+            order.AddPosition(Goods("BLG-0001"), 3, keepsPrice ? std::optional(D("123.45")) : std::nullopt);
+            order.Positions().Set("towrnazwa", "Blacha na wymiar");
+        });
+    }
+}
+
+TEST_F(Pasting, APositionIsWorthAsMuchInAnotherCurrency)
+{
+    TDSprzedaz sale;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));
+    sale.AddPosition(Goods("BLG-0001"), 4, D("988.20"));
+    sale.Positions().Set("idnvat", 16);
+    sale.Positions().Set("towrnazwa", "Blacha na wymiar");
+    sale.Positions().Post();
+    for (const int currency : {0, 978}) {
+        SCOPED_TRACE(currency);
+        TDOpngE invoice;
+        ASSERT_TRUE(invoice.NewDocument(
+            {.Kind = dkFaktura, .KontrGUID = Contractor("HUTHURT"), .Currency = currency, .SourceWarehouse = 2}));
+        ShowColumns(invoice.Positions, dkFaktura);
+        const TDecimal rate = invoice.Header["kurs"]->AsDecimal();
+        EXPECT_EQ(rate != 1, currency != 0);
+        ExpectAsTyped(sale.Positions(), invoice.Positions, [&] {
+            invoice.AddPosition(Goods("BLG-0001"), 4, D("988.20").DividedBy(rate, currency != 0 ? 4 : 2));
+            invoice.Positions.Set("idnvat", 16);
+            invoice.Positions.Set("towrnazwa", "Blacha na wymiar");
+        });
+        invoice.Close();
+    }
+}
+
+TEST_F(Pasting, AnOperationIsWorkOfItsSubOrder)
+{
+    const auto hall = [](int number) {
+        return QString("{74000000-0000-4000-8000-%1}").arg(number, 12, 10, QChar(u'0'));
+    };
+    TShellETOB_TOP copied, object;
+    ASSERT_TRUE(copied.OpenForKeyWithDetails(hall(3010100), omEdit));
+    ASSERT_TRUE(object.OpenForKeyWithDetails(hall(5020100), omEdit));
+    ASSERT_TRUE(copied.Operations.HasRecords());
+    ExpectAsTyped(copied.Operations, object.Operations, [&] {
+        object.Operations.Append();
+        for (const char *const typed :
+             {"rcpoGUID", "pr_ilosc_in", "pr_ilosc_mul", "pr_ilosc_add", "areaGUID", "towrnazwa", "uwagi"})
+            object.Operations[typed]->SetValue(copied.Operations[typed]->Value());
+    });
+}
+
+TEST_F(Pasting, ATaskIsStillToBeDoneForItsEvent)
+{
+    const auto event = [](TKindKey kind) {
+        TShlEComsPersist made(kind);
+        EXPECT_TRUE(made.NewEvent() && made.ApplyChanges());
+        return made.GetKeyValue();
+    };
+    TShlEItems copied({rzStage}), tasks;
+    copied.SetMasterGUID(event({rzPlan}));
+    tasks.SetMasterGUID(event({rzRequest}));
+    for (TShlEItems *const list : {&copied, &tasks})
+        ASSERT_TRUE(list->OpenForKeyWithDetails({}, omEdit));
+    const auto add = [](TShlEItems &list) {
+        list.Append();
+        for (const char *const time : {"StartTime", "DeadLine"})
+            list[time]->SetValue(QDate(2027, 3, 1).startOfDay());
+        list["Temat"]->SetValue("Spawanie");
+        list["Opis"]->SetValue("Spoiny czołowe");
+        list["Duration"]->SetValue(12);
+        list.Post();
+    };
+    add(copied);
+    copied.EditIfNeeded();
+    copied["nrwewn"]->SetValue("E-1");
+    copied["Status"]->SetValue(int(csDone));
+    copied["Work_Duration"]->SetValue(11);
+    copied["Koszt"]->SetValue(500);
+    copied.Post();
+    ASSERT_TRUE(copied.ApplyChanges());
+    ExpectAsTyped(copied, tasks, [&] { add(tasks); });
+}
+
+TEST_F(Pasting, AnInputOfARecipeStandsInForNoOther)
+{
+    TShellERecepturyNg copied, recipe;
+    ASSERT_TRUE(copied.OpenForKeyWithDetails("{91000000-0000-4000-8000-000000000002}", omEdit));
+    ASSERT_TRUE(recipe.OpenForKeyWithDetails("{91000000-0000-4000-8000-000000000001}", omEdit));
+    ASSERT_TRUE(copied.Items.Locate("przychod", 0));
+    copied.Items.EditIfNeeded();
+    copied.Items["idnfazy"]->SetValue("a phase");
+    copied.Items["pomin"]->SetValue(1);
+    copied.Items["opislong"]->SetValue("na wymiar");
+    copied.Items.Post();
+    ExpectAsTyped(copied.Items, recipe.Items, [&] {
+        recipe.Items.Append();
+        for (const char *const typed :
+             {"IdnTowr", "idnng_merge", "Ilosc", "pomin", "opislong", "Magazyn", "NieKompensowac", "katcol0"})
+            recipe.Items[typed]->SetValue(copied.Items[typed]->Value());
+    });
+}
+
+} // namespace
