@@ -4,6 +4,8 @@
 
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
+#include "platform/data/TDataSource.h"
+#include "platform/forms/TDBGridMT.h"
 #include "support/TTestHands.h"
 #include "support/TTestUser.h"
 
@@ -103,6 +105,45 @@ TEST_P(TFieldHands, APastedTextIsOneValue)
     EXPECT_EQ(paste("nazwa", " BAL-0001\r\n"), "BAL-0001");
     EXPECT_EQ(paste("kwota", "5\t120\n"), "0");
     EXPECT_TRUE(TTestUser::Sees(View, "kilka wartości"));
+}
+
+TEST_P(TFieldHands, ACellTakesBackWhatItShowsAndWaitsForWhoLooksElsewhere)
+{
+    TClientDataSet rows;
+    auto *const discount = new TFMTBCDField;
+    discount->SetFieldName("rabat");
+    discount->SetSize(2);
+    discount->SetDisplayFormat("0.00\"%\"");
+    discount->SetDataSet(&rows);
+    rows.CreateDataSet();
+    rows.Append();
+    rows["rabat"]->SetValue(5);
+    rows.Post();
+    TDataSource source(nullptr, &rows);
+    ::TFormView card(Form{Grid(&source, {Field("rabat").Width(20)})});
+    TTestUser::TurnTo(card);
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&card));
+    auto *const table = card.findChild<TDBGridMT *>();
+    table->setFocus();
+
+    Hands.Key("F2").Key("Home").Type("1").Key("Return").Go();
+    rows.CheckBrowseMode();
+    EXPECT_EQ(rows["rabat"]->AsString(), "15.00");
+
+    QWidget other;
+    other.setGeometry(900, 500, 300, 200);
+    other.show();
+    card.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&card));
+    table->setFocus();
+    rows.First();
+    Hands.Key("F2").Type("2").Click(other).Go();
+    ASSERT_TRUE(other.isActiveWindow());
+    Hands.Key("alt+Tab").Go();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&card));
+    Hands.Type("5").Key("Return").Go();
+    rows.CheckBrowseMode();
+    EXPECT_EQ(rows["rabat"]->AsString(), "25.00");
 }
 
 INSTANTIATE_TEST_SUITE_P(Pauses, TFieldHands, testing::Values(0, 100, 300, 1000));
