@@ -252,6 +252,22 @@ TEST_F(TListInUse, AsksWhichAreMeantWhenTickedRowsAreOutOfSight)
     Key(Qt::Key_D, Qt::ControlModifier);
 }
 
+/// The list waits a moment whether a space behind a name ticks its row; a command doesn't.
+TEST_F(TListInUse, ATickCountsForTheCommandRightBehindIt)
+{
+    Open();
+    TTestUser::TurnTo(*Main);
+    TTestUser::Type(*Main, "halmet");
+    TTestUser::Key(*Main, Qt::Key_Space);
+    User.Expect([&](QDialog &question) {
+        EXPECT_TRUE(TTestUser::Sees(question, "HALMET"));
+        TTestUser::Press(question, "Nie");
+    });
+    TTestUser::Key(*Main, Qt::Key_D, Qt::ControlModifier);
+    EXPECT_EQ(Contractors.CheckedRows().size(), 1);
+    EXPECT_NE(Symbol(), "HALMET") << "he goes on with the next one";
+}
+
 /// The same keys again are about the same rows.
 TEST_F(TListInUse, WhatMayNotBeDeletedStaysTicked)
 {
