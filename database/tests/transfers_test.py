@@ -89,6 +89,22 @@ class Transfers(ServerTest):
         self.refused("zatwierdzony", "CALL pr_PMW_Tool('DELETE', '{ZMIANA}')")
         self.refused("zatwierdzony", f"CALL pr_PMW_Change_Line('{line}', -1, 0, '')")
 
+    def test_papers_tell_what_is_cut_and_what_was_packed(self):
+        client = self.workstation()
+        client.ask("START TRANSACTION")
+        ((card, detail),) = client.ask("SELECT P.krngGUID, P.TobGUID FROM pr_krpo P JOIN pr_tob t ON t.GUID = P.TobGUID"
+                                       " WHERE t.Def_Obj = -2 AND t.Wymiar_X = 0.16 AND P.`Status` < 4 LIMIT 1")
+        client.ask(f"UPDATE pr_tob SET naddatek_minX = 0.002, naddatek_maxX = 0.003 WHERE GUID_serii = '{detail}'")
+        self.assertTrue(any("ciąć 163" in cell for row in client.ask(f"CALL fr_pr_KRZ('D', '{card}', '', '', '', '')") for cell in row))
+
+        ((shipment,),) = client.ask("SELECT k.GUID_WZ FROM pr_kolie_ng k JOIN pr_kolie_po p ON p.GUID_Ng = k.GUID"
+                                    " WHERE k.GUID_WZ <> '' AND p.TobGUID <> '' LIMIT 1")
+        client.ask("UPDATE pr_tob SET Ilosc_J = Ilosc_J * 1.1")
+        for row in client.ask(f"CALL fr_pr_SPED('WZM', '{shipment}', 1, '')"):
+            pieces, of_one, mass = (float(cell) for cell in row[-4:-1])
+            self.assertAlmostEqual(pieces * of_one, mass, 2)
+        client.ask("ROLLBACK")
+
     def test_a_deleted_transfer_gives_its_pieces_back(self):
         client = self.workstation()
         self.hand_over(client, "{BLAD}", "ST-3", 4)

@@ -3,8 +3,7 @@
 -- DoPokrycia_J is what they cover of one piece: the element's share, or all of it, and nothing where there is to be no
 -- layer. Whatever holds elements has theirs.
 CREATE OR REPLACE VIEW v_pr_tob AS
-  SELECT t.*, _Size_To_Cut(t.Wymiar_X, GREATEST(t.naddatek_minX, t.naddatek_maxX),
-                           t.Wymiar_Y, GREATEST(t.naddatek_minY, t.naddatek_maxY)) AS Wymiar_Brutto, K.Kind, K.Nazwa AS Def_ObjNazwa, IFNULL(A.Nazwa, '') AS Asortyment_Nazwa,
+  SELECT t.*, K.Kind, K.Nazwa AS Def_ObjNazwa, IFNULL(A.Nazwa, '') AS Asortyment_Nazwa,
          IFNULL(PA.DisplayValue, t.ParamA) AS ParamA_Str, IFNULL(PB.DisplayValue, t.ParamB) AS ParamB_Str,
          IFNULL(AT.DisplayValue, t.Atest_ID) AS Atest_ID_Str,
          IFNULL(R.Symbol, '') AS Rysunek_Symbol, IFNULL(R.Nazwa, '') AS Rysunek_Nazwa,

@@ -29,10 +29,8 @@ CREATE OR REPLACE VIEW v_pr_krpo AS
          CONCAT_WS(' ', NULLIF(t.Rysunek_Symbol, ''), NULLIF(t.Rysunek_Nazwa, '')) AS Rys_SymbolNazwa,
          CONCAT_WS(' ', NULLIF(t.Element_Symbol, ''), NULLIF(t.Element_Nazwa, '')) AS Elem_SymbolNazwa,
          IFNULL(t.Asortyment_Nazwa, '') AS AsortymentNazwa, IFNULL(t.ParamA_Str, '') AS Gat_Stali,
-         IFNULL(t.Atest_ID_Str, '') AS Atest,
-         CONCAT_WS(', ciąć ', NULLIF(t.Wymiar_XYZ, ''), NULLIF(t.Wymiar_Brutto, '')) AS Wymiary,
-         IFNULL(t.Ilosc_J, 0) AS Masa_J, IFNULL(t.Ilosc_J, 0) * P.Seria AS Waga,
-         IFNULL(t.DoPokrycia_J, 0) * P.Seria AS Powierzchnia,
+         IFNULL(t.Atest_ID_Str, '') AS Atest, IFNULL(t.Wymiar_XYZ, '') AS Wymiary, IFNULL(t.Ilosc_J, 0) AS Masa_J,
+         IFNULL(t.Ilosc_J, 0) * P.Seria AS Waga, IFNULL(t.DoPokrycia_J, 0) * P.Seria AS Powierzchnia,
          CONCAT_WS(' - ', g.Symbol, NULLIF(g.Nazwa, g.Symbol)) AS Gniazdo,
          CONCAT_WS(' - ', b.Nazwa, NULLIF(b.Symbol, b.Nazwa)) AS Brygada
   FROM pr_krpo P

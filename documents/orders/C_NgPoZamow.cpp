@@ -376,6 +376,7 @@ void TINgPoCOMZamowienia::FollowProducts()
         }
     if (products.isEmpty())
         return;
+    CountRunsOnce(products, {});
     TProductionNeeds more = NeedsOfChange(products);
     more.removeIf([&](const auto &need) {
         return need.value().IsZero() || (need.key().second == mtReceipt && goods.contains(need.key().first));
@@ -404,7 +405,7 @@ void TINgPoCOMZamowienia::ChangeMaterials(TProductionNeeds more, QList<TChangedP
         if (line().second == mtReceipt && GetPoDataSet()->UpdateStatus() == usUnmodified)
             products += {line().first, Positions["RecepturaGUID"]->AsString(), quantity, quantity};
     });
-    TakeOffHalfProducts(products, ordered);
+    CountRunsOnce(products, ordered);
     const auto beyond = RealisedBeyondNeed(GetHeaderGUID(), products);
     const auto needed = NeedsOf(products, &TChangedProduct::Now);
     for (auto need = more.begin(); need != more.end(); ++need)

@@ -189,8 +189,12 @@ TProductionNeeds NeedsOfChange(const QList<TChangedProduct> &products)
     return more;
 }
 
-void TakeOffHalfProducts(QList<TChangedProduct> &products, TProductionNeeds ordered)
+void CountRunsOnce(QList<TChangedProduct> &products, TProductionNeeds ordered)
 {
+    std::map<QString, QString> counted;
+    products.removeIf([&](const TChangedProduct &product) {
+        return counted.try_emplace(product.Recipe, product.Goods).first->second != product.Goods;
+    });
     for (TChangedProduct &product : products) {
         const TDecimal taken = ordered.take({product.Goods, mtIssue});
         product.Before -= taken;
@@ -231,7 +235,7 @@ static QList<TChangedProduct> ProductsOf(const QString &order)
         if (direction == mtReceipt && !recipe.isEmpty())
             products += {goods, recipe, quantity, quantity};
     }
-    TakeOffHalfProducts(products, ordered);
+    CountRunsOnce(products, ordered);
     return products;
 }
 

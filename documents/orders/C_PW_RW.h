@@ -77,8 +77,9 @@ private:
 TProductionNeeds NeedsOf(const QList<TChangedProduct> &products, TDecimal TChangedProduct::*quantity);
 /// How much more that is because of the change.
 TProductionNeeds NeedsOfChange(const QList<TChangedProduct> &products);
-/// What an order takes of its products is made for others of them, and needed for these already.
-void TakeOffHalfProducts(QList<TChangedProduct> &products, TProductionNeeds ordered);
+/// Leaves products that need all that the order does, and nothing twice. One goods tells how often a recipe runs:
+/// others come out beside it. And what the order takes of its products is made for others of them.
+void CountRunsOnce(QList<TChangedProduct> &products, TProductionNeeds ordered);
 /// Of each line, what an order has realised beyond the needs of all its products before: because some of them were
 /// taken back. New ones need so much less.
 TProductionNeeds RealisedBeyondNeed(const QString &order, const QList<TChangedProduct> &products);

@@ -36,7 +36,9 @@ BEGIN
            P.TobSymbolNazwa AS pozycja,
            P.tob_symbol, P.tob_nazwa, P.Rys_SymbolNazwa AS rysunek, P.Elem_SymbolNazwa AS element, P.Seria, P.SeriaDone,
            P.Seria - P.SeriaDone AS SeriaToDo, P.TimeCaps, P.TimeDone, 100 * P.Progress AS progress100, P.Marszruta_G,
-           P.AsortymentNazwa, P.Gat_Stali, P.Atest, P.Wymiary, P.Masa_J, P.Waga, P.Powierzchnia,
+           P.AsortymentNazwa, P.Gat_Stali, P.Atest,
+           CONCAT_WS(', ciąć ', NULLIF(P.Wymiary, ''), NULLIF(_Size_To_Cut(P.TobGUID), '')) AS Wymiary,
+           P.Masa_J, P.Waga, P.Powierzchnia,
            P.StatusStr AS status_pozycji
     FROM v_pr_krng K JOIN crm_commisions C ON C.GUID = K.PodZlecGUID JOIN v_pr_krpo P ON P.krngGUID = K.GUID
     WHERE K.GUID = p_card_guid AND (P.`Status` < 4 OR K.`Status` = 4)

@@ -4,17 +4,18 @@
 DELIMITER //
 
 CREATE OR REPLACE FUNCTION _Statement_Amount(p_value decimal(24, 6), p_places int) RETURNS varchar(40) DETERMINISTIC
-  SQL SECURITY INVOKER
   RETURN REPLACE(REPLACE(FORMAT(p_value, p_places, 'en_US'), ',', ' '), '.', ',') //
 
--- In mm; empty where it is cut as it is drawn. An allowance is a range: the piece is cut with the most of it. Views call
--- these two, and are made before anybody has privileges.
-CREATE OR REPLACE FUNCTION _Size_To_Cut(p_length decimal(18, 6), p_longer decimal(18, 6), p_width decimal(18, 6),
-                                        p_wider decimal(18, 6)) RETURNS varchar(80) DETERMINISTIC
-  SQL SECURITY INVOKER
-  RETURN IF((p_longer, p_wider) = (0, 0), '',
-            CONCAT_WS(' × ', _Statement_Amount((p_length + p_longer) * 1000, 0),
-                      _Statement_Amount(NULLIF(p_width + p_wider, 0) * 1000, 0))) //
+-- In mm; empty where it is cut as it is drawn. An allowance is a range: the piece is cut with the most of it, and those
+-- of a series with the most that one of them needs.
+CREATE OR REPLACE FUNCTION _Size_To_Cut(p_object char(38)) RETURNS varchar(80) READS SQL DATA
+  RETURN (SELECT IF((a.longer, a.wider) = (0, 0), '',
+                    CONCAT_WS(' × ', _Statement_Amount((t.Wymiar_X + a.longer) * 1000, 0),
+                              _Statement_Amount(NULLIF(t.Wymiar_Y + a.wider, 0) * 1000, 0)))
+          FROM pr_tob t JOIN (SELECT MAX(GREATEST(naddatek_minX, naddatek_maxX)) AS longer,
+                                     MAX(GREATEST(naddatek_minY, naddatek_maxY)) AS wider
+                              FROM pr_tob WHERE GUID = p_object OR GUID_serii = p_object) a
+          WHERE t.GUID = p_object) //
 
 -- t_st_objects: the objects that a statement is about. The condition is SQL over "tob" and its sub-order "z".
 CREATE OR REPLACE PROCEDURE _Statement_Objects(p_condition longtext)
@@ -25,7 +26,6 @@ CREATE OR REPLACE PROCEDURE _Statement_Objects(p_condition longtext)
            tob.Rysunek_GUID, tob.Rysunek_Symbol AS rysunek, TRIM(CONCAT(tob.Rysunek_Symbol, ' ', tob.Rysunek_Nazwa)) AS drawing,
            tob.Element_GUID, tob.Element_Symbol, tob.Asortyment, tob.Asortyment_Nazwa, tob.ParamA_Str AS gat_stali,
            tob.Atest_ID_Str AS Atest, tob.SymbolTowrNg, tob.Wymiar_XYZ, tob.Wymiar_X, tob.Wymiar_Y, tob.Wymiar_Z, tob.shape,
-           tob.Wymiar_Brutto,
            CONCAT_WS(', ', NULLIF(tob.Asortyment_Nazwa, ''), NULLIF(tob.ParamA_Str, ''), NULLIF(tob.Atest_ID_Str, '')) AS material,
            tob.wsp_mas, tob.wsp_kor_masy, tob.Ilosc, tob.Ilosc_Seria AS pieces, tob.Ilosc_J, tob.Ilosc_C, tob.ilosc_C_total AS mass,
            tob.Ilosc_C_Agg, tob.Ilosc_Seria * tob.Masa_Komas AS mass_to_draw, tob.pow_pokr_J, tob.pow_pokr_C AS area, tob.Ilosc_Seria * tob.DoPokrycia_J AS area_to_coat,
@@ -115,7 +115,7 @@ CREATE OR REPLACE PROCEDURE _Statement_By_Material(p_by_element boolean)
   SELECT CONCAT(material, IF(wsp_mas = 0, '', CONCAT('    Przel.masy: ', _Statement_Amount(wsp_mas, 4)))) AS Grupa,
          zlecenie, rysunek,
          IF(p_by_element, Element_Symbol, '') AS Parent_Symbol, nr_poz, MIN(Nazwa) AS Nazwa, Asortyment_Nazwa,
-         Wymiar_XYZ, shape, Wymiar_Brutto,
+         Wymiar_XYZ, shape, _Size_To_Cut(GUID) AS Wymiar_Brutto,
          MAX(Ilosc) AS Ilosc, SUM(pieces) AS razem_sztuk, Ilosc_J, SUM(mass) AS Ilosc_C,
          SUM(mass_to_draw) AS Masa_C_Komas,
          SUM(area) AS Pow_Pokr, LEFT(GROUP_CONCAT(DISTINCT NULLIF(uwagi, '') SEPARATOR '; '), 250) AS uwagi

@@ -34,7 +34,7 @@ CREATE OR REPLACE PROCEDURE _Work_Card_Paper_Operations(p_card_guid varchar(38))
            WHEN 8 THEN 'Całe zlecenie' WHEN -4 THEN t.nr_zmiany ELSE t.Symbol END AS symbol,
          IF(t.Def_Obj = 8, '', t.Nazwa) AS Nazwa,
          CONCAT_WS(', ', NULLIF(t.Asortyment_Nazwa, ''), NULLIF(t.ParamA_Str, '')) AS material,
-         CONCAT_WS(', ciąć ', NULLIF(t.Wymiar_XYZ, ''), NULLIF(t.Wymiar_Brutto, '')) AS wymiar, o.lp_vc AS lp, o.towrsymb AS operacja, o.towrnazwa AS opis,
+         CONCAT_WS(', ciąć ', NULLIF(t.Wymiar_XYZ, ''), NULLIF(_Size_To_Cut(t.GUID), '')) AS wymiar, o.lp_vc AS lp, o.towrsymb AS operacja, o.towrnazwa AS opis,
          o.pr_ilosc_seria AS sztuk,
          o.pr_ilosc_mul * o.pr_ilosc_in AS czas_jedn, o.pr_ilosc_add AS tpz, o.ilosc AS czas_laczny,
          t.Ilosc_J AS masa_jedn,

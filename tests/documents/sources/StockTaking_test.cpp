@@ -30,6 +30,16 @@ TEST_F(StockTaking, BeginsWithTheBooksOfItsDayAndMovesTheDifference)
     ExpectBooksInOrder();
 }
 
+TEST_F(StockTaking, LeavesWhatWasCountedOfGoodsThatWereWeighed)
+{
+    Buy(2, D("7.125"), 10);
+    ASSERT_TRUE(Module.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 1}));
+    Module.AddPosition(Goods, 0, 10);
+    Doc.Positions.Set("iloscjest", 3);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectStock(1, "ilosc=3 wartosc=30");
+}
+
 TEST_F(StockTaking, GoodsThatAreTypedBesideTheListOfTheBooksAreAskedAbout)
 {
     Buy(2, 7, 10);

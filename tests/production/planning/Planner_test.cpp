@@ -795,6 +795,27 @@ TEST_F(TPlanner, AnOrderKeepsWhatItsHalfProductsNeed)
     }
 }
 
+/// What is cut off comes into stock, too.
+TEST_F(TPlanner, WhatComesOutBesideAProductIsNoProductOfItsOwn)
+{
+    for (const char *const goods : {"T-RAMPA", "T-ODPAD", "T-KĄTOWNIK"})
+        NewGoods(goods);
+    Recipe("rampa", {"T-RAMPA 1", "T-ODPAD 2", "T-KĄTOWNIK 10"});
+    SqlWork->ExecSQL({"UPDATE rcpo SET przychod = 1 WHERE idnNG = ? AND lp = 1", FRecipes["rampa"]});
+    TShellPW_RW needs;
+    ASSERT_TRUE(needs.FromGoods(GoodsOf("T-RAMPA"), 8));
+    TDZamowienia order;
+    order.GetDocObject().SetSource(&needs);
+    ASSERT_TRUE(order.NewDocument(needs.Start()) && order.GetDocObject().ApplyChanges());
+    ASSERT_TRUE(order.Positions().Locate("idntowr", GoodsOf("T-RAMPA")));
+    order.Positions().Set("ilosc", 4);
+    ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(FORMAT(ilosc, 0) ORDER BY lp) FROM zmpo WHERE idnNG = ?",
+                                       order.GetDocObject().GetHeaderGUID()}),
+              "4,8,40");
+}
+
 /// The material stands in the opening balance, and nobody has reckoned the recipe yet.
 TEST_F(TPlanner, WhatWasNeverBoughtHasItsPriceToo)
 {
