@@ -23,7 +23,7 @@ std::optional<TDecimal> ParseNumber(const QString &text)
 {
     QString plain = text.trimmed();
     // The program's own stand wherever somebody has left them who corrected a figure.
-    plain.remove(QLocale().groupSeparator()).replace(QChar(0x202F), u' ').replace(QChar(0x2212), u'-');
+    plain.remove(QChar::Nbsp).replace(QChar(0x202F), u' ').replace(QChar(0x2212), u'-');
     if (plain.contains(u' ') || plain.count(u'.') + plain.count(u',') > 1)
         plain = WithoutThousands(plain);
     if (plain.startsWith(u'+'))

@@ -507,8 +507,9 @@ void TCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) con
 bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
 {
     const QPointer<QWidget> editor = qobject_cast<QWidget *>(watched); // a message may close it
-    const bool looksElsewhere = event->type() == QEvent::FocusOut &&   // into another window; he goes on typing here
-                                static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason;
+    // Who looks into another window goes on typing here.
+    const bool looksElsewhere =
+        event->type() == QEvent::FocusOut && static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason;
     if (looksElsewhere || (event->type() == QEvent::FocusOut && IsBeingTaken(watched)))
         return false;
     const auto leaves = [&] {
