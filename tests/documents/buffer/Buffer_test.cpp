@@ -820,6 +820,18 @@ TEST_F(Buffer, AnInvoiceLeavesClosedStockAlone)
     EXPECT_FALSE(sale.ApplyChanges());
 }
 
+TEST_F(Buffer, APurchaseAtHomeFromASupplierAbroadIsAskedAbout)
+{
+    TDOpngE document;
+    ASSERT_TRUE(
+        document.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("STAHLWALD"), .TargetWarehouse = 1}));
+    document.AddPosition(NewGoods("BUF-DE"), 1, D("10"));
+    document.Header.Interactive = true;
+    ExpectTold(Person, "ma w kartotece kraj DE", "Nie");
+    EXPECT_FALSE(TBufferSave(document.Header).Check());
+    document.Close();
+}
+
 TEST_F(Buffer, AStockTakingMovesTheDifference)
 {
     const QString lost = Bought("BUF-INW", 10), found = NewGoods("BUF-INW2");

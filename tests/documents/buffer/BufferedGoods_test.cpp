@@ -226,6 +226,33 @@ TEST_F(BufferedGoods, AreAsManyAsTheirNumberedPieces)
     ExpectBooksInOrder();
 }
 
+TEST_F(BufferedGoods, TakeTheirPiecesAlongWhenTheyAreReplaced)
+{
+    const QString goods = NewGoods("WIERTARKA"), other = NewGoods("SZLIFIERKA");
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale, dkFaktura, 201));
+    sale.AddPosition(goods, 1, 50);
+    AddPiece(sale, MakePieces(goods, 1, NewGUIDString())[0]);
+    const TTestClerk::Next<TEOppoE> typing([&](TEOppoE &window) {
+        auto *const pages = window.findChild<QTabWidget *>();
+        const auto listed = [&] {
+            for (int page = 0; page < pages->count(); ++page)
+                if (pages->tabText(page).contains("Egzemplarze"))
+                    pages->setCurrentIndex(page);
+            const int count = sale.Instances.GetDataSet()->RecordCount();
+            pages->setCurrentIndex(0);
+            return count;
+        };
+        EXPECT_EQ(listed(), 1);
+        sale.Positions.Set("idntowr", other);
+        sale.Positions.Post();
+        EXPECT_EQ(listed(), 0);
+        TTestCard::Save(window);
+    });
+    ShowOppoE(sale, {});
+    sale.Close();
+}
+
 TEST_F(BufferedGoods, MayStandOnAnyPurchase)
 {
     const TStockSetting positions("Zakup pozostaly ma pozycje", true);
