@@ -130,10 +130,10 @@ void TShellRejestrVat::RecordsChanged(int place, const QVariantList &keys)
     if (place != siSprzedaz)
         return;
     RefreshRowsByKeys(keys);
-    if (NumberAgain(keys))
-        Q_EMIT Reopened(); // the sums are others
-    else
-        ReopenKeepPosition();
+    if (!NumberAgain(keys))
+        return ReopenKeepPosition();
+    PrepareViewHook();
+    Q_EMIT Reopened(); // the sums are others
 }
 
 /// The rows with these keys came without their numbers. False when others have another one now, too.
