@@ -92,24 +92,35 @@ TEST_F(Pasting, AnOrderedPositionIsThatOfItsOrder)
 
 TEST_F(Pasting, APositionIsWorthAsMuchInAnotherCurrency)
 {
-    TDSprzedaz sale;
-    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));
-    sale.AddPosition(Goods("BLG-0001"), 4, D("988.20"));
-    sale.Positions().Set("idnvat", 16);
-    sale.Positions().Set("towrnazwa", "Blacha na wymiar");
-    sale.Positions().Post();
-    for (const int currency : {0, 978}) {
-        SCOPED_TRACE(currency);
+    const auto start = [](int kind, const char *customer, const char *supplier) {
+        const bool buys = DocKinds(kind).Buys();
+        return TNgTransact{.Kind = kind,
+                           .KontrGUID = Contractor(buys ? supplier : customer),
+                           .SourceWarehouse = !buys,
+                           .TargetWarehouse = buys};
+    };
+    for (const auto &[kind, currency] :
+         {std::pair{dkFaktura, 0}, {dkFaktura, 978}, {dkFakturaZakupu, 0}, {dkFakturaZakupu, 978}}) {
+        SCOPED_TRACE(DocKinds(kind).Symbol.toStdString() + ' ' + std::to_string(currency));
+        TDSprzedaz copied;
+        ASSERT_TRUE(copied.NewDocument(start(kind, "WIELBUD", "STAHLWALD")));
+        copied.AddPosition(Goods("BLG-0001"), 4, D("988.20"));
+        const auto type = [](TShlOperacje &positions) {
+            positions.Set("idnvat", 16);
+            positions.Set("towrnazwa", "Blacha na wymiar");
+            positions.Post();
+        };
+        type(copied.Positions());
         TDOpngE invoice;
-        ASSERT_TRUE(invoice.NewDocument(
-            {.Kind = dkFaktura, .KontrGUID = Contractor("HUTHURT"), .Currency = currency, .SourceWarehouse = 2}));
-        ShowColumns(invoice.Positions, dkFaktura);
+        TNgTransact other = start(kind, "HUTHURT", "HUTHURT");
+        other.Currency = currency;
+        ASSERT_TRUE(invoice.NewDocument(other));
+        ShowColumns(invoice.Positions, kind);
         const TDecimal rate = invoice.Header["kurs"]->AsDecimal();
         EXPECT_EQ(rate != 1, currency != 0);
-        ExpectAsTyped(sale.Positions(), invoice.Positions, [&] {
+        ExpectAsTyped(copied.Positions(), invoice.Positions, [&] {
             invoice.AddPosition(Goods("BLG-0001"), 4, D("988.20").DividedBy(rate, currency != 0 ? 4 : 2));
-            invoice.Positions.Set("idnvat", 16);
-            invoice.Positions.Set("towrnazwa", "Blacha na wymiar");
+            type(invoice.Positions);
         });
         invoice.Close();
     }
