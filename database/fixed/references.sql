@@ -2,7 +2,7 @@
 -- refer to a dictionary or to a contractor: a merge of two contractors moves what is named here, and nothing else. One that counts from 0
 -- what the dictionary counts from 1 ends with "+1".
 DELETE FROM _db_references;
-INSERT INTO _db_references (table_name, column_name, parent_table, parent_column, parent_rows, from_zero, caption)
+INSERT INTO _db_references (table_name, column_name, parent_table, parent_column, parent_rows, from_zero, caption, parent_name)
 WITH used_by (parent, parent_column, columns) AS (VALUES
   ('apps', 'appID', 'mods.appID versions.appID'),
   ('foundIn', 'foundInID', 'crm_commisions.source'),
@@ -102,7 +102,13 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('wojewodztwa', 'idn', 'kontrah.wojewodztwo osoby.AKOR_Wojewodztwo osoby.AMEL_Wojewodztwo osoby.AZAM_Wojewodztwo'),
   ('wydzialy_produkcyjne', 'idn', 'planprodng.Wydzial planprodpo.Wydzial rcpo.wydzial rcpofazy.wydzial v_production_lines.wydzial+1'),
   ('wyrozniki', 'symbol', 'TowrNg.wyroznik'),
-  ('zawody', 'idn', 'Pracownicy.ZawodWykonGUS')
+  ('zawody', 'idn', 'Pracownicy.ZawodWykonGUS'),
+  ('zlec', 'guid',
+   'akord_drp_ng.podzlecGUID opng.zlecenieGUID opng_e.zlecenieGUID pr_krng.PodzlecGUID zmng.ZlecenieGUID')
+), bins (parent, name_column) AS (VALUES -- whose rows stay when they are deleted, and what people call one
+  ('erp_area_nodes', 'Nazwa'),
+  ('kontrah', 'Symbol'),
+  ('zlec', 'nr_zlecenia')
 ), categories (typ, columns) AS (VALUES -- # is the column's number, $ that of the second five
   (0, 'kontrah.katcol# opng.KatCol# opng_e.KatCol# oppo.kat# oppo_e.kat# zmng.KatCol# zmpo.kat#'),
   (1, 'oppo.kat$ oppo_e.kat$ TowrNg.katcol# zmpo.kat$')
@@ -204,7 +210,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('pozycje zamówień', 'v_production_lines zmpo')
 )
 SELECT SUBSTRING_INDEX(c.name, '.', 1), SUBSTRING_INDEX(SUBSTRING_INDEX(c.name, '.', -1), '+', 1), u.parent, u.parent_column, u.parent_rows,
-       c.name LIKE '%+1', p.caption
+       c.name LIKE '%+1', p.caption, IFNULL(b.name_column, '')
 FROM (SELECT parent, parent_column, '' AS parent_rows, columns FROM used_by
       UNION ALL
       SELECT 'katcols', 'klucz', CONCAT('typ = ', g.typ, ' AND colnr = ', n.seq + 1),
@@ -220,4 +226,5 @@ FROM (SELECT parent, parent_column, '' AS parent_rows, columns FROM used_by
              'pr_tob.ParamA pr_tob.ParamB TowrNg.ParamA TowrNg.ParamB') u
   JOIN JSON_TABLE(CONCAT('["', REPLACE(u.columns, ' ', '","'), '"]'), '$[*]'
                   COLUMNS (name varchar(130) COLLATE utf8mb4_polish_ci PATH '$')) c
-  LEFT JOIN places p ON FIND_IN_SET(SUBSTRING_INDEX(c.name, '.', 1), REPLACE(p.tables, ' ', ','));
+  LEFT JOIN places p ON FIND_IN_SET(SUBSTRING_INDEX(c.name, '.', 1), REPLACE(p.tables, ' ', ','))
+  LEFT JOIN bins b ON b.parent = u.parent AND u.parent_column = 'guid';

@@ -105,6 +105,7 @@ CREATE TABLE _db_references (
   parent_rows   varchar(250) NOT NULL DEFAULT '' COMMENT 'condition on those of its rows that are meant, none: all',
   from_zero     tinyint NOT NULL DEFAULT 0 COMMENT '1 column_name counts from 0 what parent_column counts from 1',
   caption       varchar(255) NOT NULL DEFAULT '' COMMENT 'what people call those records',
+  parent_name   varchar(64) NOT NULL DEFAULT '' COMMENT 'column there by which people know a row, if deleted ones stay in the bin',
   PRIMARY KEY (table_name, column_name, parent_table),
   KEY parent_table (parent_table)
 );

@@ -19,6 +19,24 @@ static const TSetting<int> DefaultSymbolType("OPNGINFOPATH", "Domyslny typ symbo
 static const TSetting<bool> SalesStartFromGross("E_Sprzedaz", "Przeliczenie_B_N", false);
 static const TSetting<bool> WarnsOfOnlyServices("E_Sprzedaz", "Ostrzegac_gdy_tylko_uslugi", false);
 
+const QString &TMadeOfSame::Ask(const TSqlText &question)
+{
+    Question = question;
+    return Answer = SqlWork->GetStringValue(question);
+}
+
+void TMadeOfSame::AskAgain() const
+{
+    if (Question.IsEmpty())
+        return;
+    QStringList since = SqlWork->GetStringValue(Question).split(", ", Qt::SkipEmptyParts);
+    since.removeIf([known = Answer.split(", ")](const QString &number) { return known.contains(number); });
+    if (!since.isEmpty())
+        throw EError(QString("To samo jest już na dokumencie, który w tym czasie wystawiono na innym stanowisku: %1.\n"
+                             "Zamknij ten dokument bez zapisywania i zacznij od nowa.")
+                         .arg(since.join(", ")));
+}
+
 TINgPoCOM::TINgPoCOM()
 {
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
@@ -54,6 +72,7 @@ bool TINgPoCOM::ActivateByState(TOpenMode mode, const QVariant &key)
     // Into one that may only be looked at nothing is taken over. The user was told.
     if (!AfterActivate() || (source && (ReadOnly() || !source->FillDocument(mode, *this))))
         return false;
+    FMadeOfSame = source && mode == omNew ? source->MadeOfSame : TMadeOfSame();
     close.dismiss();
     return true;
 }
@@ -95,6 +114,13 @@ bool TINgPoCOM::CanApply()
         return true;
     ShowDocumentInUse(TDocumentLock::Holder(GetMainTableName(), GetHeaderGUID()));
     return false;
+}
+
+void TINgPoCOM::ApplyRecord()
+{
+    if (IsNew())
+        FMadeOfSame.AskAgain();
+    TShlOperacje::ApplyRecord();
 }
 
 bool TINgPoCOM::CheckPermission(TAccessKind kind, const QVariant &, TDBAppShellModify &, TOpenMode)

@@ -30,6 +30,17 @@ struct TNgTransact
     QString GUID;                 // empty: a new one
 };
 
+/// Which documents have been made of the same already: asked when the work begins, and once more by its save.
+struct TMadeOfSame
+{
+    TSqlText Question;
+    QString Answer; // numbers, with a comma and a blank between them
+
+    const QString &Ask(const TSqlText &question);
+    /// Raises when a colleague was first.
+    void AskAgain() const;
+};
+
 /// What a new document can be made from: an order, a stock-taking sheet, a file.
 class IDocumentSource
 {
@@ -37,6 +48,9 @@ public:
     virtual ~IDocumentSource() = default;
     /// The document is open. False cancels it.
     virtual bool FillDocument(TOpenMode mode, TINgPoCOM &document) = 0;
+
+    /// For what two people could make twice, and no position tells how much of it is left.
+    TMadeOfSame MadeOfSame;
 };
 
 /// A document or an order while somebody works on it: the shell of its header, with its positions as the first detail.
@@ -96,6 +110,8 @@ protected:
     virtual bool AfterActivate() { return true; }
     bool IsOwnRecord() override;
     bool CanApply() override;
+    /// Its goods are locked.
+    void ApplyRecord() override;
     bool CheckPermission(TAccessKind kind, const QVariant &data, TDBAppShellModify &shell, TOpenMode mode) override;
     void UpdatePositionCounts();
     /// After a save: what the server has made of it. Should a save around this one fail, its new numbers have gone
@@ -109,6 +125,7 @@ private:
     bool FWarnedOfClosedPeriod = false;
     TSubOper_Pozycje FPozycje{*this};
     IDocumentSource *FSource = nullptr;
+    TMadeOfSame FMadeOfSame;
 };
 
 /// A document of the table "opng": trade, warehouse, cash, bank and settlement documents.

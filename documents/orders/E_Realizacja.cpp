@@ -79,24 +79,25 @@ bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
 }
 
 /// Internal issues for the order, and production orders that make its goods: these have taken their materials.
-static QString MaterialsTakenBy(const QString &order)
+static TSqlText MaterialsTakenBy(const QString &order)
 {
-    return SqlWork->GetStringValue(
-        {"SELECT GROUP_CONCAT(nr ORDER BY nr SEPARATOR ', ') FROM (SELECT O.nrdokmag AS nr FROM opng O JOIN zmng N ON "
-         "N.GUID = ? AND N.nrzamw <> '' AND O.datawystaw >= DATE(N.datawystaw) WHERE O.rodzaj = ? AND O.deleted = 0 "
-         "AND "
-         "_Names_Number(O.dotyczy, N.nrzamw) UNION SELECT W.nrzamw FROM zmpo P JOIN v_planprodpo_zam V ON V.zmpoGUID = "
-         "P.GUID "
-         "AND V.ilosc > V.wydano JOIN zmpo M ON M.GUID = V.GuidZleceniaPo JOIN zmng W ON W.GUID = M.idnNG "
-         "WHERE P.idnNG = ?) taken",
-         order, int(dkRW), order});
+    return {
+        "SELECT GROUP_CONCAT(nr ORDER BY nr SEPARATOR ', ') FROM (SELECT O.nrdokmag AS nr FROM opng O JOIN zmng N ON "
+        "N.GUID = ? AND N.nrzamw <> '' AND O.datawystaw >= DATE(N.datawystaw) WHERE O.rodzaj = ? AND O.deleted = 0 "
+        "AND "
+        "_Names_Number(O.dotyczy, N.nrzamw) UNION SELECT W.nrzamw FROM zmpo P JOIN v_planprodpo_zam V ON V.zmpoGUID = "
+        "P.GUID "
+        "AND V.ilosc > V.wydano JOIN zmpo M ON M.GUID = V.GuidZleceniaPo JOIN zmng W ON W.GUID = M.idnNG "
+        "WHERE P.idnNG = ?) taken",
+        order, int(dkRW), order};
 }
 
 bool IssueMaterialsByRecipes(const QString &order)
 {
     if (!MayCreateDocument(dkRW))
         return false;
-    if (const QString taken = MaterialsTakenBy(order);
+    TShellPW_RW needs;
+    if (const QString taken = needs.MadeOfSame.Ask(MaterialsTakenBy(order));
         !taken.isEmpty() &&
         !DBScreenApp->AskYesNo(QString("Materiały na to zamówienie są już na dokumentach: %1.\nCzy wydać je jeszcze "
                                        "raz?")
@@ -109,7 +110,6 @@ bool IssueMaterialsByRecipes(const QString &order)
     warehouses.Reopen();
     if (!EDBChoiceExecute("Wybierz źródłowy magazyn dla dokumentu", warehouses) || !warehouses.HasRecords())
         return false;
-    TShellPW_RW needs;
     needs.IssueWarehouse = warehouses.KeyValue().toInt();
     if (!needs.FromOrder(order) || !EDBChoiceExecute("Zestaw pozycji do realizacji", needs, {.Size = QSize(900, 420)}))
         return false;

@@ -39,12 +39,13 @@ void TSqlWork::SetConnection(TSQLConnection *connection)
         FConnection->MarkSave = nullptr;
     }
     FSaveMarks.Reset();
+    Named = {};
     FConnection = connection;
     FListener = std::make_unique<QObject>();
     if (!connection)
         return;
     connection->OnConnectionLost = [this] { return Reconnect(); };
-    connection->MarkSave = [this] { return FSaveMarks.Mark(*FConnection); };
+    connection->MarkSave = [this] { return FSaveMarks.Mark(*FConnection, Named.TakeChecks()); };
     connection->SetStatementWait(DBScreenApp ? DBScreenApp->StatementWait() : nullptr);
     QObject::connect(connection, &TSQLConnection::AfterConnect, FListener.get(), [this] {
         FSaveMarks.Reset();

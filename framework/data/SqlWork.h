@@ -8,6 +8,7 @@
 
 #include <memory>
 
+#include "TNamedRecords.h"
 #include "TSaveMarks.h"
 #include "platform/data/TDecimal.h"
 #include "platform/data/TSQLConnection.h"
@@ -56,6 +57,9 @@ public:
 
     /// Sets @session.NAME on the server now and after every reconnect: the server's routines read who is working.
     void SetSessionVariable(const QString &name, const QVariant &value);
+
+    /// What the save that is going on refers to.
+    TNamedRecords Named;
 
 private:
     TSQLConnection &Connection() const;

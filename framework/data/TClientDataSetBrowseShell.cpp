@@ -81,9 +81,12 @@ void TClientDataSetBrowseShell::CollectChangedKeys()
 void TClientDataSetBrowseShell::ApplyRecord()
 {
     CollectChangedKeys();
-    if (TDataSetProvider *const provider = GetDataSet()->Provider())
+    if (TDataSetProvider *const provider = GetDataSet()->Provider()) {
         connect(provider, &TDataSetProvider::KeyGiven, this, &TClientDataSetBrowseShell::KeyGiven,
                 Qt::UniqueConnection);
+        if (provider->SQLConnection() == SqlWork->GetConnection())
+            SqlWork->Named.Add(*GetDataSet(), GetMainTableName());
+    }
     if (IsLogged())
         ApplyAndLog();
     else

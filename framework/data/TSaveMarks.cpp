@@ -13,13 +13,14 @@ static void EndFormerConnection(TSQLConnection &connection, const QString &link)
                         link});
 }
 
-std::function<bool()> TSaveMarks::Mark(TSQLConnection &connection)
+std::function<bool()> TSaveMarks::Mark(TSQLConnection &connection, const TSqlText &checks)
 {
     if (++FSaves == 1) {
         FLink = NewGUIDString();
         TSaveScope::AfterCommit(connection, [&connection] { connection.Execute("CALL _Save_Marks('FORGET', '', 0)"); });
     }
-    connection.Execute({"CALL _Save_Marks('MARK', ?, ?)", FLink, FSaves});
+    const TSqlText mark("CALL _Save_Marks('MARK', ?, ?)", FLink, FSaves);
+    connection.Execute(checks.IsEmpty() ? mark : "BEGIN NOT ATOMIC " + checks + mark + "; END");
     return [&connection, link = FLink, save = FSaves] {
         EndFormerConnection(connection, link);
         return connection.Select({"CALL _Save_Marks('FIND', ?, ?)", link, save})->RowCount() > 0;

@@ -1,5 +1,7 @@
 #include "C_RDB.h"
 
+#include <numeric>
+
 #include "crm/contracts/C_ZlecKontrakt.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
@@ -348,12 +350,12 @@ bool TShellEAkordDRPNg::CanApply()
     return tooFar.isEmpty() && TDBAppShellModify::CanApply() && AcceptsLongDays();
 }
 
-/// What somebody works on orders beyond that is overtime, in however many reports it stands. So he has probably been
-/// reported twice.
+/// What somebody works on orders beyond that is overtime, in however many reports or rows it stands. So he has probably
+/// been reported twice.
 bool TShellEAkordDRPNg::AcceptsLongDays()
 {
     constexpr int normalDay = 8 * 60;
-    QHash<QString, int> here;
+    QHash<QString, QList<int>> here;
     ReadEachRow(*Workers.GetDataSet(), [&] {
         if (const int minutes = Workers["godz"]->AsInteger(); minutes > 0)
             here[Workers["GUID_pracownika"]->AsString()] += minutes;
@@ -362,19 +364,24 @@ bool TShellEAkordDRPNg::AcceptsLongDays()
         return true;
     const QStringList workers = here.keys();
     QStringList longDays;
-    for (const auto others = SqlWork->OpenQuery(
-             {"SELECT p.GUID_pracownika, CONCAT(o.Nazwisko, ' ', o.Imiona) AS kto, SUM(p.godz) AS godz, GROUP_CONCAT("
-              "DISTINCT n.konto_zlecenia SEPARATOR ', ') AS konta FROM akord_drp_ng n JOIN akord_drp_po p ON p.GUID_ng "
-              "= n.GUID JOIN osoby o ON o.GUID = p.GUID_pracownika WHERE n.data_wykonania = ? AND n.GUID <> ? AND "
-              "n.rodzaj NOT BETWEEN 1 AND 3 AND "
-              "p.GUID_pracownika IN (?) GROUP BY p.GUID_pracownika HAVING godz > 0 ORDER BY 2",
+    for (const auto rows = SqlWork->OpenQuery(
+             {"SELECT o.GUID, CONCAT(o.Nazwisko, ' ', o.Imiona) AS kto, IFNULL(SUM(d.godz), 0) AS godz, GROUP_CONCAT("
+              "DISTINCT d.konto_zlecenia SEPARATOR ', ') AS konta FROM osoby o LEFT JOIN (SELECT p.GUID_pracownika, "
+              "p.godz, n.konto_zlecenia FROM akord_drp_ng n JOIN akord_drp_po p ON p.GUID_ng = n.GUID WHERE "
+              "n.data_wykonania = ? AND n.GUID <> ? AND n.rodzaj NOT BETWEEN 1 AND 3) d ON d.GUID_pracownika = o.GUID "
+              "WHERE o.GUID IN (?) GROUP BY o.GUID ORDER BY 2",
               FieldByName("data_wykonania")->AsDate(), KeyValue(), QVariantList(workers.begin(), workers.end())});
-         !others->Eof(); others->Next()) {
-        const int minutes = (*others)["godz"]->AsInteger(), own = here[(*others)["GUID_pracownika"]->AsString()];
-        if (minutes + own > normalDay)
-            longDays += QString("%1: %2 tutaj i %3 w innym raporcie (%4)")
-                            .arg((*others)["kto"]->AsString(), FormatHoursMinutes(own), FormatHoursMinutes(minutes),
-                                 (*others)["konta"]->AsString());
+         !rows->Eof(); rows->Next()) {
+        const QList<int> own = here[(*rows)["GUID"]->AsString()];
+        const int elsewhere = (*rows)["godz"]->AsInteger(), minutes = std::accumulate(own.begin(), own.end(), 0);
+        if (minutes + elsewhere <= normalDay || (own.size() == 1 && elsewhere <= 0))
+            continue;
+        longDays += (*rows)["kto"]->AsString() + ": " + FormatHoursMinutes(minutes) + " tutaj";
+        if (own.size() > 1)
+            longDays.last() += QString(" w %1 wierszach").arg(own.size());
+        if (elsewhere > 0)
+            longDays.last() +=
+                QString(" i %1 w innym raporcie (%2)").arg(FormatHoursMinutes(elsewhere), (*rows)["konta"]->AsString());
     }
     return longDays.isEmpty() || DBScreenApp->AskYesNo("Tego dnia te osoby mają ponad 8 godzin w zwykłej stawce:\n" +
                                                            longDays.join(u'\n') + "\n\nCzy mimo to zapisać?",

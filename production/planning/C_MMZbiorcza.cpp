@@ -15,10 +15,14 @@ namespace {
 class TMMZbiorczaZPlanProd : public IDocumentSource
 {
 public:
-    explicit TMMZbiorczaZPlanProd(const TSqlText &products) : FProducts(products) {}
+    TMMZbiorczaZPlanProd(const TSqlText &products, const TSqlText &transfers)
+        : FProducts(products), FTransfers(transfers)
+    {
+    }
 
     bool FillDocument(TOpenMode, TINgPoCOM &document) override
     {
+        MadeOfSame.Ask(FTransfers);
         TShlPo &position = *document.GetPoShell();
         for (const auto product = SqlWork->OpenQuery(FProducts); !product->Eof(); product->Next()) {
             position.Append();
@@ -30,7 +34,7 @@ public:
     }
 
 private:
-    const TSqlText FProducts;
+    const TSqlText FProducts, FTransfers;
 };
 
 /// Received for the plan, but in another warehouse; without what earlier transfers have sent, there or elsewhere.
@@ -46,6 +50,16 @@ TSqlText WaitingProducts(const QString &plan)
                     "FROM planprodpo P JOIN zmpo O ON O.GUID = P.GuidZleceniaPo WHERE P.idnNG = ? AND P.domagazynu > 0 "
                     "AND P.domagazynu <> O.idnmagazyn GROUP BY O.GUID, P.domagazynu) S HAVING ilosc > 0) W",
                     plan);
+}
+
+/// Of what the plan wants there.
+TSqlText TransfersOf(const QString &plan, const QVariant &to)
+{
+    return {"SELECT GROUP_CONCAT(DISTINCT N.nrdokmag ORDER BY N.nrdokmag SEPARATOR ', ') FROM planprodpo P "
+            "STRAIGHT_JOIN oppo M ON M.idntowr = P.idnTowr AND M.GUID_ZmPo_MM = P.GuidZleceniaPo AND M.rodzaj = ? JOIN "
+            "opng N ON N.GUID = "
+            "M.idnoper AND N.deleted = 0 WHERE P.idnNG = ? AND P.domagazynu = ? AND P.GuidZleceniaPo <> ''",
+            dkMM, plan, to};
 }
 
 } // namespace
@@ -74,6 +88,7 @@ bool TransferPlannedProducts(const QString &plan)
     const QVariant from = ways["idnmagazyn"]->Value(), to = ways["domagazynu"]->Value();
     TMMZbiorczaZPlanProd products(
         TSqlText("SELECT W.* FROM ") + WaitingProducts(plan) +
-        TSqlText(" WHERE W.idnmagazyn = ? AND W.domagazynu = ? ORDER BY W.towrsymb", from, to));
+            TSqlText(" WHERE W.idnmagazyn = ? AND W.domagazynu = ? ORDER BY W.towrsymb", from, to),
+        TransfersOf(plan, to));
     return IssueDocument({.Kind = dkMM, .SourceWarehouse = from.toInt(), .TargetWarehouse = to.toInt()}, products);
 }

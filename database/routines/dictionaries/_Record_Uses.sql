@@ -1,4 +1,4 @@
--- Dictionaries: what keeps their rows from being deleted or renumbered, and short texts of them.
+-- Who refers to whom: what keeps a row from being deleted or renumbered, and a deleted one from being named anew.
 
 DELIMITER //
 
@@ -19,6 +19,27 @@ BEGIN
     INTO v_uses
     FROM _db_references WHERE parent_table = p_table AND (p_columns = '' OR FIND_IN_SET(parent_column, p_columns));
   EXECUTE IMMEDIATE IFNULL(v_uses, 'SELECT '''' AS caption FROM DUAL WHERE 0');
+END //
+
+-- For a save that names these rows anew, a JSON array of keys: raises when one of them has got into the bin since
+-- somebody chose it. They stay out of it until the save has ended.
+-- Workstations: call
+CREATE OR REPLACE PROCEDURE _Check_Named(p_table varchar(64), p_column varchar(64), p_keys text)
+BEGIN
+  DECLARE v_find text;
+  DROP TEMPORARY TABLE IF EXISTS _db_references; -- as above
+  SELECT CONCAT('SELECT GROUP_CONCAT(IF(deleted = 0, NULL, `', r.parent_name, '`) SEPARATOR '', '') INTO @_gone FROM `',
+                r.parent_table, '` WHERE `', r.parent_column, '` IN (', GROUP_CONCAT(DISTINCT QUOTE(k.named)),
+                ') LOCK IN SHARE MODE')
+    INTO v_find
+    FROM (SELECT parent_table, parent_column, parent_name FROM _db_references
+          WHERE parent_table = p_table AND parent_column = p_column AND parent_name <> '' LIMIT 1) r
+      JOIN JSON_TABLE(p_keys, '$[*]' COLUMNS (named varchar(38) COLLATE utf8mb4_polish_ci PATH '$')) k;
+  EXECUTE IMMEDIATE IFNULL(v_find, 'SET @_gone = NULL');
+  IF @_gone IS NOT NULL THEN
+    CALL _Raise(CONCAT('Pozycję „', @_gone, '” ktoś usunął albo scalił z inną, odkąd ją tu wybrano.\n',
+                       'Wybierz inną albo najpierw przywróć tamtą.'));
+  END IF;
 END //
 
 DELIMITER ;

@@ -408,8 +408,12 @@ CREATE OR REPLACE PROCEDURE _Buffer_Apply(p_guid varchar(38), p_agreed varchar(2
 BEGIN
   DECLARE v_for_notes boolean DEFAULT (SELECT FVRUdoWZ <> 0 FROM opng_e WHERE GUID = p_guid);
   DECLARE v_lent boolean DEFAULT (SELECT handle_oper = 'LENT' FROM _ng_e_rec WHERE GUID = p_guid);
+  DECLARE v_contractors, v_order text;
   CALL _Require_Transaction();
   CALL _Buffer_Hold(p_guid);
+  SELECT JSON_ARRAY(NULLIF(e.KontrGUID, o.KontrGUID), NULLIF(e.platnikGUID, o.platnikGUID),
+                    NULLIF(e.AkwizytorGUID, o.AkwizytorGUID)), JSON_ARRAY(NULLIF(e.zlecenieGUID, o.zlecenieGUID))
+    INTO v_contractors, v_order FROM opng_e e LEFT JOIN opng o ON o.GUID = e.GUID WHERE e.GUID = p_guid;
   IF v_lent THEN
     CALL _Buffer_Take_Lent(p_guid);
   END IF;
@@ -449,6 +453,9 @@ BEGIN
   IF v_lent THEN
     CALL _Buffer_Clear(p_guid);
   ELSE
+    -- Of a lent one the workstation asks.
+    CALL _Check_Named('kontrah', 'guid', v_contractors);
+    CALL _Check_Named('zlec', 'guid', v_order);
     CALL _Buffer_Copy(p_guid);
     UPDATE _ng_e_rec SET handle_oper = 'EDIT' WHERE GUID = p_guid; -- it is no new one any more
   END IF;

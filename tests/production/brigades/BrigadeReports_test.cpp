@@ -110,6 +110,31 @@ TEST_F(TBrigadeReports, HoursThatCannotBeAreRefused)
     EXPECT_EQ(SqlWork->GetIntegerValue({"CALL pr_drp_Delete_Empty(?)", key}), 1);
 }
 
+TEST_F(TBrigadeReports, WhoeverStandsInAReportTwiceIsAskedAbout)
+{
+    const auto accounts = SqlWork->OpenQuery(ReportAccounts(0));
+    TShellEAkordDRPNg report;
+    BeginReport(report, QDate::currentDate().addDays(2));
+    report.Interactive = true;
+    report["rodzaj"]->SetValue(0);
+    report["konto_zlecenia"]->SetValue((*accounts)["nr_zlecenia"]->Value());
+    AddWorker(report, "lsliwa", "8");
+    AddWorker(report, "lsliwa", "8");
+    Person.Expect([](QDialog &question) {
+        EXPECT_TRUE(TTestUser::Sees(question, "16,00 tutaj w 2 wierszach"));
+        TTestUser::Press(question, "Nie");
+    });
+    EXPECT_FALSE(report.ApplyChanges());
+
+    // An order that a colleague has deleted meanwhile gets no hours.
+    report.Workers.GetDataSet()->Delete();
+    const QVariant order = report["podzlecGUID"]->Value();
+    SqlWork->ExecSQL({"UPDATE zlec SET deleted = 1 WHERE GUID = ?", order});
+    EXPECT_THROW(report.ApplyChanges(), EDatabaseError);
+    SqlWork->ExecSQL({"UPDATE zlec SET deleted = 0 WHERE GUID = ?", order});
+    EXPECT_TRUE(report.ApplyChanges());
+}
+
 TEST_F(TBrigadeReports, ReportsTellOfDaysNearTodayAndOldOnesAreOnlyRead)
 {
     const QDateTime now = SqlWork->GetValue("SELECT NOW()").toDateTime();

@@ -1,0 +1,130 @@
+// Two people begin the same, each at a workstation of his own, and save one after the other.
+
+#include "documents/orders/D_Zamowienia.h"
+#include "documents/orders/E_Realizacja.h"
+#include "production/planning/C_MMZbiorcza.h"
+#include "support/RunApart.h"
+#include "support/TTestClerk.h"
+#include "support/TTestDocuments.h"
+
+using namespace TTestClerk;
+
+namespace {
+
+class TSameWork : public TTestDocuments
+{
+protected:
+    TSameWork() : TTestDocuments("admin") {}
+
+    enum TWork { Materials, Transfer };
+
+    /// Gives the command, agrees to what it proposes, and does something with the document.
+    bool Make(int work, const std::function<void(TEData &document)> &with)
+    {
+        const auto agree = [](QDialog &proposal) { TTestUser::Press(proposal, "OK"); };
+        Person.Expect(agree);
+        if (work == Materials)
+            Person.Expect(agree);
+        const Next<TEPositions> positions(TTestCard::Save); // they open by themselves
+        const Next<TEData> editor(with);
+        return work == Materials ? IssueMaterialsByRecipes(Made("zmng", "uwagi"))
+                                 : TransferPlannedProducts(Made("planprodng", "Nazwa"));
+    }
+    static QString Made(const char *table, const char *column)
+    {
+        return SqlWork->GetStringValue("SELECT GUID FROM " + TSqlText::Name(table) + " WHERE " +
+                                       TSqlText::Name(column) + " = 'dwa razy'");
+    }
+};
+
+/// The colleague.
+TEST_F(TSameWork, DISABLED_IsFirst)
+{
+    EXPECT_TRUE(Make(qEnvironmentVariableIntValue("WORK"), TTestCard::Save));
+}
+
+TEST_F(TSameWork, IsNotDoneTwice)
+{
+    const QString gate = NewGoods("DWA-BRAMA"), steel = NewGoods("DWA-STAL"), recipe = NewGUIDString();
+    SqlWork->ExecSQL({"INSERT INTO rcng (GUID, nazwa) VALUES (?, 'dwa razy')", recipe});
+    for (const QString &goods : {gate, steel})
+        SqlWork->ExecSQL({"INSERT INTO rcpo (GUID, idnNG, przychod, priorytet, lp, IdnTowr, Ilosc, Magazyn) "
+                          "VALUES (?, ?, ?, ?, 1, ?, 1, 1)",
+                          NewGUIDString(), recipe, int(goods == gate), goods == gate ? -1 : 1, goods});
+    TDSprzedaz bought;
+    ASSERT_TRUE(bought.NewDocument({.Kind = dkPZ, .KontrGUID = Contractor("STAHLWALD"), .TargetWarehouse = 1}));
+    bought.AddPosition(gate, 50, 10);
+    bought.AddPosition(steel, 50, 10);
+    ASSERT_TRUE(bought.GetDocObject().ApplyChanges());
+
+    TDZamowienia order;
+    ASSERT_TRUE(
+        order.NewDocument({.Kind = dkZamowienieOdbiorcy, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));
+    order.GetDocObject().Set("uwagi", "dwa razy");
+    order.AddPosition(gate, 6, 100);
+    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+
+    const QString plan = NewGUIDString(), made = NewGUIDString();
+    SqlWork->ExecSQL({"INSERT INTO planprodng (GUID, Nazwa) VALUES (?, 'dwa razy')", plan});
+    SqlWork->ExecSQL({"INSERT INTO zmng (GUID, rodzaj) VALUES (?, 73)", made});
+    SqlWork->ExecSQL({"INSERT INTO zmpo (GUID, idnNG, rodzaj, idntowr, idnmagazyn, ilosc, Ilosc_Pierwotna, "
+                      "zrealizowano) VALUES (?, ?, 73, ?, 1, 6, 6, 6)",
+                      made, made, gate});
+    SqlWork->ExecSQL({"INSERT INTO planprodpo (GUID, idnNG, idnTowr, jednostka, ilosc, zlecono, domagazynu, "
+                      "GuidZleceniaPo) VALUES (?, ?, ?, 1, 6, 6, 3, ?)",
+                      made, plan, gate, made});
+
+    for (const int work : {Materials, Transfer}) {
+        EXPECT_FALSE(Make(work, [&](TEData &document) {
+            const TRunApart colleague("TSameWork.DISABLED_IsFirst", {{"WORK", work}});
+            EXPECT_EQ(colleague.ExitCode, 0) << colleague.Said;
+            ExpectTold(Person, "To samo jest już na dokumencie");
+            TTestCard::Save(document);
+            WaitForErrors();
+            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+            TTestUser::Key(document, Qt::Key_Escape);
+        }));
+        EXPECT_EQ(SqlWork->GetFloatValue({"SELECT SUM(ilosc) FROM oppo WHERE idntowr = ? AND rodzaj = ?",
+                                          work == Materials ? steel : gate, int(work == Materials ? dkRW : dkMM)}),
+                  6);
+    }
+    for (const char *const table : {"planprodpo", "planprodng", "zmpo", "zmng"})
+        SqlWork->ExecSQL("DELETE FROM " + TSqlText::Name(table) + TSqlText(" WHERE GUID IN (?, ?)", made, plan));
+    ExpectBooksInOrder();
+}
+
+/// What a record names may have got into the bin, or have been merged with another, since it was chosen.
+TEST_F(TSameWork, NobodyNamesWhatIsGone)
+{
+    const QString gone = NewGUIDString();
+    SqlWork->ExecSQL(
+        {"INSERT INTO kontrah (GUID, Symbol, nazwa, platnikGUID) VALUES (?, 'ZNIKA', 'Znika', ?)", gone, gone});
+    const auto bin = [&](bool deleted) {
+        SqlWork->ExecSQL({"UPDATE kontrah SET deleted = ? WHERE GUID = ?", deleted, gone});
+    };
+    const auto refused = [&](TINgPoCOM &document) {
+        bin(true);
+        try {
+            document.ApplyChanges();
+            ADD_FAILURE() << "saved";
+        } catch (const EError &error) {
+            EXPECT_TRUE(error.Message().contains("„ZNIKA”")) << error.what();
+        }
+        bin(false);
+        EXPECT_TRUE(document.IsNew());
+        EXPECT_TRUE(document.ApplyChanges());
+        bin(true); // what was named before may stay
+        document.Set("uwagi", "zmiana");
+        EXPECT_TRUE(document.ApplyChanges());
+        bin(false);
+    };
+    TDZamowienia order;
+    ASSERT_TRUE(order.NewDocument({.Kind = dkZamowienieOdbiorcy, .KontrGUID = gone, .SourceWarehouse = 1}));
+    order.AddPosition(Goods("BRA-0001"), 1, 100);
+    refused(order.GetDocObject());
+    TDSprzedaz sale;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkWZ, .KontrGUID = gone, .SourceWarehouse = 3}));
+    refused(sale.GetDocObject());
+}
+
+} // namespace
