@@ -6,6 +6,7 @@
 
 #include "framework/props/IUser.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TFormView.h"
 
 namespace {
 
@@ -125,6 +126,7 @@ void TActionCore::Update()
 
 void TActionCore::Execute()
 {
+    TakeWhatIsTyped();
     if (FCommand.Execute)
         FCommand.Execute();
     Refresh();
