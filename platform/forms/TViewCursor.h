@@ -17,6 +17,9 @@ public:
     /// alone for all of them.
     QList<int> SelectedPlaces() const;
     int SelectedCount() const;
+    /// The current row is one of those that are seen selected: who takes it out of them with Ctrl goes to another, and
+    /// the last one stays.
+    void StayOnSelected();
 
 private:
     TDataSetModel *Model() const;
@@ -27,5 +30,5 @@ private:
 
     QAbstractItemView *const FView;
     bool FFollowing = false, FMoving = false; // each after the other
-    int FPlace = 0; // of the current row when it was last shown
+    int FPlace = 0;                           // of the current row when it was last shown
 };
