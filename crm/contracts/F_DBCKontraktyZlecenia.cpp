@@ -85,11 +85,13 @@ void TFDBCKontraktyZlecenia::BuildPages()
     FCaseTree->SetTree("GUID", "ParentGUID");
     FCaseTree->SetShell(&FCase);
     FCaseTree->PrintEnabled = false; // the window does it
-    FCaseTree->SetDragActive([](const QVariantList &keys, const QVariant &parent) {
-        for (const QVariant &key : keys)
-            if (User->GetLevel(ContractsRight, true) >= rlEdit)
-                MoveCommisionLink(key.toString(), parent.toString());
-    });
+    FCaseTree->SetDragActive(
+        [](const QVariantList &keys, const QVariant &parent) {
+            for (const QVariant &key : keys)
+                if (User->GetLevel(ContractsRight, true) >= rlEdit)
+                    MoveCommisionLink(key.toString(), parent.toString());
+        },
+        true);
     FCaseTree->GL()->installEventFilter(this);
     connect(FCaseTree->GL(), &QAbstractItemView::doubleClicked, this, [this] { ExecutePresent(vptEdit); });
     connect(FCaseTree->DS(), &TDataSource::DataChange, this, [this] { CaseRowChanged(); });

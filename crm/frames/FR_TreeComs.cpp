@@ -37,11 +37,13 @@ TFRTreeComs::TFRTreeComs(const QString &storedId) : TFRGridView(storedId)
         PaintCommisionCell(cell, "Temat");
         cell.Bold = cell.Bold || (*cell.Field->DataSet())["GUID"]->AsString() == FRoot;
     };
-    SetDragActive([](const QVariantList &events, const QVariant &parent) {
-        for (const QVariant &event : events)
-            if (User->GetLevel(EventsRight, true) >= rlEdit && CheckCommisionAccessWithMessage(event.toString()))
-                MoveCommisionLink(event.toString(), parent.toString());
-    });
+    SetDragActive(
+        [](const QVariantList &events, const QVariant &parent) {
+            for (const QVariant &event : events)
+                if (User->GetLevel(EventsRight, true) >= rlEdit && CheckCommisionAccessWithMessage(event.toString()))
+                    MoveCommisionLink(event.toString(), parent.toString());
+        },
+        true);
 }
 
 TFRTreeComs::~TFRTreeComs()

@@ -49,9 +49,16 @@ static const TSetting<bool> LimitOnRWNeedsRight("", "PrzekroczIlosciZeZlecProdNa
 
 static const char PanelsShown[] = "StanTowaruWMag_dolny";
 
+/// The document's header shows the same positions: what somebody has narrowed them by there is nothing to see here.
+static bool LeavesSomeOut(TDataSet &positions)
+{
+    positions.Notify(ShowHiddenRows);
+    return positions.Filtered();
+}
+
 TEPositions::TEPositions(const QString &name, std::unique_ptr<TGUI_EOppoZmpo> position, const QString &columns)
-    : TEData(name), FOwnPosition(std::move(position)), FColumns(columns), FLeavesSomeOut(FPosition.Position.Filtered()),
-      FLook(std::make_unique<TUpodobania>(2201, "FGLTowrPoPC1"))
+    : TEData(name), FOwnPosition(std::move(position)), FColumns(columns),
+      FLeavesSomeOut(LeavesSomeOut(FPosition.Position)), FLook(std::make_unique<TUpodobania>(2201, "FGLTowrPoPC1"))
 {
     const int kind = Kind().Kind;
     SetSysId(!FPosition.IsOrder() ? siSprzedaz : kind == dkZlecenieProdukcyjne ? siStatusZlecProd : siEdycjaZamowien);

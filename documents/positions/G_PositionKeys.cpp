@@ -94,10 +94,11 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
         Finished();
     else if (!FPosition.HasGoods() && Rows().State() == dsInsert)
         FGrid.FocusFieldColumn("towrsymb");
-    else if (down || (IsPlainEnter(key) && IsIn("iloscjest"))) // what was counted is typed down the list
+    else if (down || (IsPlainEnter(key) && (IsIn("iloscjest") || FGrid.TypesDown())) || !Step(1)) {
         NextPosition();
-    else
-        Step(1);
+        if (!IsPlainEnter(key) && !down && Rows().State() != dsInsert)
+            GoToQuantity(); // by Tab
+    }
     return true;
 }
 
@@ -112,7 +113,8 @@ bool TPositionKeys::Typed(QWidget *editor, const QString &text)
         return true;
     // A letter is no number: it begins the next goods. Where they are counted it looks for them on the list.
     if (text.front().isLetter() && HoldsNumbers(*FGrid.Model(), FGrid.CurrentColumnIndex()) && !IsIn("iloscjest") &&
-        FPosition.HasGoods() && !FGrid.DisableDownKeyAppend)
+        FGrid.currentIndex().flags().testFlag(Qt::ItemIsEditable) && FPosition.HasGoods() &&
+        !FGrid.DisableDownKeyAppend)
         NewPosition();
     if (IsIn("towrsymb") && GoodsAreChosenInWindow() && FPosition.ChooseGoods(text)) {
         GoToQuantity();
@@ -180,17 +182,15 @@ bool TPositionKeys::IsStop(int column) const
            QStringList{"towrsymb", "ilosc", "iloscjest", "rabat"}.contains(name);
 }
 
-void TPositionKeys::Step(int direction)
+/// False behind the last one.
+bool TPositionKeys::Step(int direction)
 {
     const QHeaderView &titles = *FGrid.horizontalHeader();
     for (int place = titles.visualIndex(FGrid.CurrentColumnIndex()) + direction; place >= 0 && place < titles.count();
          place += direction)
         if (const int column = titles.logicalIndex(place); IsStop(column))
-            return FGrid.FocusFieldColumn(FGrid.Model()->FieldAt(column)->FieldName());
-    if (direction > 0) {
-        NextPosition();
-        FGrid.FocusFieldColumn("towrsymb");
-    }
+            return FGrid.FocusFieldColumn(FGrid.Model()->FieldAt(column)->FieldName()), true;
+    return false;
 }
 
 /// The one that was seen below, also when what was typed gives this one another place. Behind the one just typed

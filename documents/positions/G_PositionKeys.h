@@ -37,7 +37,7 @@ private:
     bool Typed(QWidget *editor, const QString &text);
     bool Dropped(QWidget *editor);
     bool TakesGoods(QWidget *editor);
-    void Step(int direction);
+    bool Step(int direction);
     void NextPosition();
     bool IsStop(int column) const;
 

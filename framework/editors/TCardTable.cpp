@@ -271,8 +271,7 @@ bool TCardTable::Pressed(QWidget &receiver, const QKeyEvent &key)
 /// As Tab does, but behind the table comes what Enter leads to elsewhere in the card.
 void TCardTable::MoveOn(QWidget &receiver)
 {
-    QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
-    QCoreApplication::sendEvent(&receiver, &tab);
+    GL()->LeadOn(receiver);
     if (const QWidget *const next = FCard.focusWidget(); isAncestorOf(next)) {
         // Down leads to the next row, not into the list of a cell that somebody only passes.
         if (qobject_cast<const QComboBox *>(next) || next->findChild<QCompleter *>())

@@ -7,6 +7,7 @@
 #include "framework/props/IUser.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TPause.h"
+#include "platform/forms/TFormView.h"
 
 namespace {
 
@@ -133,6 +134,7 @@ void TActionCore::Update()
 
 void TActionCore::Execute()
 {
+    TakeWhatIsTyped();
     // The row that it was given for may be gone by what had waited.
     if (TPause::EndAll())
         Refresh();

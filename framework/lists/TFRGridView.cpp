@@ -4,6 +4,7 @@
 #include "framework/forms/TActionCore.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/Texts.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TRowDrag.h"
 
@@ -137,14 +138,20 @@ void TFRGridView::SetEditable(bool editable)
     GL()->SetOption(dgEditing, editable);
 }
 
-void TFRGridView::SetDragActive(std::function<void(const QVariantList &keys, const QVariant &newParent)> move)
+void TFRGridView::SetDragActive(std::function<void(const QVariantList &keys, const QVariant &newParent)> move,
+                                bool asks)
 {
-    new TRowDrag(GL(), [this, move](const QList<int> &rows, int parent) {
+    new TRowDrag(GL(), [this, move, asks](const QList<int> &rows, int parent) {
         const auto keyAt = [this](int row) { return GetDataSet()->ValueAt(row, GetDataSet()->FieldByName(FKeyField)); };
+        const QVariant newParent = parent < 0 ? QVariant() : keyAt(parent);
         QVariantList keys;
         for (const int row : rows)
             keys.append(keyAt(row));
-        move(keys, parent < 0 ? QVariant() : keyAt(parent));
+        const QString question = parent < 0 ? QString("Czy przenieść na najwyższy poziom?")
+                                            : QString("Czy przenieść pod „%1”?").arg(RowName(parent));
+        const QString names = NamesInLines(rows.size(), [&](qsizetype i) { return RowName(rows[i]); });
+        if (!asks || DBScreenApp->AskYesNo(question + "\n\n" + names))
+            move(keys, newParent);
     });
 }
 

@@ -25,8 +25,9 @@ public:
     /// Cells can be edited; otherwise rows are chosen.
     void SetEditable(bool editable);
     /// Rows of a tree can be dragged below others. Is told the keys of those dragged together and that of their new
-    /// parent, which is empty for rows on top, and saves it.
-    void SetDragActive(std::function<void(const QVariantList &keys, const QVariant &newParent)> move);
+    /// parent, which is empty for rows on top, and saves it. What nobody can take back is asked about first.
+    void SetDragActive(std::function<void(const QVariantList &keys, const QVariant &newParent)> move,
+                       bool asks = false);
     /// False when the row is not there. What is right below it comes into sight when asked for.
     bool LocateKey(const QVariant &key, bool expand = false);
 

@@ -46,6 +46,11 @@ TEKatRabat::TEKatRabat(TShlTabRabat &table) : TFormDialog("Kategorie rabatu...")
         View()->Refresh();
     });
     connect(FGrid, &QTableWidget::cellChanged, this, &TEKatRabat::CellEdited);
+    // Discounts are typed down their column.
+    connect(FGrid->itemDelegate(), &QAbstractItemDelegate::closeEditor, this, [this](QWidget *, auto hint) {
+        if (hint == QAbstractItemDelegate::SubmitModelCache && FGrid->currentRow() + 1 < FGrid->rowCount())
+            FGrid->setCurrentCell(FGrid->currentRow() + 1, FGrid->currentColumn());
+    });
     BuildGrid();
 }
 

@@ -72,7 +72,12 @@ void TEGrupyHR::DoNew()
 
 void TEGrupyHR::DoDelete()
 {
-    FMembers.MarkGroupMemberRemoved();
+    const TDataSet &members = *FMembers.GetDataSet();
+    QStringList persons;
+    for (const int row : FMembers.ChosenRows())
+        persons += members.ValueAt(row, members["osobaGUID"]).toString();
+    for (const QString &person : std::as_const(persons))
+        FMembers.MarkGroupMemberRemoved(person);
 }
 
 void TEGrupyHR::DoPresent(int kind)

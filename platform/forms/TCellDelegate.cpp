@@ -480,6 +480,21 @@ bool TCellDelegate::Accepts(QWidget *editor)
     return false;
 }
 
+bool TCellDelegate::Finish()
+{
+    if (!FControl)
+        return true;
+    QWidget *const editor = FControl->Widget();
+    if (!Accepts(editor)) {
+        editor->setFocus();
+        SelectText(editor);
+        return false;
+    }
+    if (FControl)
+        Q_EMIT closeEditor(FControl->Widget());
+    return true;
+}
+
 void TCellDelegate::setModelData(QWidget *editor, QAbstractItemModel *, const QModelIndex &) const
 {
     const_cast<TCellDelegate *>(this)->Accepts(editor);
@@ -503,15 +518,27 @@ void TCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) con
         Qt::QueuedConnection);
 }
 
+/// In a card the arrows change a day or a time under the cursor; a column is typed down by them. Lists keep theirs.
+static bool IsForTable(const QKeyEvent &key, const QWidget *editor)
+{
+    return (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down) && !(key.modifiers() & ~Qt::KeypadModifier) &&
+           qobject_cast<const QLineEdit *>(editor) && !editor->findChild<QCompleter *>();
+}
+
 /// A cell is not left with a text that its field refuses.
 bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
 {
     const QPointer<QWidget> editor = qobject_cast<QWidget *>(watched); // a message may close it
-    // Who looks into another window goes on typing here.
-    const bool looksElsewhere =
-        event->type() == QEvent::FocusOut && static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason;
-    if (looksElsewhere || (event->type() == QEvent::FocusOut && IsBeingTaken(watched)))
+    // Whoever looks into another window goes on typing when he is back.
+    if (event->type() == QEvent::FocusOut &&
+        (IsBeingTaken(watched) || static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason))
         return false;
+    auto *const table = qobject_cast<TDBGridMT *>(FView);
+    if (event->type() == QEvent::KeyPress && table && IsForTable(*static_cast<QKeyEvent *>(event), editor)) {
+        if (Finish())
+            QCoreApplication::sendEvent(FView, event);
+        return true;
+    }
     const auto leaves = [&] {
         if (event->type() == QEvent::FocusOut)
             return !editor->isAncestorOf(QApplication::focusWidget()) && !QApplication::activePopupWidget();
@@ -531,11 +558,10 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     }
     // Enter leads on as Tab does: who stayed would type over what he entered. Behind the last cell the table knows
     // more.
-    if (event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event)) &&
-        qobject_cast<TDBGridMT *>(FView) && !FView->property("enterStays").toBool()) {
+    if (event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event)) && table &&
+        !FView->property("enterStays").toBool()) {
         const QPersistentModelIndex cell = FView->currentIndex();
-        QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
-        QStyledItemDelegate::eventFilter(watched, &tab);
+        table->LeadOn(*editor);
         if (FControl) // the next one waits for digits, the space bar and the arrows
             Q_EMIT closeEditor(FControl->Widget());
         else if (cell == FView->currentIndex())

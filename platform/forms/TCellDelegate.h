@@ -40,6 +40,8 @@ public:
     bool IsButtonKey(const QKeyEvent &event, const QModelIndex &index) const;
     /// Writes what is being typed into the field; an error is raised, and the cell goes on being edited.
     void TakeOver();
+    /// Closes the cell that is being typed in; false when its field refuses the text, which stays there then.
+    bool Finish();
 
     void paint(QPainter *painter, const QStyleOptionViewItem &option, const QModelIndex &index) const override;
     /// All of a text that does not fit.

@@ -1,5 +1,7 @@
 // How the table is walked through and typed in, with keys and mouse.
 
+#include <QToolTip>
+
 #include "platform/data/TDataSet.h"
 
 #include "RequiredCells.h"
@@ -19,6 +21,7 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         }
         return (FModel->HasLevels() && KeyInLevels(event)) || (IsRowSelect() ? KeyInRows(event) : KeyInCells(event));
     };
+    FTypesDown |= event->key() == Qt::Key_Left || event->key() == Qt::Key_Right; // up and down he goes to a row
     if (state() != EditingState && DataSet() && isOurs())
         return event->accept();
     // From a cell that is being typed in, too.
@@ -66,15 +69,22 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
 {
     const QPoint point = event->position().toPoint();
     const QModelIndex line = indexAt(point);
+    FPressed = line;
+    FOpens = false;
+    if (!FCells->Finish())
+        return;
     if (event->button() != Qt::LeftButton || !FCells->MarkRect(line).contains(point)) {
         const bool presses =
             event->button() == Qt::LeftButton && !event->modifiers() && FCells->ButtonRect(line).contains(point);
         const QPersistentModelIndex cell = line;
         if (!LeaveRowFor(cell))
             return;
+        FTypesDown = cell.isValid();
         if (cell.isValid() && !visualRect(cell).contains(point))
             return setCurrentIndex(cell);
+        FOpens = event->button() == Qt::LeftButton && !event->modifiers() && !presses && cell == currentIndex();
         QTableView::mousePressEvent(event);
+        FCursor->StayOnSelected();
         // The row before may not have let go.
         if (presses && cell == currentIndex() && FModel->PlaceOf(cell) == DataSet()->RecNo() - 1)
             TApplication::Safely([this] { PressCell(); });
@@ -87,9 +97,26 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     FModel->SetOpen(line, !FModel->IsOpen(line));
 }
 
+/// A click chooses a cell, and opens the one that was chosen already.
+void TDBGridMT::mouseReleaseEvent(QMouseEvent *event)
+{
+    QTableView::mouseReleaseEvent(event);
+    if (std::exchange(FOpens, false) && FPressed == currentIndex() && FPressed == indexAt(event->position().toPoint()))
+        edit(currentIndex(), EditKeyPressed, nullptr);
+}
+
 void TDBGridMT::mouseDoubleClickEvent(QMouseEvent *event)
 {
+    if (!FCells->Finish())
+        return;
     const QModelIndex line = indexAt(event->position().toPoint());
+    // The first click may have moved the row that it was for, and another one stands there now.
+    if (FPressed.isValid() && FPressed != line && FPressed == currentIndex()) {
+        Q_EMIT doubleClicked(FPressed);
+        if (!edit(FPressed, DoubleClicked, nullptr))
+            Q_EMIT activated(FPressed);
+        return;
+    }
     if (FCells->MarkRect(line).contains(event->position().toPoint()) ||
         FCells->ButtonRect(line).contains(event->position().toPoint()))
         mousePressEvent(event);
@@ -129,6 +156,18 @@ bool TDBGridMT::CanAppend() const
            (dataSet->State() != dsInsert || dataSet->Modified());
 }
 
+bool TDBGridMT::TypesDown() const
+{
+    return FTypesDown && !IsJustTyped(*FModel);
+}
+
+void TDBGridMT::LeadOn(QWidget &receiver)
+{
+    const QScopedValueRollback byEnter(FByEnter, true);
+    QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
+    QCoreApplication::sendEvent(&receiver, &tab);
+}
+
 void TDBGridMT::AddItem()
 {
     setFocus();
@@ -141,6 +180,7 @@ void TDBGridMT::AddItem()
 bool TDBGridMT::BeginRow()
 {
     const QModelIndex first = CellToFill(currentIndex());
+    FTypesDown = false;
     if (first.isValid())
         setCurrentIndex(first);
     return first.isValid();
@@ -222,12 +262,13 @@ QModelIndex TDBGridMT::CellBeside(int step) const
 {
     const QList<int> columns = ReadingOrder();
     const QModelIndex now = currentIndex(), cell = CellIn(now, int(columns.indexOf(now.column())) + step, step);
-    if (cell.isValid() || (step > 0 && IsJustTyped(*FModel))) // another new one follows, or nothing
+    const bool isDown = FByEnter && TypesDown();
+    if (!isDown && (cell.isValid() || (step > 0 && IsJustTyped(*FModel)))) // another new one follows, or nothing
         return cell;
     QModelIndex row = now.siblingAtRow(now.row() + step);
     while (FModel->IsHeading(row))
         row = row.siblingAtRow(row.row() + step);
-    return CellIn(row, step > 0 ? 0 : int(columns.size()) - 1, step);
+    return isDown ? row : CellIn(row, step > 0 ? 0 : int(columns.size()) - 1, step);
 }
 
 bool TDBGridMT::TakesFocus(int column) const
@@ -296,6 +337,7 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     }
     const int step = action == MoveNext ? 1 : -1;
     const QModelIndex cell = CellBeside(step);
+    FTypesDown = FByEnter && TypesDown();
     if (cell.isValid() || step < 0 || !CanAppend())
         return cell;
     bool isAdded = false;
@@ -355,6 +397,7 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
     switch (event->key()) {
     case Qt::Key_Return:
     case Qt::Key_Enter: {
+        const QScopedValueRollback byEnter(FByEnter, true);
         // It confirms a cell and leads on as Tab does, behind the table to what follows in the form, and never presses
         // the window's button.
         const bool staysHere = GoesByCells() && (CellBeside(1).isValid() || CanAppend());
@@ -409,15 +452,24 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
             BeginRow(); // the neighbour's
         return true;
     default:
-        // A number that is typed on a tick, or on a cell which only shows something, is meant for the one that is
-        // filled in.
+        // No number is typed on a tick: it is meant for the cell that is filled in.
         if (const QModelIndex first = CellToFill(cell);
-            first.isValid() && (FModel->IsCheck(cell.column()) || !cell.flags().testFlag(Qt::ItemIsEditable)) &&
+            first.isValid() && FModel->IsCheck(cell.column()) && cell.flags().testFlag(Qt::ItemIsEditable) &&
             !event->text().isEmpty() && event->text().front().isDigit() && FModel->FieldAt(first.column()) &&
             FModel->FieldAt(first.column())->IsNumeric())
             setCurrentIndex(first);
         return false;
     }
+}
+
+/// Qt comes here with what the current cell hasn't taken. It goes to no other column or row.
+void TDBGridMT::keyboardSearch(const QString &text)
+{
+    if (IsRowSelect())
+        QTableView::keyboardSearch(text);
+    else if (text.front().isPrint())
+        QToolTip::showText(viewport()->mapToGlobal(GetCurrentCellRect().bottomLeft()),
+                           QStringLiteral("Tej komórki się nie wypełnia."), this);
 }
 
 // The selection is paler while somebody else has the focus.

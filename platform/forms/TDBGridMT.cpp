@@ -59,6 +59,8 @@ TDBGridMT::TDBGridMT(QWidget *owner)
     connect(FMarks, &TIndicatorEdge::Clicked, this, [this](TIndicator indicator) {
         if (indicator == inCheck)
             ToggleCheck(false);
+        if (!IsRowSelect() && !currentIndex().flags().testFlag(Qt::ItemIsEditable))
+            BeginRow(); // he has pointed at the row, and not at a cell that can't be filled in
         Q_EMIT IndicatorClick(indicator);
     });
     connect(FTitles, &QHeaderView::sectionClicked, this, &TDBGridMT::TitleClick);
@@ -96,8 +98,7 @@ void TDBGridMT::ApplyOptions()
     FCells->RowLines = FOptions.testFlag(dgRowLines);
     FCells->ColLines = FOptions.testFlag(dgColLines);
     setSelectionMode(FOptions.testFlag(dgMultiSelect) ? ExtendedSelection : SingleSelection);
-    setEditTriggers(IsRowSelect() ? EditTriggers(NoEditTriggers)
-                                  : DoubleClicked | SelectedClicked | EditKeyPressed | AnyKeyPressed);
+    setEditTriggers(IsRowSelect() ? EditTriggers(NoEditTriggers) : DoubleClicked | EditKeyPressed | AnyKeyPressed);
     setTabKeyNavigation(!IsRowSelect()); // where rows are chosen it leads to the next field of the window
     FModel->SetGroupFooters(FOptions.testFlag(dgGroupFooters));
     FModel->SetExpandGroups(FOptions.testFlag(dgExpandGroups));
@@ -410,6 +411,7 @@ QString TDBGridMT::GetCurrentFieldName() const
 void TDBGridMT::FocusFieldColumn(const QString &fieldName)
 {
     if (const int column = FModel->ColumnOf(fieldName); column >= 0) {
+        FTypesDown = false;
         setCurrentIndex(currentIndex().siblingAtColumn(column));
         if (IsRowSelect() && !FTitles->IsFrozen(column))
             QTableView::scrollTo(currentIndex());
@@ -467,7 +469,18 @@ void TDBGridMT::ToggleCheck(bool moveNext)
         return;
     moveNext &= !FModel->HasLevels() || !FModel->Groups().isEmpty(); // in a tree the next one is something else
     TApplication::Safely([&] {
-        FModel->SetChecked(place, !FModel->IsChecked(place));
+        const bool checked = !FModel->IsChecked(place);
+        if (const QStringList rows = SelectedRows(); rows.size() > 1) {
+            const QString current = DataSet()->Bookmark();
+            DataSet()->DisableControls();
+            const auto enable = qScopeGuard([this] { DataSet()->EnableControls(); });
+            for (const QString &row : rows + QStringList{current}) {
+                DataSet()->GotoBookmark(row);
+                FModel->SetChecked(DataSet()->RecNo() - 1, checked);
+            }
+            return;
+        }
+        FModel->SetChecked(place, checked);
         if (const QModelIndex next = currentIndex().siblingAtRow(currentIndex().row() + 1); moveNext && next.isValid())
             setCurrentIndex(next);
     });

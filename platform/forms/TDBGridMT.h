@@ -95,6 +95,11 @@ public:
     bool ToggleGroup();
     /// In whatever column the cursor stood, it goes to the cell that is filled in first; false when the row has none.
     bool BeginRow();
+    /// Whoever went to a cell of a standing row himself types down its column: Enter leads on to the row below. Where
+    /// it has led him along a row, and in a new one, it goes on so.
+    bool TypesDown() const;
+    /// Enter in the table, or in the editor of its cell: as Tab, but down the column of who types there.
+    void LeadOn(QWidget &receiver);
     /// Deletes the ticked rows, else the selected ones, after asking if the options say so.
     void DeleteSelected();
 
@@ -110,7 +115,9 @@ Q_SIGNALS:
 protected:
     void keyPressEvent(QKeyEvent *event) override;
     void mousePressEvent(QMouseEvent *event) override;
+    void mouseReleaseEvent(QMouseEvent *event) override;
     void mouseDoubleClickEvent(QMouseEvent *event) override;
+    void keyboardSearch(const QString &text) override;
     void changeEvent(QEvent *event) override;
     void focusInEvent(QFocusEvent *event) override;
     void focusOutEvent(QFocusEvent *event) override;
@@ -182,6 +189,9 @@ private:
     int FFooterRows = 0, FFrozenCols = -1;
     TDBGridOptions FOptions;
     bool FReadOnly = false, FFit = false, FSizing = false;
+    QPersistentModelIndex FPressed; // the cell that the last click was for, wherever it stands now
+    bool FOpens = false;            // as it was the current one already
+    bool FTypesDown = false, FByEnter = false;
     std::vector<int> FWidths; // in characters, as they were when the columns were sized
     QTimer FWidthsChanged;
 };

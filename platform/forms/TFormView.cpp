@@ -92,7 +92,10 @@ TFormView::TFormView(const TFormElement &form, QWidget *owner, const TFormSource
     connect(&FLater, &QTimer::timeout, this, &TFormView::Refresh);
     for (const TFormLayout::TPart &part : FLayout.Parts) {
         if (part.Element.Kind == feButton)
-            Connect(static_cast<QAbstractButton *>(part.Widgets.first()), part.Element.Action);
+            Connect(static_cast<QAbstractButton *>(part.Widgets.first()), [action = part.Element.Action] {
+                TakeWhatIsTyped();
+                action();
+            });
         if (part.Element.Kind == fePages)
             connect(static_cast<QTabWidget *>(part.Widgets.first()), &QTabWidget::currentChanged, this,
                     [this, pages = part.Element](int page) { TurnTo(pages, page); });
@@ -158,7 +161,9 @@ void TFormView::AddSideButtons(TEntry &entry, QWidget *holder)
         button->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Minimum);
         if (side.Chooses)
             LetChoose(button, control);
-        Connect(button, [this, &entry, action = side.Action] {
+        Connect(button, [this, &entry, action = side.Action, chooses = side.Chooses] {
+            if (!chooses)
+                TakeWhatIsTyped();
             const QVariant before = entry.Value->Value();
             action();
             if (entry.Value->Value() == before)
@@ -348,6 +353,26 @@ bool TFormView::TakeOver()
         }
     }
     return true;
+}
+
+void TFormView::TakeCurrent()
+{
+    for (const auto &entry : FEntries)
+        if (entry->Typed && entry->Control->Widget()->isAncestorOf(window()->focusWidget()))
+            TApplication::Safely([&] { Take(*entry); });
+}
+
+void TakeWhatIsTyped()
+{
+    for (QWidget *place = QApplication::focusWidget(); place && !place->isWindow(); place = place->parentWidget()) {
+        if (auto *const table = qobject_cast<QAbstractItemView *>(place)) {
+            if (QWidget *const editor = table->indexWidget(table->currentIndex()))
+                table->itemDelegate()->setModelData(editor, table->model(), table->currentIndex());
+            return;
+        }
+        if (auto *const form = qobject_cast<TFormView *>(place))
+            return form->TakeCurrent();
+    }
 }
 
 /// Here, or in a form that stands inside this one.

@@ -18,6 +18,10 @@ bool EnterLeadsOn(const QWidget *widget);
 /// What is typed into the control then takes the place of its text.
 void SelectText(QWidget *control);
 
+/// What somebody is typing in a field or a cell is taken over as if he had left it: a command works with what is seen.
+/// What is refused stays there, with the reason beside it.
+void TakeWhatIsTyped();
+
 /// A description made into widgets. What the user types is taken over when he leaves the field; a text that is refused
 /// stays where it is, with the reason beside it.
 class TFormView : public QWidget
@@ -32,6 +36,8 @@ public:
     bool TakeOver();
     /// Something was typed that is not taken over yet.
     bool IsTyping() const;
+    /// Takes over what stands in the field that has the keyboard.
+    void TakeCurrent();
     /// Gives variables back the values they had when the form was made.
     void Restore();
     /// Shows all values anew, except what is being typed.

@@ -68,7 +68,7 @@ bool TRowDrag::eventFilter(QObject *watched, QEvent *event)
     case QEvent::MouseMove:
         if (!(static_cast<QMouseEvent *>(event)->buttons() & Qt::LeftButton) || !FView->indexAt(FFrom).isValid())
             break;
-        FDragging |= (point() - FFrom).manhattanLength() >= QApplication::startDragDistance();
+        FDragging |= (point() - FFrom).manhattanLength() >= FView->rowHeight(0); // else a click has slipped
         if (FDragging)
             ShowTarget(point());
         return true; // else the view selects what lies between

@@ -87,6 +87,23 @@ void TViewCursor::SelectOnly(const QModelIndex &row)
     FView->setSelectionMode(mode);
 }
 
+void TViewCursor::StayOnSelected()
+{
+    const QItemSelectionModel &selection = *FView->selectionModel();
+    const QModelIndex now = FView->currentIndex();
+    if (!now.isValid() || selection.isSelected(now))
+        return;
+    if (!selection.hasSelection())
+        return SelectOnly(now);
+    QModelIndex nearest;
+    for (const QItemSelectionRange &range : selection.selection()) {
+        const QModelIndex row = now.siblingAtRow(qBound(range.top(), now.row(), range.bottom()));
+        if (!nearest.isValid() || qAbs(row.row() - now.row()) < qAbs(nearest.row() - now.row()))
+            nearest = row;
+    }
+    FView->selectionModel()->setCurrentIndex(nearest, QItemSelectionModel::NoUpdate);
+}
+
 void TViewCursor::FollowDataSet(bool isSought)
 {
     const TDataSet *const dataSet = Model()->DataSet();

@@ -19,6 +19,9 @@ public:
     /// alone for all of them.
     QList<int> SelectedPlaces() const;
     int SelectedCount() const;
+    /// The current row is one of those that are seen selected: who takes it out of them with Ctrl goes to another, and
+    /// the last one stays.
+    void StayOnSelected();
 
 private:
     TDataSetModel *Model() const;

@@ -278,9 +278,13 @@ void TIndicatorEdge::mousePressEvent(QMouseEvent *event)
     if (!index.isValid())
         return;
     View()->setFocus();
-    View()->setCurrentIndex(index.siblingAtColumn(qMax(0, View()->currentIndex().column())));
+    const bool isLeft = event->button() == Qt::LeftButton;
+    if (isLeft || !View()->selectionModel()->isSelected(index)) // a menu is for all that are selected
+        View()->setCurrentIndex(index.siblingAtColumn(qMax(0, View()->currentIndex().column())));
     int left = 0;
     for (const TIndicator indicator : {inOrdinal, inRowMarker, inPicture, inCheck}) {
+        if (!isLeft)
+            break;
         const int width = WidthOf(indicator);
         if (event->position().x() >= left && event->position().x() < left + width)
             Q_EMIT Clicked(indicator);

@@ -83,16 +83,17 @@ bool HoldsNumbers(const TDataSetModel &model, int column)
     return field && field->IsNumeric() && props.Choices.isEmpty() && props.Edit != ekLookup;
 }
 
-/// In a table that is typed in, a letter looks for a row where only a number or a tick can stand.
+/// In a table that is typed in, a letter looks for a row where only a number or a tick can be entered.
 bool TViewSearch::MeansRows(const QKeyEvent &event) const
 {
-    const int column = FView->currentIndex().column();
+    const QModelIndex cell = FView->currentIndex();
     if (!FView->editTriggers() || !FText.isEmpty())
         return true;
     const TDataSet &rows = *Model()->DataSet();
-    if (column < 0 || !IsText(event) || !event.text().front().isLetter() || rows.State() == dsInsert || rows.Modified())
+    if (!cell.flags().testFlag(Qt::ItemIsEditable) || !IsText(event) || !event.text().front().isLetter() ||
+        rows.State() == dsInsert || rows.Modified())
         return false;
-    return Model()->IsCheck(column) || HoldsNumbers(*Model(), column);
+    return Model()->IsCheck(cell.column()) || HoldsNumbers(*Model(), cell.column());
 }
 
 /// A record that is typed in fields beside these rows is not left for whatever goes with some letters that were meant

@@ -53,7 +53,6 @@ private:
 
     void ReadDestinations();
     void PreparePositions(bool showAll = false);
-    void ShowAll();
     void SendPositions() const;
     void TypeQuantity();
     static TDecimal Allowed(const TDataSet &positions, const TDecimal &typed);
@@ -286,7 +285,7 @@ void TEPrzekazyMWWizard::AddPositionsPage()
                       Control(FPositions),
                       Row{Button(typeQuantity.Caption, typeQuantity.Execute),
                           Button("Zaznacz wszystkie", tickAll.Execute), Button("Odznacz wszystkie", tickNone.Execute),
-                          Button("&Pokazuj wszystkie", [this] { ShowAll(); })},
+                          Button("&Pokazuj wszystkie", [this] { PreparePositions(true); })},
                       Control(handedOn)},
          .Enabled = [this] { return !FCorrects; },
          .Next =
@@ -296,8 +295,13 @@ void TEPrzekazyMWWizard::AddPositionsPage()
              }});
 }
 
+/// What was ticked before stays so, also for who has gone back a step.
 void TEPrzekazyMWWizard::PreparePositions(bool showAll)
 {
+    TClientDataSet &positions = *FPositions->Rows.GetDataSet();
+    QMap<QString, TDecimal> chosen;
+    for (const int row : FPositions->Rows.CheckedRows())
+        positions.ReadRow(row, [&] { chosen[positions["TobGUID"]->AsString()] = QuantityOf(positions); });
     const bool ofCentre = FWhat == wDetailsOfCentre;
     const QString none = "";
     SqlWork->ExecSQL({"CALL pr_PMW_Kreowanie_PrepareTemp(?, ?, ?, ?, ?, ?, ?, ?)", CaseGUID(),
@@ -306,21 +310,12 @@ void TEPrzekazyMWWizard::PreparePositions(bool showAll)
                       FWhat == wDetailsOfLastOperation ? FOperations->Key() : none});
     FPositions->Read("SELECT p.* FROM t_pr_przesunieciaMW p "
                      "ORDER BY Rysunek_Symbol, Element_Symbol, LPAD(TobSymbol, 20, ' ')");
-}
-
-/// What was ticked before stays so.
-void TEPrzekazyMWWizard::ShowAll()
-{
-    TClientDataSet &positions = *FPositions->Rows.GetDataSet();
-    QMap<QString, TDecimal> chosen;
-    for (const int row : FPositions->Rows.CheckedRows())
-        positions.ReadRow(row, [&] { chosen[positions["TobGUID"]->AsString()] = QuantityOf(positions); });
-    PreparePositions(true);
     const TDataSetPosition position(&positions);
     for (const auto &[object, pieces] : chosen.asKeyValueRange())
         if (FPositions->LocateKey(object)) {
-            positions.MarkRow("Ilosc_Wykonaj", QVariant::fromValue(pieces));
-            positions.MarkRow("checked", 1);
+            const TDecimal taken = Allowed(positions, pieces);
+            positions.MarkRow("Ilosc_Wykonaj", QVariant::fromValue(taken));
+            positions.MarkRow("checked", int(!taken.IsZero()));
         }
 }
 

@@ -10,6 +10,8 @@
 #include "support/TTestMenu.h"
 #include "support/TTestScreen.h"
 
+#include <QtTest/QTest>
+
 using namespace TTestClerk;
 
 TEST(BackwardDiscount, TakesThePriceDownToTheTarget)
@@ -150,6 +152,26 @@ TEST_F(TypedPositions, ARefusedDiscountIsTypedAnew)
         Keys(window, "BLG-0001\n\n\n90\n4\n\n");
     });
     ExpectValues(*Sale.Positions().GetDataSet(), "rabat=4 wartnet=5.32");
+}
+
+TEST_F(TypedPositions, FiguresTypedDownAColumnAreNoOtherGoods)
+{
+    Begin();
+    Add("BLG-0001", 10);
+    Add("KTN-0001", 25);
+    for (const auto &[column, typed] : {std::pair("cenanet", "30\n40\n"), {"rabat", "3\n4\n"}})
+        Edit([&](TEOppoZmpo &window) {
+            TGridList &grid = GridOf(window);
+            const QModelIndex first = grid.Model()->IndexOf(0, grid.ColumnIndexOfField(column));
+            QTest::mouseClick(grid.viewport(), Qt::LeftButton, {}, grid.visualRect(first).center());
+            Keys(window, typed);
+            TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+        });
+    EXPECT_EQ(Lines(), "BLG-0001:10 KTN-0001:25");
+    const TDataSet &positions = *Sale.Positions().GetDataSet();
+    for (int row = 0; row < 2; ++row)
+        positions.ReadRow(row,
+                          [&] { ExpectValues(positions, row == 0 ? "cenanet=30 rabat=3" : "cenanet=40 rabat=4"); });
 }
 
 TEST_F(TypedPositions, ADiscountMayDifferALittleFromThatOfThePriceList)

@@ -97,6 +97,12 @@ TEST_F(TFRGridView, RowsAreDraggedBelowOthers)
     };
     drag("Spawanie", "Furtka");
     drag("Brama", "Skrzydło"); // which stands below it
+    const QPoint from = PlaceOf("Malowanie");
+    QTest::mousePress(&rows, Qt::LeftButton, {}, from);
+    QMouseEvent slip(QEvent::MouseMove, from - QPoint(0, 11), rows.mapToGlobal(from - QPoint(0, 11)), Qt::NoButton,
+                     Qt::LeftButton, {});
+    QCoreApplication::sendEvent(&rows, &slip);
+    QTest::mouseRelease(&rows, Qt::LeftButton, {}, from - QPoint(0, 11));
     EXPECT_EQ(moves.join(", "), "3 below 4");
 }
 

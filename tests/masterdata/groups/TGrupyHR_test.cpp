@@ -121,6 +121,17 @@ TEST_F(TGrupyHR, RemovedMemberStaysUntilTheGroupIsSaved)
     EXPECT_EQ(MembersOf("NARADA"), (QStringList{"Kowal", "Mazur", "Pająk", "Wrzos"}));
 }
 
+TEST_F(TGrupyHR, AllPersonsThatAreSelectedAreRemoved)
+{
+    TTestCard::With([] { TPlaces::Place(siGrupyHR)->ModifyItem(Person(151), omEdit); },
+                    [](TEData &card) {
+                        card.findChild<TGridList *>()->SelectAll();
+                        TTestUser::Press(card, "Usuń osobę z listy");
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(MembersOf("NARADA"), QStringList());
+}
+
 TEST_F(TGrupyHR, PersonsOfTickedContractorsJoin)
 {
     TShellEGrupyHR group;

@@ -232,6 +232,45 @@ TEST(TDBGridMT, ASelectionBeginsAtTheCurrentRow)
     }
 }
 
+/// What is blue, what is current and what opens is one row.
+TEST(TDBGridMT, WhoTakesARowBackStandsOnOneThatIsSelected)
+{
+    TSheet sheet;
+    sheet.Grid.SetOption(dgEditing, false);
+    const auto click = [&](int row, Qt::KeyboardModifiers modifiers) {
+        QTest::mouseClick(sheet.Grid.viewport(), Qt::LeftButton, modifiers,
+                          sheet.Grid.visualRect(sheet.Grid.Model()->index(row, 0)).center());
+    };
+    click(0, {});
+    click(2, Qt::ControlModifier);
+    click(2, Qt::ControlModifier);
+    EXPECT_EQ(sheet.Grid.SelectedPlaces(), QList<int>{0});
+    EXPECT_EQ(sheet.Rows.RecNo(), 1);
+    click(0, Qt::ControlModifier);
+    EXPECT_EQ(sheet.Grid.SelectedPlaces(), QList<int>{0}) << "the last one stays";
+}
+
+TEST(TDBGridMT, SpaceTicksAllSelectedRowsAndTheMenusButtonNone)
+{
+    TSheet sheet;
+    sheet.Grid.SetOption(dgEditing, false);
+    sheet.Grid.SetIndicators(inCheck);
+    QSet<int> ticked;
+    sheet.Grid.Model()->IsChecked = [&](int row) { return ticked.contains(row); };
+    sheet.Grid.Model()->SetChecked = [&](int, bool on) { // the current row, as shells do
+        on ? void(ticked += sheet.Rows.RecNo() - 1) : void(ticked -= sheet.Rows.RecNo() - 1);
+    };
+    for (int i = 0; i < 2; ++i)
+        TTestUser::Key(sheet.Grid, Qt::Key_Down, Qt::ShiftModifier);
+    TTestUser::Key(sheet.Grid, Qt::Key_Space);
+    EXPECT_EQ(ticked, (QSet<int>{0, 1, 2}));
+    auto *const marks = sheet.Grid.findChild<TIndicatorEdge *>();
+    const int titles = sheet.Grid.viewport()->y() - marks->y();
+    QTest::mouseClick(marks, Qt::RightButton, {}, {marks->width() / 2, titles + 5});
+    EXPECT_EQ(ticked, (QSet<int>{0, 1, 2}));
+    EXPECT_EQ(sheet.Grid.SelectedPlaces(), (QList<int>{0, 1, 2}));
+}
+
 TEST(TDBGridMT, ARowFoundFarAwayStandsAmongItsNeighbours)
 {
     TSheet sheet;

@@ -88,6 +88,9 @@ TEST_F(TTransfersStory, TheForemanHandsOnDetailsUntilNoElementIsIncomplete)
             TTestUser::Press(pieces, "OK");
         });
         TTestUser::Key(wizard, Qt::Key_F6);
+        TTestUser::TurnTo(wizard);
+        TTestUser::Press(wizard, "< Wróć"); // to look at the date
+        Next(wizard);
         ExpectTold(Person, "Czy drukować przekaz ?", "Nie");
         TTestUser::Press(wizard, "Zakończ"); // Enter is for the table
     });

@@ -80,7 +80,10 @@ TEST_F(TWorkCards, AForemanSettlesCardsByScannerAndKeys)
 
         TTestClerk::Keys(desk, Number(welding) + "\n");
         TTestUser::Key(desk, Qt::Key_F4);
-        TTestUser::Press(desk, "Realizuj 100%");
+        TTestUser::Type(desk, "3"); // he thinks better of it, and presses the button's key
+        for (QPushButton *const button : desk.findChildren<QPushButton *>())
+            if (button->text().remove(u'&') == "Realizuj 100%")
+                button->click();
         EXPECT_EQ(Hours(welding, "Work_Duration"), pool);
         EXPECT_EQ(Hours(welding, "`Status`"), 3);
 

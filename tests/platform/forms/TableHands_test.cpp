@@ -1,0 +1,121 @@
+// Tables, filled in as fast and as slowly as people do.
+
+#include "platform/forms/TDBGridMT.h"
+
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TDataSource.h"
+#include "platform/forms/TViewSearch.h"
+#include "support/TTestHands.h"
+#include "support/TTestUser.h"
+
+#include <QVariantList>
+#include <QtTest/QTest>
+
+namespace {
+
+/// Goods are given; their quantities, prices and days are typed.
+class TTableHands : public testing::TestWithParam<int> // the pause
+{
+protected:
+    TTableHands()
+    {
+        const std::pair<TField *, const char *> fields[] = {{new TStringField, "towar"},
+                                                            {new TFMTBCDField, "ilosc"},
+                                                            {new TFMTBCDField, "cena"},
+                                                            {new TDateField, "termin"}};
+        for (const auto &[field, name] : fields) {
+            field->SetFieldName(name);
+            field->SetDataSet(&Rows);
+        }
+        Rows.CreateDataSet();
+        for (const char *const name : {"Blacha", "Kątownik", "Rura", "Śruba"}) {
+            Rows.Append();
+            Rows.SetFieldValues("towar;ilosc;cena", QVariantList{name, 1230, 10});
+            Rows.Post();
+        }
+        Rows["towar"]->SetReadOnly(true);
+        Rows.First();
+        Grid.SetOption(dgEditing, true);
+        Grid.SetDataSource(&Source);
+        Grid.resize(700, 300);
+        (new TViewSearch(&Grid))->Field = [this] { return Rows["towar"]; };
+        TTestUser::TurnTo(Grid);
+    }
+
+    TTestHands &Click(const char *field, int row) { return Hands.Click(*Grid.viewport(), PlaceOf(field, row)); }
+    QPoint PlaceOf(const char *field, int row)
+    {
+        return Grid.visualRect(Grid.Model()->IndexOf(row - 1, Grid.ColumnIndexOfField(field))).center();
+    }
+    std::string Column(const char *name)
+    {
+        QStringList texts;
+        for (int row = 0; row < Rows.RecordCount(); ++row)
+            texts += Rows.DisplayTextAt(row, Rows[name]);
+        return texts.join(' ').toStdString();
+    }
+
+    TClientDataSet Rows;
+    TDataSource Source{nullptr, &Rows};
+    TDBGridMT Grid;
+    TTestHands Hands{GetParam()};
+};
+
+TEST_P(TTableHands, AClickChoosesACellAndAKeyBeginsItsValue)
+{
+    Click("ilosc", 1).Type("50").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "50 1230 1230 1230");
+    Click("cena", 2).Go(); // of the row where he is
+    Click("ilosc", 2).Type("7").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "50 7 1230 1230");
+    Click("ilosc", 3).Type("8").Key("Return").Go(); // where he is already: it opens
+    EXPECT_EQ(Column("ilosc"), "50 7 8 1230");
+    EXPECT_EQ(Column("cena"), "10 10 10 10");
+}
+
+TEST_P(TTableHands, WhatACellDoesNotTakeGoesNowhere)
+{
+    Click("towar", 2).Type("ru/00022").Key("Return").Go();
+    EXPECT_EQ(Column("towar"), "Blacha Kątownik Rura Śruba");
+    EXPECT_EQ(Column("ilosc"), "1230 1230 1230 1230");
+
+    // A text that is refused keeps him where he is.
+    Click("ilosc", 2).Type("7x").Go();
+    Click("cena", 2).Type("8").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 8 1230 1230");
+    EXPECT_EQ(Column("cena"), "10 10 10 10");
+}
+
+TEST_P(TTableHands, WhoTypesDownAColumnStaysInIt)
+{
+    Click("ilosc", 1).Type("5").Key("Return").Type("13").Key("Return").Type("25").Key("Down").Type("7").Key("Up").Go();
+    EXPECT_EQ(Column("ilosc"), "5 13 25 7");
+    EXPECT_EQ(Column("cena"), "10 10 10 10");
+    Click("termin", 1).Type("28.12.2026").Key("Down").Type("29.12.2026").Key("Down").Type("30.12").Key("Return").Go();
+    EXPECT_EQ(Column("termin"), "28.12.2026 29.12.2026 30.12.2026 ");
+}
+
+TEST_P(TTableHands, AClickIsForTheRowThatWasSeenThere)
+{
+    Rows["towar"]->SetReadOnly(false);
+    Rows.SetIndexFieldNames("towar");
+    Rows.Append();
+    Rows["towar"]->SetValue("Anoda");
+    Hands.DoubleClick(*Grid.viewport(), PlaceOf("ilosc", 2)).Type("50").Key("Return").Go();
+    EXPECT_EQ(Column("towar"), "Anoda Blacha Kątownik Rura Śruba");
+    EXPECT_EQ(Column("ilosc"), " 1230 50 1230 1230");
+}
+
+TEST_P(TTableHands, WhoLooksIntoAnotherWindowGoesOnTyping)
+{
+    QWidget other;
+    Click("ilosc", 1).Type("12").Go();
+    TTestUser::TurnTo(other);
+    TTestUser::TurnTo(Grid);
+    Hands.Type("50").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1250 1230 1230 1230");
+}
+
+INSTANTIATE_TEST_SUITE_P(Pauses, TTableHands, testing::Values(0, 100, 300, 1000));
+
+} // namespace
