@@ -2,6 +2,7 @@
 #include <QTemporaryDir>
 
 #include "platform/forms/TApplication.h"
+#include "support/TTestHands.h"
 
 namespace {
 /// Leaves the tests of one source file, whatever their suites are called.
@@ -30,7 +31,7 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override
     {
         auto *const window = qobject_cast<QWidget *>(watched);
-        if (!window || !window->isWindow())
+        if (!window || !window->isWindow() || QGuiApplication::platformName() != "offscreen")
             return false;
         if (event->type() == QEvent::WindowActivate) {
             FOrder.removeAll(window);
@@ -63,6 +64,9 @@ int main(int argc, char **argv)
     qputenv("ODBCINI", home.filePath("odbc.ini").toUtf8());
     qunsetenv("VEROLAN_CONFIG");
     qputenv("LC_ALL", "C"); // as in a session that has no language
+    std::optional<TRealScreen> screen;
+    if (argc > 1 && std::string(argv[1]).ends_with("Hands_test.cpp"))
+        screen.emplace();
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     // Settings of the user who runs the tests are none of their business.

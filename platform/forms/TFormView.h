@@ -32,6 +32,8 @@ public:
     bool TakeOver();
     /// Something was typed that is not taken over yet.
     bool IsTyping() const;
+    /// Shows the value again where a text is being typed; false when none is.
+    bool GiveUpTyping();
     /// Gives variables back the values they had when the form was made.
     void Restore();
     /// Shows all values anew, except what is being typed.
