@@ -10,6 +10,7 @@
 #include "framework/props/Dates.h"
 #include "framework/props/IUser.h"
 #include "platform/forms/Colours.h"
+#include "platform/forms/TBlocksLayout.h"
 #include "platform/forms/TDataSetModel.h"
 #include "shell/places/SysIds.h"
 
@@ -98,18 +99,21 @@ QWidget *TFCRMHome::BuildFigures()
     auto *const figures = new QFrame;
     figures->setAccessibleName("Informacje");
     const int line = fontMetrics().height();
-    auto *const row = new QHBoxLayout(figures);
-    row->setContentsMargins(0, line / 4, 0, line / 4);
-    row->setSpacing(line * 2);
+    auto *const row = new TBlocksLayout(figures); // large letters need two lines
+    figures->setContentsMargins(0, line / 4, 0, line / 4);
+    row->setContentsMargins(0, 0, 0, 0);
+    row->setSpacing(line);
     for (int i = 0; i < FigureCount; ++i) {
-        auto *const figure = new QHBoxLayout;
+        auto *const block = new QWidget;
+        auto *const figure = new QHBoxLayout(block);
+        figure->setContentsMargins(0, 0, line, 0);
         figure->setSpacing(line / 2);
         figure->addWidget(FFigures[i] = TextLabel(1.8, true));
         figure->addWidget(FFigureNames[i] = TextLabel(1), 1);
         FFigureNames[i]->setWordWrap(true);
         FFigureNames[i]->setMinimumWidth(line * 7);
         FFigures[i]->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Preferred);
-        row->addLayout(figure, 1);
+        row->AddBlock(block, true);
     }
     FFigureNames[fgToDo]->setText("Zadań do realizacji");
     FFigureNames[fgOverdue]->setText("Zadań przeterminowanych");

@@ -160,7 +160,8 @@ private:
                               {0, "środek trwały"}, {1, "wyposażenie"}, {2, "składnik"}, {3, "wart. niematerialna"}}),
                       assetClass},
              .Enabled = [this] { return FOrigin != coChosen; },
-             .Next = [this] { return MakeCard(); }});
+             .Next = [this] { return MakeCard(); },
+             .Works = true});
     }
 
     /// Also by key, and in the menu of the cards.

@@ -64,6 +64,7 @@ TEPositions::TEPositions(const QString &name, std::unique_ptr<TGUI_EOppoZmpo> po
     SetSysId(!FPosition.IsOrder() ? siSprzedaz : kind == dkZlecenieProdukcyjne ? siStatusZlecProd : siEdycjaZamowien);
     SetStoredId(QString("TEOppoZmpo_rodzaj_%1").arg(kind) + (FPosition.IsInForeignCurrency() ? "_waluta" : ""));
     OwnsUpdates = false;
+    BeginOnFirstPage();
     resize(QSize(88, 48) * fontMetrics().height()); // as far as the screen allows
     EnablePresent(vptDelete);
     if (ProfileStore)

@@ -78,7 +78,7 @@ public:
     bool ApplyChanges();
     bool LastApplyOK() const { return FLastApplyOK; }
     virtual void CancelChanges();
-    bool UndoLastChange();
+    virtual bool UndoLastChange();
     virtual int GetChangeCount() const;
 
     // Deleted marks

@@ -9,6 +9,7 @@
 #include "framework/data/TFieldValidator.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/forms/IAppTree.h"
+#include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/TUpodobania.h"
@@ -314,7 +315,7 @@ void TEData::showEvent(QShowEvent *event)
         ShowRights();
         AfterFormShow();
         RestoreActivePage();
-        if (FMode == emNew)
+        if (FMode == emNew || FBeginsOnFirstPage)
             ShowFirstPage();
         else
             FView->FocusFirst();
@@ -390,33 +391,53 @@ bool TEData::HasChanges() const
     return std::any_of(details.begin(), details.end(), [](const TDBAppShellModify *one) { return IsModified(*one); });
 }
 
-/// The last change of the record, else one of its details.
-static bool Undo(TPersistentDataSetBrowseShell &shell)
-{
-    const QList<TDBAppShellModify *> details = DetailsOf(shell);
-    return shell.UndoLastChange() ||
-           std::any_of(details.begin(), details.end(), [](TDBAppShellModify *one) { return Undo(*one); });
-}
-
-void TEData::UndoLastChange()
-{
-    TCardTable *const table = TableInSight();
-    const auto row = [table] { return table && table->HasData() ? table->GetDataSet()->Bookmark() : QString(); };
-    const QString before = row();
-    Undo(*GetBrowseShell());
-    if (row() != before) // its fields are those of another row now
-        table->setFocus();
-    if (FMode == emNew && !HasData())
-        BeginNew();
-}
-
-// Saving
-
 static void FinishCells(const QList<TCardTable *> &tables)
 {
     for (TCardTable *const table : tables)
         table->FinishCell();
 }
+
+/// Where something was changed last: the record, or one of its details. A new record itself is not given up here.
+TPersistentDataSetBrowseShell *TEData::LastChanged() const
+{
+    TPersistentDataSetBrowseShell *latest = nullptr;
+    qint64 number = 0;
+    const std::function<void(TPersistentDataSetBrowseShell &)> look = [&](TPersistentDataSetBrowseShell &shell) {
+        const TClientDataSet::TLastChange change =
+            shell.IsActive() ? shell.GetDataSet()->LastChange() : TClientDataSet::TLastChange();
+        if (change.Number > number && !(&shell == GetBrowseShell() && FMode == emNew && change.IsNewRow)) {
+            number = change.Number;
+            latest = &shell;
+        }
+        for (TDBAppShellModify *const detail : DetailsOf(shell))
+            look(*detail);
+    };
+    if (GetBrowseShell())
+        look(*GetBrowseShell());
+    return latest;
+}
+
+bool TEData::CanUndo() const
+{
+    return !IsReadOnly() && ((FView && FView->IsTyping()) || LastChanged());
+}
+
+/// Takes back one thing, and shows it.
+void TEData::UndoLastChange()
+{
+    FinishCells(FTables);
+    TPersistentDataSetBrowseShell *const shell = FView->GiveUpTyping() ? nullptr : LastChanged();
+    if (!shell)
+        return;
+    const QString field = shell->GetDataSet()->LastChange().Field;
+    shell->UndoLastChange();
+    for (TCardTable *const table : std::as_const(FTables))
+        if (table->GetDataSet() == shell->GetDataSet() && (table->IsDetail() || field.isEmpty()))
+            return FView->GoTo(table);
+    FView->GoTo(field);
+}
+
+// Saving
 
 /// What is being typed in fields and tables; false when a field refuses.
 bool TEData::TakeOver()

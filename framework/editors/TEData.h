@@ -165,11 +165,14 @@ protected:
     /// Rows of the list (by their places) that need another card are passed over.
     virtual bool CanShow(const TDataSet &, int) const { return true; }
 
+    /// For windows that one types in at once: nothing may be typed on the page that was left last.
+    void BeginOnFirstPage() { FBeginsOnFirstPage = true; }
     /// Keeps several page states for variants of one window.
     virtual QString GetPageStateSuffix() const { return {}; }
     void RestoreActivePage();
 
     virtual void UndoLastChange();
+    virtual bool CanUndo() const;
     void DoNew() override;
     /// Offered by editors that enable vptDelete.
     void DoDelete() override;
@@ -214,6 +217,7 @@ private:
     TFieldValidator *Validator() const;
     void MarkBeginning();
     bool IsUntouched() const;
+    TPersistentDataSetBrowseShell *LastChanged() const;
     bool ApplyOnClose();
     void CancelAndClose();
     int AskAboutChanges() const;
@@ -240,7 +244,8 @@ private:
     QList<TCardTable *> FTables;
     QPointer<QWidget> FRecordViewer;
     std::unique_ptr<TUpodobania> FPreferences;
-    bool FBusy = false, FOffersInsert = false, FPageAutoSave = true, FAgreed = false, FSaved = false, FValidates = true;
+    bool FBusy = false, FOffersInsert = false, FBeginsOnFirstPage = false, FPageAutoSave = true, FAgreed = false,
+         FSaved = false, FValidates = true;
     int FActivePage = 0;
     QString FActivePageName;
     QToolBar *FOwnBar = nullptr;

@@ -49,7 +49,7 @@ void TEData::AddCommands()
                                                    .Key = "Alt+Backspace",
                                                    .Execute = [this] { UndoLastChange(); },
                                                    .Icon = "edit-undo",
-                                                   .Enabled = [this] { return HasChanges(); }});
+                                                   .Enabled = [this] { return CanUndo(); }});
     FCommands = {saveAndClose, save, cancel, undo};
     QAction *const close = TPersistForm::AddAction(
         {.Caption = "Zam&knij", .Key = "Alt+X", .Execute = [this] { this->close(); }, .Icon = "window-close"});

@@ -55,7 +55,7 @@ TEWizardPersist::TEWizardPersist(const QString &name, const QString &caption)
 
     FFirst = AddButton("Na &Początek", [this] { GoToPage(Neighbour(-1, 1)); });
     FLast = AddButton("Na &Koniec", [this] {
-        for (int before = -1; before != CurrentPage() && Neighbour(CurrentPage(), 1) >= 0;) {
+        for (int before = -1; before != CurrentPage() && LeadsOn();) {
             before = CurrentPage();
             GoNext();
         }
@@ -145,6 +145,12 @@ int TEWizardPersist::CurrentPage() const
     return FPages->currentIndex();
 }
 
+/// Without doing anything that a later step couldn't undo.
+bool TEWizardPersist::LeadsOn() const
+{
+    return !FSteps[CurrentPage()]->Page.Works && Neighbour(CurrentPage(), 1) >= 0;
+}
+
 /// The next step that applies, or -1.
 int TEWizardPersist::Neighbour(int page, int direction) const
 {
@@ -160,6 +166,7 @@ void TEWizardPersist::GoToPage(int page)
         return;
     const bool came = !FTitle->text().isEmpty() && page != CurrentPage();
     FPages->setCurrentIndex(page);
+    TApplication::ContentsChanged(); // the second press of a double click is for none of the new page's buttons
     const TStep &step = *FSteps[page];
     FTitle->setText(step.Page.Title);
     FSubTitle->setText(step.Page.SubTitle);
@@ -219,7 +226,7 @@ void TEWizardPersist::UpdateButtons()
     FFinish->setVisible(last);
     // Far ways deserve short cuts.
     FFirst->setVisible(steps > 3 && !first);
-    FLast->setVisible(steps > 3 && !last);
+    FLast->setVisible(steps > 3 && LeadsOn());
     (last ? FFinish : FNext)->setDefault(true);
     FRoute->setVisible(steps > 1);
     for (int i = 0; i < FRoute->count(); ++i) {

@@ -19,6 +19,8 @@ struct TWizardPage
     std::function<void()> Enter = {};
     /// Before the next step, and before the end; false stays here.
     std::function<bool()> Next = {};
+    /// Next does what can't be taken back. Whoever goes to the end stops here, and sees what it will be.
+    bool Works = false;
 };
 
 /// Base of all wizards: leads through steps, and does its work after the last. Enter leads from field to field and from
@@ -76,6 +78,7 @@ private:
 
     QPushButton *AddButton(const QString &caption, const std::function<void()> &action);
     int Neighbour(int page, int direction) const;
+    bool LeadsOn() const;
     bool Leave();
     void GoNext();
     QPushButton *Onward() const;

@@ -89,7 +89,9 @@ TFCOMProgress::TFCOMProgress()
     place.setRetainSizeWhenHidden(true);
     FCancel->setSizePolicy(place);
     FCancel->hide();
-    // The window comes in the middle of typing: what was meant for another one must not stop the work.
+    // The window comes in the middle of typing: what was meant for another one must not stop the work, and waits for
+    // it.
+    setProperty("passing", true);
     FCancel->setDefault(false);
     FCancel->setFocusPolicy(Qt::NoFocus);
     setMinimumWidth(fontMetrics().height() * 26);

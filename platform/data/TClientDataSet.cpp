@@ -436,10 +436,12 @@ int TClientDataSet::ChangeCount() const
 bool TClientDataSet::UndoLastChange(bool follow)
 {
     D->CheckActive();
-    const bool wasModified = Modified();
+    if (D->UndoStep())
+        return true;
+    const bool wasBegun = State() == dsInsert;
     Cancel();
-    if (wasModified)
-        return true; // what was being typed is the last change
+    if (wasBegun)
+        return true;
     if (D->Store->Log().empty())
         return false;
     const TRowId row = D->Store->Undo();
@@ -448,6 +450,18 @@ bool TClientDataSet::UndoLastChange(bool follow)
     if (follow && place >= 0 && place != D->Row)
         D->GoTo(place);
     return true;
+}
+
+TClientDataSet::TLastChange TClientDataSet::LastChange() const
+{
+    if (!D->Steps.empty())
+        return {D->Steps.back().Number, D->Steps.back().Field};
+    if (State() == dsInsert)
+        return {TRowStore::LastChange(), {}, true};
+    if (!D->Store || D->Store->Log().empty())
+        return {};
+    const TRowStore::TLogEntry &last = D->Store->Log().back();
+    return {last.Number, {}, last.Before.Gone};
 }
 
 qint64 TClientDataSet::SavePoint() const

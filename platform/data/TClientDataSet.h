@@ -93,8 +93,16 @@ public:
     /// Switched off, changes become the rows at once and cannot be applied or taken back.
     void SetLogChanges(bool log);
     int ChangeCount() const;
-    /// Takes back the last change; with follow goes to its row.
+    /// Takes back the last change; with follow goes to its row. What one press of a key or of the mouse has done to the
+    /// row being edited is one change.
     bool UndoLastChange(bool follow);
+    struct TLastChange
+    {
+        qint64 Number = 0; // higher than those of earlier changes, also of other datasets; 0 when there is none
+        QString Field;     // where it began, while the row is still being edited
+        bool IsNewRow = false;
+    };
+    TLastChange LastChange() const;
     /// The changes posted so far, as a number. Setting it takes back all later ones that are not saved yet.
     qint64 SavePoint() const;
     void SetSavePoint(qint64 point);

@@ -18,6 +18,9 @@ enum TLocateOption { loCaseInsensitive = 1, loPartialKey = 2 };
 Q_DECLARE_FLAGS(TLocateOptions, TLocateOption)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TLocateOptions)
 
+/// Keys and clicks so far: all that follows from one of them is one change to whoever wants it taken back.
+inline int HandPresses = 0;
+
 /// Rows with a cursor. All rows of a result are held as the server sent them; a value is decoded when it is read.
 /// TSQLDataSet reads them from a statement; TClientDataSet also changes, sorts, sums and saves them.
 ///

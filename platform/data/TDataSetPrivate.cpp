@@ -338,6 +338,9 @@ void TDataSet::TPrivate::SetValue(TField *field, const QVariant &value)
     const QVariantList former = Edited;
     const bool formerModified = std::exchange(Modified, true);
     const QVariantList formerCalculated = EditedCalculated;
+    const size_t steps = Steps.size();
+    if (Steps.empty() || Steps.back().Press != HandPresses)
+        Steps.push_back({former, formerModified, field->FieldName()});
     Edited[field->FColumn] = value;
     EditedCalculated.clear();
     try {
@@ -348,6 +351,7 @@ void TDataSet::TPrivate::SetValue(TField *field, const QVariant &value)
         if (Owner.IsEditing()) {
             Edited = former;
             Modified = formerModified;
+            Steps.resize(std::min(steps, Steps.size()));
             EditedCalculated = formerCalculated;
         }
         throw;
@@ -447,6 +451,7 @@ void TDataSet::TPrivate::StartInsert(bool append)
         Owner.InitRecord();
         Owner.DoOnNewRecord();
         Modified = false;
+        Steps.clear();
         Owner.DoAfterInsert();
     } catch (...) {
         StopEditing();
@@ -461,7 +466,25 @@ void TDataSet::TPrivate::Browse()
     Edited.clear();
     EditedCalculated.clear();
     Modified = false;
+    Steps.clear();
     SetState(dsBrowse);
+}
+
+bool TDataSet::TPrivate::UndoStep()
+{
+    while (!Steps.empty()) {
+        const TStep last = Steps.back();
+        Steps.pop_back();
+        Modified = last.WasModified;
+        if (last.Before == Edited)
+            continue; // the same value once more
+        Edited = last.Before;
+        EditedCalculated.clear();
+        RowNews(Row, Row);
+        TellNews();
+        return true;
+    }
+    return false;
 }
 
 void TDataSet::TPrivate::StopEditing()

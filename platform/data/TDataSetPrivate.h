@@ -104,6 +104,8 @@ struct TDataSet::TPrivate
     void Browse();
     /// Leaves the row as it was; one being inserted goes again.
     void StopEditing();
+    /// Takes back what was done last to the row being edited; false when nothing was.
+    bool UndoStep();
 
     /// Changes become the rows' own, with the values given.
     TRowStore::TSent Send(const std::vector<std::pair<TRowId, QVariantList>> &rows);
@@ -146,6 +148,16 @@ struct TDataSet::TPrivate
     TRowId InsertedFrom = NoRow; // where the cursor stood then
     bool Modified = false;
     bool LogChanges = true;
+    /// Changes of that row, as they can be taken back.
+    struct TStep
+    {
+        QVariantList Before;
+        bool WasModified;
+        QString Field;
+        int Press = HandPresses;
+        qint64 Number = TRowStore::NextChange();
+    };
+    std::vector<TStep> Steps;
 
     TFilter Filter;
 

@@ -127,6 +127,7 @@ public:
     const std::vector<TLogEntry> &Log() const { return FLog; }
     /// Changes made from now on have higher numbers.
     static qint64 LastChange() { return FLastChange; }
+    static qint64 NextChange() { return ++FLastChange; }
     /// The changed rows, each once, in the order of their first changes.
     std::vector<TRowId> ChangedRows() const;
     /// Takes back the last change and tells whose it was.

@@ -1,6 +1,5 @@
 #include "TApplication.h"
 
-#include <QAbstractNativeEventFilter>
 #include <QLibraryInfo>
 #include <QMenuBar>
 #include <QStandardPaths>
@@ -11,9 +10,11 @@
 #include <langinfo.h>
 
 #include "platform/data/EError.h"
+#include "platform/data/TDataSet.h"
 
 #include "Colours.h"
 #include "Mnemonics.h"
+#include "TSwiftHands.h"
 #include "TTypeStyle.h"
 
 std::function<void(const std::exception &)> TApplication::ShowError;
@@ -63,39 +64,9 @@ static void ChooseIcons()
     QIcon::setThemeName(IsDark(QGuiApplication::palette()) ? QStringLiteral("breeze-dark") : QStringLiteral("breeze"));
 }
 
-/// While a window is on its way to the screen, X11 still sends keys to the one below it, where Qt drops them: who types
-/// on would lose letters. Questions wait for somebody who has seen them.
-class TKeysTypedAhead : public QAbstractNativeEventFilter
+TApplication::TApplication(int &argc, char **argv) : QApplication(argc, argv), FHands(std::make_unique<TSwiftHands>())
 {
-public:
-    bool nativeEventFilter(const QByteArray &type, void *message, qintptr *) override
-    {
-        struct TKey
-        {
-            quint8 Kind, Code;
-            quint16 Sequence;
-            quint32 Time, Root, Window;
-        };
-        constexpr int pressed = 2, released = 3;
-        auto *const key = static_cast<TKey *>(message);
-        if (type != "xcb_generic_event_t" || ((key->Kind & 0x7f) != pressed && (key->Kind & 0x7f) != released))
-            return false;
-        const QWidget *const window = QApplication::activeModalWidget();
-        const QWidget *const focus = window ? window->focusWidget() : nullptr;
-        if (!focus || qobject_cast<const QAbstractButton *>(focus) || QApplication::activePopupWidget())
-            return false;
-        for (const QWidget *below = QWidget::find(key->Window); below; below = below->parentWidget())
-            if (below == window)
-                return false;
-        key->Window = quint32(window->effectiveWinId());
-        return false;
-    }
-};
-
-TApplication::TApplication(int &argc, char **argv) : QApplication(argc, argv)
-{
-    static TKeysTypedAhead ahead;
-    installNativeEventFilter(&ahead);
+    installNativeEventFilter(&*FHands);
     setStyle(new TTypeStyle);
     setKeyboardInputInterval(1500); // who looks for the letters still types one word
     SpeakUtf8();
@@ -103,6 +74,8 @@ TApplication::TApplication(int &argc, char **argv) : QApplication(argc, argv)
     ChooseIcons();
     QToolTip::setPalette(palette());
 }
+
+TApplication::~TApplication() = default;
 
 bool TApplication::event(QEvent *event)
 {
@@ -137,16 +110,28 @@ bool TApplication::notify(QObject *receiver, QEvent *event)
 {
     if (event->type() == QEvent::Polish)
         KeepTextPlain(receiver);
-    if (IsUnknownCommand(receiver, event))
+    if (event->type() == QEvent::KeyPress || event->type() == QEvent::Shortcut ||
+        event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonRelease)
+        ++HandPresses;
+    if (IsUnknownCommand(receiver, event) || (FHands && FHands->Keeps(receiver, event)))
         return true;
     if (auto *const menu = event->type() == QEvent::Show ? qobject_cast<QMenu *>(receiver) : nullptr)
         AssignMnemonics(menu);
     try {
-        return QApplication::notify(receiver, event);
+        const bool result = QApplication::notify(receiver, event);
+        if (event->type() == QEvent::Show && !event->spontaneous() && receiver->isWidgetType() && FHands)
+            FHands->Shows(*static_cast<QWidget *>(receiver));
+        return result;
     } catch (...) {
         HandleException();
     }
     return true;
+}
+
+void TApplication::ContentsChanged()
+{
+    if (const auto *const program = dynamic_cast<TApplication *>(qApp))
+        program->FHands->ContentsChanged();
 }
 
 void TApplication::Safely(const std::function<void()> &action)

@@ -4,6 +4,9 @@
 
 #include <exception>
 #include <functional>
+#include <memory>
+
+class TSwiftHands;
 
 /// The running program: it speaks Polish, has its icons, and catches errors in one place.
 /// Labels, tool tips and message boxes show every text as it stands, because any may hold data. A label that wants
@@ -12,6 +15,7 @@ class TApplication : public QApplication
 {
 public:
     TApplication(int &argc, char **argv);
+    ~TApplication() override;
 
     bool event(QEvent *event) override;
     bool notify(QObject *receiver, QEvent *event) override;
@@ -24,4 +28,10 @@ public:
     static void Safely(const std::function<void()> &action);
     /// How errors are shown. Without it they are only logged.
     static std::function<void(const std::exception &error)> ShowError;
+
+    /// A window shows other contents: a click that was meant for the former ones is none.
+    static void ContentsChanged();
+
+private:
+    const std::unique_ptr<TSwiftHands> FHands;
 };

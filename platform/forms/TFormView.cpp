@@ -384,6 +384,21 @@ bool TFormView::IsTyping() const
     return isTyping(this) || std::ranges::any_of(findChildren<TFormView *>(), isTyping);
 }
 
+bool TFormView::GiveUpTyping()
+{
+    if (!IsTyping())
+        return false;
+    const QList<TFormView *> forms = findChildren<TFormView *>() << this;
+    for (TFormView *const form : forms)
+        for (const auto &entry : form->FEntries)
+            if (std::exchange(entry->Typed, false)) {
+                form->Accept(*entry);
+                entry->Control->Show(*entry->Value);
+                SelectText(entry->Control->Widget());
+            }
+    return true;
+}
+
 /// Also on pages that are not in front; not what conditions hide.
 bool TFormView::IsOffered(const QWidget *control) const
 {

@@ -38,6 +38,8 @@ public:
     bool IsTyping() const;
     /// Takes over what stands in the field that has the keyboard.
     void TakeCurrent();
+    /// Shows the value again where a text is being typed; false when none is.
+    bool GiveUpTyping();
     /// Gives variables back the values they had when the form was made.
     void Restore();
     /// Shows all values anew, except what is being typed.

@@ -62,7 +62,8 @@ TEAgregatorWizard::TEAgregatorWizard(TAggregatorMode mode)
              .SubTitle = "Wybierz miesiąc w danym roku",
              .Form = Form{Control(FMonths)},
              .Enabled = [this] { return FMessage.isEmpty(); },
-             .Next = [this] { return MonthChosen(); }});
+             .Next = [this] { return MonthChosen(); },
+             .Works = mode == amSumUp});
     AddPage({.Title = "Wybór operacji",
              .SubTitle = "Lista możliwych czyności",
              .Form = Form{Text([this] {
@@ -72,11 +73,13 @@ TEAgregatorWizard::TEAgregatorWizard(TAggregatorMode mode)
                           }).Heading(),
                           Control(FOperations), Text("Log operacji"), Control(FLog)},
              .Enabled = changes,
-             .Next = [this] { return OperationChosen(); }});
+             .Next = [this] { return OperationChosen(); },
+             .Works = true});
     AddPage({.Title = "Wprowadź stawkę",
              .Form = Form{Input(FRate, "Minimalna stawka miesięczna w złotych: ").Format("###,##0.00").Width(12)},
              .Enabled = [this, changes] { return changes() && Operation() == SetsRate; },
-             .Next = [this] { return Run(); }});
+             .Next = [this] { return Run(); },
+             .Works = true});
     AddPage({.Title = "Zakończenie",
              .SubTitle = mode == amSumUp ? "" : "Ustawiono statusy",
              .Form = Form{Text([this] { return Month(); }).Heading(), Text([this] { return FMessage; })}});

@@ -176,10 +176,18 @@ void TETOBPersist::DoDelete()
 /// What is being typed is the last change: it stands in the view of the tree that the user works on, not in the tree.
 void TETOBPersist::UndoLastChange()
 {
-    const QString before = Current().GUID();
-    Current().GetDataSet()->IsEditing() ? Current().CancelIfEditing() : TEData::UndoLastChange();
-    if (Current().GUID() != before) // the fields are another object's now
-        FLists->FocusActive();
+    const TClientDataSet &tree = *Objects.GetDataSet();
+    if (View()->GiveUpTyping() || Current().GetDataSet()->IsEditing())
+        return Current().CancelIfEditing();
+    const bool removes = tree.LastChange().IsNewRow;
+    if (Objects.UndoLastChange() && !removes)
+        FLists->LocateObject(Objects.GUID());
+    FLists->FocusActive();
+}
+
+bool TETOBPersist::CanUndo() const
+{
+    return HasChanges();
 }
 
 bool TETOBPersist::CanNavigate(TNavigate where) const

@@ -39,6 +39,7 @@ protected:
     void DoNew() override;
     void DoDelete() override;
     void UndoLastChange() override;
+    bool CanUndo() const override;
     void Navigate(TNavigate where) override;
     bool CanNavigate(TNavigate where) const override;
 

@@ -155,7 +155,8 @@ void TEKRz_Wizard::AddResult()
                      if (FPrepared->HasTicks("Nie zaznaczono żadnej karty do stworzenia."))
                          Issue();
                      return FIssued;
-                 }});
+                 },
+             .Works = true});
     AddPage({.Title = "Stworzone karty realizacji ", .Form = Form{Control(FCards)}, .Enter = [this] {
                  Read(*FCards, "SELECT_FINAL");
              }});

@@ -212,6 +212,31 @@ void TShellEKoliePo::BeforeDeleteHook()
     FObjects.Pack(FieldByName("TobGUID")->AsString(), -Booked());
 }
 
+/// The pieces that the rows have taken, by their objects.
+QMap<QString, TDecimal> TShellEKoliePo::Packed() const
+{
+    QMap<QString, TDecimal> packed;
+    const TDataSet &rows = *GetDataSet();
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        packed[rows.ValueAt(row, rows["TobGUID"]).toString()] +=
+            rows.ValueAt(row, rows["Last_Ile_Tob"]).value<TDecimal>();
+    return packed;
+}
+
+/// What a row takes or gives back by that is packed or free again.
+bool TShellEKoliePo::UndoLastChange()
+{
+    QMap<QString, TDecimal> change = Packed();
+    for (TDecimal &pieces : change)
+        pieces = -pieces;
+    const bool undone = TDBAppShellModify::UndoLastChange();
+    for (const auto &[object, pieces] : Packed().asKeyValueRange())
+        change[object] += pieces;
+    for (const auto &[object, pieces] : change.asKeyValueRange())
+        FObjects.Pack(object, pieces);
+    return undone;
+}
+
 /// An object whose pieces were all taken out is no longer here.
 bool TShellEKoliePo::CanApply()
 {

@@ -50,6 +50,7 @@ public:
 
     /// All pieces that are left of the object. One that is here already stays as it is.
     void AddObject(const QString &objectGUID);
+    bool UndoLastChange() override;
 
 protected:
     void CreateExtraFields() override;
@@ -62,6 +63,7 @@ private:
     void CheckPieces(const TDecimal &pieces) const;
     void FollowPieces();
     TDecimal Booked() const;
+    QMap<QString, TDecimal> Packed() const;
 
     TShellTOBDoKoliowania &FObjects;
 };

@@ -147,7 +147,8 @@ void TEKp_OBUN_Hurt_Wizard::AddPages()
     AddPage({.Title = "Karty pracy przygotowane do stworzenia",
              .Form = Form{Control(FCards)},
              .Enabled = isOpen,
-             .Next = [this] { return CardsChosen(); }});
+             .Next = [this] { return CardsChosen(); },
+             .Works = true});
     AddPage({.Title = "Stworzone karty pracy", .Form = Form{Control(FCreated)}});
 }
 

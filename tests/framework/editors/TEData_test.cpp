@@ -175,6 +175,41 @@ TEST_F(TEData, AsksBeforeChangesAreLost)
         emNew);
 }
 
+TEST_F(TEData, UndoTakesBackOneThingAtATimeAndNeverTheNewRecord)
+{
+    TContactsEditor contacts(Shell);
+    const auto undo = [this](TCard &card) {
+        for (QAction *const action : card.actions())
+            if (action->text() == "Cofnij zmiany")
+                action->trigger();
+        return Shell["Symbol"]->AsString() + "|" + Shell["nazwa"]->AsString() + "|" + Shell["kredyt"]->AsString();
+    };
+    Open(
+        [&](TCard &card) {
+            Enter(card, "Symbol", "HUTA");
+            Enter(card, "nazwa", "Huta i Stal");
+            Enter(card, "kredyt", "900");
+            EXPECT_EQ(undo(card), "HUTA|Huta i Stal|");
+            card.View()->GoTo("uwagi");
+            EXPECT_EQ(undo(card), "HUTA||");
+            EXPECT_TRUE(card.View()->ControlOf("nazwa")->hasFocus()) << "it shows what has changed";
+            EXPECT_EQ(undo(card), "||");
+            EXPECT_EQ(undo(card), "||");
+            EXPECT_EQ(Shell.GetDataSet()->State(), dsInsert);
+
+            Enter(card, "nazwa", "Huta i Stal");
+            card.View()->GoTo("Symbol");
+            contacts.Append();
+            contacts["adres"]->SetValue("+48555");
+            contacts.Post();
+            EXPECT_EQ(undo(card), "|Huta i Stal|");
+            EXPECT_TRUE(contacts.GetDataSet()->IsEmpty());
+            Answer("Czy chcesz", "Nie");
+            card.close();
+        },
+        emNew);
+}
+
 TEST_F(TEData, WhatStandsInADetailOfANewRecordIsAChangeToo)
 {
     TContactsEditor contacts(Shell);

@@ -96,6 +96,35 @@ TEST_F(TEWizardPersist, EnterLeadsThroughTheFieldsOfAStep)
     EXPECT_TRUE(visit.Execute());
 }
 
+TEST_F(TEWizardPersist, WhoGoesToTheEndStopsBeforeWhatCantBeTakenBack)
+{
+    struct TIssue : ::TEWizardPersist
+    {
+        TIssue() : ::TEWizardPersist("EIssue", "Wydanie kart")
+        {
+            for (const char *const title : {"Zlecenie", "Wydział", "Karty"})
+                AddPage({.Title = title, .Form = Form{Text(title)}});
+            AddPage({.Title = "Wydanie",
+                     .Form = Form{Text("Trzy karty")},
+                     .Next = [this] { return ++Issued; },
+                     .Works = true});
+            AddPage({.Title = "Wydane", .Form = Form{Text("Gotowe")}});
+        }
+        using ::TEWizardPersist::CurrentPage;
+        int Issued = 0;
+    } wizard;
+    User.Expect([&](QDialog &dialog) {
+        TTestUser::Press(dialog, "Na Koniec");
+        EXPECT_EQ(wizard.CurrentPage(), 3);
+        EXPECT_EQ(wizard.Issued, 0);
+        EXPECT_FALSE(TTestUser::Sees(dialog, "Na Koniec"));
+        TTestUser::Press(dialog, "Następny >");
+        EXPECT_EQ(wizard.Issued, 1);
+        TTestUser::Press(dialog, "Zakończ");
+    });
+    EXPECT_TRUE(wizard.Execute());
+}
+
 TEST_F(TEWizardPersist, AsksForTypedValues)
 {
     TEditVariants questions;

@@ -1,0 +1,247 @@
+#include "TSwiftHands.h"
+
+#include <QAbstractButton>
+#include <QAbstractEventDispatcher>
+#include <QApplication>
+#include <QMouseEvent>
+#include <QStyleHints>
+#include <QThread>
+#include <QWindow>
+
+QT_BEGIN_NAMESPACE
+/// As the window system gives them, with the shortcuts that they mean; Qt's own tests type by it.
+Q_GUI_EXPORT void qt_handleKeyEvent(QWindow *window, QEvent::Type type, int key, Qt::KeyboardModifiers modifiers,
+                                    const QString &text, bool isRepeated, ushort count);
+QT_END_NAMESPACE
+
+/// Whoever waits that long has forgotten what he typed.
+constexpr int Remembered = 10000;
+
+/// Nobody has read anything before.
+constexpr int Glance = 300;
+
+/// Enter would give an answer. Where there is something to type, the keys were meant for it.
+static bool IsQuestion(const QWidget &window)
+{
+    return qobject_cast<const QAbstractButton *>(window.focusWidget());
+}
+
+/// It shows that work goes on and leaves by itself: keys wait for whatever comes then.
+static bool IsPassing(const QWidget *window)
+{
+    return window && window->property("passing").toBool();
+}
+
+/// Tool tips come and go without anybody meaning them.
+static bool IsOwnWindow(const QWidget &widget)
+{
+    return widget.isWindow() && widget.windowType() != Qt::ToolTip;
+}
+
+/// The keyboard is where it stays for now.
+static bool IsSettled()
+{
+    const QWindow *const focus = QGuiApplication::focusWindow();
+    const QWidget *const modal = QApplication::activeModalWidget();
+    if (QApplication::activePopupWidget())
+        return true;
+    return focus && focus->isVisible() && (!modal || focus == modal->windowHandle());
+}
+
+/// What has come from the window system, also when Qt takes it for known because it is busy with its neighbours.
+static void ProcessEvents(QEventLoop::ProcessEventsFlags which)
+{
+    QAbstractEventDispatcher::instance()->wakeUp();
+    QCoreApplication::processEvents(which | QEventLoop::X11ExcludeTimers | QEventLoop::ExcludeSocketNotifiers);
+}
+
+/// From the window above it that is about to close. Until the desktop has chosen a successor, keys would go nowhere.
+static void TakeKeyboard(QWindow &window)
+{
+    if (const QWindow *const closing = QGuiApplication::focusWindow(); closing && closing->transientParent() == &window)
+        window.requestActivate();
+}
+
+TSwiftHands::TSwiftHands()
+{
+    FDelivery.setSingleShot(true);
+    FDelivery.callOnTimeout(this, &TSwiftHands::Deliver);
+    connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, this,
+            [this] { FGiven = 0; });
+}
+
+bool TSwiftHands::Keeps(QObject *receiver, QEvent *event)
+{
+    if (event->type() == QEvent::Hide && receiver->isWidgetType() && IsOwnWindow(*static_cast<QWidget *>(receiver)))
+        WindowChanged();
+    if (event->type() == QEvent::WindowUnblocked && receiver->isWindowType())
+        TakeKeyboard(*static_cast<QWindow *>(receiver));
+    if (!receiver->isWindowType() || !event->spontaneous())
+        return false;
+    const auto &window = *static_cast<const QWindow *>(receiver);
+    switch (event->type()) {
+    case QEvent::ShortcutOverride:
+    case QEvent::KeyPress:
+    case QEvent::KeyRelease:
+        return KeepsKey(window, *static_cast<QKeyEvent *>(event));
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick:
+    case QEvent::MouseButtonRelease:
+    case QEvent::MouseMove:
+        return KeepsMouse(window, *static_cast<const QMouseEvent *>(event));
+    case QEvent::Wheel:
+        return FOpens;
+    case QEvent::Close:
+        event->setAccepted(!FOpens);
+        return FOpens;
+    default:
+        return false;
+    }
+}
+
+// Keys
+
+/// Those that were given to a window before it closed, or before another one opened above it.
+bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
+{
+    if (key.nativeScanCode() == 0) // typed by the program, as below
+        return false;
+    if (key.type() != QEvent::KeyPress) // which follows the question about shortcuts
+        --FGiven;
+    const QWidget *const modal = QApplication::activeModalWidget();
+    if (modal && IsQuestion(*modal) && !FChanged.hasExpired(Glance)) {
+        key.accept();
+        return true;
+    }
+    const bool stopsWork = key.key() == Qt::Key_Escape || key.modifiers().testFlag(Qt::AltModifier);
+    const bool waits = IsPassing(modal) ? !stopsWork : FOpens || !FKeys.isEmpty() || !window.isVisible();
+    if (!waits)
+        return false;
+    key.accept();
+    if (key.type() == QEvent::ShortcutOverride)
+        return true; // the key itself follows
+    if (FKeys.isEmpty())
+        FFirstKey.start();
+    FKeys += TKey{key.type(), key.key(), key.modifiers(), key.text(), key.isAutoRepeat()};
+    FDelivery.start(0);
+    return true;
+}
+
+/// One at a time, because each may open or close a window.
+void TSwiftHands::Deliver()
+{
+    if (FFirstKey.hasExpired(Remembered))
+        FKeys.clear();
+    if (FKeys.isEmpty())
+        return;
+    if (!IsSettled() || IsPassing(QApplication::activeModalWidget()))
+        return FDelivery.start(5);
+    const TKey key = FKeys.takeFirst();
+    FDelivery.start(0);
+    if (QWindow *const window = QGuiApplication::focusWindow())
+        qt_handleKeyEvent(window, key.Type, key.Key, key.Modifiers, key.Text, key.IsRepeated, 1);
+}
+
+void TSwiftHands::WindowChanged()
+{
+    FChanged.start();
+    FComes = true;
+}
+
+void TSwiftHands::Shows(QWidget &widget)
+{
+    if (IsOwnWindow(widget))
+        WindowChanged();
+    if (!widget.isWindow() || !widget.isModal())
+        return;
+    if (IsQuestion(widget))
+        FKeys.clear();
+    if (FGiven <= 0)
+        return;
+    // They are for the window below, and would be dropped once this one is there.
+    FOpens = true;
+    const auto after = qScopeGuard([this] { FOpens = false; });
+    ProcessEvents(QEventLoop::AllEvents);
+    if (IsQuestion(widget))
+        FKeys.clear();
+}
+
+/// While a window is on its way to the screen, X11 still sends keys to the one before it. They are read once it is
+/// there, each with the Shift and AltGr it was typed with.
+bool TSwiftHands::nativeEventFilter(const QByteArray &type, void *message, qintptr *)
+{
+    struct TNativeKey
+    {
+        quint8 Kind, Code;
+        quint16 Sequence;
+        quint32 Time, Root, Window;
+    };
+    constexpr int pressed = 2, released = 3, bearsItsModifiers = 0x80;
+    auto *const key = static_cast<TNativeKey *>(message);
+    if (type != "xcb_generic_event_t" || ((key->Kind & 0x7f) != pressed && (key->Kind & 0x7f) != released))
+        return false;
+    key->Kind |= bearsItsModifiers;
+    QWidget *const modal = QApplication::activeModalWidget();
+    if (modal && modal->isMinimized()) {
+        modal->setWindowState(modal->windowState() & ~Qt::WindowMinimized); // nobody types into what he doesn't see
+        modal->activateWindow();
+        return true;
+    }
+    if (!IsSettled()) {
+        if (modal && IsQuestion(*modal))
+            return true;
+        WaitForWindow();
+    }
+    // Its own one may be gone, and Qt would take no key from there.
+    if (const QWindow *const focus = QGuiApplication::focusWindow(); focus && focus->handle())
+        key->Window = quint32(focus->winId());
+    ++FGiven;
+    return false;
+}
+
+void TSwiftHands::WaitForWindow()
+{
+    const QDeadlineTimer limit(FComes ? 1000 : 0); // the desktop may have kept it back
+    QDeadlineTimer patience(100);
+    for (; !IsSettled() && !limit.hasExpired(); QThread::msleep(1)) {
+        ProcessEvents(QEventLoop::ExcludeUserInputEvents);
+        if (const QWidget *const modal = QApplication::activeModalWidget(); modal && patience.hasExpired()) {
+            modal->windowHandle()->requestActivate(); // it has overlooked the first wish
+            patience.setRemainingTime(100);
+        }
+    }
+    FComes = false;
+}
+
+// The mouse
+
+void TSwiftHands::ContentsChanged()
+{
+    FWindow = nullptr;
+    FChanged.start();
+}
+
+bool TSwiftHands::KeepsMouse(const QWindow &window, const QMouseEvent &mouse)
+{
+    if (FOpens || !window.isVisible())
+        return true;
+    if (mouse.type() == QEvent::MouseMove)
+        return FIsNoClick;
+    if (mouse.type() == QEvent::MouseButtonRelease)
+        return std::exchange(FIsNoClick, false);
+    const QPoint place = mouse.globalPosition().toPoint();
+    const QWidget *const target = QApplication::widgetAt(place);
+    const int twice = QGuiApplication::styleHints()->mouseDoubleClickInterval();
+    const bool isSecond = mouse.timestamp() - std::exchange(FPressed, mouse.timestamp()) < ulong(twice) ||
+                          (FChanged.isValid() && !FChanged.hasExpired(twice));
+    const bool isThere = (place - FPlace).manhattanLength() < QApplication::startDragDistance();
+    const QWidget *const owner = target ? target->window() : nullptr;
+    const bool isOther = FWindow != owner || (FTarget != target && qobject_cast<const QAbstractButton *>(target));
+    FIsNoClick = isSecond && isThere && isOther;
+    if (FIsNoClick)
+        return true;
+    FPlace = place;
+    FWindow = owner;
+    FTarget = target;
+    return false;
+}

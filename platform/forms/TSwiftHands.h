@@ -1,0 +1,59 @@
+#pragma once
+
+#include <QAbstractNativeEventFilter>
+#include <QElapsedTimer>
+#include <QPoint>
+#include <QPointer>
+#include <QTimer>
+
+class QKeyEvent;
+class QMouseEvent;
+class QWindow;
+
+/// Hands are quicker than windows. Keys typed while one opens or closes reach the one that comes, in their order; a
+/// question gets none that were typed before anybody saw it. What comes up under a pressed mouse takes no click within
+/// the time of a double click.
+class TSwiftHands : public QObject, public QAbstractNativeEventFilter
+{
+public:
+    TSwiftHands();
+
+    /// Before anybody gets the event: true when nobody does now.
+    bool Keeps(QObject *receiver, QEvent *event);
+    /// It has its contents, and is about to appear.
+    void Shows(QWidget &widget);
+    /// The window shows others than those that the mouse was pressed on.
+    void ContentsChanged();
+
+    bool nativeEventFilter(const QByteArray &type, void *message, qintptr *) override;
+
+private:
+    struct TKey
+    {
+        QEvent::Type Type;
+        int Key;
+        Qt::KeyboardModifiers Modifiers;
+        QString Text;
+        bool IsRepeated;
+    };
+
+    bool KeepsKey(const QWindow &window, QKeyEvent &key);
+    bool KeepsMouse(const QWindow &window, const QMouseEvent &mouse);
+    void WindowChanged();
+    void Deliver();
+    void WaitForWindow();
+
+    QList<TKey> FKeys;
+    QElapsedTimer FFirstKey;
+    QTimer FDelivery;
+    int FGiven = 0; // keys that Qt has taken from the window system, and nobody has got yet
+    bool FOpens = false;
+    bool FComes = false; // a window that will have the keyboard
+
+    // The last press of the mouse, and what it was meant for
+    QPoint FPlace;
+    ulong FPressed = 0;
+    QPointer<const QWidget> FWindow, FTarget;
+    QElapsedTimer FChanged; // since windows or their contents came or went
+    bool FIsNoClick = false;
+};

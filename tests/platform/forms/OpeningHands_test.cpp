@@ -1,0 +1,106 @@
+// Hands go on while windows open and close.
+
+#include "platform/forms/TFormDialog.h"
+
+#include "support/TTestHands.h"
+#include "support/TTestUser.h"
+#include "support/Waits.h"
+
+#include <QShortcut>
+#include <QThread>
+
+namespace {
+
+/// A list whose commands open a card, or ask a question. All of them take their time, as behind a slow line.
+class TWindowHands : public testing::TestWithParam<std::tuple<int, int>>
+{
+protected:
+    TWindowHands()
+    {
+        List.addItems({"Huta", "Stalownia", "Walcownia", "Kuźnia"});
+        List.setCurrentRow(0);
+        List.resize(900, 700);
+        new QShortcut(QKeySequence("Ctrl+N"), &List, [this] { OpenCard("nowa"); });
+        new QShortcut(QKeySequence("Ctrl+D"), &List, [this] { Ask(); });
+        QObject::connect(&List, &QListWidget::itemActivated, &List,
+                         [this](const QListWidgetItem *item) { OpenCard(item->text()); });
+        TTestUser::TurnTo(List);
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&List));
+    }
+
+    static void Wait() { QThread::msleep(std::get<1>(GetParam())); }
+
+    void OpenCard(const QString &name)
+    {
+        Wait();
+        QString text;
+        TFormDialog card(name);
+        card.SetForm(Form{Input(text, "Opis:")});
+        card.AddButton("Zapisz", mrOk);
+        card.AddButton("Anuluj", mrCancel);
+        const int result = card.exec();
+        Wait();
+        Story += name + ": " + (result == mrOk ? text : "-");
+    }
+
+    void Ask()
+    {
+        Wait();
+        TFormDialog question("Usunąć?");
+        question.SetForm(Form{Text("Czy usunąć tę pozycję?")});
+        question.AddButton("Tak", mrYes);
+        question.AddButton("Nie", mrNo);
+        QTimer::singleShot(600, &question, [&] { question.done(mrNo); }); // nobody has answered
+        Story += question.exec() == mrYes ? "usunięta" : "została";
+    }
+
+    QListWidget List;
+    QStringList Story;
+    TTestHands Hands{std::get<0>(GetParam())};
+};
+
+TEST_P(TWindowHands, KeysReachTheWindowThatComesInTheirOrder)
+{
+    Hands.Key("ctrl+n").Type("ABCDEfghij").Key("ctrl+F10").Key("Down").Key("Return").Type("druga").Key("Return");
+    Hands.Key("Down").Key("Return").Type("trzecia").Key("Return").Go();
+    EXPECT_SOON(Story.size() == 3);
+    EXPECT_EQ(Story.join(", "), "nowa: ABCDEfghij, Stalownia: druga, Walcownia: trzecia");
+}
+
+TEST_P(TWindowHands, NobodyAnswersAQuestionThatHeHasNotSeen)
+{
+    if (std::get<0>(GetParam()) > 0)
+        return; // he has
+    Hands.Key("ctrl+d").Key("Return").Go();
+    EXPECT_SOON(Story.size() == 1);
+    EXPECT_EQ(Story.join(", "), "została");
+}
+
+/// The card's button lies over a row of the list.
+TEST_P(TWindowHands, ADoubleClickIsNoneForWhatLiesBelow)
+{
+    if (GetParam() != std::tuple(0, 0))
+        return; // one is as quick as another
+    const QRect row = List.visualItemRect(List.item(2));
+    QTimer::singleShot(0, &List, [&] {
+        QWidget &card = *QApplication::activeModalWidget();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&card));
+        const QPushButton &save = *card.findChild<QPushButton *>();
+        const QPoint shift = List.viewport()->mapToGlobal(row.center()) - save.mapToGlobal(save.rect().center());
+        List.move(List.pos() - shift);
+        EXPECT_SOON(
+            (List.viewport()->mapToGlobal(row.center()) - save.mapToGlobal(save.rect().center())).manhattanLength() <
+            20);
+        Hands.Wait(500).DoubleClick(save).Go(); // else the card itself has come up under the mouse
+    });
+    OpenCard("nowa");
+    EXPECT_EQ(Story.size(), 1);
+    EXPECT_EQ(List.currentRow(), 0);
+    Hands.Wait(500).Click(*List.viewport(), row.center()).Go();
+    EXPECT_EQ(List.currentRow(), 2);
+}
+
+INSTANTIATE_TEST_SUITE_P(PausesAndLines, TWindowHands,
+                         testing::Combine(testing::Values(0, 100, 300), testing::Values(0, 60, 400)));
+
+} // namespace
