@@ -130,6 +130,7 @@ CREATE TABLE com_mailer_queue (
   taken_at   datetime COMMENT 'start of the last try',
   sessionGUID char(38) NOT NULL DEFAULT '' COMMENT 'session of the workstation that made it',
   told       tinyint NOT NULL DEFAULT 0 COMMENT '1 who asked for it knows that it failed',
+  status_po  int NOT NULL DEFAULT 0 COMMENT 'status that its document, if it has none, gets once it has gone; 0 none',
   PRIMARY KEY (idn),
   KEY objTable (objTable),
   KEY objGUID (objGUID),

@@ -115,8 +115,12 @@ bool TMAIL_GUI_Manager::EditMessage(const QString &failure)
 {
     if (FMail.To.isEmpty() && !FMail.ChooseRecipients)
         FMail.To = CheckedEmails(FOffered);
-    TEMailSubjectBody window(FMail, FAccounts, failure);
-    window.OnSend = [this] { return Send(); };
+    // One that the server may have taken is no unsent one.
+    const auto told = [this](const QString &reason) {
+        return reason.isEmpty() || FMayHaveGone ? reason : "Wiadomość nie została wysłana.\n" + reason;
+    };
+    TEMailSubjectBody window(FMail, FAccounts, told(failure));
+    window.OnSend = [&] { return told(Send()); };
     if (!FOffered.isEmpty())
         window.OnChooseRecipients = [this](QStringList &recipients) { ChooseRecipients(recipients); };
     return window.Execute();
@@ -126,6 +130,7 @@ bool TMAIL_GUI_Manager::EditMessage(const QString &failure)
 
 QString TMAIL_GUI_Manager::Send()
 {
+    FMayHaveGone = false;
     DBScreenApp->ProgressStart(akCopyFiles, "Wysyłanie poczty...");
     const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
     DBScreenApp->ProgressSetCancelVisible(true);
@@ -144,6 +149,7 @@ QString TMAIL_GUI_Manager::Send()
     } catch (const EAbort &) {
         return "Wysyłanie przerwano.";
     } catch (const EError &error) {
+        FMayHaveGone |= dynamic_cast<const EUnconfirmedLetter *>(&error) != nullptr;
         return error.Message();
     }
 }
@@ -191,6 +197,7 @@ QString TMAIL_GUI_Manager::SendEachHisOwn(TMailSenderServer &post)
         } catch (const EAbort &) {
             throw;
         } catch (const EError &error) { // the others get theirs
+            FMayHaveGone |= dynamic_cast<const EUnconfirmedLetter *>(&error) != nullptr;
             failure = error.Message();
             failures += address + ": " + failure;
         }

@@ -36,5 +36,5 @@ private:
     TEmailAddresses FOffered;
     QHash<QString, TAddressee> FAddressees; // by address
     QStringList FWarnings;
-    bool FMissedOwnAddress = false;
+    bool FMissedOwnAddress = false, FMayHaveGone = false;
 };

@@ -24,10 +24,8 @@ TEMailSubjectBody::TEMailSubjectBody(TMail &mail, TMailAccounts &accounts, const
 
 bool TEMailSubjectBody::Execute()
 {
-    SetForm(Form{::Text([this] { return "Wiadomość nie została wysłana.\n" + FFailure; }).Heading().Visible([this] {
-                     return !FFailure.isEmpty();
-                 }),
-                 Head(), Text(), Control(FFiles, "Załączniki:"), AttachmentButtons()});
+    SetForm(Form{::Text([this] { return FFailure; }).Heading().Visible([this] { return !FFailure.isEmpty(); }), Head(),
+                 Text(), Control(FFiles, "Załączniki:"), AttachmentButtons()});
     // A letter cannot be called back, so Enter only leads to the next field.
     AddButton("&Wyślij", mrOk)->setDefault(false);
     AddButton("&Anuluj", mrCancel);

@@ -14,10 +14,21 @@
 #include "masterdata/persons/C_Osoby.h"
 #include "reports/print/TPresentAgent.h"
 #include "reports/print/TRAutoPresentRep.h"
+#include "shell/start/TOwnerApp.h"
 
 static const TSetting<bool> AsksWhomTheServerMails("", "SerwerMailSenderChoiceEmail", false);
 
+static const char *const SerialLetter = "KONTRAH_SERYJNY";
+
 TModule<TRKontrahentPresentRep> RKontrahentPresentRep{ssModules};
+
+/// The name of that printout is for us alone.
+static QString SubjectOfLetter()
+{
+    const QString own =
+        SqlWork->GetStringValue({"SELECT MailSubject FROM rep_scenariusze WHERE GUID = ?", QString(SerialLetter)});
+    return own.isEmpty() ? "Pismo od firmy " + OwnerApp.Name : own;
+}
 
 TRKontrahentPresentRep::TRKontrahentPresentRep()
 {
@@ -31,7 +42,7 @@ bool TRKontrahentPresentRep::PresentShell(const QString &scenario, TPersistentDa
     if (optionA.typeId() == QMetaType::QVariantList)
         return PresentEach(scenario, optionA.toList(), mode);
     const auto *const list = qobject_cast<TShlKontrah *>(shell);
-    if (scenario != "KONTRAH_SERYJNY" || !list)
+    if (scenario != SerialLetter || !list)
         return TRPresentRepPersist::PresentShell(scenario, shell, params, optionA, optionB, mode);
     Scenario = scenario;
     DialogOptionA = optionA;
@@ -55,6 +66,8 @@ bool TRKontrahentPresentRep::PresentObject(const QString &scenario, const QVaria
 TMail TRKontrahentPresentRep::NewMail()
 {
     TMail mail = TRPresentRepPersist::NewMail();
+    if (Scenario == SerialLetter)
+        mail.Subject = FSubject.isEmpty() ? SubjectOfLetter() : FSubject;
     if (!SourceShell) { // what is about one contractor is for him
         mail.AddressSourceKind = "K";
         mail.AddressSources = {GetObjectKeyText()};
@@ -67,6 +80,12 @@ bool TRKontrahentPresentRep::PresentEach(const QString &scenario, const QVariant
     if (keys.isEmpty()) {
         DBScreenApp->ShowMessage("Brak zaznaczonych kontrahentów");
         return false;
+    }
+    const auto forget = qScopeGuard([this] { FSubject.clear(); });
+    if (mode == pmMail && scenario == SerialLetter && keys.size() > 1 && !ServerSendsMail()) {
+        FSubject = SubjectOfLetter();
+        if (!DBScreenApp->EditString(FSubject, "Temat wiadomości:"))
+            return false;
     }
     return ::PresentEach(
         keys, mode,

@@ -43,6 +43,7 @@ private:
     void ReadAgreement();
 
     QHash<QString, QVariant> FValues;
+    QString FSubject; // of the letters that are being sent
 };
 
 extern TModule<TRKontrahentPresentRep> RKontrahentPresentRep;

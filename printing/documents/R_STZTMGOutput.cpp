@@ -339,23 +339,34 @@ void TRSTZTMGPresentRep::SetExportBaseNames()
     for (TFRCollectorItem &item : Collector.Items)
         if (!OutputBaseName.isEmpty())
             item.FrxExportBaseName = FileName(FDocument, item.FrxExportBaseName);
-    if (PresentMode == pmPrint)
+    if (PresentMode == pmPrint && WantsReceipt() && ReceiptIsAll()) { // nothing else asks whether to print
         RegisterSale();
+        Collector.Items.clear();
+    }
+}
+
+bool TRSTZTMGPresentRep::WantsReceipt() const
+{
+    const TPrintParams first = Collector.Items.empty() ? TPrintParams() : Collector.Items.front().Params;
+    const bool isWanted =
+        Scenario == "STPRN_PARAGON" || Scenario == "STPRN_PARAGON_I_DOKUMENT" || first.IsOn("V_DrukFiskalny");
+    return isWanted && !first.IsOn("NoFiskalny") && !FDocument.IsOrder && HasFiscalReceipt(FDocument.Kind);
+}
+
+bool TRSTZTMGPresentRep::ReceiptIsAll() const
+{
+    return Scenario == "STPRN_PARAGON" || (ReceiptReplacesDocument() && Scenario.contains("PARAGON"));
 }
 
 /// A sale is registered once, when its document is really printed, also from its preview: nobody wants a receipt for a
-/// look. The document is printed also when the till refuses.
+/// look, or for a printout that he has given up. The document is printed also when the till refuses.
 void TRSTZTMGPresentRep::RegisterSale()
 {
-    const TPrintParams first = Collector.Items.empty() ? TPrintParams() : Collector.Items.front().Params;
-    const bool isReceipt = Scenario == "STPRN_PARAGON",
-               isWanted = isReceipt || Scenario == "STPRN_PARAGON_I_DOKUMENT" || first.IsOn("V_DrukFiskalny");
-    if (!isWanted || first.IsOn("NoFiskalny") || Params.IsOn("Seryjna") || FDocument.IsOrder ||
-        !HasFiscalReceipt(FDocument.Kind))
-        return;
-    TApplication::Safely([this] { FRegistered = PrintFiscalReceipt(GetObjectKeyText()); });
-    if (isReceipt || (ReceiptReplacesDocument() && Scenario.contains("PARAGON")))
-        Collector.Items.clear();
+    if (Params.IsOn("Seryjna")) {
+        FReceiptsOfSeries += GetObjectKeyText();
+        FRegistered = true;
+    } else
+        TApplication::Safely([this] { FRegistered = PrintFiscalReceipt(GetObjectKeyText()); });
 }
 
 // What each copy says of itself

@@ -212,7 +212,10 @@ bool TRSTZTMGPresentRep::Execute()
         return FNotes.Print(SourceShell, Params, PresentMode);
     FRegistered = false;
     const bool done = TRSTZTMGStatements::Execute() || (FRegistered && Collector.Items.empty());
-    if (done && PresentMode == pmPreview && GetPresentState() == psPrinted)
+    // What a series shows may be printed once all of it is there.
+    const bool isShownWithOthers = PresentMode == pmPreview && Params.IsOn("Seryjna"),
+               isPrinted = GetPresentState() == psPrinted && (PresentMode == pmPrint || PresentMode == pmPreview);
+    if (done && (isPrinted || isShownWithOthers) && !Collector.Items.empty() && WantsReceipt())
         RegisterSale();
     if (done && GetPresentState() != psPrepared && FDocument.IsOrder && FDocument.Kind == dkOferta) {
         TSaveScope save(*SqlWork->GetConnection());
@@ -262,14 +265,14 @@ TMail TRSTZTMGPresentRep::NewMail()
     const QString contractor = FDocument.Text("KontrGUID");
     TMail mail;
     LoadDocumentMailInfo(mail, FDocument.Text("GUID"), inSeries ? "eFV" : "");
-    if (inSeries) { // without a window, unless he has no address
-        mail.To = {SqlWork->GetStringValue({"SELECT _Mail_Address_Of(?, ?)", contractor, isInvoice})};
-        mail.To.removeAll(QString());
-        mail.AccountOfSeries = &FAccountOfSeries;
-    } else
-        mail.Subject = TRPresentRepPersist::NewMail().Subject + ' ' + FDocument.NumberOf();
-    if (FDocument.Language() != u"pl")
+    if (FDocument.Language() != u"pl") {
+        QVariant title = FDocument.Title();
+        FLanguage.Translate(title);
+        mail.Subject = title.toString() + ' ' + FDocument.NumberOf();
         mail.Body.clear(); // what every letter with an enclosure says is in English too
+    } else if (!inSeries) {
+        mail.Subject = TRPresentRepPersist::NewMail().Subject + ' ' + FDocument.NumberOf();
+    }
     mail.AddressSourceKind = isInvoice ? "F" : "K";
     mail.AddressSources = {contractor};
     mail.EInvoice = FDocument.Kind == dkFaktura && !FDocument.IsOrder;

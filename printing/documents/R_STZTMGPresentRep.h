@@ -77,7 +77,10 @@ private:
     bool DropsWarehouseSections();
     void AskForCopies();
     QStringList Missing() const;
+    bool WantsReceipt() const;
+    bool ReceiptIsAll() const; // no paper comes with it
     void RegisterSale();
+    void RegisterSeries();
     void OpenArrears();
     QString DuplicateMark() const;
     void MarkCopy(const TFRCollectorItem &item);
@@ -86,9 +89,9 @@ private:
     bool FHasOwnSections = false; // the scenario says what it consists of
     QString FKindOf;              // the key that FDocument's kind was read for
     QHash<QString, bool> FAllowed;
-    bool FWasOrder = false;   // what was printed last
-    bool FRegistered = false; // a fiscal receipt has come out
-    QString FAccountOfSeries; // which its letters go out from
+    bool FWasOrder = false;        // what was printed last
+    bool FRegistered = false;      // a fiscal receipt has come out, or will when the series is printed
+    QStringList FReceiptsOfSeries; // documents that are to be registered once it is printed
     TSpokenLanguage FLanguage;
 };
 

@@ -9,7 +9,10 @@
 #include "framework/reports/TPrintProgress.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
+#include "platform/forms/TApplication.h"
 #include "printing/edi/C_EdiInvoice.h"
+#include "printing/fiscal/C_FiscalReceipt.h"
 #include "reports/print/TPresentAgent.h"
 #include "reports/print/TRAutoPresentRep.h"
 
@@ -21,11 +24,15 @@ static const TSetting<bool> MailedSeriesAreIssued("", "Przestaw_status_po_wydruk
 
 static const char *const SeriesScenario = "STZTMGZM_FV_SERYJNA";
 
-/// What is closed or cancelled stays so.
-static void MarkAsSent(const QString &document, bool isOrder)
+/// What is closed or cancelled stays so. A letter that waits for its turn has not gone yet.
+static void MarkAsSent(const QString &document, bool isOrder, bool isQueued)
 {
     constexpr int sent = 1, confirmed = 16;
     const QString table = isOrder ? "zmng" : "opng";
+    if (isQueued) {
+        SqlWork->ExecSQL({"CALL com_mailer('SENT_STATUS', ?, '', ?, '', '')", document, isOrder ? confirmed : sent});
+        return;
+    }
     if (SqlWork->GetIntegerValue("SELECT status FROM " + TSqlText::Name(table) + TSqlText(" WHERE GUID = ?", document),
                                  -1) == 0)
         SetDocumentStatus(document, isOrder ? confirmed : sent, table);
@@ -46,7 +53,7 @@ bool TRSTZTMGPresentRep::PresentObject(const QString &scenario, const QVariant &
                           : TRPresentRepPersist::PresentObject(scenario, objectKey, params, optionA, optionB, mode);
     const bool isSent = mode == pmMail || mode == pmPDF || Params["PrintMode"] == "PDF";
     if (done && isSent && (FWasOrder ? SentOrdersAreConfirmed() : SentDocumentsAreIssued()))
-        MarkAsSent(PlainText(objectKey), FWasOrder);
+        MarkAsSent(PlainText(objectKey), FWasOrder, mode == pmMail && ServerSendsMail());
     return done;
 }
 
@@ -99,11 +106,13 @@ bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, c
         documents.Post();
     };
     PresentAgent.Clear();
-    const auto forget = qScopeGuard([this] {
-        PresentAgent.Clear();
-        FAccountOfSeries.clear();
-    });
+    const auto forget = qScopeGuard([] { PresentAgent.Clear(); });
     TPresentSeries series(count);
+    FReceiptsOfSeries.clear();
+    const auto receipts = qScopeGuard([&] { // also of a series that was broken off
+        if (!previews || PresentAgent.HasPrinted())
+            TApplication::Safely([this] { RegisterSeries(); });
+    });
     {
         const QString title = "Wydruk seryjny zaznaczonych dokumentów";
         const TPrintProgress progress(title);
@@ -136,7 +145,7 @@ bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, c
                 return;
             mark("printed");
             if (mode == pmMail && MailedSeriesAreIssued()) {
-                MarkAsSent(document, FWasOrder);
+                MarkAsSent(document, FWasOrder, ServerSendsMail());
                 mark("status");
             }
         });
@@ -146,6 +155,32 @@ bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, c
     }
     const bool shown = !previews || PresentAgent.OutputAll(pmPreview, true);
     return series.Finish(mode) && shown;
+}
+
+/// One after another, once all papers are there. Those that are not registered are told of together.
+void TRSTZTMGPresentRep::RegisterSeries()
+{
+    const QStringList printed = std::exchange(FReceiptsOfSeries, {});
+    if (printed.isEmpty())
+        return;
+    QStringList left;
+    bool hasPrinter = true;
+    for (const auto open = SqlWork->OpenQuery({"SELECT GUID, nrdokfin FROM opng WHERE GUID IN (?) AND paragon_printed "
+                                               "<> 1 ORDER BY idn",
+                                               QVariantList(printed.begin(), printed.end())});
+         !open->Eof(); open->Next()) {
+        QString reason;
+        try {
+            hasPrinter = hasPrinter && PrintFiscalReceipt((*open)["GUID"]->AsString()); // or she was told why not
+            if (hasPrinter)
+                continue;
+        } catch (const EError &error) {
+            reason = ": " + error.Message();
+        }
+        left += (*open)["nrdokfin"]->AsString() + reason;
+    }
+    if (!left.isEmpty())
+        DBScreenApp->ShowWarning("Drukarka fiskalna nie zarejestrowała:\n" + left.join('\n'));
 }
 
 bool TRSTZTMGPresentRep::PresentShellAlt(TClientDataSetBrowseShell &list, TPresentMode mode)

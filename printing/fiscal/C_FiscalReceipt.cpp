@@ -1,6 +1,7 @@
 #include "C_FiscalReceipt.h"
 
 #include "C_FiscalDriver.h"
+#include "documents/register/C_OperacjeCommands.h"
 #include "documents/register/C_PlacesSprzedaz.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
@@ -44,6 +45,13 @@ public:
     using EError::EError;
 };
 
+/// The printer broke off while it was closing the receipt.
+class EReceiptUnknown : public EError
+{
+public:
+    using EError::EError;
+};
+
 // Who prints it
 
 /// Also in the copy that somebody may be editing. False when the document was in another state.
@@ -58,6 +66,13 @@ bool ChangeState(const QString &document, TReceiptState from, TReceiptState to)
     return true;
 }
 
+/// Whether a receipt has come out that the program can't tell of.
+QString WhoSaysSo()
+{
+    return MayChangeFiscalStatus() ? "Zaznacz to w rejestrze dokumentów, w menu \"Status\"."
+                                   : "Zaznaczy to w rejestrze dokumentów ktoś, kto ma prawo \"Znacznik paragonu\".";
+}
+
 /// False when the document was printed or is being printed, and the user knows it.
 bool IsFree(const QString &document)
 {
@@ -65,9 +80,9 @@ bool IsFree(const QString &document)
     if (state == rsPrinted)
         DBScreenApp->ShowError("UWAGA\nDokument ten został już zafiskalizowany i nie podlega ponownemu wydrukowi!");
     else if (state == rsPrinting)
-        DBScreenApp->ShowError(
-            "Dokument ten jest używany!\nParagon jest właśnie drukowany albo nie wiadomo, czy wyszedł "
-            "z drukarki. Sprawdź to i zaznacz w rejestrze dokumentów, w menu \"Status\".");
+        DBScreenApp->ShowError("Dokument ten jest używany!\nParagon jest właśnie drukowany albo nie wiadomo, czy "
+                               "wyszedł z drukarki. Sprawdź to. " +
+                               WhoSaysSo());
     return state == rsNotPrinted;
 }
 
@@ -257,16 +272,35 @@ void PrintTakenDocument(IDrukFiskalny &driver, const TFiscalStation &station, co
     }
     try {
         SendReceiptLines(driver, station, receipt);
-        RecordReceipt(document);
     } catch (const EReceiptRefused &) {
         ChangeState(document, rsPrinting, rsNotPrinted);
         throw;
     } catch (const EError &error) {
-        throw EError(
-            "Nie wiadomo, czy paragon został wydrukowany. Sprawdź to w drukarce fiskalnej i zaznacz w rejestrze "
-            "dokumentów, w menu \"Status\".\n" +
-            error.Message());
+        throw EReceiptUnknown(error.Message());
     }
+    try {
+        RecordReceipt(document);
+    } catch (const EError &error) {
+        throw EError("Paragon wyszedł z drukarki, ale nie zapisano tego w dokumencie. " + WhoSaysSo() + '\n' +
+                     error.Message());
+    }
+}
+
+/// Whoever stands at the printer can see it. Until somebody says so the document stays taken.
+bool AskWhetherPrinted(const QString &document, const QString &reason)
+{
+    const QString unknown = "Nie wiadomo, czy paragon został wydrukowany: drukarka fiskalna przerwała pracę, gdy go "
+                            "zamykała.\n" +
+                            reason;
+    const TModalResult printed =
+        DBScreenApp->MessageBoxKind(unknown + "\n\nSprawdź to w niej. Czy paragon wyszedł?", {}, mkYesNoCancel);
+    if (printed == mrYes)
+        RecordReceipt(document);
+    else if (printed == mrNo)
+        ChangeState(document, rsPrinting, rsNotPrinted);
+    else
+        DBScreenApp->ShowWarning("Dokument czeka, aż będzie wiadomo, czy paragon wyszedł. " + WhoSaysSo());
+    return printed == mrYes;
 }
 
 } // namespace
@@ -294,6 +328,10 @@ bool PrintFiscalReceipt(const QString &document)
         if (IDBPlacesPersistant *const place = TPlaces::Find(siSprzedaz))
             TApplication::Safely([&] { place->RefreshRows({document}); });
     });
-    PrintTakenDocument(*driver, station, document);
+    try {
+        PrintTakenDocument(*driver, station, document);
+    } catch (const EReceiptUnknown &error) {
+        return AskWhetherPrinted(document, error.Message());
+    }
     return true;
 }

@@ -9,6 +9,6 @@ bool HasFiscalReceipt(int kind);
 /// says so; otherwise the user knows why not.
 ///
 /// "paragon_printed" keeps two workstations from printing the same receipt: 0 becomes 2 before the printer hears of it,
-/// and 1 afterwards. When nobody can tell whether it came out, the document stays at 2 until somebody has looked at the
-/// printer and says so in the register ("Status").
+/// and 1 afterwards. When the program can't tell whether it came out, whoever printed it is asked; without an answer
+/// the document stays at 2 until somebody says so in the register ("Status").
 bool PrintFiscalReceipt(const QString &document);

@@ -21,11 +21,11 @@ static TPrintout Joined(const std::vector<TPrintout> &printouts)
     return all;
 }
 
-static bool Preview(std::vector<TPrintout> printouts)
+static bool Preview(std::vector<TPrintout> printouts, TPrintOutput &output)
 {
     for (TPrintout &printout : printouts)
         printout.DoEvent(ceBeforeOutput);
-    if (printouts.empty() || !TPrintOutput().Output(Joined(printouts), pmPreview))
+    if (printouts.empty() || !output.Output(Joined(printouts), pmPreview))
         return false;
     for (TPrintout &printout : printouts)
         printout.DoEvent(ceAfterOutput);
@@ -37,9 +37,10 @@ bool TPresentAgent::OutputAll(TPresentMode mode, bool clear)
     const std::vector<TPrintout> printouts = FQueue;
     if (clear)
         Clear();
-    if (mode == pmPreview)
-        return Preview(printouts);
     TPrintOutput output;
+    const auto count = qScopeGuard([&] { FPrinted = output.PrintedCount > 0; });
+    if (mode == pmPreview)
+        return Preview(printouts, output);
     bool done = false;
     for (const TPrintout &printout : printouts)
         done = output.Output(printout, mode) || done;
@@ -78,13 +79,13 @@ bool TPresentSeries::Finish(TPresentMode mode) const
 bool PresentEach(const QVariantList &keys, TPresentMode mode, const std::function<QString(const QVariant &key)> &nameOf,
                  const std::function<bool(const QVariant &key, const QString &params)> &present)
 {
+    const auto forget = qScopeGuard([] { PresentAgent.Clear(); });
     if (mode == pmMail) { // each gets his own
         TPresentSeries letters(int(keys.size()));
         for (const QVariant &key : keys)
-            letters.Present(nameOf(key), [&] { return present(key, {}); });
+            letters.Present(nameOf(key), [&] { return present(key, keys.size() > 1 ? "Seryjna=1" : ""); });
         return letters.Finish(mode);
     }
-    const auto forget = qScopeGuard([] { PresentAgent.Clear(); });
     {
         DBScreenApp->ProgressStart(akCopyFiles, "Przygotowanie wydruków...");
         const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });

@@ -18,12 +18,17 @@ class TPresentAgent
 {
 public:
     void Add(const TPrintout &printout) { FQueue.push_back(printout); }
-    void Clear() { FQueue.clear(); }
+    void Clear() { *this = {}; }
     /// One preview of all pages, or each printout to its printer or file. True when something came out.
     bool OutputAll(TPresentMode mode, bool clear);
+    /// A printer has taken what was put out last, maybe from its preview.
+    bool HasPrinted() const { return FPrinted; }
+
+    QString AccountOfSeries; // which the letters of a series go out from
 
 private:
     std::vector<TPrintout> FQueue;
+    bool FPrinted = false;
 };
 
 extern TPresentAgent PresentAgent;
@@ -47,6 +52,6 @@ private:
 };
 
 /// A printout about each of several records: a letter for each, else all in one preview or on one printer. They are
-/// prepared with the parameters given.
+/// prepared with the parameters given; letters have "Seryjna=1", and nobody is asked for each of them anew.
 bool PresentEach(const QVariantList &keys, TPresentMode mode, const std::function<QString(const QVariant &key)> &nameOf,
                  const std::function<bool(const QVariant &key, const QString &params)> &present);

@@ -2,6 +2,7 @@
 
 #include <QVariantList>
 
+#include "TPresentAgent.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "framework/props/Files.h"
@@ -510,6 +511,13 @@ bool TRPresentRepPersist::SendMail()
     TMail mail = NewMail();
     mail.Attachments += Collector.Files();
     mail.Subject.replace("[Nazwa_wydruku]", FMailSubject);
+    if (Params.IsOn("Seryjna")) { // without a window, unless somebody has no address
+        if (mail.To.isEmpty() && mail.AddressSources.size() == 1)
+            mail.To = {SqlWork->GetStringValue(
+                {"SELECT _Mail_Address_Of(?, ?)", mail.AddressSources[0], mail.AddressSourceKind == u"F"})};
+        mail.To.removeAll(QString());
+        mail.AccountOfSeries = &PresentAgent.AccountOfSeries;
+    }
     mail.EditMessage |= Params.IsOn("UseMapi") || AlwaysUsesMailProgram();
     const bool sent = ApplicationMailSender->SendDirect(mail);
     if (DeletesSentFiles())

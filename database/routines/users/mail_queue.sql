@@ -19,6 +19,10 @@ BEGIN
     CALL _Mail_Queue_Add(p_action, 'kontrah', p_guid, p_guid, _Mail_Subject_Of(p_guid), p_text, p_extra);
   WHEN 'SEND_PLACE' THEN
     CALL _Raise('Program nie prowadzi list płac, więc nie wie, komu wysłać ten odcinek.');
+  WHEN 'SENT_STATUS' THEN -- of the document whose letter has just been queued, once that has gone
+    UPDATE com_mailer_queue SET status_po = p4 WHERE objGUID = p_guid AND osobaGUID = _Own_Person()
+      ORDER BY idn DESC LIMIT 1;
+    CALL _Mail_Queue_Mark_Sent(p_guid);
   WHEN 'SEND_ALERT' THEN -- of an event to a person, with this subject
     CALL _Mail_Queue_Add_Alert(p_guid, p_extra, p4, p_text);
   ELSE
@@ -48,6 +52,16 @@ BEGIN
     CALL _Raise('Żaden wydruk nie czeka na wysłanie.');
   END IF;
   UPDATE dokumenty SET doc_status = -1 WHERE Tabela = p_table AND Klucz = p_guid AND doc_status = -10;
+END //
+
+CREATE OR REPLACE PROCEDURE _Mail_Queue_Mark_Sent(p_guid varchar(38))
+BEGIN
+  UPDATE com_mailer_queue q JOIN opng n ON n.GUID = q.objGUID AND n.`status` = 0 AND n.deleted = 0
+    SET n.`status` = q.status_po
+    WHERE q.objGUID = p_guid AND q.objTable = 'opng' AND q.`status` = 2 AND q.status_po <> 0;
+  UPDATE com_mailer_queue q JOIN zmng n ON n.GUID = q.objGUID AND n.`status` = 0 AND n.deleted = 0
+    SET n.`status` = q.status_po
+    WHERE q.objGUID = p_guid AND q.objTable = 'zmng' AND q.`status` = 2 AND q.status_po <> 0;
 END //
 
 -- Whoever comes second waits for the link's lock and finds the letter of the first. One that has failed is tried again
@@ -109,6 +123,7 @@ BEGIN
     SET l.Alert = 3
     WHERE q.idn = p_idn AND q.akcja = 'SEND_ALERT' AND (q.`status` = 2 OR q.`status` = 9 AND NOT p_may_repeat)
       AND l.Alert = 2 AND l.AlertAt <= q.created_at;
+  CALL _Mail_Queue_Mark_Sent((SELECT objGUID FROM com_mailer_queue WHERE idn = p_idn));
 END //
 
 -- A letter whose workstation never answered may have gone, so nobody sends it again.

@@ -231,6 +231,39 @@ TEST_F(TMailOffice, AContractorsTermsGoToHim)
     EXPECT_EQ(mail.Subject, "Wysłanie dokumentu");
 }
 
+/// Whoever sends it once more knows that it may arrive twice.
+TEST_F(TMailOffice, ALetterThatMayHaveGoneIsNotCalledUnsent)
+{
+    Person.Expect([this](QDialog &letter) {
+        EXPECT_TRUE(TTestUser::Sees(letter, "nie wiadomo, czy doszła"));
+        EXPECT_FALSE(TTestUser::Sees(letter, "nie została wysłana"));
+        TTestUser::Press(letter, "Anuluj");
+    });
+    EXPECT_FALSE(DMail->SendDirect({.Body = "Treść", .To = {"cisza@a.example"}}));
+    EXPECT_EQ(Smtp.Take().size(), 1);
+}
+
+TEST_F(TMailOffice, ADocumentIsSentOnceItsLetterHasGone)
+{
+    const QString invoice = Ask("SELECT MAX(GUID) FROM opng WHERE rodzaj = 1 AND deleted = 0");
+    SqlWork->ExecSQL({"UPDATE opng SET `status` = 0 WHERE GUID = ?", invoice});
+    const auto status = [&] { return Ask({"SELECT `status` FROM opng WHERE GUID = ?", invoice}); };
+    for (const char *const to : {"nikt@a.example", "jan@a.example"}) {
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"INSERT INTO dokumenty (GUID, Nazwa, dokument, Tabela, Klucz, doc_status) "
+                          "VALUES (_New_GUID(), 'fv.pdf', 'abc', 'opng', ?, -10)",
+                          invoice});
+        SqlWork->ExecSQL({"CALL com_mailer('SEND_OPER', ?, '', '', ?, '')", invoice, to});
+        SqlWork->ExecSQL({"CALL com_mailer('SENT_STATUS', ?, '', 1, '', '')", invoice});
+        save.Commit();
+        EXPECT_EQ(status(), "0");
+        DMail->SendQueuedSoon();
+        EXPECT_SOON(Administer("SELECT GROUP_CONCAT(proby) FROM com_mailer_queue WHERE `status` <> 1")
+                        .endsWith(QString(to).startsWith("jan") ? "1,1" : "1"));
+    }
+    EXPECT_EQ(status(), "1");
+}
+
 TEST_F(TMailOffice, ALetterThatMayHaveGoneIsNotSentAgain)
 {
     Administer("INSERT INTO com_mailer_queue (akcja, objTable, adres) VALUES ('SEND_WYDRUK', 'kontrah', "

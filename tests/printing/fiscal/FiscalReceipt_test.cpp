@@ -4,6 +4,7 @@
 
 #include <QTemporaryDir>
 
+#include "documents/register/C_Operacje.h"
 #include "framework/props/TSetting.h"
 #include "platform/data/TSQLDataSet.h"
 #include "printing/documents/R_STZTMGPresentRep.h"
@@ -25,6 +26,8 @@ protected:
         QSettings().setValue("Kelt2000/Fiskalny/Port", "/dev/ttyS7");
     }
 
+    /// Once: a program speaks to one print system only.
+    static void SetUpPrinters() { static const TTestPrintServer printers; }
     QString Log() const { return Folder.filePath("drukarka.txt"); }
     /// What the printer was told since the last time.
     QString Told() const
@@ -85,7 +88,7 @@ TEST_F(TFiscalReceipts, AreRegisteredOnce)
 /// Nobody wants a receipt for a look, but for the paper that comes of it.
 TEST_F(TFiscalReceipts, AreRegisteredWhenThePreviewIsPrinted)
 {
-    const TTestPrintServer printers;
+    SetUpPrinters();
     const QString sale = Sell();
     for (const bool prints : {false, true}) {
         Person.Expect([=](QDialog &preview) {
@@ -130,8 +133,7 @@ TEST_F(TFiscalReceipts, TroubleWithThePrinter)
                  {"FISCAL_REFUSES", "open", "odrzuciła otwarcie paragonu", 0},
                  {"FISCAL_REFUSES", "line", "odrzuciła pozycję 1: Towar US0", 0},
                  {"FISCAL_DIES", "line", "no answer", 0},
-                 {"FISCAL_REFUSES", "close", "odrzuciła zamknięcie", 0},
-                 {"FISCAL_DIES", "close", "Nie wiadomo, czy paragon został wydrukowany", 2}};
+                 {"FISCAL_REFUSES", "close", "odrzuciła zamknięcie", 0}};
     for (const auto &trouble : cases) {
         qputenv(trouble.Trouble, trouble.At);
         try {
@@ -144,11 +146,65 @@ TEST_F(TFiscalReceipts, TroubleWithThePrinter)
         EXPECT_EQ(State(sale), trouble.State) << trouble.Trouble << trouble.At;
         const QString told = Told();
         EXPECT_TRUE(told.endsWith("disconnect\n")) << qPrintable(told);
-        EXPECT_EQ(told.contains("cancel"), trouble.State == 0) << qPrintable(told);
+        EXPECT_TRUE(told.contains("cancel")) << qPrintable(told);
     }
+
+    // Whoever stands at the printer sees it.
+    const auto dies = [&](const char *answer) {
+        qputenv("FISCAL_DIES", "close");
+        Person.Expect([=](QDialog &question) {
+            EXPECT_TRUE(TTestUser::Sees(question, "Nie wiadomo, czy paragon został wydrukowany"));
+            TTestUser::Press(question, answer);
+        });
+        if (!qstrcmp(answer, "Anuluj"))
+            ExpectMessage("Dokument czeka");
+        const bool printed = PrintFiscalReceipt(sale);
+        qunsetenv("FISCAL_DIES");
+        EXPECT_FALSE(Told().contains("cancel"));
+        return printed;
+    };
+    EXPECT_FALSE(dies("Nie"));
+    EXPECT_EQ(State(sale), 0);
+    EXPECT_FALSE(dies("Anuluj"));
+    EXPECT_EQ(State(sale), 2);
     ExpectMessage("Dokument ten jest używany!");
     EXPECT_FALSE(PrintFiscalReceipt(sale));
     EXPECT_EQ(Told(), "");
+    SqlWork->ExecSQL({"UPDATE opng SET paragon_printed = 0 WHERE GUID = ?", sale});
+    EXPECT_TRUE(dies("Tak"));
+    EXPECT_EQ(State(sale), 1);
+}
+
+/// Nobody is asked about the papers of a series, and each sale is registered when they are there.
+TEST_F(TFiscalReceipts, AreRegisteredWhenSeveralArePrinted)
+{
+    SetUpPrinters();
+    TShellOperacje list;
+    list.Reopen();
+    const QStringList sales{Sell(), Sell()};
+    list.Reopen();
+    for (const QString &sale : sales) {
+        ASSERT_TRUE(list.LocateKey(sale));
+        list.CheckCurrent();
+    }
+    EXPECT_TRUE(RSTZTMGPresentRep->PresentShellAlt(list, pmPrint));
+    EXPECT_EQ(Told().count("open 3"), 2);
+    for (const QString &sale : sales)
+        EXPECT_EQ(State(sale), 1);
+}
+
+/// Who gives up the printout wants no receipt.
+TEST_F(TFiscalReceipts, AreNotRegisteredWhenThePrintoutIsGivenUp)
+{
+    SetUpPrinters();
+    SettingsRegistry->WriteBool("Zawsze_wymuszaj_pytanie_o_drukarke", true, "Wydruki\\FR");
+    const auto restore =
+        qScopeGuard([] { SettingsRegistry->WriteBool("Zawsze_wymuszaj_pytanie_o_drukarke", false, "Wydruki\\FR"); });
+    const QString sale = Sell();
+    Person.Expect([](QDialog &options) { TTestUser::Press(options, "Anuluj"); });
+    RSTZTMGPresentRep->PresentObject("STPRN_PARAGON_I_DOKUMENT", sale, {}, "NoDialog", {}, pmPrint);
+    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(State(sale), 0);
 }
 
 /// A till knows no returns: such a document is registered by its rates, those of today too.
