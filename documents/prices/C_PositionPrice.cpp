@@ -3,6 +3,7 @@
 #include "documents/values/C_PositionValues.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EachRow.h"
@@ -79,9 +80,11 @@ void ApplyPriceListPrice(TDataSet &positions, const TDataSet &header, const TPri
 bool AgreesToNewPrices(const TDataSet &positions, const TDataSet &header, const QString &question)
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
-    // A supplier's prices are what he has written.
+    // A supplier's prices are what he has written, and those of a shop's register what its customers have paid.
     if (DataSetIsEmpty(&positions) || kind.StockDir == sdReceipt || kind.Kind == dkZlecenieProdukcyjne ||
-        TDocGroups{dgPurchases, dgOtherPurchases}.contains(kind.Group))
+        TDocGroups{dgPurchases, dgOtherPurchases}.contains(kind.Group) ||
+        SqlWork->GetIntegerValue(
+            {"SELECT EXISTS (SELECT 1 FROM kasyfiskalne_sprzedaz WHERE odczyt = ?)", header["GUID"]->Value()}))
         return false;
     // An invoice made from delivery notes keeps their prices.
     if (IntegerOrZero(header, "fvrudowz") == 0)

@@ -2,6 +2,7 @@
 
 #include <QJsonArray>
 #include <QJsonDocument>
+#include <QUuid>
 
 #include "documents/engine/C_ShlOperacje.h"
 #include "documents/values/C_PositionValues.h"
@@ -218,20 +219,57 @@ void ImportPositionsFile(TShlOperacje &positions, const QString &contractor)
     AddFilePositions(found, positions);
 }
 
-/// Readings of an earlier time are still there when not all of them were added, and the terminal may have them no more.
-/// True when the user wants them now.
-static bool TakesFormerReadings(const QString &fileName)
+/// "ODCZYT.TXT.{KEY}": readings that are in a document, with the key of the last of its positions.
+static QString KeptReadings(const QString &fileName, const QString &position)
 {
-    if (QFileInfo(fileName).size() == 0)
+    return fileName + u'.' + position;
+}
+
+static bool HasPosition(const TDataSet &positions, const QString &key)
+{
+    for (int row = 0; row < positions.RecordCount(); ++row)
+        if (positions.ValueAt(row, positions["GUID"]) == key)
+            return true;
+    return false;
+}
+
+/// The first that are in no stored document, nor in this one: whoever took them has closed his without saving. Those of
+/// stored ones go.
+static QString FindUnstoredReadings(const QFileInfo &file, const TDataSet &positions)
+{
+    for (const QFileInfo &kept : file.dir().entryInfoList({file.fileName() + ".*"}, QDir::Files, QDir::Time)) {
+        const QString position = kept.fileName().mid(file.fileName().size() + 1);
+        if (QUuid::fromString(position).isNull())
+            continue;
+        if (SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo WHERE GUID = ?) OR EXISTS (SELECT 1 FROM "
+                                      "zmpo WHERE GUID = ?)",
+                                      position, position}))
+            QFile::remove(kept.filePath());
+        else if (!HasPosition(positions, position))
+            return kept.filePath();
+    }
+    return {};
+}
+
+/// The terminal may have its readings no more. So they are kept until they are stored, and offered again. True when the
+/// user wants former ones now.
+static bool TakesFormerReadings(QString &fileName, const TDataSet &positions)
+{
+    const bool isPart = QFileInfo(fileName).size() > 0; // not all of them were added
+    const QString former = isPart ? fileName : FindUnstoredReadings(QFileInfo(fileName), positions);
+    if (fileName.isEmpty() || former.isEmpty())
         return false;
     const TModalResult answer = DBScreenApp->MessageBoxKind(
-        QString("Odczyty terminala z %1 nie trafiły w całości do dokumentu. Czy wczytać je jeszcze raz?")
-            .arg(FormatDateTime("dd.mm.yyyy hh:nn", QFileInfo(fileName).lastModified())),
+        QString(isPart ? "Odczyty terminala z %1 nie trafiły w całości do dokumentu. Czy wczytać je jeszcze raz?"
+                       : "Dokumentu z odczytami terminala z %1 nie zapisano. Czy wczytać je jeszcze raz?")
+            .arg(FormatDateTime("dd.mm.yyyy hh:nn", QFileInfo(former).lastModified())),
         "Nie: zostaną usunięte, a program odczyta terminal.", mkYesNoCancel);
     if (answer == mrCancel)
         throw EAbort();
-    if (answer == mrNo && !QFile::remove(fileName))
-        throw EError(QString("Nie można usunąć odczytów z poprzedniego razu: \"%1\".").arg(fileName));
+    if (answer == mrNo && !QFile::remove(former))
+        throw EError(QString("Nie można usunąć odczytów z poprzedniego razu: \"%1\".").arg(former));
+    if (answer == mrYes)
+        fileName = former;
     return answer == mrYes;
 }
 
@@ -239,7 +277,7 @@ void ImportFromTerminal(TShlOperacje &positions)
 {
     const TTerminalStation station = ReadTerminalStation();
     QString readings = station.Readings;
-    if (!TakesFormerReadings(readings) && !RunTerminalProgram(station, false))
+    if (!TakesFormerReadings(readings, *positions.GetDataSet()) && !RunTerminalProgram(station, false))
         return;
     if (readings.isEmpty() && !AskPositionsFile(readings))
         return;
@@ -248,5 +286,5 @@ void ImportFromTerminal(TShlOperacje &positions)
     QList<TFilePosition> found = ParseReadings(ReadTextFile(readings), station.Separator);
     FindGoodsOf(found, fsBarcode);
     if (AddFilePositions(found, positions) && !station.Readings.isEmpty())
-        QFile::remove(readings);
+        QFile::rename(readings, KeptReadings(station.Readings, positions["GUID"]->AsString()));
 }

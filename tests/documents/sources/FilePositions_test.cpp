@@ -113,6 +113,27 @@ TEST_F(TFileImport, ReadingsWaitUntilTheyAreInADocument)
     ImportFromTerminal(document.Positions());
     EXPECT_EQ(document.Positions().GetDataSet()->RecordCount(), 1);
     EXPECT_FALSE(QFile::exists(folder.filePath("a")));
+
+    // The terminal has them no more. So they are offered until a document that holds them is stored.
+    write("pamiec", "2000000000312   5\n");
+    ImportFromTerminal(document.Positions());
+    EXPECT_EQ(document.Positions().GetDataSet()->RecordCount(), 2);
+    document.GetDocObject().CloseAll();
+    TDSprzedaz again;
+    ASSERT_TRUE(again.NewDocument({.Kind = dkPW, .TargetWarehouse = 3}));
+    for (int batch = 0; batch < 2; ++batch) {
+        Person.Expect([](QDialog &question) {
+            EXPECT_TRUE(TTestUser::Sees(question, "nie zapisano. Czy wczytać je jeszcze raz?"));
+            TTestUser::Press(question, "Tak");
+        });
+        ImportFromTerminal(again.Positions());
+    }
+    EXPECT_EQ(again.Positions().GetDataSet()->RecordCount(), 2);
+    ASSERT_TRUE(again.GetDocObject().ApplyChanges());
+    write("pamiec", "2000000000312   6\n");
+    ImportFromTerminal(again.Positions());
+    EXPECT_EQ(again.Positions().GetDataSet()->RecordCount(), 3);
+    EXPECT_EQ(QDir(folder.path()).entryList({"a.*"}).size(), 1) << "those of stored documents go";
 }
 
 /// Whichever editor the document has: what a supplier has confirmed is not replaced by our price list.

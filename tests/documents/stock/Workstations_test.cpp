@@ -62,7 +62,7 @@ public:
                 "^$|^Braki|^Towaru zabrakło|(Wydano z|^Z) dostawy|na innym stanowisku|ktoś|Ktoś|ma już fakturę|"
                 "są już na fakturze|Korygowana wartość|skorygowane|jest rozliczony na|^Rozliczyć można tylko|już "
                 "używany|"
-                "nie jest już otwarty|zafakturowanej nie można");
+                "nie jest już otwarty|zafakturowanej nie można|rozliczono w tym czasie");
             EXPECT_TRUE(error.Message().contains(refusal)) << error.what();
             return false;
         }

@@ -219,8 +219,7 @@ TEST_F(TCashRegister, LosesNoSale)
         Answer("Dane uległy zmianie!", "Nie");
         TTestUser::Key(document, Qt::Key_Escape);
     }));
-    EXPECT_TRUE(issue([this](TEData &document) {
-        Answer("Czy przeliczyć dla niego ceny?", "Nie");
+    EXPECT_TRUE(issue([](TEData &document) { // who gets the goods changes nothing about what was paid
         TTestClerk::Pick(document, "KontrGUID", "WIELBUD");
         TTestCard::Save(document);
     }));
