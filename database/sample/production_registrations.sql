@@ -21,7 +21,7 @@ BEGIN NOT ATOMIC
           FROM shifts) s
       JOIN (SELECT NrWewn, ROW_NUMBER() OVER (ORDER BY NrWewn) AS nr FROM pr_krng
             WHERE PodZlecGUID = '{60000000-0000-4000-8000-000000000003}') K ON K.nr = s.card;
-    CALL _Xpertis_Take_Registrations();
+    CALL _Xpertis_Take_Registrations('');
     CALL _Xpertis_Write_Work();
     COMMIT;
   END IF;

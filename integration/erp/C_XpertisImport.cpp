@@ -123,7 +123,7 @@ static void WriteRegister(const TRegister &from)
     }
 }
 
-static TSqlText Step(const char *action, const char *options = "")
+static TSqlText Step(const char *action, const QString &options = "")
 {
     return TSqlText("CALL xpertis2erp(?, '', '', '', '', ?)", action, options);
 }
@@ -144,7 +144,7 @@ static void ReplaceRegisters(const QList<TRegister> &registers, const TLog &log)
     for (const TRegister &from : registers)
         WriteRegister(from);
     log("Update.xpr");
-    SqlWork->ExecSQL(Step("Update.xpr"));
+    SqlWork->ExecSQL(Step("Update.xpr", QString::number(CountOfDaysBack())));
     log("ApplyUpdates");
     save.Commit();
 }

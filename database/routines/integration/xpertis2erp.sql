@@ -28,17 +28,23 @@ CREATE OR REPLACE PROCEDURE xpertis2erp(p_action varchar(100), p2 varchar(255), 
     DELETE FROM QUSERS;
     DELETE FROM QH;
     DELETE FROM QRCP;
-  WHEN 'Update.xpr' THEN CALL _Xpertis_Take_Registrations();
+  WHEN 'Update.xpr' THEN CALL _Xpertis_Take_Registrations(p_options);
   WHEN 'Update.TESMAR' THEN CALL _Xpertis_Write_Work();
   WHEN 'End.Import' THEN DO RELEASE_LOCK(_Xpertis_Lock('import'));
   ELSE CALL _Raise_Unknown_Action('xpertis2erp', p_action);
   END CASE //
 
 -- One that has changed is written beside its card anew. Assignments follow each other: the first one still sees the old
--- values.
-CREATE OR REPLACE PROCEDURE _Xpertis_Take_Registrations()
+-- values. One of the days that were read, as many as p_days, which is not among them has been deleted in Xpertis; where
+-- none was read at all, something is wrong there.
+CREATE OR REPLACE PROCEDURE _Xpertis_Take_Registrations(p_days varchar(255))
 BEGIN
   CALL _Require_Transaction();
+  IF EXISTS (SELECT 1 FROM QREJH) THEN
+    DELETE r, w FROM in_rejestracje r LEFT JOIN QREJH q ON q.REFERENCE = r.REFERENCE
+        LEFT JOIN pr_krwork w ON w.RCP = r.REFERENCE
+      WHERE q.REFERENCE IS NULL AND r.`DATA` > CURRENT_DATE - INTERVAL NULLIF(p_days, '') DAY;
+  END IF;
   INSERT INTO in_rejestracje (REFERENCE, `DATA`, dt1, dt2, PracGUID, NrEwid, podzlecGUID, divGUID, kiosk, KRZ, rodzaj,
                               RCPAt, AUTO,
                               wSec)

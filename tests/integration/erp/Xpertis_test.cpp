@@ -259,6 +259,10 @@ TEST_F(XpertisRegistrations, StandBesideTheirCardsOnce)
     Xpertis.Execute("UPDATE QREJH SET CZAS_DO = REPLACE(CZAS_DO, '14:00', '12:30') WHERE REFERENCE = 501");
     Import();
     EXPECT_EQ(Hours(501), Card + " 0014 6.50");
+
+    Xpertis.Execute("DELETE FROM QREJH WHERE REFERENCE = 501");
+    Import();
+    EXPECT_EQ(Hours(501), "") << "Xpertis has it no more";
 }
 
 /// SQLite makes a date's year the number of its days, so these are 41 and 39 days old.
