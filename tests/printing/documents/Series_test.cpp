@@ -5,6 +5,7 @@
 #include "framework/reports/IApplicationMailSender.h"
 #include "platform/reports/TPreparedPages.h"
 #include "platform/reports/TReportPreview.h"
+#include "printing/contractors/R_Kontrahent.h"
 #include "printing/documents/C_DocumentTotals.h"
 #include "printing/documents/C_KpirTax.h"
 #include "printing/documents/C_PrintedDocument.h"
@@ -203,6 +204,38 @@ TEST_F(TSeriesOfDocuments, WhatIsOpenIsMailedToThePayer)
     EXPECT_EQ(payers.size(), post.Letters.size()) << "each of them one letter";
     EXPECT_EQ(payers.size(), SqlWork->GetIntegerValue({"SELECT COUNT(DISTINCT platnikGUID) FROM opng WHERE GUID IN (?)",
                                                        List.ChosenKeys()}));
+}
+
+/// What a letter is about is asked once, and the customer never reads what we call it among ourselves.
+TEST_F(TSeriesOfDocuments, LettersGoToAllWithOneSubject)
+{
+    TPostbox post;
+    QVariantList customers;
+    for (const auto rows = SqlWork->OpenQuery("SELECT GUID FROM kontrah WHERE deleted = 0 AND _Mail_Address_Of(GUID, "
+                                              "FALSE) <> '' ORDER BY GUID LIMIT 2");
+         !rows->Eof(); rows->Next())
+        customers += (*rows)["GUID"]->Value();
+    Person.Expect([](QDialog &subject) {
+        TTestUser::Type(subject, "Nowy adres");
+        TTestUser::Press(subject, "OK");
+    });
+    EXPECT_TRUE(RKontrahentPresentRep->PresentShell("KONTRAH_SERYJNY", nullptr, {}, customers, {}, pmMail));
+    ASSERT_EQ(post.Letters.size(), 2);
+    for (const TMail &letter : post.Letters)
+        EXPECT_TRUE(letter.Subject == "Nowy adres" && letter.To.value(0).contains('@') && letter.AccountOfSeries);
+    EXPECT_TRUE(RKontrahentPresentRep->SendByMail("KONTRAH_SERYJNY", customers[0].toString()));
+    EXPECT_TRUE(post.Letters.last().Subject.startsWith("Pismo od firmy ")) << qPrintable(post.Letters.last().Subject);
+}
+
+TEST_F(TSeriesOfDocuments, ACustomerAbroadReadsTheSubjectToo)
+{
+    TPostbox post;
+    SqlWork->ExecSQL({"UPDATE opng SET lang_id = 'en' WHERE GUID = ?", Keys[0]});
+    for (const char *const scenario : {"", "STZTMGZM_FV_SERYJNA"}) {
+        EXPECT_TRUE(RSTZTMGPresentRep->PresentObject(scenario, Keys[0], {}, "NoDialog", {}, pmMail));
+        EXPECT_EQ(post.Letters.last().Subject, "Invoice " + Numbers[0]);
+    }
+    SqlWork->ExecSQL({"UPDATE opng SET lang_id = 'pl' WHERE GUID = ?", Keys[0]});
 }
 
 TEST_F(TSeriesOfDocuments, AMailedDocumentIsIssuedWhenTheCompanyWantsThat)
