@@ -17,6 +17,7 @@
 #include "platform/forms/Colours.h"
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TCellDelegate.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TypedRow.h"
@@ -350,6 +351,8 @@ bool TEData::CanModify() const
 void TEData::MarkBeginning()
 {
     FBeginning.clear();
+    if (GetBrowseShell() && DataSet())
+        FFirstChange = GetBrowseShell()->GetDataSet()->SavePoint();
     if (DataSet() && DataSet()->State() == dsInsert)
         for (const TField *const field : DataSet()->Fields())
             FBeginning += field->Value();
@@ -401,7 +404,7 @@ static void FinishCells(const QList<TCardTable *> &tables)
 TPersistentDataSetBrowseShell *TEData::LastChanged() const
 {
     TPersistentDataSetBrowseShell *latest = nullptr;
-    qint64 number = 0;
+    qint64 number = FFirstChange;
     const std::function<void(TPersistentDataSetBrowseShell &)> look = [&](TPersistentDataSetBrowseShell &shell) {
         const TClientDataSet::TLastChange change =
             shell.IsActive() ? shell.GetDataSet()->LastChange() : TClientDataSet::TLastChange();
@@ -417,20 +420,39 @@ TPersistentDataSetBrowseShell *TEData::LastChanged() const
     return latest;
 }
 
-bool TEData::CanUndo() const
+static TCellDelegate &CellsOf(const TCardTable *table)
 {
-    return !IsReadOnly() && ((FView && FView->IsTyping()) || LastChanged());
+    return *static_cast<TCellDelegate *>(table->GL()->itemDelegate());
 }
 
-/// Takes back one thing, and shows it.
+bool TEData::CanUndo() const
+{
+    const auto isTyping = [](const TCardTable *table) { return CellsOf(table).IsTyping(); };
+    return !IsReadOnly() && ((FView && FView->IsTyping()) || std::ranges::any_of(FTables, isTyping) || LastChanged());
+}
+
+/// Takes back one thing, and shows it. What one press has changed in several records is one, and is shown where it
+/// began.
 void TEData::UndoLastChange()
 {
-    FinishCells(FTables);
-    TPersistentDataSetBrowseShell *const shell = FView->GiveUpTyping() ? nullptr : LastChanged();
+    for (TCardTable *const table : std::as_const(FTables))
+        if (CellsOf(table).GiveUp())
+            return;
+    TPersistentDataSetBrowseShell *shell = FView->GiveUpTyping() ? nullptr : LastChanged();
     if (!shell)
         return;
-    const QString field = shell->GetDataSet()->LastChange().Field;
+    TClientDataSet::TLastChange change = shell->GetDataSet()->LastChange();
     shell->UndoLastChange();
+    const int press = change.Press;
+    for (TPersistentDataSetBrowseShell *next = LastChanged(); press > 0 && next; next = LastChanged()) {
+        const TClientDataSet::TLastChange other = next->GetDataSet()->LastChange();
+        if (other.Press != press)
+            break;
+        shell = next;
+        change = other;
+        shell->UndoLastChange();
+    }
+    const QString field = change.Field;
     for (TCardTable *const table : std::as_const(FTables))
         if (table->GetDataSet() == shell->GetDataSet() && (table->IsDetail() || field.isEmpty()))
             return FView->GoTo(table);

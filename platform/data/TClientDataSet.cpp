@@ -455,13 +455,13 @@ bool TClientDataSet::UndoLastChange(bool follow)
 TClientDataSet::TLastChange TClientDataSet::LastChange() const
 {
     if (!D->Steps.empty())
-        return {D->Steps.back().Number, D->Steps.back().Field};
+        return {D->Steps.back().Number, D->Steps.back().Field, D->Steps.back().Press};
     if (State() == dsInsert)
-        return {TRowStore::LastChange(), {}, true};
+        return {TRowStore::LastChange(), {}, 0, true};
     if (!D->Store || D->Store->Log().empty())
         return {};
     const TRowStore::TLogEntry &last = D->Store->Log().back();
-    return {last.Number, {}, last.Before.Gone};
+    return {last.Number, {}, 0, last.Before.Gone};
 }
 
 qint64 TClientDataSet::SavePoint() const

@@ -99,7 +99,8 @@ public:
     struct TLastChange
     {
         qint64 Number = 0; // higher than those of earlier changes, also of other datasets; 0 when there is none
-        QString Field;     // where it began, while the row is still being edited
+        QString Field;     // where it began, while the row is still being edited,
+        int Press = 0;     // and what has made it
         bool IsNewRow = false;
     };
     TLastChange LastChange() const;

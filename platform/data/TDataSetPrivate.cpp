@@ -339,7 +339,8 @@ void TDataSet::TPrivate::SetValue(TField *field, const QVariant &value)
     const bool formerModified = std::exchange(Modified, true);
     const QVariantList formerCalculated = EditedCalculated;
     const size_t steps = Steps.size();
-    if (Steps.empty() || Steps.back().Press != HandPresses)
+    const bool isMade = State == dsInsert && Begun == HandPresses;
+    if (!isMade && (Steps.empty() || Steps.back().Press != HandPresses))
         Steps.push_back({former, formerModified, field->FieldName()});
     Edited[field->FColumn] = value;
     EditedCalculated.clear();
@@ -452,6 +453,7 @@ void TDataSet::TPrivate::StartInsert(bool append)
         Owner.DoOnNewRecord();
         Modified = false;
         Steps.clear();
+        Begun = HandPresses;
         Owner.DoAfterInsert();
     } catch (...) {
         StopEditing();

@@ -158,6 +158,7 @@ struct TDataSet::TPrivate
         qint64 Number = TRowStore::NextChange();
     };
     std::vector<TStep> Steps;
+    int Begun = 0; // the press that has made a new row: what else it fills in belongs to the row
 
     TFilter Filter;
 

@@ -373,10 +373,7 @@ bool TCellDelegate::IsButtonKey(const QKeyEvent &event, const QModelIndex &index
 void TCellDelegate::Run(std::function<void()> button)
 {
     const int column = FView->currentIndex().column();
-    if (FControl) {
-        FTyped = false;
-        Q_EMIT closeEditor(FControl->Widget());
-    }
+    GiveUp();
     TApplication::Safely([&] {
         button();
         PostIfImmediate(column);
@@ -493,6 +490,19 @@ bool TCellDelegate::Finish()
     if (FControl)
         Q_EMIT closeEditor(FControl->Widget());
     return true;
+}
+
+bool TCellDelegate::GiveUp()
+{
+    const bool wasTyped = FControl && std::exchange(FTyped, false);
+    if (FControl)
+        Q_EMIT closeEditor(FControl->Widget());
+    return wasTyped;
+}
+
+bool TCellDelegate::IsTyping() const
+{
+    return FControl && FTyped;
 }
 
 void TCellDelegate::setModelData(QWidget *editor, QAbstractItemModel *, const QModelIndex &) const

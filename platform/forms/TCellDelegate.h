@@ -42,6 +42,9 @@ public:
     void TakeOver();
     /// Closes the cell that is being typed in; false when its field refuses the text, which stays there then.
     bool Finish();
+    /// Closes it without; false when nothing was typed.
+    bool GiveUp();
+    bool IsTyping() const;
 
     void paint(QPainter *painter, const QStyleOptionViewItem &option, const QModelIndex &index) const override;
     /// All of a text that does not fit.

@@ -196,6 +196,7 @@ TEST_F(TEData, UndoTakesBackOneThingAtATimeAndNeverTheNewRecord)
             EXPECT_EQ(undo(card), "||");
             EXPECT_EQ(undo(card), "||");
             EXPECT_EQ(Shell.GetDataSet()->State(), dsInsert);
+            EXPECT_FALSE(Shell["GUID"]->AsString().isEmpty()) << "nobody has typed it";
 
             Enter(card, "nazwa", "Huta i Stal");
             card.View()->GoTo("Symbol");
