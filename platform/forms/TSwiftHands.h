@@ -45,6 +45,8 @@ private:
 
     QList<TKey> FKeys;
     QElapsedTimer FFirstKey;
+    QPointer<const QWidget> FQuestion; // the last one
+    QElapsedTimer FAsked;
     QTimer FDelivery;
     int FGiven = 0; // keys that Qt has taken from the window system, and nobody has got yet
     bool FOpens = false;
