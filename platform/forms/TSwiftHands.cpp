@@ -8,6 +8,8 @@
 #include <QThread>
 #include <QWindow>
 
+#include "TFormView.h"
+
 QT_BEGIN_NAMESPACE
 /// As the window system gives them, with the shortcuts that they mean; Qt's own tests type by it.
 Q_GUI_EXPORT void qt_handleKeyEvent(QWindow *window, QEvent::Type type, int key, Qt::KeyboardModifiers modifiers,
@@ -104,12 +106,16 @@ bool TSwiftHands::Keeps(QObject *receiver, QEvent *event)
 /// Those that were given to a window before it closed, or before another one opened above it.
 bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
 {
+    // Qt's drop-down lists take Enter while shortcuts are looked up: the key itself would confirm the window below.
+    if (key.type() == QEvent::ShortcutOverride)
+        FList = QApplication::activePopupWidget();
+    const bool isTaken = key.type() == QEvent::KeyPress && FList && !FList->isVisible() && IsPlainEnter(key);
     if (key.nativeScanCode() == 0) // typed by the program, as below
-        return false;
+        return isTaken;
     if (key.type() != QEvent::KeyPress) // which follows the question about shortcuts
         --FGiven;
     const QWidget *const modal = QApplication::activeModalWidget();
-    if (modal && modal == FQuestion && !FAsked.hasExpired(Glance)) {
+    if (isTaken || (modal && modal == FQuestion && !FAsked.hasExpired(Glance))) {
         key.accept();
         return true;
     }
