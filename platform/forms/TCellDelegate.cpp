@@ -6,6 +6,7 @@
 
 #include "platform/data/TDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/data/TRowView.h"
 
 #include "Colours.h"
 #include "TApplication.h"
@@ -19,6 +20,11 @@
 TCellDelegate::TCellDelegate(QAbstractItemView *view)
     : QStyledItemDelegate(view), FView(view), FModel(static_cast<TDataSetModel *>(view->model()))
 {
+    connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *, const QWidget *now) {
+        const bool isLeft = now && now->window() == FView->window() && now != FView && !FView->isAncestorOf(now);
+        if (const TDataSet *const rows = isLeft ? FModel->DataSet() : nullptr)
+            TApplication::Safely([rows] { TRowView::KeepOrder(*rows, false); });
+    });
 }
 
 TCellDelegate::~TCellDelegate() = default;
@@ -342,8 +348,7 @@ void TCellDelegate::Toggle(const QModelIndex &index)
     TElementProps props = EditedProps(index.column());
     const std::unique_ptr<TFormValue> value = ValuesOf(FModel->DataSource())(props);
     const bool checked = index.data(Qt::CheckStateRole).toInt() != Qt::Checked;
-    FView->setProperty("typed", true);
-    value->BeginEdit();
+    BeginEdit(*value);
     value->SetValue(props.Checked.isEmpty()
                         ? QVariant(checked)
                         : QVariant((checked ? props.Checked : props.Unchecked).section(u';', 0, 0)));
@@ -389,6 +394,14 @@ void TCellDelegate::PostIfImmediate(int column) const
         dataSet->Post();
 }
 
+/// Who types down a column finds the next row below, also where the table is sorted by what he types.
+void TCellDelegate::BeginEdit(TFormValue &value) const
+{
+    FView->setProperty("typed", true); // whoever closes the window may ask
+    TRowView::KeepOrder(*FModel->DataSet(), true);
+    value.BeginEdit();
+}
+
 QWidget *TCellDelegate::createEditor(QWidget *owner, const QStyleOptionViewItem &, const QModelIndex &index) const
 {
     if (FModel->IsCheck(index.column()))
@@ -401,8 +414,7 @@ QWidget *TCellDelegate::createEditor(QWidget *owner, const QStyleOptionViewItem 
     FTyped = false;
     FControl->Typed = [this] {
         FTyped = true;
-        FView->setProperty("typed", true); // whoever closes the window may ask
-        TApplication::Safely([this] { FValue->BeginEdit(); });
+        TApplication::Safely([this] { BeginEdit(*FValue); });
     };
     FControl->Done = [] {};
     SetUpEditor(props);
@@ -546,7 +558,7 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     auto *const table = qobject_cast<TDBGridMT *>(FView);
     if (event->type() == QEvent::KeyPress && table && IsForTable(*static_cast<QKeyEvent *>(event), editor)) {
         if (Finish())
-            QCoreApplication::sendEvent(FView, event);
+            table->LeaveCellBy(*static_cast<QKeyEvent *>(event));
         return true;
     }
     const auto leaves = [&] {

@@ -75,6 +75,7 @@ private:
     void PaintButton(QPainter &painter, const QRect &place, int column) const;
     /// Of a field that is looked up elsewhere it is the key that is edited.
     TElementProps EditedProps(int column) const;
+    void BeginEdit(TFormValue &value) const;
     void SetUpEditor(const TElementProps &props) const;
     void Run(std::function<void()> button);
     void PostIfImmediate(int column) const;
