@@ -520,7 +520,8 @@ BEGIN
     OR EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND handle_FROM = 'INSTANCJE')
     OR v_group <= 2
       AND IF(v_partner = 2, _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.zakupu', 0),
-                           _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.sprzed', 0))
+                           v_partner = 1
+                             AND _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.sprzed', 0))
                              INTO v_free;
   CALL _Buffer_Documents(p_guid);
   -- What is issued or moved within the company has its value from where it stood, and a return the price at which it

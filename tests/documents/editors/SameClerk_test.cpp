@@ -826,6 +826,7 @@ TEST_F(SameClerk, IsRefusedForTheSameReasons)
               {{receipt, {sellsForNothing}, {two, free}}, "ceny zerowe"},
               {{receipt, {buysForNothing}, {two, free}}, ""},
               {{{.Kind = dkRW, .SourceWarehouse = 1}, {}, {two, free}}, ""},
+              {{{.Kind = dkPW, .TargetWarehouse = 1}, {sellsForNothing}, {two, free}}, "ceny zerowe"},
               {{{.Kind = dkRW, .SourceWarehouse = 1}, {needsOrder}, {two}}, "Należy wypełnić pole \"Zlecenie\""},
               {{{.Kind = dkMM, .SourceWarehouse = 1, .TargetWarehouse = 2}, {}, {two, free}}, ""},
               {{invoice, {}, {another, two, back}}, "Pozycja 1 ma ujemną ilość"},
