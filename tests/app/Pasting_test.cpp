@@ -6,8 +6,10 @@
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/positions/C_PositionColumns.h"
 #include "framework/grids/RowsClipboard.h"
+#include "masterdata/contacts/C_PimAdr.h"
 #include "masterdata/recipes/C_Receptury.h"
 #include "platform/data/Formats.h"
+#include "production/planning/C_PlannerProd.h"
 #include "production/technology/C_TOP.h"
 #include "support/TTestDocuments.h"
 
@@ -192,6 +194,46 @@ TEST_F(Pasting, AnInputOfARecipeStandsInForNoOther)
              {"IdnTowr", "idnng_merge", "Ilosc", "pomin", "opislong", "Magazyn", "NieKompensowac", "katcol0"})
             recipe.Items[typed]->SetValue(copied.Items[typed]->Value());
     });
+}
+
+TEST_F(Pasting, APlannedPositionIsStillToBeOrdered)
+{
+    TShellEPlanProdNg copied, plan;
+    const auto add = [](TShellEPlanProdNg &to) {
+        to.Positions.Append();
+        to.Positions["idnTowr"]->SetValue(Goods("PRZ-0002"));
+        to.Positions["ilosc"]->SetValue(5);
+        to.Positions["terminrealizacji"]->SetValue(QDate(2027, 3, 1));
+        to.Positions["uwagi"]->SetValue("ocynk");
+        to.Positions.Post();
+    };
+    for (TShellEPlanProdNg *const each : {&copied, &plan})
+        ASSERT_TRUE(each->OpenForKeyWithDetails({}, omNew));
+    add(copied);
+    ASSERT_TRUE(copied.ApplyChanges());
+    copied.Positions.EditIfNeeded();
+    for (const char *const order : {"GuidZleceniaPo", "ZamowienieGUID"})
+        copied.Positions[order]->SetValue("an order");
+    copied.Positions["zlecono"]->SetValue(5);
+    copied.Positions.Post();
+    ExpectAsTyped(copied.Positions, plan.Positions, [&] { add(plan); });
+}
+
+TEST_F(Pasting, AContactBelongsToWhoeverHasItNow)
+{
+    TShellEPimExt firm(okKontrahent, Contractor("WIELBUD")),
+        person(okOsoba, SqlWork->GetStringValue("SELECT GUID FROM osoby WHERE idnuser = 'biuro' AND rodzaj = 1"));
+    const auto add = [](TShellEPimExt &contacts) {
+        contacts.Append();
+        contacts["typ_medium"]->SetValue(3);
+        contacts["adres"]->SetValue("biuro@example.com");
+        contacts["opis"]->SetValue("sekretariat");
+        contacts.Post();
+    };
+    ASSERT_TRUE(firm.OpenForKeyWithDetails({}, omEdit));
+    add(firm);
+    ASSERT_TRUE(person.OpenForKeyWithDetails({}, omEdit));
+    ExpectAsTyped(firm, person, [&] { add(person); });
 }
 
 } // namespace
