@@ -29,6 +29,7 @@ static QList<TDictionary> Addresses()
          .Select = "SELECT * FROM Kraje",
          .Key = "idn_kraju",
          .Order = "NAZWA",
+         .Counted = "Idn", // by which addresses of persons know it
          .Columns = {Col("idn_kraju", "Symb.Kraju", 8).Required(), Col("NAZWA", "Nazwa Kraju ...", 30).Required(),
                      Col("NAZWA_2", "Nazwa alternatywna", 30), Col("CodeISO", "Kod ISO", 6),
                      Col("PRE_TEL", "Prefix tel.", 8), Col("Kategoria", "Kategoria", 20)}},
