@@ -879,6 +879,10 @@ TEST_F(TPlanner, WhatWasNeverBoughtHasItsPriceToo)
         return document.NewDocument(source.Start(), &source) && document.GetDocObject().ApplyChanges();
     };
     EXPECT_TRUE(realise(mtIssue));
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', FORMAT(wartnet, 2), FORMAT(zysk, 2)) FROM v_obroty WHERE "
+                                       "idntowr = ? AND rodzaj = ?",
+                                       plate, int(dkRW)}),
+              "107.60 0.00");
     ExpectTold(Person, "ceny zerowe");
     EXPECT_FALSE(realise(mtReceipt));
     ExpectTold(Person, "107,60");
