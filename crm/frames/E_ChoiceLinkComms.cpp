@@ -75,7 +75,7 @@ void TEChoiceLinkComms::keyPressEvent(QKeyEvent *event)
 bool TEChoiceLinkComms::CanAccept()
 {
     if (FEvents.HasRecords() && FEvents.CheckedRows().isEmpty()) {
-        if (!DBScreenApp->AskYesNo("Nie zaznaczono żadnego zdarzenia. Czy dodać to podświetlone?\n\n" +
+        if (!DBScreenApp->AskYesNo("Nie zaznaczono żadnego zdarzenia. Czy dodać podświetlone?\n\n" +
                                    FFound->RowName(FEvents.GetDataSet()->RecNo() - 1)))
             return false;
         FEvents.CheckCurrent();

@@ -556,9 +556,13 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
         (IsBeingTaken(watched) || static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason))
         return false;
     auto *const table = qobject_cast<TDBGridMT *>(FView);
-    if (event->type() == QEvent::KeyPress && table && IsForTable(*static_cast<QKeyEvent *>(event), editor)) {
+    QKeyEvent down(QEvent::KeyPress, Qt::Key_Down, Qt::NoModifier);
+    const bool leadsDown = event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event)) &&
+                           FView->property("enterLeadsDown").toBool();
+    if (event->type() == QEvent::KeyPress && table &&
+        (leadsDown || IsForTable(*static_cast<QKeyEvent *>(event), editor))) {
         if (Finish())
-            table->LeaveCellBy(*static_cast<QKeyEvent *>(event));
+            table->LeaveCellBy(leadsDown ? down : *static_cast<QKeyEvent *>(event));
         return true;
     }
     const auto leaves = [&] {
@@ -580,8 +584,7 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     }
     // Enter leads on as Tab does: who stayed would type over what he entered. Behind the last cell the table knows
     // more.
-    if (event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event)) && table &&
-        !FView->property("enterStays").toBool()) {
+    if (event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event)) && table) {
         const QPersistentModelIndex cell = FView->currentIndex();
         table->LeadOn(*editor);
         if (FControl) // the next one waits for digits, the space bar and the arrows

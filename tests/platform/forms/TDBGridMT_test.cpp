@@ -358,6 +358,17 @@ TEST(TDBGridMT, ThreeHundredColumnsAreNoBurden)
     EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC / 2);
 }
 
+TEST(TDBGridMT, WhoeverStandsInAColumnStaysThereWhenRowsAreReadAnew)
+{
+    TSheet sheet;
+    sheet.Grid.FocusFieldColumn("ilosc");
+    sheet.Rows.SetFilter("towar = 'Nit'");
+    sheet.Rows.SetFiltered(true);
+    EXPECT_TRUE(sheet.Rows.IsEmpty());
+    sheet.Rows.SetFiltered(false);
+    EXPECT_EQ(sheet.Grid.GetCurrentFieldName(), "ilosc");
+}
+
 TEST(TDBGridMT, TabGoesFromCellToCellAndBeginsANewRow)
 {
     TSheet sheet;
