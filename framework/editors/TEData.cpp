@@ -405,7 +405,8 @@ TPersistentDataSetBrowseShell *TEData::LastChanged() const
     const std::function<void(TPersistentDataSetBrowseShell &)> look = [&](TPersistentDataSetBrowseShell &shell) {
         const TClientDataSet::TLastChange change =
             shell.IsActive() ? shell.GetDataSet()->LastChange() : TClientDataSet::TLastChange();
-        if (change.Number > number && !(&shell == GetBrowseShell() && FMode == emNew && change.IsNewRow)) {
+        const bool isNew = &shell == GetBrowseShell() && FMode == emNew && change.IsNewRow;
+        if (change.Number > number && !isNew && !(shell.GetDataSet() == DataSet() && IsUntouched())) {
             number = change.Number;
             latest = &shell;
         }
@@ -425,16 +426,28 @@ bool TEData::CanUndo() const
 /// Takes back one thing, and shows it.
 void TEData::UndoLastChange()
 {
-    FinishCells(FTables);
-    TPersistentDataSetBrowseShell *const shell = FView->GiveUpTyping() ? nullptr : LastChanged();
+    const auto cells = std::ranges::count_if(FTables, [](TCardTable *table) { return table->GL()->GiveUpTyping(); });
+    TPersistentDataSetBrowseShell *shell = cells || FView->GiveUpTyping() ? nullptr : LastChanged();
     if (!shell)
         return;
-    const QString field = shell->GetDataSet()->LastChange().Field;
-    shell->UndoLastChange();
+    const TClientDataSet *const rows = shell->GetDataSet();
+    TClientDataSet::TLastChange change = rows->LastChange();
+    const qint64 number = change.Number;
+    QStringList fields; // what is typed in one record may stand in another, too
+    do {
+        fields += change.Field;
+        shell->UndoLastChange();
+        shell = LastChanged();
+        change = shell ? shell->GetDataSet()->LastChange() : TClientDataSet::TLastChange();
+    } while (change.Number == number && !change.IsNewRow);
     for (TCardTable *const table : std::as_const(FTables))
-        if (table->GetDataSet() == shell->GetDataSet() && (table->IsDetail() || field.isEmpty()))
+        if (table->GetDataSet() == rows && (table->IsDetail() || fields.first().isEmpty()))
             return FView->GoTo(table);
-    FView->GoTo(field);
+    const auto seen = std::ranges::find_if(fields, [this](const QString &field) {
+        const QWidget *const control = FView->ControlOf(field);
+        return control && control->isVisible();
+    });
+    FView->GoTo(seen == fields.end() ? fields.first() : *seen);
 }
 
 // Saving
@@ -639,7 +652,7 @@ TCardTable *TEData::TableInSight() const
 {
     TCardTable *first = nullptr;
     for (TCardTable *const table : FTables) {
-        if (table->isAncestorOf(focusWidget()))
+        if (table->Holds(focusWidget()))
             return table;
         if (!first && table->isVisible())
             first = table;
@@ -652,7 +665,7 @@ TCardTable *TEData::ActiveDetail() const
 {
     TCardTable *const table = TableInSight();
     const QWidget *const focus = focusWidget();
-    return table && table->IsDetail() && (!focus || table->isAncestorOf(focus) || qobject_cast<const QTabBar *>(focus))
+    return table && table->IsDetail() && (!focus || table->Holds(focus) || qobject_cast<const QTabBar *>(focus))
                ? table
                : nullptr;
 }

@@ -451,8 +451,8 @@ void TDataSet::TPrivate::StartInsert(bool append)
         Owner.InitRecord();
         Owner.DoOnNewRecord();
         Modified = false;
-        Steps.clear();
         Owner.DoAfterInsert();
+        Steps.clear(); // a new row begins with its key and whatever else the program gives it
     } catch (...) {
         StopEditing();
         throw;

@@ -155,7 +155,7 @@ struct TDataSet::TPrivate
         bool WasModified;
         QString Field;
         int Press = HandPresses;
-        qint64 Number = TRowStore::NextChange();
+        qint64 Number = TRowStore::ChangeOfPress();
     };
     std::vector<TStep> Steps;
 
