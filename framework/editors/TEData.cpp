@@ -17,7 +17,6 @@
 #include "platform/forms/Colours.h"
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
-#include "platform/forms/TCellDelegate.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TypedRow.h"
@@ -408,7 +407,8 @@ TPersistentDataSetBrowseShell *TEData::LastChanged() const
     const std::function<void(TPersistentDataSetBrowseShell &)> look = [&](TPersistentDataSetBrowseShell &shell) {
         const TClientDataSet::TLastChange change =
             shell.IsActive() ? shell.GetDataSet()->LastChange() : TClientDataSet::TLastChange();
-        if (change.Number > number && !(&shell == GetBrowseShell() && FMode == emNew && change.IsNewRow)) {
+        const bool isNew = &shell == GetBrowseShell() && FMode == emNew && change.IsNewRow;
+        if (change.Number > number && !isNew) {
             number = change.Number;
             latest = &shell;
         }
@@ -420,43 +420,37 @@ TPersistentDataSetBrowseShell *TEData::LastChanged() const
     return latest;
 }
 
-static TCellDelegate &CellsOf(const TCardTable *table)
-{
-    return *static_cast<TCellDelegate *>(table->GL()->itemDelegate());
-}
-
 bool TEData::CanUndo() const
 {
-    const auto isTyping = [](const TCardTable *table) { return CellsOf(table).IsTyping(); };
-    return !IsReadOnly() && ((FView && FView->IsTyping()) || std::ranges::any_of(FTables, isTyping) || LastChanged());
+    return !IsReadOnly() && ((FView && FView->IsTyping()) || LastChanged());
 }
 
 /// Takes back one thing, and shows it. What one press has changed in several records is one, and is shown where it
 /// began.
 void TEData::UndoLastChange()
 {
-    for (TCardTable *const table : std::as_const(FTables))
-        if (CellsOf(table).GiveUp())
-            return;
-    TPersistentDataSetBrowseShell *shell = FView->GiveUpTyping() ? nullptr : LastChanged();
+    const auto cells = std::ranges::count_if(FTables, [](TCardTable *table) { return table->GL()->GiveUpTyping(); });
+    TPersistentDataSetBrowseShell *shell = cells || FView->GiveUpTyping() ? nullptr : LastChanged();
     if (!shell)
         return;
-    TClientDataSet::TLastChange change = shell->GetDataSet()->LastChange();
-    shell->UndoLastChange();
-    const int press = change.Press;
-    for (TPersistentDataSetBrowseShell *next = LastChanged(); press > 0 && next; next = LastChanged()) {
-        const TClientDataSet::TLastChange other = next->GetDataSet()->LastChange();
-        if (other.Press != press)
-            break;
-        shell = next;
-        change = other;
+    const TClientDataSet *const rows = shell->GetDataSet();
+    TClientDataSet::TLastChange change = rows->LastChange();
+    const qint64 number = change.Number;
+    QStringList fields; // what is typed in one record may stand in another, too
+    do {
+        fields += change.Field;
         shell->UndoLastChange();
-    }
-    const QString field = change.Field;
+        shell = LastChanged();
+        change = shell ? shell->GetDataSet()->LastChange() : TClientDataSet::TLastChange();
+    } while (change.Number == number && !change.IsNewRow);
     for (TCardTable *const table : std::as_const(FTables))
-        if (table->GetDataSet() == shell->GetDataSet() && (table->IsDetail() || field.isEmpty()))
+        if (table->GetDataSet() == rows && (table->IsDetail() || fields.first().isEmpty()))
             return FView->GoTo(table);
-    FView->GoTo(field);
+    const auto seen = std::ranges::find_if(fields, [this](const QString &field) {
+        const QWidget *const control = FView->ControlOf(field);
+        return control && control->isVisible();
+    });
+    FView->GoTo(seen == fields.end() ? fields.first() : *seen);
 }
 
 // Saving
@@ -661,7 +655,7 @@ TCardTable *TEData::TableInSight() const
 {
     TCardTable *first = nullptr;
     for (TCardTable *const table : FTables) {
-        if (table->isAncestorOf(focusWidget()))
+        if (table->Holds(focusWidget()))
             return table;
         if (!first && table->isVisible())
             first = table;
@@ -674,7 +668,7 @@ TCardTable *TEData::ActiveDetail() const
 {
     TCardTable *const table = TableInSight();
     const QWidget *const focus = focusWidget();
-    return table && table->IsDetail() && (!focus || table->isAncestorOf(focus) || qobject_cast<const QTabBar *>(focus))
+    return table && table->IsDetail() && (!focus || table->Holds(focus) || qobject_cast<const QTabBar *>(focus))
                ? table
                : nullptr;
 }

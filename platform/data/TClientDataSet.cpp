@@ -455,13 +455,13 @@ bool TClientDataSet::UndoLastChange(bool follow)
 TClientDataSet::TLastChange TClientDataSet::LastChange() const
 {
     if (!D->Steps.empty())
-        return {D->Steps.back().Number, D->Steps.back().Field, D->Steps.back().Press};
+        return {D->Steps.back().Number, D->Steps.back().Field};
     if (State() == dsInsert)
-        return {TRowStore::LastChange(), {}, 0, true};
+        return {TRowStore::LastChange(), {}, true};
     if (!D->Store || D->Store->Log().empty())
         return {};
     const TRowStore::TLogEntry &last = D->Store->Log().back();
-    return {last.Number, {}, 0, last.Before.Gone};
+    return {last.Number, {}, last.Before.Gone};
 }
 
 qint64 TClientDataSet::SavePoint() const

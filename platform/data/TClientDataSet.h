@@ -99,8 +99,7 @@ public:
     struct TLastChange
     {
         qint64 Number = 0; // higher than those of earlier changes, also of other datasets; 0 when there is none
-        QString Field;     // where it began, while the row is still being edited,
-        int Press = 0;     // and what has made it
+        QString Field;     // where it began, while the row is still being edited
         bool IsNewRow = false;
     };
     TLastChange LastChange() const;

@@ -452,9 +452,10 @@ void TDataSet::TPrivate::StartInsert(bool append)
         Owner.InitRecord();
         Owner.DoOnNewRecord();
         Modified = false;
+        Owner.DoAfterInsert();
+        // A new row begins with its key and whatever else the program gives it, also in a moment.
         Steps.clear();
         Begun = HandPresses;
-        Owner.DoAfterInsert();
     } catch (...) {
         StopEditing();
         throw;

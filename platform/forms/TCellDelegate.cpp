@@ -512,11 +512,6 @@ bool TCellDelegate::GiveUp()
     return wasTyped;
 }
 
-bool TCellDelegate::IsTyping() const
-{
-    return FControl && FTyped;
-}
-
 void TCellDelegate::setModelData(QWidget *editor, QAbstractItemModel *, const QModelIndex &) const
 {
     const_cast<TCellDelegate *>(this)->Accepts(editor);

@@ -44,7 +44,6 @@ public:
     bool Finish();
     /// Closes it without; false when nothing was typed.
     bool GiveUp();
-    bool IsTyping() const;
 
     void paint(QPainter *painter, const QStyleOptionViewItem &option, const QModelIndex &index) const override;
     /// All of a text that does not fit.
