@@ -5,6 +5,7 @@
 #include "platform/data/EachRow.h"
 #include "platform/data/HiddenRows.h"
 #include "platform/data/TDataSet.h"
+#include "platform/data/TRowView.h"
 
 #include "TApplication.h"
 #include "TCellDelegate.h"
@@ -76,7 +77,11 @@ TDBGridMT::TDBGridMT(QWidget *owner)
     connect(selectionModel(), &QItemSelectionModel::currentColumnChanged, this, &TDBGridMT::ColEnter);
 }
 
-TDBGridMT::~TDBGridMT() = default;
+TDBGridMT::~TDBGridMT()
+{
+    if (DataSet())
+        TApplication::Safely([this] { TRowView::KeepOrder(*DataSet(), false); });
+}
 
 void TDBGridMT::SetOptions(TDBGridOptions options)
 {

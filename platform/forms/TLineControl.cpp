@@ -37,9 +37,14 @@ bool TEditLine::event(QEvent *event)
                (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->matches(QKeySequence::Paste)) ||
                (event->type() == QEvent::MouseButtonRelease &&
                 static_cast<QMouseEvent *>(event)->button() == Qt::MiddleButton);
-    FUntouched &= event->type() != QEvent::KeyPress;
-    FUntouched |= returns && selectedText() == text(); // a question has come between the click and the keys
-    return returns ? QWidget::event(event) : QLineEdit::event(event);
+    const QPointer<TEditLine> line = this; // a key may close it
+    const bool result = returns ? QWidget::event(event) : QLineEdit::event(event);
+    if (!line)
+        return result;
+    const bool isSelected = selectedText() == text();
+    FUntouched |= returns && isSelected;                           // a question has come between the click and the keys
+    FUntouched &= event->type() != QEvent::KeyPress || isSelected; // copying and Shift alone type nothing
+    return result;
 }
 
 QString TEditLine::Value(const QString &before) const

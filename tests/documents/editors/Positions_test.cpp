@@ -284,8 +284,8 @@ TEST_F(TypedPositions, ANewOneFollowsWhateverTheyAreSortedOrGroupedBy)
     }
     Begin();
     Add("BLG-0001", 5);
-    Edit([&](TEOppoZmpo &window) { // its groups are closed
-        Keys(window, "\n6\n");
+    Edit([&](TEOppoZmpo &window) { // still grouped, and open where he stands
+        Keys(window, "6\n");
         GridOf(window).SetGroups({});
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
     });

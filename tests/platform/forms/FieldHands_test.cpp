@@ -71,6 +71,8 @@ TEST_P(TFieldHands, WhatIsTypedAfterAClickIsStored)
     EXPECT_EQ(Kept("nazwa"), "Hala K-101");
     Hands.Click(At("kwota")).Type("5000").Key("Tab").Go();
     EXPECT_EQ(Kept("kwota"), "5000");
+    Hands.Click(At("nazwa")).Key("Tab").Key("Shift_L").Key("ctrl+c").Click(At("kwota")).Type("15").Key("Tab").Go();
+    EXPECT_EQ(Kept("kwota"), "15");
     Hands.DoubleClick(At("limit")).Type("7").Key("Tab").Go();
     EXPECT_EQ(Kept("limit"), "7");
     Hands.Click(At("dnia")).Type("26,12,2026").Key("Tab").Go();
