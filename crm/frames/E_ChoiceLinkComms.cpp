@@ -74,10 +74,12 @@ void TEChoiceLinkComms::keyPressEvent(QKeyEvent *event)
 /// Whoever stands on the event that he was looking for may not think of ticking it.
 bool TEChoiceLinkComms::CanAccept()
 {
-    if (FEvents.HasRecords() && FEvents.CheckedRows().isEmpty() &&
-        DBScreenApp->AskYesNo("Nie zaznaczono żadnego zdarzenia. Czy dodać to, na którym stoisz?\n\n" +
-                              FFound->RowName(FEvents.GetDataSet()->RecNo() - 1)))
+    if (FEvents.HasRecords() && FEvents.CheckedRows().isEmpty()) {
+        if (!DBScreenApp->AskYesNo("Nie zaznaczono żadnego zdarzenia. Czy dodać podświetlone?\n\n" +
+                                   FFound->RowName(FEvents.GetDataSet()->RecNo() - 1)))
+            return false;
         FEvents.CheckCurrent();
+    }
     return TEOkCancelDlg::CanAccept();
 }
 

@@ -21,9 +21,9 @@ void TECommisionsWizard::showEvent(QShowEvent *event)
 bool TECommisionsWizard::eventFilter(QObject *watched, QEvent *event)
 {
     auto *const memo = qobject_cast<QPlainTextEdit *>(watched);
-    if (memo && event->type() == QEvent::FocusIn && memo->toPlainText() == u".")
-        memo->selectAll(); // stands for nothing, and goes with the first letter
     const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+    if (memo && key && !memo->document()->isModified() && memo->toPlainText() == u".")
+        memo->selectAll(); // stands for nothing, and goes with the first letter
     if (!memo || !key || (key->key() != Qt::Key_Return && key->key() != Qt::Key_Enter))
         return TEWizardPersist::eventFilter(watched, event);
     if (memo->isReadOnly() || (key->modifiers() & ~Qt::KeypadModifier) == FLeadsOn)

@@ -92,6 +92,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('symbole_produktow', 'symbol', 'opng.symbol_produktu opng_e.symbol_produktu'),
   ('tabele_kursowe', 'idn', 'kontrah.idn_tab_kurs kursy.idn_tab_kurs opng.Idn_tab_kurs opng_e.Idn_tab_kurs zmng.Idn_tab_kurs'),
   ('tabeleodsetek', 'idn', 'TowrNg.st_TabelaAmortF TowrNg.st_TabelaAmortP'),
+  ('TowrNg', 'guid', 'oppo.idntowr zmpo.idntowr'),
   ('TreeDict', 'guid', 'TowrNg.GrupaGUID'),
   ('rodzaje_doc', 'idn', 'dokumenty.Rodzaj'),
   ('typy_bloba', 'idn', 'dokumenty.TypBloba'),
@@ -108,6 +109,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
 ), bins (parent, name_column) AS (VALUES -- whose rows stay when they are deleted, and what people call one
   ('erp_area_nodes', 'Nazwa'),
   ('kontrah', 'Symbol'),
+  ('TowrNg', 'symbol'),
   ('zlec', 'nr_zlecenia')
 ), categories (typ, columns) AS (VALUES -- # is the column's number, $ that of the second five
   (0, 'kontrah.katcol# opng.KatCol# opng_e.KatCol# oppo.kat# oppo_e.kat# zmng.KatCol# zmpo.kat#'),

@@ -159,7 +159,7 @@ CREATE OR REPLACE VIEW v_print_oppo AS
          _Name_Of_Unit(gj.Nazwa, gj.Nazwa1, N.lang_id) AS grp_JednostkaStr
   FROM oppo P
     JOIN opng w ON w.GUID = P.idnoper
-    JOIN operdoc D ON D.rodzaj = P.rodzaj
+    JOIN operdoc D ON D.rodzaj = w.rodzaj
     JOIN opng N ON N.GUID = IF(P.idnWZ = '', P.idnoper, P.idnWZ)
     LEFT JOIN TowrNg T ON T.GUID = P.idntowr
     LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr

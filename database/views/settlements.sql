@@ -15,7 +15,7 @@ CREATE OR REPLACE VIEW v_rozrachunki AS
   FROM opng O
   WHERE O.rozrachunek = 1;
 
--- What is asked for. A draft may be paid and settled beforehand, but nobody owes it.
+-- What is asked for and can be settled. Nobody owes a draft: money that pays it would be gone.
 CREATE OR REPLACE VIEW v_rozrachunki_otwarte AS
   SELECT R.* FROM v_rozrachunki R WHERE R.deleted = 0 AND R.CPozostalo <> 0 AND R.Tymczasowa = 0;
 

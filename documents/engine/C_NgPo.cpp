@@ -25,16 +25,35 @@ const QString &TMadeOfSame::Ask(const TSqlText &question)
     return Answer = SqlWork->GetStringValue(question);
 }
 
+static QString MadeSince(const TMadeOfSame &made)
+{
+    if (made.Question.IsEmpty())
+        return {};
+    QStringList since = SqlWork->GetStringValue(made.Question).split(", ", Qt::SkipEmptyParts);
+    since.removeIf([known = made.Answer.split(", ")](const QString &number) { return known.contains(number); });
+    return since.join(", ");
+}
+
+static const char MadeElsewhere[] = "To samo jest już na dokumencie, który w tym czasie wystawiono na innym "
+                                    "stanowisku: %1.\n";
+
 void TMadeOfSame::AskAgain() const
 {
-    if (Question.IsEmpty())
-        return;
-    QStringList since = SqlWork->GetStringValue(Question).split(", ", Qt::SkipEmptyParts);
-    since.removeIf([known = Answer.split(", ")](const QString &number) { return known.contains(number); });
-    if (!since.isEmpty())
-        throw EError(QString("To samo jest już na dokumencie, który w tym czasie wystawiono na innym stanowisku: %1.\n"
-                             "Zamknij ten dokument bez zapisywania i zacznij od nowa.")
-                         .arg(since.join(", ")));
+    if (const QString since = MadeSince(*this); !since.isEmpty())
+        throw EError(QString(MadeElsewhere).arg(since) +
+                     "Jeśli ten dokument mimo to jest potrzebny, zapisz go ponownie.");
+}
+
+/// Whoever has changed his own by what the colleague has made may go on with it.
+static bool AcceptsMadeSince(TMadeOfSame &made)
+{
+    const QString since = MadeSince(made);
+    if (since.isEmpty())
+        return true;
+    if (!DBScreenApp->AskYesNo(QString(MadeElsewhere).arg(since) + "Czy mimo to zapisać dokument?", false))
+        return false;
+    made.Answer += ", " + since;
+    return true;
 }
 
 TINgPoCOM::TINgPoCOM()
@@ -108,7 +127,8 @@ bool TINgPoCOM::CanApply()
 {
     // A right that an administrator has lent may have ended since the document was opened.
     if (!TShlOperacje::CanApply() || !CheckKindRight(Kind().Kind, roNew) ||
-        !CheckBoundaryDate(*GetDataSet(), FWarnedOfClosedPeriod))
+        !CheckBoundaryDate(*GetDataSet(), FWarnedOfClosedPeriod) ||
+        (IsNew() && Interactive && !AcceptsMadeSince(FMadeOfSame)))
         return false;
     if (FLock.Renew())
         return true;

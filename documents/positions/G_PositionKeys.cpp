@@ -198,11 +198,7 @@ bool TPositionKeys::Step(int direction)
 void TPositionKeys::NextPosition()
 {
     const bool isLast = IsJustTyped(*FGrid.Model());
-    QModelIndex below = FGrid.currentIndex();
-    do
-        below = below.siblingAtRow(below.row() + 1);
-    while (FGrid.Model()->IsHeading(below));
-    const QPersistentModelIndex next = below;
+    const QPersistentModelIndex next = FGrid.RowBeside(FGrid.currentIndex(), 1);
     FinishPosition();
     if (next.isValid() && !isLast)
         FGrid.setCurrentIndex(next);

@@ -5,7 +5,8 @@
 // The columns of the register of documents. Its SELECT knows the header as O.
 
 /// Of a settlement: positive what others owe the company, negative what it owes.
-inline constexpr char OpenAmountSQL[] = "IF(O.rozrachunek = 1, IF(O.CWN, O.CKwota, -O.CKwota) - O.CRozliczone, 0)";
+inline constexpr char OpenAmountSQL[] =
+    "IF(O.rozrachunek = 1 AND O.Tymczasowa = 0, IF(O.CWN, O.CKwota, -O.CKwota) - O.CRozliczone, 0)";
 TSqlText ProfitSQL();
 /// A return that is typed is stored with the opposite sign of one that corrects: shown, both take something off.
 TSqlText AsCorrected(const TSqlText &amount);

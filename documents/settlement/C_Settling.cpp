@@ -24,6 +24,10 @@ bool OpenAndSettle(TINgPoCOMDokumenty &document, const QString &guid)
         DBScreenApp->ShowMessage("Dokument ten nie podlega rozliczeniom");
         return false;
     }
+    if (document["Tymczasowa"]->AsInteger() != 0 && document["CRozliczone"]->AsDecimal().IsZero()) {
+        DBScreenApp->ShowMessage("Dokument tymczasowy można rozliczyć dopiero wtedy, gdy przestanie być tymczasowy.");
+        return false;
+    }
     return RozliczeniaGUI->SelectAndSettle(document);
 }
 

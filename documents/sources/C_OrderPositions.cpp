@@ -4,6 +4,7 @@
 #include "documents/values/C_PositionRules.h"
 #include "documents/values/C_PositionValues.h"
 #include "documents/vat/C_VatTable.h"
+#include "framework/data/SqlWork.h"
 #include "masterdata/prices/C_Rounding.h"
 #include "masterdata/settings/C_OPNGInfo.h"
 
@@ -168,11 +169,15 @@ private:
         }
     }
 
+    /// By production. It is worth what it costs, also when the order was made before its recipe was reckoned.
+    bool IsUsedUp() const { return FOrderKind == dkZlecenieProdukcyjne && Integer("MagTyp") == mtIssue; }
+
     /// The figure that its mode starts from. A value is that of the whole order, so a part of the goods takes its
     /// share.
     void Prices(const TDecimal &quantity)
     {
-        if (FPrices == opAnew || Number("cenanet").IsZero())
+        const bool isFree = Number("cenanet").IsZero();
+        if (FPrices == opAnew || (isFree && !IsUsedUp()))
             return;
         const auto takeShare = [&](const char *name, const TDecimal &rate = 1) {
             const TDecimal whole = Number(name), ordered = Number("ilosc");
@@ -182,6 +187,11 @@ private:
                                         : RoundTo2(Quotient(whole * quantity * rate, ordered)));
         };
         Take({"idncennik", "Rodzaj_Przeliczenia", "rabat", "cenanet"});
+        if (isFree)
+            FPosition.Set("cenanet", QVariant::fromValue(SqlWork->GetFloatValue(
+                                         {"SELECT IF(_Has_Evidence_Price(?), cenaewid, _Cost_Of_Goods(GUID, "
+                                          "cenazkpnet)) FROM TowrNg WHERE GUID = ?",
+                                          FDocument.Kind().Kind, FOrdered["idntowr"]->Value()})));
         switch (Integer("Rodzaj_Przeliczenia")) {
         case rmNetValueAndVat:
             takeShare("wartvat");

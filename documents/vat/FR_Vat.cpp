@@ -35,7 +35,7 @@ TFRVat::TFRVat(TVatRows &table, QWidget *owner) : QWidget(owner), FTable(table)
     grid->SetOption(dgFooter, true);
     grid->AllowDelete = false;
     grid->DisableDownKeyAppend = true;
-    grid->setProperty("enterStays", true); // the amounts beside it follow from it: Down leads to the next rate
+    grid->setProperty("enterLeadsDown", true); // the amounts beside it follow from it
     grid->SetAutoFitColWidths(true);
     grid->SetFooterRowCount(1);
     grid->OnFooterText = [this](TField *column, int) { return FooterText(*column); };

@@ -17,7 +17,7 @@ TPickList::TPickList(const QString &name, const QStringList &titles)
     header()->setSectionResizeMode(QHeaderView::ResizeToContents);
     sortByColumn(-1, Qt::AscendingOrder); // as filled, until a title is clicked
     setSortingEnabled(true);
-    connect(this, &QTreeWidget::currentItemChanged, this, [this] { FMissed = false; });
+    connect(this, &QTreeWidget::itemPressed, this, [this] { FMissed = false; });
 }
 
 QSize TPickList::minimumSizeHint() const
@@ -55,16 +55,24 @@ void TPickList::keyboardSearch(const QString &letters)
     const int line = FTyping.Find(letters, qMax(0, indexOfTopLevelItem(currentItem())), find);
     FMissed = line < 0;
     if (FMissed)
-        QToolTip::showText(mapToGlobal(visualItemRect(currentItem()).bottomLeft()),
-                           "Nie ma na liście: " + FTyping.Typed(), this);
+        TellMissed();
     else
         setCurrentItem(topLevelItem(line));
 }
 
-/// The current line is not what was typed: it is taken only after somebody has gone to it.
+void TPickList::TellMissed()
+{
+    QToolTip::showText(mapToGlobal(visualItemRect(currentItem()).bottomLeft()), "Nie ma na liście: " + FTyping.Typed(),
+                       this);
+}
+
+/// The current line is not what was typed. The Enter that belongs to the letters doesn't take it; whoever has seen why
+/// may press it again.
 void TPickList::keyPressEvent(QKeyEvent *event)
 {
-    if (!FMissed || !IsPlainEnter(*event))
+    if (std::exchange(FMissed, false) && IsPlainEnter(*event))
+        TellMissed();
+    else
         QTreeWidget::keyPressEvent(event);
 }
 

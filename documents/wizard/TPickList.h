@@ -34,6 +34,8 @@ protected:
     void keyPressEvent(QKeyEvent *event) override;
 
 private:
+    void TellMissed();
+
     TTypedLine FTyping;
     bool FMissed = false; // nothing begins with what was typed
 };

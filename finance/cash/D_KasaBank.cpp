@@ -413,13 +413,13 @@ static QDate DayOfPayment(const TDesk &desk, QDate wanted)
 std::unique_ptr<TINgPoCOMKasaBank> TDKasaBank::BeginPayment(const QStringList &documents, TDocGroup group, QDate day,
                                                             std::optional<TDecimal> atMost)
 {
-    const auto rows = SqlWork->OpenQuery(
-        {"SELECT GUID, KontrGUID, platnikGUID, Waluta_rozliczen, CPozostaloWal, Numer FROM v_rozrachunki "
-         "WHERE GUID IN (?) AND deleted = 0 AND nierozliczony <> 0 ORDER BY dataplatnosci, idn",
-         QVariantList(documents.begin(), documents.end())});
+    const auto rows =
+        SqlWork->OpenQuery({"SELECT GUID, KontrGUID, platnikGUID, Waluta_rozliczen, CPozostaloWal, Numer FROM "
+                            "v_rozrachunki_otwarte WHERE GUID IN (?) ORDER BY dataplatnosci, idn",
+                            QVariantList(documents.begin(), documents.end())});
     const TDataSet &row = *rows;
     if (row.IsEmpty())
-        throw EError("Te dokumenty są już rozliczone.");
+        throw EError("Te dokumenty są już rozliczone albo jeszcze tymczasowe.");
     const QString payer = row["platnikGUID"]->AsString();
     const int currency = row["Waluta_rozliczen"]->AsInteger(), side = row["CPozostaloWal"]->AsDecimal().Sign();
     QList<TSettlement> settles;
@@ -468,8 +468,8 @@ static bool SettleWithFormerPayments(const QString &guid, int kind, TDecimal &am
 {
     const auto rows = SqlWork->OpenQuery(
         {"SELECT P.GUID, P.Numer, P.datawystaw, ABS(P.CPozostaloWal) AS Otwarte FROM v_rozrachunki O JOIN "
-         "v_rozrachunki P ON P.platnikGUID = O.platnikGUID AND P.Waluta_rozliczen = O.Waluta_rozliczen AND "
-         "P.rodzaj = ? AND P.deleted = 0 AND P.nierozliczony <> 0 JOIN kontrah K ON K.GUID = O.platnikGUID "
+         "v_rozrachunki_otwarte P ON P.platnikGUID = O.platnikGUID AND P.Waluta_rozliczen = O.Waluta_rozliczen AND "
+         "P.rodzaj = ? JOIN kontrah K ON K.GUID = O.platnikGUID "
          "WHERE O.GUID = ? AND (K.nip <> '' OR _Names_Number(P.opis, O.Numer)) "
          "ORDER BY ABS(P.CPozostaloWal) <> ?, P.idn",
          kind, guid, amount});

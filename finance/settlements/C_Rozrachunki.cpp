@@ -44,6 +44,8 @@ TShellRozrachunki::TShellRozrachunki()
     PlaceId = LogId = siRozrachunki;
     CheckFieldName = "Checked";
     TimeFieldName = "localtime";
+    TColumnDef amount = Money("CKwota", "Kwota");
+    amount.Item.SummaryOptions.AggExpression = "Sum(CRozliczone + CPozostalo)"; // without drafts
     FieldDefs() = {
         Col("Dokument", "Dokument", 9).Frozen(),
         Col("Numer", "Numer", 16).Frozen(),
@@ -51,7 +53,7 @@ TShellRozrachunki::TShellRozrachunki()
         Col("datawystaw", "Wystawiony"),
         Col("dataplatnosci", "Termin"),
         Col("Dni", "Opóźn. dni", 7),
-        Money("CKwota", "Kwota").Sum(),
+        amount,
         Money("CRozliczone", "Rozliczono").ZeroAs(" ").Sum(),
         Money("CPozostalo", "Pozostało").ZeroAs(" ").Sum(),
         Col("WalutaSymbol", "Waluta", 5),

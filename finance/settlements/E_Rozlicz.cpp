@@ -66,7 +66,8 @@ void TERozlicz::DefineRows(const TINgPoCOMDokumenty &document)
                  "idnoper) S "
                  "ON S.idnoper = O.GUID WHERE (O.platnikGUID IN (?) OR O.KontrGUID IN (?)) AND O.Waluta_rozliczen = ? "
                  "AND O.deleted = 0 "
-                 "AND SIGN(O.CKwotaWal) = ? AND (O.nierozliczony <> 0 OR S.kwota IS NOT NULL) AND ",
+                 "AND SIGN(O.CKwotaWal) = ? AND (S.kwota IS NOT NULL OR EXISTS (SELECT 1 FROM v_rozrachunki_otwarte "
+                 "WHERE GUID = O.GUID)) AND ",
                  FDocument, parties, parties, document["Waluta_rozliczen"]->AsInteger(), -side) +
         VisibleSettlements("O") + " ORDER BY S.kwota IS NULL, O.dataplatnosci, O.idn";
     FRows.FieldDefs() = {

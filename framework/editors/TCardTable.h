@@ -17,6 +17,8 @@ public:
     ~TCardTable() override;
 
     bool IsDetail() const { return FIsDetail; }
+    /// A part of the table, or a field of its current row that stands beside it.
+    bool Holds(const QWidget *control) const;
     /// As the whole card is.
     void SetReadOnly(bool readOnly);
 

@@ -350,6 +350,8 @@ bool TEData::CanModify() const
 void TEData::MarkBeginning()
 {
     FBeginning.clear();
+    if (GetBrowseShell() && DataSet())
+        FFirstChange = GetBrowseShell()->GetDataSet()->SavePoint();
     if (DataSet() && DataSet()->State() == dsInsert)
         for (const TField *const field : DataSet()->Fields())
             FBeginning += field->Value();
@@ -401,11 +403,12 @@ static void FinishCells(const QList<TCardTable *> &tables)
 TPersistentDataSetBrowseShell *TEData::LastChanged() const
 {
     TPersistentDataSetBrowseShell *latest = nullptr;
-    qint64 number = 0;
+    qint64 number = FFirstChange;
     const std::function<void(TPersistentDataSetBrowseShell &)> look = [&](TPersistentDataSetBrowseShell &shell) {
         const TClientDataSet::TLastChange change =
             shell.IsActive() ? shell.GetDataSet()->LastChange() : TClientDataSet::TLastChange();
-        if (change.Number > number && !(&shell == GetBrowseShell() && FMode == emNew && change.IsNewRow)) {
+        const bool isNew = &shell == GetBrowseShell() && FMode == emNew && change.IsNewRow;
+        if (change.Number > number && !isNew) {
             number = change.Number;
             latest = &shell;
         }
@@ -422,19 +425,32 @@ bool TEData::CanUndo() const
     return !IsReadOnly() && ((FView && FView->IsTyping()) || LastChanged());
 }
 
-/// Takes back one thing, and shows it.
+/// Takes back one thing, and shows it. What one press has changed in several records is one, and is shown where it
+/// began.
 void TEData::UndoLastChange()
 {
-    FinishCells(FTables);
-    TPersistentDataSetBrowseShell *const shell = FView->GiveUpTyping() ? nullptr : LastChanged();
+    const auto cells = std::ranges::count_if(FTables, [](TCardTable *table) { return table->GL()->GiveUpTyping(); });
+    TPersistentDataSetBrowseShell *shell = cells || FView->GiveUpTyping() ? nullptr : LastChanged();
     if (!shell)
         return;
-    const QString field = shell->GetDataSet()->LastChange().Field;
-    shell->UndoLastChange();
+    const TClientDataSet *const rows = shell->GetDataSet();
+    TClientDataSet::TLastChange change = rows->LastChange();
+    const qint64 number = change.Number;
+    QStringList fields; // what is typed in one record may stand in another, too
+    do {
+        fields += change.Field;
+        shell->UndoLastChange();
+        shell = LastChanged();
+        change = shell ? shell->GetDataSet()->LastChange() : TClientDataSet::TLastChange();
+    } while (change.Number == number && !change.IsNewRow);
     for (TCardTable *const table : std::as_const(FTables))
-        if (table->GetDataSet() == shell->GetDataSet() && (table->IsDetail() || field.isEmpty()))
+        if (table->GetDataSet() == rows && (table->IsDetail() || fields.first().isEmpty()))
             return FView->GoTo(table);
-    FView->GoTo(field);
+    const auto seen = std::ranges::find_if(fields, [this](const QString &field) {
+        const QWidget *const control = FView->ControlOf(field);
+        return control && control->isVisible();
+    });
+    FView->GoTo(seen == fields.end() ? fields.first() : *seen);
 }
 
 // Saving
@@ -639,7 +655,7 @@ TCardTable *TEData::TableInSight() const
 {
     TCardTable *first = nullptr;
     for (TCardTable *const table : FTables) {
-        if (table->isAncestorOf(focusWidget()))
+        if (table->Holds(focusWidget()))
             return table;
         if (!first && table->isVisible())
             first = table;
@@ -652,7 +668,7 @@ TCardTable *TEData::ActiveDetail() const
 {
     TCardTable *const table = TableInSight();
     const QWidget *const focus = focusWidget();
-    return table && table->IsDetail() && (!focus || table->isAncestorOf(focus) || qobject_cast<const QTabBar *>(focus))
+    return table && table->IsDetail() && (!focus || table->Holds(focus) || qobject_cast<const QTabBar *>(focus))
                ? table
                : nullptr;
 }

@@ -218,6 +218,7 @@ private:
     void MarkBeginning();
     bool IsUntouched() const;
     TPersistentDataSetBrowseShell *LastChanged() const;
+    qint64 FFirstChange = 0; // of those that can be taken back
     bool ApplyOnClose();
     void CancelAndClose();
     int AskAboutChanges() const;

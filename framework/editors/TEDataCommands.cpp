@@ -54,6 +54,9 @@ void TEData::AddCommands()
     QAction *const close = TPersistForm::AddAction(
         {.Caption = "Zam&knij", .Key = "Alt+X", .Execute = [this] { this->close(); }, .Icon = "window-close"});
 
+    for (QAction *const one : {cancel, undo, close}) // what is typed is given up, or asked about
+        one->setProperty("discards", true);
+
     const auto go = [this](const char *caption, const char *key, const char *icon, TNavigate where) {
         return TPersistForm::AddAction({.Caption = QString::fromUtf8(caption),
                                         .Key = QString::fromLatin1(key),

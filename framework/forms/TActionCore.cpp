@@ -6,8 +6,8 @@
 
 #include "framework/props/IUser.h"
 #include "platform/forms/TApplication.h"
-#include "platform/forms/TPause.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TPause.h"
 
 namespace {
 
@@ -134,7 +134,8 @@ void TActionCore::Update()
 
 void TActionCore::Execute()
 {
-    TakeWhatIsTyped();
+    if (!property("discards").toBool())
+        TakeWhatIsTyped();
     // The row that it was given for may be gone by what had waited.
     if (TPause::EndAll())
         Refresh();

@@ -131,10 +131,15 @@ void CopyRowsToClipboard(TDataSet *dataSet, const QStringList &bookmarks)
     QGuiApplication::clipboard()->setMimeData(rows);
 }
 
+bool HoldsRows(const QMimeData *clipboard)
+{
+    return clipboard && clipboard->hasFormat(NamesFormat);
+}
+
 void PasteRowsFromClipboard(TDataSet *dataSet)
 {
     const QMimeData *const clipboard = QGuiApplication::clipboard()->mimeData();
-    if (!dataSet || !dataSet->Active() || !clipboard || !clipboard->hasFormat(NamesFormat))
+    if (!dataSet || !dataSet->Active() || !HoldsRows(clipboard))
         return;
     const QString text = QString::fromUtf8(clipboard->data(RowsFormat));
     const QStringList names = QString::fromUtf8(clipboard->data(NamesFormat)).toLower().split(u'\t');

@@ -436,10 +436,19 @@ void TGridList::CopyToClipboard()
         CopyRowsToClipboard(DataSet(), SelectedRows());
 }
 
+/// Rows become new ones; a text is typed into the current cell.
 void TGridList::PasteFromClipboard()
 {
-    if (CanPaste())
-        PasteRowsFromClipboard(DataSet());
+    if (HoldsRows(QGuiApplication::clipboard()->mimeData())) {
+        if (CanPaste())
+            PasteRowsFromClipboard(DataSet());
+    } else if (!IsRowSelect() && edit(currentIndex(), AllEditTriggers, nullptr)) {
+        if (auto *const line = qobject_cast<QLineEdit *>(indexWidget(currentIndex()))) {
+            line->selectAll();
+            QKeyEvent paste(QEvent::KeyPress, Qt::Key_V, Qt::ControlModifier);
+            QCoreApplication::sendEvent(line, &paste);
+        }
+    }
 }
 
 /// Where a row may be added. Rows that are only chosen from have nobody who would save or undo a new one.
@@ -479,7 +488,7 @@ void TGridList::UpdateGUIAction(QAction *action, TDBGUIType type, bool execute)
         action->setEnabled(FocusBehindMenus() == this && GetSelectedCount() > 0);
         break;
     case gtEditPaste:
-        action->setEnabled(FocusBehindMenus() == this && CanPaste());
+        action->setEnabled(FocusBehindMenus() == this && !IsRowSelect() && DataSet() && DataSet()->CanModify());
         break;
     case gtExport:
         action->setVisible(DBExport);

@@ -10,6 +10,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/Durations.h"
 #include "platform/data/Formats.h"
+#include "platform/forms/FormOver.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
@@ -177,18 +178,14 @@ TFormElement TEReceptury::ItemPanel()
 void TEReceptury::Describe(TEditorPages &pages)
 {
     pages.Page("  &1 Dane ogólne  ", GeneralPage());
-    auto *const panel = new TFormView(ItemPanel(), nullptr, ValuesOf(FRecipe.Items.DS()));
-    auto *const phase = new TFormView(Form{Field("opis").Lines(4)}, nullptr, ValuesOf(FRecipe.Phases.DS()));
-    FPanels = {panel, phase};
-    for (TFormView *const part : std::as_const(FPanels))
-        part->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     pages.Page(
         "  &2 Składowe receptury",
         Grid(FRecipe.Items.DS(), {Field("towrsymb"), Field("NazwaTowaru"), Field("Ilosc"), Field("jednostka"),
                                   Field("przychod"), Field("lp"), Field("typ_zasobu"), Field("IloscIsConst"),
                                   Field("cena_kalulacyjna"), Field("WyliczonaWart"), Field("NazwaRecepturyMerge")}),
-        Control(panel));
-    pages.Page("Fazy/etapy produkcji", Grid(FRecipe.Phases.DS()), Group{" Opis fazy/etapu", Control(phase)});
+        Over(FRecipe.Items.DS(), ItemPanel()));
+    pages.Page("Fazy/etapy produkcji", Grid(FRecipe.Phases.DS()),
+               Over(FRecipe.Phases.DS(), Group{" Opis fazy/etapu", Field("opis").Lines(4)}));
     FTree = new TFRRecepturyTree;
     pages.Page("  &3 Struktura receptury", Control(FTree));
     pages.Page("  &4 Zalecenia technologiczne", Text("Wpisz zalecenia techniczne dla tej receptury"),
@@ -208,8 +205,6 @@ void TEReceptury::Describe(TEditorPages &pages)
 
 void TEReceptury::ReadRest()
 {
-    for (TFormView *const part : std::as_const(FPanels))
-        part->SetReadOnly(IsReadOnly());
     ReadRecommendations();
     if (FHasContents) {
         FContents.DefaultSQL = {"CALL pr_receptury_cechy_tools('select.for.rcng', ?, '', '', '', '')",

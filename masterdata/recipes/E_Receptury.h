@@ -42,5 +42,4 @@ private:
     TClientDataSetBrowseShell FContents; // what 100 g of the product contain, where the company measures it
     const bool FHasContents;
     TFRRecepturyTree *FTree = nullptr;
-    QList<TFormView *> FPanels; // of the current item and step
 };

@@ -38,12 +38,13 @@ std::optional<TDecimal> ParseNumber(const QString &text)
 
 QString WithoutUnit(const QString &sample, const QString &text)
 {
-    static const QRegularExpression digit(QStringLiteral("\\d"));
+    static const QRegularExpression figures(QStringLiteral(R"(\d(?:[\d.,\p{Z}]*\d)?)"));
     QString number = text.trimmed();
-    if (!sample.contains(digit))
+    const auto found = figures.match(sample);
+    if (!found.hasMatch())
         return number;
-    const QString before = sample.left(sample.indexOf(digit)).trimmed();
-    const QString behind = sample.mid(sample.lastIndexOf(digit) + 1).trimmed();
+    const QString before = sample.left(found.capturedStart()).trimmed();
+    const QString behind = sample.mid(found.capturedEnd()).trimmed(); // has a digit in "m2"
     if (number.endsWith(behind, Qt::CaseInsensitive))
         number.chop(behind.size());
     if (before != u"-" && number.startsWith(before, Qt::CaseInsensitive))

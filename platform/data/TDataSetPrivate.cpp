@@ -339,7 +339,8 @@ void TDataSet::TPrivate::SetValue(TField *field, const QVariant &value)
     const bool formerModified = std::exchange(Modified, true);
     const QVariantList formerCalculated = EditedCalculated;
     const size_t steps = Steps.size();
-    if (Steps.empty() || Steps.back().Press != HandPresses)
+    const bool isMade = State == dsInsert && Begun == HandPresses;
+    if (!isMade && (Steps.empty() || Steps.back().Press != HandPresses))
         Steps.push_back({former, formerModified, field->FieldName()});
     Edited[field->FColumn] = value;
     EditedCalculated.clear();
@@ -451,8 +452,10 @@ void TDataSet::TPrivate::StartInsert(bool append)
         Owner.InitRecord();
         Owner.DoOnNewRecord();
         Modified = false;
-        Steps.clear();
         Owner.DoAfterInsert();
+        // A new row begins with its key and whatever else the program gives it, also in a moment.
+        Steps.clear();
+        Begun = HandPresses;
     } catch (...) {
         StopEditing();
         throw;

@@ -155,9 +155,10 @@ struct TDataSet::TPrivate
         bool WasModified;
         QString Field;
         int Press = HandPresses;
-        qint64 Number = TRowStore::NextChange();
+        qint64 Number = TRowStore::ChangeOfPress();
     };
     std::vector<TStep> Steps;
+    int Begun = 0; // the press that has made a new row
 
     TFilter Filter;
 

@@ -421,6 +421,14 @@ std::vector<TRowId> TRowStore::ChangedRows() const
     return rows;
 }
 
+qint64 TRowStore::ChangeOfPress()
+{
+    static int press = 0;
+    if (std::exchange(press, HandPresses) != HandPresses || FLastOfPress != FLastChange)
+        FLastOfPress = ++FLastChange;
+    return FLastOfPress;
+}
+
 TRowId TRowStore::Undo()
 {
     const TLogEntry last = FLog.back();

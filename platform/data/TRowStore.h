@@ -127,7 +127,8 @@ public:
     const std::vector<TLogEntry> &Log() const { return FLog; }
     /// Changes made from now on have higher numbers.
     static qint64 LastChange() { return FLastChange; }
-    static qint64 NextChange() { return ++FLastChange; }
+    /// What one press of a key or of the mouse changes in several records is one thing.
+    static qint64 ChangeOfPress();
     /// The changed rows, each once, in the order of their first changes.
     std::vector<TRowId> ChangedRows() const;
     /// Takes back the last change and tells whose it was.
@@ -155,7 +156,7 @@ private:
     void DropSortKeys(TRowId row, const QVariantList &values);
     void TellReset();
 
-    static inline qint64 FLastChange = 0;
+    static inline qint64 FLastChange = 0, FLastOfPress = 0;
     const int FNumber; // of the store, for its bookmarks
     QList<TColumn> FColumns;
     TNameIndex<int> FColumnNames;

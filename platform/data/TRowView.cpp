@@ -166,9 +166,18 @@ void TRowView::Visit(TRowId row)
     FUnsorted = true;
 }
 
+void TRowView::KeepOrder(const TDataSet &dataSet, bool typed)
+{
+    TRowView *const view = dataSet.D->View.get();
+    if (!view || std::exchange(view->FTyped, typed) == typed || typed || view->FHeld != NoRow)
+        return;
+    view->SortAgain();
+    dataSet.D->TellNews();
+}
+
 void TRowView::SortAgain()
 {
-    if (FVisited == NoRow && std::exchange(FUnsorted, false))
+    if (FVisited == NoRow && !FTyped && std::exchange(FUnsorted, false))
         FOwner.Rebuild();
 }
 
@@ -206,9 +215,9 @@ void TRowView::Place(TRowId row)
 {
     const int from = PlaceOf(row);
     const bool stays = FVisited != NoRow && from >= 0 && FStore->Exists(row);
-    FUnsorted |= stays && (FOwner.Filter.On || !FSortFields.isEmpty());
+    FUnsorted |= (stays && FOwner.Filter.On) || ((stays || FTyped) && !FSortFields.isEmpty());
     const bool accepted = stays || Attempt([&] { return Accepts(row); }, true);
-    const bool fits = from >= 0 && (stays || row == FHeld || Attempt([&] { return FitsAt(from); }, true));
+    const bool fits = from >= 0 && (stays || FTyped || row == FHeld || Attempt([&] { return FitsAt(from); }, true));
     int to = accepted && fits ? from : -1;
     FPlaces.resize(FStore->End(), -1);
     if (from >= 0 && to < 0) {

@@ -53,6 +53,8 @@ public:
     void Visit(TRowId row);
     /// He goes through all of them (ForEachRow).
     static void VisitAll(TDataSet &dataSet, const std::function<void()> &work);
+    /// Somebody types in the table: until he has left it, rows stand where he sees them, whatever their order would be.
+    static void KeepOrder(const TDataSet &dataSet, bool typed);
     /// Also those that a list has not been handed yet; returns how many there are.
     static int FetchAll(const TDataSet &dataSet);
 
@@ -93,6 +95,7 @@ private:
     // little, so the search for it starts there.
     mutable std::vector<int> FPlaces;
     TRowId FHeld = NoRow, FVisited = NoRow;
+    bool FTyped = false;
     // Rows that changed while others were held or visited may stand in the wrong place.
     bool FUnsorted = false;
     QList<TSortField> FSortFields;

@@ -6,6 +6,7 @@
 
 #include "platform/data/TDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/data/TRowView.h"
 
 #include "Colours.h"
 #include "TApplication.h"
@@ -19,6 +20,11 @@
 TCellDelegate::TCellDelegate(QAbstractItemView *view)
     : QStyledItemDelegate(view), FView(view), FModel(static_cast<TDataSetModel *>(view->model()))
 {
+    connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *, const QWidget *now) {
+        const bool isLeft = now && now->window() == FView->window() && now != FView && !FView->isAncestorOf(now);
+        if (const TDataSet *const rows = isLeft ? FModel->DataSet() : nullptr)
+            TApplication::Safely([rows] { TRowView::KeepOrder(*rows, false); });
+    });
 }
 
 TCellDelegate::~TCellDelegate() = default;
@@ -342,8 +348,7 @@ void TCellDelegate::Toggle(const QModelIndex &index)
     TElementProps props = EditedProps(index.column());
     const std::unique_ptr<TFormValue> value = ValuesOf(FModel->DataSource())(props);
     const bool checked = index.data(Qt::CheckStateRole).toInt() != Qt::Checked;
-    FView->setProperty("typed", true);
-    value->BeginEdit();
+    BeginEdit(*value);
     value->SetValue(props.Checked.isEmpty()
                         ? QVariant(checked)
                         : QVariant((checked ? props.Checked : props.Unchecked).section(u';', 0, 0)));
@@ -373,10 +378,7 @@ bool TCellDelegate::IsButtonKey(const QKeyEvent &event, const QModelIndex &index
 void TCellDelegate::Run(std::function<void()> button)
 {
     const int column = FView->currentIndex().column();
-    if (FControl) {
-        FTyped = false;
-        Q_EMIT closeEditor(FControl->Widget());
-    }
+    GiveUp();
     TApplication::Safely([&] {
         button();
         PostIfImmediate(column);
@@ -392,6 +394,14 @@ void TCellDelegate::PostIfImmediate(int column) const
         dataSet->Post();
 }
 
+/// Who types down a column finds the next row below, also where the table is sorted by what he types.
+void TCellDelegate::BeginEdit(TFormValue &value) const
+{
+    FView->setProperty("typed", true); // whoever closes the window may ask
+    TRowView::KeepOrder(*FModel->DataSet(), true);
+    value.BeginEdit();
+}
+
 QWidget *TCellDelegate::createEditor(QWidget *owner, const QStyleOptionViewItem &, const QModelIndex &index) const
 {
     if (FModel->IsCheck(index.column()))
@@ -404,8 +414,7 @@ QWidget *TCellDelegate::createEditor(QWidget *owner, const QStyleOptionViewItem 
     FTyped = false;
     FControl->Typed = [this] {
         FTyped = true;
-        FView->setProperty("typed", true); // whoever closes the window may ask
-        TApplication::Safely([this] { FValue->BeginEdit(); });
+        TApplication::Safely([this] { BeginEdit(*FValue); });
     };
     FControl->Done = [] {};
     SetUpEditor(props);
@@ -495,6 +504,14 @@ bool TCellDelegate::Finish()
     return true;
 }
 
+bool TCellDelegate::GiveUp()
+{
+    const bool wasTyped = FControl && std::exchange(FTyped, false);
+    if (FControl)
+        Q_EMIT closeEditor(FControl->Widget());
+    return wasTyped;
+}
+
 void TCellDelegate::setModelData(QWidget *editor, QAbstractItemModel *, const QModelIndex &) const
 {
     const_cast<TCellDelegate *>(this)->Accepts(editor);
@@ -534,9 +551,13 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
         (IsBeingTaken(watched) || static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason))
         return false;
     auto *const table = qobject_cast<TDBGridMT *>(FView);
-    if (event->type() == QEvent::KeyPress && table && IsForTable(*static_cast<QKeyEvent *>(event), editor)) {
+    QKeyEvent down(QEvent::KeyPress, Qt::Key_Down, Qt::NoModifier);
+    const bool leadsDown = event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event)) &&
+                           FView->property("enterLeadsDown").toBool();
+    if (event->type() == QEvent::KeyPress && table &&
+        (leadsDown || IsForTable(*static_cast<QKeyEvent *>(event), editor))) {
         if (Finish())
-            QCoreApplication::sendEvent(FView, event);
+            table->LeaveCellBy(leadsDown ? down : *static_cast<QKeyEvent *>(event));
         return true;
     }
     const auto leaves = [&] {
@@ -558,8 +579,7 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     }
     // Enter leads on as Tab does: who stayed would type over what he entered. Behind the last cell the table knows
     // more.
-    if (event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event)) && table &&
-        !FView->property("enterStays").toBool()) {
+    if (event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event)) && table) {
         const QPersistentModelIndex cell = FView->currentIndex();
         table->LeadOn(*editor);
         if (FControl) // the next one waits for digits, the space bar and the arrows

@@ -42,6 +42,8 @@ public:
     void TakeOver();
     /// Closes the cell that is being typed in; false when its field refuses the text, which stays there then.
     bool Finish();
+    /// Closes it without; false when nothing was typed.
+    bool GiveUp();
 
     void paint(QPainter *painter, const QStyleOptionViewItem &option, const QModelIndex &index) const override;
     /// All of a text that does not fit.
@@ -72,6 +74,7 @@ private:
     void PaintButton(QPainter &painter, const QRect &place, int column) const;
     /// Of a field that is looked up elsewhere it is the key that is edited.
     TElementProps EditedProps(int column) const;
+    void BeginEdit(TFormValue &value) const;
     void SetUpEditor(const TElementProps &props) const;
     void Run(std::function<void()> button);
     void PostIfImmediate(int column) const;

@@ -21,7 +21,8 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         }
         return (FModel->HasLevels() && KeyInLevels(event)) || (IsRowSelect() ? KeyInRows(event) : KeyInCells(event));
     };
-    FTypesDown |= event->key() == Qt::Key_Left || event->key() == Qt::Key_Right; // up and down he goes to a row
+    if (event->key() == Qt::Key_Left || event->key() == Qt::Key_Right) // up and down he goes to a row
+        FTypesDown = RowBeside(currentIndex(), 1).isValid();
     if (state() != EditingState && DataSet() && isOurs())
         return event->accept();
     // From a cell that is being typed in, too.
@@ -79,7 +80,7 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
         const QPersistentModelIndex cell = line;
         if (!LeaveRowFor(cell))
             return;
-        FTypesDown = cell.isValid();
+        FTypesDown = RowBeside(cell, 1).isValid();
         if (cell.isValid() && !visualRect(cell).contains(point))
             return setCurrentIndex(cell);
         FOpens = event->button() == Qt::LeftButton && !event->modifiers() && !presses && cell == currentIndex();
@@ -149,9 +150,8 @@ bool TDBGridMT::KeyInRows(QKeyEvent *event)
 bool TDBGridMT::CanAppend() const
 {
     const TDataSet *const dataSet = DataSet();
-    const int below = FModel->rowCount() - 1 - currentIndex().row();
-    const bool isLast =
-        IsJustTyped(*FModel) || (FModel->HasLevels() ? below == 0 : dataSet->RecNo() == dataSet->RecordCount());
+    const bool isLast = IsJustTyped(*FModel) || (FModel->HasLevels() ? !RowBeside(currentIndex(), 1).isValid()
+                                                                     : dataSet->RecNo() == dataSet->RecordCount());
     return dataSet->CanModify() && !DisableDownKeyAppend && isLast &&
            (dataSet->State() != dsInsert || dataSet->Modified());
 }
@@ -166,6 +166,25 @@ void TDBGridMT::LeadOn(QWidget &receiver)
     const QScopedValueRollback byEnter(FByEnter, true);
     QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
     QCoreApplication::sendEvent(&receiver, &tab);
+}
+
+bool TDBGridMT::GiveUpTyping()
+{
+    return FCells->GiveUp();
+}
+
+void TDBGridMT::LeaveCellBy(QKeyEvent &arrow)
+{
+    const QScopedValueRollback fromCell(FFromCell, true);
+    QCoreApplication::sendEvent(this, &arrow);
+}
+
+QModelIndex TDBGridMT::RowBeside(const QModelIndex &row, int step) const
+{
+    QModelIndex next = row.siblingAtRow(row.row() + step);
+    while (FModel->IsHeading(next))
+        next = next.siblingAtRow(next.row() + step);
+    return next;
 }
 
 void TDBGridMT::AddItem()
@@ -265,9 +284,7 @@ QModelIndex TDBGridMT::CellBeside(int step) const
     const bool isDown = FByEnter && TypesDown();
     if (!isDown && (cell.isValid() || (step > 0 && IsJustTyped(*FModel)))) // another new one follows, or nothing
         return cell;
-    QModelIndex row = now.siblingAtRow(now.row() + step);
-    while (FModel->IsHeading(row))
-        row = row.siblingAtRow(row.row() + step);
+    const QModelIndex row = RowBeside(now, step);
     return isDown ? row : CellIn(row, step > 0 ? 0 : int(columns.size()) - 1, step);
 }
 
@@ -324,8 +341,11 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     const QModelIndex now = currentIndex();
     if (!IsRowSelect() && now.isValid() && (action == MoveLeft || action == MoveRight))
         return CellAside(action == MoveRight ? 1 : -1);
-    if (!IsRowSelect() && now.isValid() && FModel->RecordLines() > 1 && (action == MoveUp || action == MoveDown))
+    const bool isUpOrDown = action == MoveUp || action == MoveDown;
+    if (!IsRowSelect() && now.isValid() && FModel->RecordLines() > 1 && isUpOrDown)
         return CellBelow(action == MoveDown ? 1 : -1);
+    if (FFromCell && isUpOrDown)
+        return RowBeside(now, action == MoveDown ? 1 : -1);
     if ((action != MoveNext && action != MovePrevious) || !GoesByCells()) {
         // The table itself knows only of the columns on top.
         if (now.isValid() && FModel->TopOf(now.column()) != now.column())

@@ -96,10 +96,16 @@ public:
     /// In whatever column the cursor stood, it goes to the cell that is filled in first; false when the row has none.
     bool BeginRow();
     /// Whoever went to a cell of a standing row himself types down its column: Enter leads on to the row below. Where
-    /// it has led him along a row, and in a new one, it goes on so.
+    /// it has led him along a row, in a new one and in the last it goes on so.
     bool TypesDown() const;
     /// Enter in the table, or in the editor of its cell: as Tab, but down the column of who types there.
     void LeadOn(QWidget &receiver);
+    /// Up or Down with which a cell was left: what is typed next is for a row, too.
+    void LeaveCellBy(QKeyEvent &arrow);
+    /// The next one in sight, past the headings of groups.
+    QModelIndex RowBeside(const QModelIndex &row, int step) const;
+    /// Closes the cell that is being typed in; true when that gave up a text.
+    bool GiveUpTyping();
     /// Deletes the ticked rows, else the selected ones, after asking if the options say so.
     void DeleteSelected();
 
@@ -191,7 +197,7 @@ private:
     bool FReadOnly = false, FFit = false, FSizing = false;
     QPersistentModelIndex FPressed; // the cell that the last click was for, wherever it stands now
     bool FOpens = false;            // as it was the current one already
-    bool FTypesDown = false, FByEnter = false;
+    bool FTypesDown = false, FByEnter = false, FFromCell = false;
     std::vector<int> FWidths; // in characters, as they were when the columns were sized
     QTimer FWidthsChanged;
 };

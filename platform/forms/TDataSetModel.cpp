@@ -232,7 +232,6 @@ void TDataSetModel::SetGroups(const QStringList &fieldNames)
     FGroupFields = fieldNames;
     if (DataSet())
         Rearrange();
-    Q_EMIT Folded();
     Q_EMIT CursorMoved();
 }
 

@@ -159,7 +159,7 @@ public:
 Q_SIGNALS:
     /// The dataset's current row is another one, or stands elsewhere. Somebody who goes to a row wants to see it.
     void CursorMoved(bool isSought = false);
-    /// Somebody has grouped the rows otherwise, or closed all lines of some level.
+    /// Somebody has closed all lines of some level.
     void Folded();
     /// Opened, closed or exchanged.
     void ActiveChanged();

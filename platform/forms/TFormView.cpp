@@ -15,7 +15,7 @@
 #include "TApplication.h"
 #include "TDBGridMT.h"
 #include "TFieldNote.h"
-#include "TFormControl.h"
+#include "TLineControl.h"
 #include "TTextBlock.h"
 
 /// A field with its value and its control.
@@ -70,8 +70,10 @@ void SelectText(QWidget *control)
 {
     if (auto *const combo = qobject_cast<QComboBox *>(control))
         control = combo->lineEdit();
-    if (auto *const line = qobject_cast<QLineEdit *>(control))
-        line->selectAll();
+    if (auto *const line = dynamic_cast<TEditLine *>(control))
+        line->TakeAll();
+    else if (auto *const other = qobject_cast<QLineEdit *>(control))
+        other->selectAll();
     if (auto *const spin = qobject_cast<QAbstractSpinBox *>(control))
         spin->selectAll();
 }
@@ -79,8 +81,7 @@ void SelectText(QWidget *control)
 /// Also while another window is in front.
 static bool HasKeyboard(const QWidget *control)
 {
-    const QWidget *const focus = control->window()->focusWidget();
-    return focus && (focus == control || control->isAncestorOf(focus));
+    return control->isAncestorOf(control->window()->focusWidget());
 }
 
 TFormView::TFormView(const TFormElement &form, QWidget *owner, const TFormSource &source)
@@ -260,6 +261,7 @@ void TFormView::Bind(TEntry &entry)
         entry.Taken.reset();
         Accept(entry);
         Show(entry);
+        SelectText(entry.Control->Widget());
     };
     // A dataset that moves tells every field; what depends on them is looked at once.
     entry.Value->Changed = [this, &entry] {
@@ -358,7 +360,7 @@ bool TFormView::TakeOver()
 void TFormView::TakeCurrent()
 {
     for (const auto &entry : FEntries)
-        if (entry->Typed && entry->Control->Widget()->isAncestorOf(window()->focusWidget()))
+        if (entry->Typed && HasKeyboard(entry->Control->Widget()))
             TApplication::Safely([&] { Take(*entry); });
 }
 
@@ -391,11 +393,8 @@ bool TFormView::GiveUpTyping()
     const QList<TFormView *> forms = findChildren<TFormView *>() << this;
     for (TFormView *const form : forms)
         for (const auto &entry : form->FEntries)
-            if (std::exchange(entry->Typed, false)) {
-                form->Accept(*entry);
-                entry->Control->Show(*entry->Value);
-                SelectText(entry->Control->Widget());
-            }
+            if (entry->Typed)
+                entry->Control->GivenUp();
     return true;
 }
 
@@ -520,10 +519,7 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape)
         for (const auto &entry : FEntries)
             if (entry->Control->Widget() == watched && entry->Reason && entry->Typed) {
-                entry->Typed = false;
-                Accept(*entry);
-                entry->Control->Show(*entry->Value);
-                SelectText(entry->Control->Widget());
+                entry->Control->GivenUp();
                 return true;
             }
     const auto *const memo = event->type() == QEvent::KeyPress ? qobject_cast<QPlainTextEdit *>(watched) : nullptr;

@@ -188,6 +188,7 @@ void TJcxLookupComboBox::Show(const TFormValue &value)
 {
     if (FList.DataSet && FList.DataSet->State() == dsOpening)
         return; // its rows are on their way
+    FDelay.stop();
     // Asked once for each value: the text may come from the database.
     if (const QVariant key = value.Value(); !FShown || *FShown != key) {
         FText = LookupText(FList, key);
@@ -199,6 +200,9 @@ void TJcxLookupComboBox::Show(const TFormValue &value)
 
 void TJcxLookupComboBox::Take(TFormValue &value)
 {
+    if (FDelay.isActive() && !FAnyText) // whoever goes on at once means what he would have seen
+        Find();
+    FDelay.stop();
     const QString text = FLine->Value().trimmed();
     if (FAnyText) { // as the list writes it, if it is there
         const int place = text.isEmpty() ? -1 : FRows->PlaceOf(text);
@@ -206,7 +210,6 @@ void TJcxLookupComboBox::Take(TFormValue &value)
     }
     if (text.isEmpty())
         return value.SetValue(value.Value().typeId() == QMetaType::QString ? QVariant(QString()) : QVariant());
-    FDelay.stop();
     if (FRows->PlaceOf(text) < 0) {
         if (FList.Search)
             FList.Search(text);
@@ -272,14 +275,20 @@ void TJcxLookupComboBox::Complete(const QString &typed)
     FLine->setSelection(int(whole.size()), int(typed.size() - whole.size()));
 }
 
-void TJcxLookupComboBox::Search()
+void TJcxLookupComboBox::Find()
 {
     const QString typed = FBefore;
+    FDelay.stop();
     FList.Search(typed);
     Filter(typed);
+    Complete(typed);
+}
+
+void TJcxLookupComboBox::Search()
+{
+    Find();
     if (!FLine->hasFocus())
         return;
-    Complete(typed);
     if (FRows->rowCount() > 0)
         FCompleter->complete();
     else
@@ -308,18 +317,9 @@ bool TJcxLookupComboBox::GiveUp()
     FBefore.clear();
     FRows->Picked.clear();
     Display(FText);
-    FLine->selectAll();
+    FLine->TakeAll();
     GivenUp();
     return true;
-}
-
-/// False where it would close a dialog.
-static bool EnterMayPass(const QWidget *line)
-{
-    const QWidget *around = line; // in a cell it leads to the next one
-    while (!around->isWindow() && !qobject_cast<const QAbstractItemView *>(around))
-        around = around->parentWidget();
-    return !qobject_cast<const QDialog *>(around) || EnterLeadsOn(line);
 }
 
 /// One Enter chooses and goes on, unless the dialog would go before the user has seen his choice.
@@ -327,7 +327,8 @@ bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
 {
     if (key.key() == Qt::Key_Escape)
         return GiveUp();
-    if (!IsPlainEnter(key) || !EnterMayPass(FLine))
+    const bool closesDialog = qobject_cast<QDialog *>(FLine->window()) && !IsInCell() && !EnterLeadsOn(FLine);
+    if (!IsPlainEnter(key) || closesDialog)
         return false;
     const QModelIndex row = FCompleter->popup()->currentIndex();
     FCompleter->popup()->hide();
@@ -354,9 +355,11 @@ bool TJcxLookupComboBox::PressedBesideList(const QMouseEvent &press)
         entered = entered->parentWidget();
     if (entered->focusPolicy() & Qt::ClickFocus && entered->isEnabled())
         entered->setFocus(Qt::MouseFocusReason);
-    if (QWindow *const window = below->window()->windowHandle())
-        QCoreApplication::postEvent(window, new QMouseEvent(press.type(), window->mapFromGlobal(place), place,
-                                                            press.button(), press.buttons(), press.modifiers()));
+    if (QWindow *const window = below->window()->windowHandle()) { // at once: the release may be next
+        QMouseEvent same(press.type(), window->mapFromGlobal(place), place, press.button(), press.buttons(),
+                         press.modifiers());
+        QCoreApplication::sendEvent(window, &same);
+    }
     return true;
 }
 

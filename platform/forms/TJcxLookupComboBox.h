@@ -28,6 +28,7 @@ private:
     void Edited(const QString &text);
     void Filter(const QString &text);
     void Complete(const QString &typed);
+    void Find();
     void Search();
     void DropDown();
     bool GiveUp();

@@ -38,16 +38,23 @@ bool TEditLine::event(QEvent *event)
                (event->type() == QEvent::MouseButtonRelease &&
                 static_cast<QMouseEvent *>(event)->button() == Qt::MiddleButton);
     FUntouched &= event->type() != QEvent::KeyPress;
+    FUntouched |= returns && selectedText() == text(); // a question has come between the click and the keys
     return returns ? QWidget::event(event) : QLineEdit::event(event);
 }
 
-QString TEditLine::Value() const
+QString TEditLine::Value(const QString &before) const
 {
     static const QRegularExpression between(QStringLiteral("[\\t\\r\\n\u2028\u2029]"));
     const QString value = FPasted ? text().trimmed() : text();
-    if (value.contains(between))
+    if (value.contains(between) && !before.contains(between))
         throw EError(QStringLiteral("Wklejono kilka wartości naraz, a w tym polu mieści się jedna."));
     return value;
+}
+
+void TEditLine::TakeAll()
+{
+    selectAll();
+    FUntouched = true;
 }
 
 void TEditLine::focusInEvent(QFocusEvent *event)
@@ -155,7 +162,7 @@ void TLineControl::Display(const QString &text)
     FLine->setText(text);
     FLine->setCursorPosition(0);
     if (isReplaced) // what is typed next is not added to it
-        FLine->selectAll();
+        FLine->TakeAll();
 }
 
 void TLineControl::Enter(const QString &text)

@@ -17,8 +17,10 @@ public:
     /// The keyboard goes to another field, or Enter was pressed. Who looks into another window is still typing.
     std::function<void()> Done;
 
-    /// Without what surrounds a copied text. Raises when several values were pasted.
-    QString Value() const;
+    /// Without what surrounds a copied text. Raises when several values were pasted over the one before.
+    QString Value(const QString &before = {}) const;
+    /// What is typed next replaces the text, also after a click.
+    void TakeAll();
 
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override;
@@ -32,7 +34,7 @@ protected:
     void mouseDoubleClickEvent(QMouseEvent *event) override;
 
 private:
-    bool FUntouched = false; // since the keyboard has come
+    bool FUntouched = true; // since the keyboard or another value has come
     std::optional<QPoint> FFirstPress;
     bool FPasted = false;
 };
@@ -44,7 +46,7 @@ public:
     TLineControl(const TElementProps &field, QWidget *owner);
 
     void Show(const TFormValue &value) override;
-    void Take(TFormValue &value) override { value.SetText(FLine->Value()); }
+    void Take(TFormValue &value) override { value.SetText(FLine->Value(value.Text(false))); }
     void Allow(bool enabled, bool change) override;
 
 protected:

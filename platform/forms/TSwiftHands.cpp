@@ -8,6 +8,8 @@
 #include <QThread>
 #include <QWindow>
 
+#include "TFormView.h"
+
 QT_BEGIN_NAMESPACE
 /// As the window system gives them, with the shortcuts that they mean; Qt's own tests type by it.
 Q_GUI_EXPORT void qt_handleKeyEvent(QWindow *window, QEvent::Type type, int key, Qt::KeyboardModifiers modifiers,
@@ -104,15 +106,20 @@ bool TSwiftHands::Keeps(QObject *receiver, QEvent *event)
 /// Those that were given to a window before it closed, or before another one opened above it.
 bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
 {
+    // Qt's drop-down lists take Enter while shortcuts are looked up: the key itself would confirm the window below.
+    if (key.type() == QEvent::ShortcutOverride)
+        FList = QApplication::activePopupWidget();
+    const bool isTaken = key.type() == QEvent::KeyPress && FList && !FList->isVisible() && IsPlainEnter(key);
     if (key.nativeScanCode() == 0) // typed by the program, as below
-        return false;
+        return isTaken;
     if (key.type() != QEvent::KeyPress) // which follows the question about shortcuts
         --FGiven;
     const QWidget *const modal = QApplication::activeModalWidget();
-    if (modal && IsQuestion(*modal) && !FChanged.hasExpired(Glance)) {
+    if (isTaken || (modal && modal == FQuestion && !FAsked.hasExpired(Glance))) {
         key.accept();
         return true;
     }
+    FQuestion = nullptr; // it has been read
     const bool stopsWork = key.key() == Qt::Key_Escape || key.modifiers().testFlag(Qt::AltModifier);
     const bool waits = IsPassing(modal) ? !stopsWork : FOpens || !FKeys.isEmpty() || !window.isVisible();
     if (!waits)
@@ -154,16 +161,15 @@ void TSwiftHands::Shows(QWidget &widget)
         WindowChanged();
     if (!widget.isWindow() || !widget.isModal())
         return;
-    if (IsQuestion(widget))
-        FKeys.clear();
-    if (FGiven <= 0)
+    if (FGiven > 0) { // they are for the window below, and would be dropped once this one is there
+        const QScopedValueRollback<bool> opens(FOpens, true);
+        ProcessEvents(QEventLoop::AllEvents);
+    }
+    if (!IsQuestion(widget))
         return;
-    // They are for the window below, and would be dropped once this one is there.
-    FOpens = true;
-    const auto after = qScopeGuard([this] { FOpens = false; });
-    ProcessEvents(QEventLoop::AllEvents);
-    if (IsQuestion(widget))
-        FKeys.clear();
+    FKeys.clear();
+    FQuestion = &widget;
+    FAsked.start();
 }
 
 /// While a window is on its way to the screen, X11 still sends keys to the one before it. They are read once it is
@@ -188,7 +194,7 @@ bool TSwiftHands::nativeEventFilter(const QByteArray &type, void *message, qintp
         return true;
     }
     if (!IsSettled()) {
-        if (modal && IsQuestion(*modal))
+        if (modal && modal == FQuestion)
             return true;
         WaitForWindow();
     }
@@ -223,12 +229,12 @@ void TSwiftHands::ContentsChanged()
 
 bool TSwiftHands::KeepsMouse(const QWindow &window, const QMouseEvent &mouse)
 {
+    if (mouse.type() == QEvent::MouseButtonRelease && !FOpens) // also from a list that the press has closed
+        return std::exchange(FIsNoClick, false);
     if (FOpens || !window.isVisible())
         return true;
     if (mouse.type() == QEvent::MouseMove)
         return FIsNoClick;
-    if (mouse.type() == QEvent::MouseButtonRelease)
-        return std::exchange(FIsNoClick, false);
     const QPoint place = mouse.globalPosition().toPoint();
     const QWidget *const target = QApplication::widgetAt(place);
     const int twice = QGuiApplication::styleHints()->mouseDoubleClickInterval();

@@ -45,6 +45,9 @@ private:
 
     QList<TKey> FKeys;
     QElapsedTimer FFirstKey;
+    QPointer<const QWidget> FQuestion; // the last one
+    QElapsedTimer FAsked;
+    QPointer<const QWidget> FList; // it was open when a key was pressed
     QTimer FDelivery;
     int FGiven = 0; // keys that Qt has taken from the window system, and nobody has got yet
     bool FOpens = false;

@@ -40,6 +40,7 @@ TViewSearch::TViewSearch(QAbstractItemView *view) : QObject(view), FView(view), 
     FLine->hide();
     FTick.callOnTimeout(this, &TViewSearch::TickFound);
     view->installEventFilter(this);
+    view->viewport()->installEventFilter(this);
     // Another row was chosen, or there are other rows.
     connect(Model(), &TDataSetModel::CursorMoved, this, [this] {
         if (!FMoving)
@@ -71,7 +72,8 @@ bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
         QMetaObject::invokeMethod(
             this, [this] { FText.isEmpty() ? void() : Show(FLine->Found); }, Qt::QueuedConnection);
     const bool ends = event->type() == QEvent::FocusOut || event->type() == QEvent::FontChange;
-    if (ends && qobject_cast<QAbstractItemView *>(watched)) // one that is being destroyed loses the focus, and is none
+    if (event->type() == QEvent::MouseButtonPress ||          // the row is chosen, whatever was typed
+        (ends && qobject_cast<QAbstractItemView *>(watched))) // one that is being destroyed is none any more
         FTick.isActive() ? TickFound() : End();
     return QObject::eventFilter(watched, event);
 }

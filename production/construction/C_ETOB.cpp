@@ -155,7 +155,7 @@ TShellETOB_::TShellETOB_() : TShellETOBPersist_(tvOutline)
     GetDataSet()->SetIndexFieldNames({});
     FSumming.setSingleShot(true);
     FSumming.callOnTimeout(this, [this] {
-        if (IsActive() && (GetDataSet()->SavePoint() != FSummedChange || GetChangeCount() != FSummedCount))
+        if (IsActive() && GetDataSet()->LastChange().Number != FSummedChange)
             RecalcTree();
     });
     connect(DS(), &TDataSource::DataChange, this, [this] { FSumming.start(0); });
@@ -180,7 +180,7 @@ void TShellETOB_::AfterOpenHook()
     // These are typed or computed, and the server may have computed them anew.
     for (TField *const field : GetDataSet()->FieldList("Ilosc_J;pow_pokr_J"))
         field->SetProviderFlags(pfInUpdate);
-    FSummedChange = GetDataSet()->SavePoint();
+    FSummedChange = GetDataSet()->LastChange().Number;
 }
 
 void TShellETOB_::AddCloneHook(TClientDataSetBrowseShell &clone)
@@ -371,8 +371,7 @@ void TShellETOB_::RecalcTree()
     }
     SumTree(nodes);
     ShowSums(nodes, rows);
-    FSummedChange = GetDataSet()->SavePoint();
-    FSummedCount = GetChangeCount();
+    FSummedChange = GetDataSet()->LastChange().Number;
 }
 
 /// They are marked in the rows as if they had been read so: there is nothing in them to save or to undo.

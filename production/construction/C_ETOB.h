@@ -88,7 +88,6 @@ private:
     QList<QPointer<TClientDataSetBrowseShell>> FViews;
     QTimer FSumming;
     qint64 FSummedChange = 0;
-    int FSummedCount = 0;
     QStringList FToLookAt;
 };
 

@@ -190,19 +190,21 @@ bool TETOBPersist::CanUndo() const
     return HasChanges();
 }
 
-bool TETOBPersist::CanNavigate(TNavigate where) const
+/// Whoever types a column of sizes presses the key behind the last one, too.
+bool TETOBPersist::CanNavigate(TNavigate) const
 {
-    const TDataSet &rows = *Current().GetDataSet();
-    return &Current() != &FLists->Tree() && (where <= nvPrior ? rows.RecNo() > 1 : rows.RecNo() < rows.RecordCount());
+    return Current().HasRecords();
 }
 
 void TETOBPersist::Navigate(TNavigate where)
 {
-    void (TPersistentDataSetShell::*const moves[])() = {&TPersistentDataSetShell::First,
-                                                        &TPersistentDataSetShell::Prior, &TPersistentDataSetShell::Next,
-                                                        &TPersistentDataSetShell::Last};
-    if (View()->TakeOver())
-        std::invoke(moves[where], Current());
+    const QStringList objects = FLists->Alike();
+    const qsizetype now = objects.indexOf(Current().GUID()), last = objects.size() - 1;
+    const qsizetype places[] = {0, qMax(0, now - 1), qMin(now + 1, last), last};
+    if (!View()->TakeOver())
+        return;
+    Current().LocateKey(objects[places[where]]);
+    SelectText(focusWidget());
 }
 
 // The server

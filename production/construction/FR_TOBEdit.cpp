@@ -176,6 +176,17 @@ void TFRTOBEdit::FocusActive()
     FViews[FActive]->GL()->setFocus();
 }
 
+QStringList TFRTOBEdit::Alike() const
+{
+    const TDataSet &rows = *FActive->GetDataSet();
+    const TField *const kind = rows["Def_Obj"], *const key = rows["GUID"];
+    QStringList objects;
+    for (const TDataSetModel::TLine &line : FViews[FActive]->GL()->Model()->Lines())
+        if (line.Place >= 0 && rows.ValueAt(line.Place, kind) == kind->Value())
+            objects += rows.ValueAt(line.Place, key).toString();
+    return objects;
+}
+
 void TFRTOBEdit::BeginSearch()
 {
     FSearch->Begin();

@@ -35,6 +35,8 @@ public:
     /// Makes it the one that he works on; false when there is no such object.
     bool LocateObject(const QString &guid);
     void FocusActive();
+    /// All of the kind that he works on, as he reads them: who types goes on in the same field.
+    QStringList Alike() const;
     void BeginSearch();
     /// Above a tree without lists, beside the search.
     void AddFilter(QWidget *filter);

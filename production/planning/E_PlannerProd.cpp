@@ -11,6 +11,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/recipes/C_Receptury.h"
 #include "platform/data/EachRow.h"
+#include "platform/forms/FormOver.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
@@ -109,25 +110,24 @@ void TEPlannerProd::Describe(TEditorPages &pages)
     const auto position = [this](TFormElement field) {
         return field.Visible([this] { return FPlan.Positions.HasRecords(); });
     };
-    FRemarks = new TFormView(
-        Form{position(Field("komentarz", "Komentarz:").Wide()), position(Field("uwagi", "Uwagi:").Lines(2))}, nullptr,
-        ValuesOf(FPlan.Positions.DS()));
-    FRemarks->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     // Whoever only reads the plan may group it, too.
-    auto *const groups = new TFormView(Form{Input(FGroups, "Grupuj po:")
-                                                .Choices({{0, "Brak"}, {1, "Symbol towaru"}, {2, "Magazyn"}})
-                                                .Width(18)
-                                                .OnChange([this] {
-                                                    GroupBy(FGroups == 0   ? QStringList()
-                                                            : FGroups == 1 ? QStringList{"symb_nazwa"}
-                                                                           : QStringList{"domagazynu"});
-                                                })});
+    FGrouping = new TFormView(
+        Form{Input(FGroups, "Grupuj po:")
+                 .Choices({{QString(), "Brak"}, {"symb_nazwa", "Symbol towaru"}, {"domagazynu", "Magazyn"}})
+                 .Width(18)
+                 .OnChange([this] {
+                     if (FList)
+                         FList->GL()->SetGroups(FGroups.split(u';', Qt::SkipEmptyParts));
+                 })});
+    FGrouping->EnterMovesOn = true; // Enter after a choice shows the groups
     pages.Page(
         "Elementy planu",
         Grid(FPlan.Positions.DS(), {Field("towrsymb"), Field("towrnazwa"), Field("ilosc"), Field("ilosc_pre"),
                                     Field("Delta"), Field("jednostka"), Field("RecepturaGUID"), Field("domagazynu"),
                                     Field("terminrealizacji"), Field("zlecono"), Field("wyroznik_zlecenia")}),
-        Control(FRemarks), Control(groups));
+        Over(FPlan.Positions.DS(),
+             Column{position(Field("komentarz", "Komentarz:").Wide()), position(Field("uwagi", "Uwagi:").Lines(2))}),
+        Control(FGrouping));
     pages.Page("Plan produkcji", Field("Nazwa", "Nazwa planu:").Wide().Required(),
                Row{Field("datawystaw", "Data wystaw.").As(ekDate).Required(),
                    Field("terminrealizacji", "Termin realiz.:").As(ekDate).Required()},
@@ -140,21 +140,16 @@ void TEPlannerProd::Describe(TEditorPages &pages)
 void TEPlannerProd::AfterFormShow()
 {
     TEData::AfterFormShow();
-    FRemarks->SetReadOnly(!CanModify());
     FList = Tables().value(0);
     if (!FList)
         return;
     FList->GL()->SetEmptyText("Plan nie ma jeszcze pozycji");
+    FGroups = FList->GL()->Model()->Groups().join(u';'); // as he left them
+    FGrouping->Refresh();
     FList->OnGetCellParams = [this](TCellParams &cell) {
         if (!(*cell.Field->DataSet())["GuidZleceniaPo"]->AsString().isEmpty())
             cell.Color = palette().color(QPalette::PlaceholderText);
     };
-}
-
-void TEPlannerProd::GroupBy(const QStringList &fields)
-{
-    if (FList)
-        FList->GL()->SetGroups(fields);
 }
 
 void TEPlannerProd::AddCommands()

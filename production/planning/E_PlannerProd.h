@@ -24,7 +24,6 @@ private:
     void AddCommands();
     void AddRecipeCommands();
     TClientDataSet &Rows() const { return *FPlan.Positions.GetDataSet(); }
-    void GroupBy(const QStringList &fields);
     void AddFromOrders();
     void ChooseRecipe();
     void ClearRecipes();
@@ -35,6 +34,6 @@ private:
 
     TShellEPlanProdNg &FPlan;
     TCardTable *FList = nullptr;
-    TFormView *FRemarks = nullptr;
-    int FGroups = 0;
+    TFormView *FGrouping = nullptr;
+    QString FGroups;
 };

@@ -1,5 +1,7 @@
 #include "TTestHands.h"
 
+#include <QGuiApplication>
+#include <QStyleHints>
 #include <QWidget>
 
 #include <csignal>
@@ -41,7 +43,11 @@ TRealScreen::~TRealScreen()
     }
 }
 
-TTestHands::TTestHands(int pause) : FPause(pause) {}
+/// Nobody clicks into a window that he hasn't seen: where the hands before have clicked it takes none so soon.
+TTestHands::TTestHands(int pause) : FPause(pause)
+{
+    Wait(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+}
 
 TTestHands &TTestHands::Do(const QStringList &what)
 {

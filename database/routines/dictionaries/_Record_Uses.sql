@@ -22,15 +22,15 @@ BEGIN
 END //
 
 -- For a save that names these rows anew, a JSON array of keys: raises when one of them has got into the bin since
--- somebody chose it. They stay out of it until the save has ended.
+-- somebody chose it. They stay out of it until the save has ended. The key keeps many of them from locking all rows.
 -- Workstations: call
 CREATE OR REPLACE PROCEDURE _Check_Named(p_table varchar(64), p_column varchar(64), p_keys text)
 BEGIN
   DECLARE v_find text;
   DROP TEMPORARY TABLE IF EXISTS _db_references; -- as above
   SELECT CONCAT('SELECT GROUP_CONCAT(IF(deleted = 0, NULL, `', r.parent_name, '`) SEPARATOR '', '') INTO @_gone FROM `',
-                r.parent_table, '` WHERE `', r.parent_column, '` IN (', GROUP_CONCAT(DISTINCT QUOTE(k.named)),
-                ') LOCK IN SHARE MODE')
+                r.parent_table, '` FORCE INDEX (`', r.parent_column, '`) WHERE `', r.parent_column, '` IN (',
+                GROUP_CONCAT(DISTINCT QUOTE(k.named)), ') LOCK IN SHARE MODE')
     INTO v_find
     FROM (SELECT parent_table, parent_column, parent_name FROM _db_references
           WHERE parent_table = p_table AND parent_column = p_column AND parent_name <> '' LIMIT 1) r

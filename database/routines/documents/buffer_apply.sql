@@ -174,9 +174,14 @@ END //
 CREATE OR REPLACE PROCEDURE _Apply_Stock(p_guid varchar(38), p_agreed varchar(255))
 BEGIN
   DECLARE v_accepts boolean DEFAULT _Company_Number('OPNGINFOPATH', 'Akceptuj niedobor', 0);
-  DECLARE v_stock, v_deliveries, v_orders longtext;
+  DECLARE v_stock, v_deliveries, v_orders, v_named longtext;
   DECLARE v_refusal text;
   CALL _Buffer_Lock_Goods(p_guid);
+  -- A correction may take back what is sold no more.
+  SELECT JSON_ARRAYAGG(DISTINCT e.idntowr) INTO v_named
+    FROM oppo_e e FORCE INDEX (idnoper) LEFT JOIN oppo o ON o.GUID = e.GUID LEFT JOIN oppo_corr_e c ON c.GUID = e.GUID
+    WHERE e.idnoper = p_guid AND e.idntowr <> COALESCE(o.idntowr, c.b_idnTowr, '');
+  CALL _Check_Named('TowrNg', 'guid', v_named);
   FOR d IN (SELECT r.GUID, r.stan FROM t_buffer_documents t JOIN _ng_e_rec r ON r.GUID = t.GUID) DO
     CALL _Document_State(d.GUID);
     IF @buffer.state <> d.stan THEN

@@ -270,7 +270,7 @@ TEST_F(EventCards, ACardCountsTheStagesThatItHasJustGot)
 {
     const QString order = SqlWork->GetStringValue("SELECT MIN(GUID) FROM zmng N WHERE rodzaj = 27 AND NOT EXISTS "
                                                   "(SELECT 1 FROM crm_commisions WHERE GUID = N.GUID)");
-    TShlEComsPersist event({rzRequest});
+    TShlEComsPersist event({rzPlan});
     event.NewEvent(order);
     ASSERT_TRUE(event.ApplyChanges());
     TECommision card(event);

@@ -169,9 +169,7 @@ TEST_F(BufferedHeader, APurchaseWithoutPositionsIsTypedIntoItsVatTable)
     Edit({.Kind = dkZakupPozostaly, .KontrGUID = Contractor("BIURKO")}, [&](TEOpngE &window) {
         TTestCard::Enter(window, "nrdokfin", "F/2/BIURKO");
         TTestCard::Enter(window, "opis", "Papier i książki");
-        Keys(window, "\n100\n");
-        TTestUser::Key(window, Qt::Key_Down);
-        Keys(window, "50"); // still being typed
+        Keys(window, "\n100\n50"); // still being typed
         TTestCard::Save(window);
     });
     ExpectValues(*SqlWork->OpenClientDataSet("SELECT * FROM opng WHERE nrdokfin = 'F/2/BIURKO'"),

@@ -50,6 +50,7 @@ TEST_F(Corrections, StartFromTheOneBeforeAndStoreDifferences)
     SqlWork->ExecSQL(
         {"UPDATE opng SET KontrGUID = ?, platnikGUID = KontrGUID, kontrnazwa = 'Jan Kowalski' WHERE GUID = ?",
          Contractor("DETAL"), invoice});
+    SqlWork->ExecSQL({"UPDATE TowrNg SET deleted = 1 WHERE GUID = ?", Goods}); // sold out, and yet it may come back
 
     Begin(invoice);
     EXPECT_EQ(Doc.Kind().Kind, dkKorektaFaktury);

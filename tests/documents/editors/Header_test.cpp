@@ -171,9 +171,7 @@ TEST_F(DocumentHeader, APurchaseWithoutPositionsIsTypedIntoItsVatTable)
     Edit({.Kind = dkZakupPozostaly, .KontrGUID = Contractor("BIURKO")}, [&](TESprzedaz &window) {
         TTestCard::Enter(window, "nrdokfin", "F/1/BIURKO");
         TTestCard::Enter(window, "opis", "Papier i książki");
-        Keys(window, "\n100\n");
-        TTestUser::Key(window, Qt::Key_Down);
-        Keys(window, "50"); // still being typed
+        Keys(window, "\n100\n50"); // still being typed
         TTestCard::Save(window);
     });
     ExpectValues(*SqlWork->OpenClientDataSet("SELECT * FROM opng WHERE nrdokfin = 'F/1/BIURKO'"),

@@ -188,6 +188,27 @@ TEST_F(Orders, AreIssuedFromTheWarehouseToWhichTheyWereMoved)
     EXPECT_EQ(warehouses(), "1 5 1 5");
 }
 
+TEST_F(Orders, LikeDocumentsNameNoGoodsAnewThatAreDeletedByNow)
+{
+    const auto setDeleted = [this](int deleted) {
+        SqlWork->ExecSQL({"UPDATE TowrNg SET deleted = ? WHERE GUID = ?", deleted, Goods});
+    };
+    ASSERT_TRUE(
+        Module.NewDocument({.Kind = dkZamowienieOdbiorcy, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));
+    Module.AddPosition(Goods, 3, 100);
+    Begin({dkPZ, 1, 0, 1, 5});
+    for (TINgPoCOM *const document : std::initializer_list<TINgPoCOM *>{&OrderObject, &Doc}) {
+        setDeleted(1);
+        EXPECT_THROW(document->ApplyChanges(), EError);
+        setDeleted(0);
+        ASSERT_TRUE(document->ApplyChanges());
+        setDeleted(1);
+        document->GetPoShell()->Set("ilosc", 2);
+        EXPECT_TRUE(document->ApplyChanges()) << "it was named before";
+    }
+    setDeleted(0);
+}
+
 TEST_F(Orders, HoldNothingBackForADeliveryThatWasTooLargeUntilMoreIsOrdered)
 {
     Buy(5, 20, 5);

@@ -138,4 +138,17 @@ TEST_F(TNewDocumentWizard, TheKindAloneCanBeAskedFor)
     EXPECT_EQ(Start.SourceWarehouse, 1);
 }
 
+TEST_F(TNewDocumentWizard, TheEnterOfAMistypedNameTakesNothing)
+{
+    Person.Expect([](QDialog &wizard) {
+        TTestUser::Type(wizard, "zx");
+        TTestUser::Key(wizard, Qt::Key_Return);
+        EXPECT_TRUE(wizard.isVisible());
+        TTestUser::Key(wizard, Qt::Key_Return);
+        EXPECT_FALSE(wizard.isVisible()) << "he has been told";
+        wizard.hide();
+    });
+    EXPECT_EQ(ExecuteChooseKindDlg(Start, {dkParagon, dkFaktura, dkWZ}), dkFaktura);
+}
+
 } // namespace

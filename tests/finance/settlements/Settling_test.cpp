@@ -437,10 +437,26 @@ TEST_F(Settling, ADraftClaimsNothing)
     list.Reopen();
     ASSERT_TRUE(list.LocateKey(draft));
     ExpectValues(*list.GetDataSet(), "Tymczasowa=1 CKwota=1230 CPozostalo=0");
+    EXPECT_EQ(list["SUMCKwota"]->AsDecimal(), list["SUMCRozliczone"]->AsDecimal() + list["SUMCPozostalo"]->AsDecimal());
     const TDecimal before = owed(), asked = letter();
     SqlWork->ExecSQL({"UPDATE opng SET Tymczasowa = 0 WHERE GUID = ?", draft});
     EXPECT_EQ(owed(), before + 1230);
     EXPECT_EQ(letter(), asked + 1230);
+
+    SqlWork->ExecSQL({"UPDATE opng SET Tymczasowa = 1 WHERE GUID = ?", draft});
+    Person.Expect([](QDialog &dialog) {
+        TTestUser::Press(dialog, "Od najstarszych");
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(DRozlicz->SettleDocument(BankPayment(1000000, "HALMET"))) << "more than all that he owes";
+    ExpectDocument(sold, "nierozliczony=0");
+    ExpectDocument(draft, "CRozliczone=0 nierozliczony=2");
+    EXPECT_THROW(DKasaBank->CreatePayment({draft}, dgCash, QDate::currentDate()), EError);
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "dopiero wtedy"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(DRozlicz->SettleDocument(draft));
 }
 
 } // namespace

@@ -186,6 +186,8 @@ TEST_F(TEData, UndoTakesBackOneThingAtATimeAndNeverTheNewRecord)
     };
     Open(
         [&](TCard &card) {
+            const QString key = Shell["GUID"]->AsString();
+            EXPECT_NE(key, "");
             Enter(card, "Symbol", "HUTA");
             Enter(card, "nazwa", "Huta i Stal");
             Enter(card, "kredyt", "900");
@@ -196,6 +198,7 @@ TEST_F(TEData, UndoTakesBackOneThingAtATimeAndNeverTheNewRecord)
             EXPECT_EQ(undo(card), "||");
             EXPECT_EQ(undo(card), "||");
             EXPECT_EQ(Shell.GetDataSet()->State(), dsInsert);
+            EXPECT_EQ(Shell["GUID"]->AsString(), key);
 
             Enter(card, "nazwa", "Huta i Stal");
             card.View()->GoTo("Symbol");

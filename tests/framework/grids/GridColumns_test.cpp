@@ -367,7 +367,7 @@ TEST_F(GridColumns, NobodyGroupsByWhatIsGoneOrNotForHim)
     Rows.FieldDefs["b_ilosc"].ExtOptions.NeverVisible = true;
     Show(false);
     Grid.SetGroups({"dawna", "b_ilosc", "grupa"});
-    EXPECT_EQ(Shown("towar"), "Grupa: Stal (3)|Grupa: Złącza (1)");
+    EXPECT_EQ(Shown("towar"), "Grupa: Stal (3)|Rura 20|Blacha|Rura 40|Grupa: Złącza (1)") << "his row stays in sight";
     Grid.SetGroups({"b_ilosc"});
     EXPECT_EQ(Shown("towar"), "Rura 20|Blacha|Śruba 50%|Rura 40");
 }

@@ -270,6 +270,8 @@ TEST_F(TGridListTest, GroupsRowsAndSumsThemUp)
     Grid.resize(1100, 500);
     TTestUser::TurnTo(Grid);
     Grid.SetGroups({"jm", "vat"});
+    EXPECT_FALSE(Grid.Model()->IsHeading(Grid.currentIndex())) << "a command would take the whole group";
+    Grid.Model()->SetOpenLevels(0);
     const auto text = [&](int line, int column = 0) { return Grid.model()->index(line, column).data().toString(); };
     const int groups = Grid.model()->rowCount();
     const int all = Goods->RecordCount();
@@ -312,6 +314,30 @@ TEST_F(TGridListTest, GroupsRowsAndSumsThemUp)
     EXPECT_EQ(Grid.model()->rowCount(), groups);
     Grid.SetGroups({});
     EXPECT_EQ(Grid.model()->rowCount(), all);
+}
+
+TEST(TGridListChoice, ACopiedTextBecomesTheCellsValue)
+{
+    TJClientDataSet rows;
+    CreateDataSetField<TFMTBCDField>(&rows, "Ilosc");
+    rows.CreateDataSet();
+    rows.Append();
+    rows["Ilosc"]->SetValue(7);
+    rows.Post();
+    TDataSource source;
+    source.SetDataSet(&rows);
+    TGridList grid;
+    grid.SetDataSource(&source);
+    grid.SetOption(dgEditing, true);
+    TTestUser::TurnTo(grid);
+    QGuiApplication::clipboard()->setText("12\r\n");
+    grid.PasteFromClipboard();
+    auto *const editor = qobject_cast<QLineEdit *>(grid.focusWidget());
+    ASSERT_TRUE(editor);
+    EXPECT_EQ(editor->text().trimmed(), "12");
+    TTestUser::Key(grid, Qt::Key_Return);
+    EXPECT_EQ(rows.DisplayTextAt(0, rows["Ilosc"]), "12");
+    rows.Cancel();
 }
 
 TEST(TGridListChoice, CtrlAltDownChoosesARecordForTheField)

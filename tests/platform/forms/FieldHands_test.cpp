@@ -21,17 +21,21 @@ protected:
     TFieldHands()
         : Values{{"kwota", QVariant::fromValue(TDecimal())},
                  {"limit", QVariant::fromValue(TDecimal::FromUnits(123456, 2))}},
-          Towns(NewTowns()), View(
-                                 Form{
-                                     Field("nazwa", "Nazwa:"),
-                                     Field("kwota", "Kwota:").As(ekNumber).Format("#,##0.00"),
-                                     Field("limit", "Limit:").As(ekNumber).Format("#,##0.00"),
-                                     Lookup("miasto", "Miasto:", {Towns.get(), "nazwa", "nazwa"}).AnyText(),
-                                     Field("dnia", "Dnia:").As(ekDate),
-                                     Field("opis", "Opis:").Lines(3),
-                                     Field("skrytka", "Skrytka pocztowa:"),
-                                 },
-                                 nullptr, ValuesOf(Values))
+          Towns(NewTowns()),
+          View(
+              Form{
+                  Field("nazwa", "Nazwa:"),
+                  Field("kwota", "Kwota:").As(ekNumber).Format("#,##0.00"),
+                  Field("limit", "Limit:").As(ekNumber).Format("#,##0.00"),
+                  Lookup("miasto", "Miasto:", {Towns.get(), "nazwa", "nazwa"}).AnyText(),
+                  Field("opis", "Opis:").Lines(3),
+                  Field("skrytka", "Skrytka pocztowa:"),
+                  Lookup("dostawa",
+                         "Dostawa:", {Towns.get(), "nazwa", "nazwa", [](const QString &) { /* all are there */ }}),
+                  Field("oddzial", "Oddział").As(ekCheck),
+                  Field("dnia", "Dnia:").As(ekDate),
+              },
+              nullptr, ValuesOf(Values))
     {
         TTestUser::TurnTo(View);
         EXPECT_TRUE(QTest::qWaitForWindowActive(&View));
@@ -93,6 +97,53 @@ TEST_P(TFieldHands, AClickGoesWhereItPointsWhileSuggestionsAreOpen)
     Hands.Click(At("miasto")).Type("Krak").Click(At("skrytka")).Type("12").Key("Tab").Go();
     EXPECT_EQ(Kept("miasto"), "Kraków");
     EXPECT_EQ(Kept("skrytka"), "12");
+    Hands.Click(At("miasto")).Type("Lub").Click(At("oddzial"), {8, At("oddzial").height() / 2}).Go();
+    EXPECT_EQ(Kept("miasto"), "Lublin");
+    EXPECT_TRUE(Values["oddzial"].toBool());
+}
+
+TEST_P(TFieldHands, AListThatClosesMakesNoQuestionOfACard)
+{
+    ::TFormView card(Form{Lookup("miasto", "Miasto:", {Towns.get(), "nazwa", "nazwa"}),
+                          Field("oddzial", "Oddział").As(ekCheck), Field("dnia", "Dnia:").As(ekDate)},
+                     nullptr, ValuesOf(Values));
+    card.setWindowModality(Qt::ApplicationModal);
+    TTestUser::TurnTo(card);
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&card));
+    Hands.Click(*card.ControlOf("miasto")).Type("Lub").Key("Tab").Key("space").Key("Tab").Type("26,12,2026");
+    Hands.Key("Tab").Go();
+    EXPECT_EQ(Kept("miasto"), "Lublin");
+    EXPECT_TRUE(Values["oddzial"].toBool());
+    EXPECT_EQ(Kept("dnia"), "2026-12-26");
+}
+
+TEST_P(TFieldHands, EnterInAnOpenListTakesTheChoiceAlone)
+{
+    ::TFormView card(
+        Form{Field("rodzaj", "Rodzaj:").Choices({{1, "Zakup"}, {2, "Sprzedaż"}}), Field("nazwa", "Nazwa:")}, nullptr,
+        ValuesOf(Values));
+    card.EnterMovesOn = true;
+    TTestUser::TurnTo(card);
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&card));
+    Hands.Click(*card.ControlOf("rodzaj")).Key("End").Key("Return").Go();
+    EXPECT_EQ(Kept("rodzaj"), "2");
+    EXPECT_TRUE(card.ControlOf("rodzaj")->hasFocus());
+}
+
+TEST_P(TFieldHands, WhoeverIsQuickerThanTheSearchGetsTheSame)
+{
+    Hands.Click(At("dostawa")).Type("kra").Key("Tab").Go();
+    EXPECT_EQ(Kept("dostawa"), "Kraków");
+}
+
+TEST_P(TFieldHands, AValueThatIsShownAgainIsReplacedLikeAnyOther)
+{
+    View.GoTo("limit");
+    Hands.Click(At("limit")).Type("7").Key("Tab").Go();
+    EXPECT_EQ(Kept("limit"), "7");
+    Hands.Click(At("miasto")).Type("Krak").Key("Tab").Go();
+    Hands.Click(At("miasto")).Type("Lub").Key("Escape").Click(At("miasto")).Type("Kras").Key("Tab").Go();
+    EXPECT_EQ(Kept("miasto"), "Kraśnik");
 }
 
 TEST_P(TFieldHands, APastedTextIsOneValue)
@@ -105,6 +156,14 @@ TEST_P(TFieldHands, APastedTextIsOneValue)
     EXPECT_EQ(paste("nazwa", " BAL-0001\r\n"), "BAL-0001");
     EXPECT_EQ(paste("kwota", "5\t120\n"), "0");
     EXPECT_TRUE(TTestUser::Sees(View, "kilka wartości"));
+}
+
+TEST_P(TFieldHands, LinesThatAreThereStay)
+{
+    Values["skrytka"] = "12\nHala 3";
+    View.Refresh();
+    Hands.Click(At("skrytka")).Key("End").Type("a").Key("Tab").Go();
+    EXPECT_EQ(Kept("skrytka"), "12\nHala 3a");
 }
 
 TEST_P(TFieldHands, ACellTakesBackWhatItShowsAndWaitsForWhoLooksElsewhere)

@@ -95,6 +95,38 @@ TEST_P(TTableHands, WhoTypesDownAColumnStaysInIt)
     EXPECT_EQ(Column("termin"), "28.12.2026 29.12.2026 30.12.2026 ");
 }
 
+TEST_P(TTableHands, HeadingsTakeNoValue)
+{
+    Grid.SetOption(dgExpandGroups, true);
+    Grid.Model()->SetGroups({"towar"});
+    Click("ilosc", 1).Type("41").Key("Down").Type("42").Key("Return").Type("43").Key("Down").Type("44").Key("Up").Go();
+    EXPECT_EQ(Column("ilosc"), "41 42 43 44");
+}
+
+TEST_P(TTableHands, WhoCorrectsTheLastRowGoesOnAlongIt)
+{
+    Click("ilosc", 4).Type("7").Key("Return").Type("12").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 1230 1230 7");
+    EXPECT_EQ(Column("cena"), "10 10 10 12");
+}
+
+TEST_P(TTableHands, SortedRowsKeepTheirPlacesWhileSomebodyTypes)
+{
+    QWidget window;
+    auto *const other = new QLineEdit;
+    auto *const both = new QVBoxLayout(&window);
+    both->addWidget(other);
+    both->addWidget(&Grid);
+    const auto apart = qScopeGuard([this] { Grid.setParent(nullptr); });
+    TTestUser::TurnTo(window);
+    Rows.SetIndexFieldNames("ilosc;towar");
+    Click("ilosc", 1).Type("9").Key("Return").Type("7").Key("Down").Type("8").Key("Return").Type("6").Key("Down").Go();
+    Hands.Type("5").Key("Up").Go(); // a new row
+    EXPECT_EQ(Column("ilosc"), "9 7 8 6 5");
+    Hands.Click(*other).Go();
+    EXPECT_EQ(Column("ilosc"), "5 6 7 8 9");
+}
+
 TEST_P(TTableHands, AClickIsForTheRowThatWasSeenThere)
 {
     Rows["towar"]->SetReadOnly(false);

@@ -165,6 +165,35 @@ TEST_F(TConstructionStory, ADetailIsFoundAndDeleted)
     EXPECT_EQ(Saved(lintel, "GUID"), "");
 }
 
+TEST_F(TConstructionStory, OneKeyLeadsFromElementToElementInTheSameField)
+{
+    TTestMain main{AppCenter->Find(siTOB)->NewWindow()};
+    Choose(main, "P-101/2/1");
+    TTestCard::With([&] { Key(main, Qt::Key_F8); },
+                    [&](TEData &editor) {
+                        BeginDrawing(editor, "KA-08\nRuszt\n");
+                        Person.Expect([](QDialog &count) {
+                            TTestUser::Type(count, "3");
+                            TTestUser::Press(count, "OK");
+                        });
+                        TTestUser::Press(editor, "Dodaj Element");
+                        TTestUser::TurnTo(editor);
+                        TTestClerk::Keys(editor, "\n\n");
+                        for (const char *const pieces : {"8", "9", "5", "6"}) { // the last one twice
+                            TTestClerk::Keys(editor, pieces);
+                            Key(editor, Qt::Key_Down, Qt::ControlModifier);
+                        }
+                        const TDataSet &objects = *editor.Shell()->GetDataSet();
+                        QStringList typed;
+                        for (int row = 0; row < objects.RecordCount(); ++row)
+                            if (objects.ValueAt(row, objects["Def_Obj"]) == int(tobElement))
+                                typed += objects.DisplayTextAt(row, objects["Ilosc"]);
+                        EXPECT_EQ(typed.mid(typed.size() - 3).join(' '), "8 9 6");
+                        Answer("Dokonano modyfikacji danych!", "Nie");
+                        editor.close();
+                    });
+}
+
 TEST_F(TConstructionStory, OneChangedFieldCanBeUndoneAndIsAskedAbout)
 {
     static const TSetting<bool> allowances("Tesmar", "Only_TEST_AR", false);

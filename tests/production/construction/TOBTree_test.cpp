@@ -135,6 +135,16 @@ TEST_F(TTobTree, ProgramAndServerComputeAlike)
     }
 }
 
+TEST_F(TTobTree, SumsFollowWhatIsUndone)
+{
+    Draw(1);
+    Type(Objects, Details[0], "Wymiar_X=600");
+    const auto sums = SumsOf(Objects);
+    Type(Objects, Details[0], "Ilosc=9");
+    Objects.UndoLastChange();
+    EXPECT_SOON(SumsOf(Objects) == sums);
+}
+
 TEST_F(TTobTree, APositionNumberLeavesATypedSymbolAlone)
 {
     Draw(1);

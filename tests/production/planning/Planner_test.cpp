@@ -795,6 +795,44 @@ TEST_F(TPlanner, AnOrderKeepsWhatItsHalfProductsNeed)
     }
 }
 
+/// Posts that have come in took their steel, however few gates are still wanted. More gates take them first.
+TEST_F(TPlanner, HalfProductsThatAreThereKeepWhatTheyTook)
+{
+    FKeepsApart = true;
+    for (const char *const goods : {"T-WROTA", "T-SŁUPEK", "T-PŁASKOWNIK"})
+        NewGoods(goods);
+    Recipe("słupek", {"T-SŁUPEK 1", "T-PŁASKOWNIK 2"});
+    Recipe("wrota", {"T-WROTA 1", "T-SŁUPEK 2 0 - słupek", "T-PŁASKOWNIK 3"});
+    TShellPW_RW needs;
+    ASSERT_TRUE(needs.FromGoods(GoodsOf("T-WROTA"), 3));
+    TDZamowienia order;
+    order.GetDocObject().SetSource(&needs);
+    ASSERT_TRUE(order.NewDocument(needs.Start()) && order.GetDocObject().ApplyChanges());
+    const QString key = order.GetDocObject().GetHeaderGUID();
+    SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = ilosc WHERE idnNG = ? AND idntowr = ? AND MagTyp = ?", key,
+                      GoodsOf("T-SŁUPEK"), int(mtReceipt)});
+    const struct
+    {
+        int Gates;
+        const char *Lines; // made, taken
+    } cases[]{{1, "6 2 15"}, {3, "6 6 21"}, {2, "6 4 18"}, {3, "6 6 21"}, {4, "8 8 28"}, {1, "6 2 15"}};
+    for (const auto &[gates, lines] : cases) {
+        SCOPED_TRACE(gates);
+        ASSERT_TRUE(order.OpenDocument(key));
+        ASSERT_TRUE(order.Positions().Locate("idntowr", GoodsOf("T-WROTA")));
+        order.Positions().Set("ilosc", gates);
+        ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+        EXPECT_EQ(SqlWork->GetStringValue(
+                      {"SELECT GROUP_CONCAT(ilosc ORDER BY symbol DESC, MagTyp SEPARATOR ' ') FROM (SELECT G.symbol, "
+                       "P.MagTyp, FORMAT(SUM(P.ilosc), 0) AS ilosc FROM zmpo P JOIN TowrNg G ON G.GUID = P.idntowr "
+                       "WHERE P.idnNG = ? AND G.symbol <> 'T-WROTA' GROUP BY G.symbol, P.MagTyp) S",
+                       key}),
+                  lines);
+    }
+    SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = 0 WHERE idnNG = ?", key});
+}
+
 /// What is cut off comes into stock, too.
 TEST_F(TPlanner, WhatComesOutBesideAProductIsNoProductOfItsOwn)
 {
@@ -841,6 +879,10 @@ TEST_F(TPlanner, WhatWasNeverBoughtHasItsPriceToo)
         return document.NewDocument(source.Start(), &source) && document.GetDocObject().ApplyChanges();
     };
     EXPECT_TRUE(realise(mtIssue));
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', FORMAT(wartnet, 2), FORMAT(zysk, 2)) FROM v_obroty WHERE "
+                                       "idntowr = ? AND rodzaj = ?",
+                                       plate, int(dkRW)}),
+              "107.60 0.00");
     ExpectTold(Person, "ceny zerowe");
     EXPECT_FALSE(realise(mtReceipt));
     ExpectTold(Person, "107,60");

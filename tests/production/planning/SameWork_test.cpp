@@ -43,7 +43,7 @@ TEST_F(TSameWork, DISABLED_IsFirst)
     EXPECT_TRUE(Make(qEnvironmentVariableIntValue("WORK"), TTestCard::Save));
 }
 
-TEST_F(TSameWork, IsNotDoneTwice)
+TEST_F(TSameWork, IsDoneTwiceOnlyByWhoWantsTo)
 {
     const QString gate = NewGoods("DWA-BRAMA"), steel = NewGoods("DWA-STAL"), recipe = NewGUIDString();
     SqlWork->ExecSQL({"INSERT INTO rcng (GUID, nazwa) VALUES (?, 'dwa razy')", recipe});
@@ -75,18 +75,25 @@ TEST_F(TSameWork, IsNotDoneTwice)
                       made, plan, gate, made});
 
     for (const int work : {Materials, Transfer}) {
-        EXPECT_FALSE(Make(work, [&](TEData &document) {
+        const bool wants = work == Transfer;
+        const bool saved = Make(work, [&](TEData &document) {
             const TRunApart colleague("TSameWork.DISABLED_IsFirst", {{"WORK", work}});
             EXPECT_EQ(colleague.ExitCode, 0) << colleague.Said;
-            ExpectTold(Person, "To samo jest już na dokumencie");
+            Person.Expect([=](QDialog &question) {
+                EXPECT_TRUE(TTestUser::Sees(question, "To samo jest już na dokumencie"));
+                TTestUser::Press(question, wants ? "Tak" : "Nie");
+            });
             TTestCard::Save(document);
             WaitForErrors();
+            if (wants)
+                return;
             Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
             TTestUser::Key(document, Qt::Key_Escape);
-        }));
+        });
+        EXPECT_EQ(saved, wants);
         EXPECT_EQ(SqlWork->GetFloatValue({"SELECT SUM(ilosc) FROM oppo WHERE idntowr = ? AND rodzaj = ?",
                                           work == Materials ? steel : gate, int(work == Materials ? dkRW : dkMM)}),
-                  6);
+                  wants ? 12 : 6);
     }
     for (const char *const table : {"planprodpo", "planprodng", "zmpo", "zmng"})
         SqlWork->ExecSQL("DELETE FROM " + TSqlText::Name(table) + TSqlText(" WHERE GUID IN (?, ?)", made, plan));

@@ -3,6 +3,7 @@
 #include "TTestTechnology.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFDBChild.h"
+#include "platform/forms/TFormView.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 #include "shell/places/TDBPlaces.h"
@@ -93,6 +94,35 @@ TEST_F(TTechnologyStory, OperationsAreTypedFromTheirDefinitions)
         editor.close();
     });
     EXPECT_EQ(Saved(Hall(5010101), "naddatek_minX"), "0.012");
+}
+
+TEST_F(TTechnologyStory, TheNextOperationFollowsInTheFieldsBelowTheTable)
+{
+    GoTo(5010101);
+    TTestCard::With(
+        [&] {
+            Command(Main, {"Technologia", "Technologia obiektu"});
+        },
+        [&](TEData &editor) {
+            EXPECT_SOON(qobject_cast<QTableView *>(editor.focusWidget()));
+            TTestUser::Key(editor, Qt::Key_N, Qt::ControlModifier);
+            TTestClerk::Keys(editor, "CP\n0,1\n\nWI\n4\n0,5\n");
+            WaitForPause(editor);
+            for (int row = 0; row < 2; ++row) // from the new one
+                TTestUser::Key(editor, Qt::Key_Up, Qt::ControlModifier);
+            editor.findChild<TFormView *>()->GoTo(QString("towrnazwa"));
+            TTestClerk::Keys(editor, "Pierwsza");
+            WaitForPause(editor);
+            for (QAction *const action : editor.actions())
+                if (action->text() == "Następna pozycja")
+                    action->trigger();
+            TTestClerk::Keys(editor, "Druga");
+            TTestUser::TurnTo(editor);
+            TTestCard::Save(editor);
+        });
+    const QString names = SqlWork->GetStringValue(
+        {"SELECT GROUP_CONCAT(towrnazwa ORDER BY lp_int) FROM zmpo WHERE TobGUID = ?", Hall(5010101)});
+    EXPECT_TRUE(names.endsWith("Pierwsza,Druga")) << qPrintable(names);
 }
 
 TEST_F(TTechnologyStory, AnotherObjectIsChosenAfterTheChangesWereSettled)
