@@ -54,8 +54,8 @@ WITH rare (nr, kind, corrects, firm, source, target, currency, term, number, wor
   (38, 30,  0, 'ŁAZIENKI',  0, 0,   0,  2, '',             'Wynajem podnośnika'),
   (39, 82,  0, 'VALGURAS',  0, 0, 978,  8, 'KR 140',       'Cięcie u dostawcy'),
   (40, 102, 0, '',          0, 2,   0,  0, '',             'Przyjęto z budowy'),
-  (41, 103, 0, '',          2, 0,   0,  0, '',             'Wydano na budowę'),
-  (42, 103, 0, '',          1, 0,   0,  0, '',             '') -- nothing is in it yet
+  (41, 103, 0, '',          1, 0,   0,  0, '',             ''), -- nothing is in it yet
+  (42, 103, 0, '',          2, 0,   0,  0, '',             'Wydano na budowę')
 ) SELECT r.*, CONCAT('{D9000000-0000-4000-8000-', LPAD(nr, 12, '0'), '}') AS GUID FROM rare r WHERE @kinds;
 
 CREATE OR REPLACE TEMPORARY TABLE rare_lines AS
@@ -67,7 +67,7 @@ WITH rare_lines (nr, goods, quantity, price) AS (VALUES
   (22, 'KRA-0001', 1, 240.00), (23, 'REK-0001', 2, 13.50), (24, 'BLN-0001', 3, 16.90), (25, 'BRA-0001', 1, 5900.00), (26, 'BRA-0001', -1, 7965.00),
   (33, 'ODZYSK', 480, 2.10), (34, 'FURTKA', 3, 195.00),
   (35, 'FPR-0001', 25, 28.60), (35, 'PORADNIK', 10, 38.00), (36, 'FPR-0001', 5, 39.00), (36, 'PORADNIK', 1, 52.00), (36, 'SZKOLENIE', 1, 600.00),
-  (37, 'FPR-0001', 10, 39.00), (40, 'KRA-0001', 2, 189.00), (41, 'KRA-0001', 2, 189.00),
+  (37, 'FPR-0001', 10, 39.00), (40, 'KRA-0001', 2, 189.00), (42, 'KRA-0001', 2, 189.00),
   (27, 'REK-0001', 4, 19.00), (29, 'REK-0001', 2, 13.50), (30, 'REK-0001', 1, 13.50), (31, 'WIA-0001', 1, 6900.00),
   -- What isn't goods has a table of VAT only.
   (16, '', 15, 3720.00), (17, '', 15, -310.00), (18, '', 5, 900.00), (19, '', 15, 12400.00), (20, '', 15, 3500.00), (21, '', 15, 1000.00), (32, '', 15, 800.00),
