@@ -25,6 +25,6 @@ ON DUPLICATE KEY UPDATE GUID = TreeDict.GUID;
 
 INSERT INTO kontrah_branze (kontrGUID, treenode, procent) VALUES
   ('{20000000-0000-4000-8000-000000000001}', 'Wszystkie|Obiekty przemysłowe', 60),
-  ('{20000000-0000-4000-8000-000000000001}', 'Wszystkie|Mosty i drogi', 40),
+  ('{20000000-0000-4000-8000-000000000001}', 'Wszystkie|Mosty i drogi', 0),
   ('{20000000-0000-4000-8000-000000000002}', 'Wszystkie|Obiekty przemysłowe', 100)
 ON DUPLICATE KEY UPDATE kontrGUID = kontrah_branze.kontrGUID;

@@ -17,26 +17,28 @@ WITH jobs (nr, parent, kind, number, subject, firm, begins, hours, deadline, sta
   (13, 12, 'Z', 'Z-099/1', 'Konstrukcja wiaty', 8, -190, 8, -125, 3, 100, 14),
   (14, 13, 'P', 'P-099/1/1', 'Ramy i płatwie wiaty', 8, -185, 1200, -130, 3, 100, 3),
   (15, 0, 'Z', 'Z-103', 'Pomosty obsługowe do silosów', 5, 7, 8, 50, 1, 0, 14),
-  (16, 15, 'P', 'P-103/1', 'Pomosty z drabinami, 4 komplety', 5, 10, 720, 45, 1, 0, 3)
+  (16, 15, 'P', 'P-103/1', 'Pomosty z drabinami, 4 komplety', 5, 10, 720, 45, 1, 0, 3),
+  (17, 0, 'K', 'K-104', 'Rozbudowa własnej malarni', 0, 0, 168, 14, 1, 0, 2)
 )
 SELECT j.*, CONCAT('{60000000-0000-4000-8000-', LPAD(j.nr, 12, '0'), '}') AS GUID,
        IF(j.parent, CONCAT('{60000000-0000-4000-8000-', LPAD(j.parent, 12, '0'), '}'), '') AS ParentGUID,
        IFNULL(CONCAT('{60000000-0000-4000-8000-', LPAD(k.nr, 12, '0'), '}'), '') AS KontraktGUID,
-       CONCAT('{20000000-0000-4000-8000-', LPAD(j.firm, 12, '0'), '}') AS kontrGUID,
+       IF(j.firm, CONCAT('{20000000-0000-4000-8000-', LPAD(j.firm, 12, '0'), '}'), '') AS kontrGUID,
        CURRENT_DATE + INTERVAL j.begins DAY + INTERVAL 7 HOUR AS StartTime,
        CURRENT_DATE + INTERVAL LEAST(j.begins, 0) - 5 DAY + INTERVAL 9 HOUR AS registered
 FROM jobs j LEFT JOIN jobs p ON p.nr = j.parent LEFT JOIN jobs k ON k.kind = 'K' AND k.nr IN (j.parent, p.parent);
 
 INSERT INTO crm_commisions (GUID, ParentGUID, Rodzaj, PodRodzaj, nrwewn, Temat, Opis, Data, StartTime, EndTime, Duration,
-                            Work_StartTime, Work_EndTime, DeadLine, `Status`, Progress)
+                            Work_StartTime, Work_EndTime, Work_Duration, DeadLine, `Status`, Progress, www_tag_text)
   SELECT GUID, ParentGUID, IF(kind = 'K', 0, 12), kind <> 'Z', number, subject, subject, registered, StartTime,
-         StartTime + INTERVAL hours HOUR, hours, StartTime, StartTime,
-         CURRENT_DATE + INTERVAL deadline + 1 DAY - INTERVAL 1 SECOND, state, progress
+         StartTime + INTERVAL hours HOUR, hours, StartTime,
+         StartTime + INTERVAL IF(firm = 0, hours, 0) HOUR, IF(firm = 0, hours, 0),
+         CURRENT_DATE + INTERVAL deadline + 1 DAY - INTERVAL 1 SECOND, state, progress, IF(firm = 0, ' ', NULL)
   FROM jobs
 ON DUPLICATE KEY UPDATE GUID = crm_commisions.GUID;
 
-INSERT INTO zlec (GUID, Rodzaj, nr_zlecenia, nazwa, opis, uwagi, kontrguid, KontraktGUID, data_zamkniecia)
-  SELECT GUID, kind = 'K', number, subject, subject, IF(kind = 'K', subject, NULL), kontrGUID, KontraktGUID,
+INSERT INTO zlec (GUID, Rodzaj, nr_zlecenia, analityka, nazwa, opis, uwagi, kontrguid, KontraktGUID, data_zamkniecia)
+  SELECT GUID, kind = 'K', number, IF(kind = 'Z', '0000-0', ''), subject, subject, IF(kind = 'K', subject, NULL), kontrGUID, KontraktGUID,
          IF(deadline < -100, CURRENT_DATE + INTERVAL deadline DAY, NULL)
   FROM jobs
 ON DUPLICATE KEY UPDATE GUID = zlec.GUID;
@@ -83,3 +85,4 @@ CALL _Events_Sum_Subtree('{60000000-0000-4000-8000-000000000001}');
 CALL _Events_Sum_Subtree('{60000000-0000-4000-8000-000000000008}');
 CALL _Events_Sum_Subtree('{60000000-0000-4000-8000-000000000012}');
 CALL _Events_Sum_Subtree('{60000000-0000-4000-8000-000000000015}');
+CALL _Events_Sum_Subtree('{60000000-0000-4000-8000-000000000017}');

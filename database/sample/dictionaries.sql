@@ -34,7 +34,7 @@ INSERT INTO Magazyny (IdnMagazynu, Opis, symbol, grupa, Status) VALUES
 ON DUPLICATE KEY UPDATE IdnMagazynu = Magazyny.IdnMagazynu;
 
 INSERT INTO kasy (idn, nazwakasy, waluta, symbol) VALUES
-  (2, 'Kasa walutowa', 978, 'KE')
+  (2, 'Kasa walutowa', 978, '')
 ON DUPLICATE KEY UPDATE idn = kasy.idn;
 
 -- A warehouse and a cash desk come with their rights.
@@ -155,7 +155,7 @@ INSERT INTO tabodsetki (tabelaGUID, data, Miesiac, procent)
 ON DUPLICATE KEY UPDATE tabelaGUID = tabodsetki.tabelaGUID;
 
 -- Rates of the last quarter, one for each working day; they sway around a usual one.
-INSERT INTO kursy (idnwaluty, idn_tab_kurs, data, kurs, currkurs, numer_tab_kurs)
+INSERT INTO kursy (idnwaluty, idn_tab_kurs, data, kurs, numer_tab_kurs)
 WITH usual (currency, rate) AS (VALUES
   (978, 4.26), (840, 3.65), (826, 4.91), (756, 4.55), (203, 0.1745), (752, 0.389), (578, 0.362), (348, 0.0109)
 ), days AS (
@@ -164,7 +164,7 @@ WITH usual (currency, rate) AS (VALUES
   SELECT u.currency, d.day, ROUND(u.rate * (1 + 0.012 * SIN(TO_DAYS(d.day) / 9 + u.currency)), IF(u.currency = 348, 6, 4)) AS rate
   FROM usual u JOIN days d
 )
-SELECT currency, 0, day, rate, rate, CONCAT(LPAD(5 * WEEK(day, 3) - 5 + WEEKDAY(day) + 1, 3, '0'), '/A/', YEAR(day))
+SELECT currency, 0, day, rate, CONCAT(LPAD(5 * WEEK(day, 3) - 5 + WEEKDAY(day) + 1, 3, '0'), '/A/', YEAR(day))
 FROM rates
 ON DUPLICATE KEY UPDATE idnwaluty = kursy.idnwaluty;
 

@@ -1,8 +1,15 @@
--- After: contracts_money, contractors_terms, documents_made, offers, payments, prices
+-- After: contracts_money, contractors_terms, documents_made, offers, payments, prices, recipes
 -- What doesn't happen every week: the other kinds of documents, and their corrections. They are written as a clerk writes them, into the
 -- buffer, and saved by its rules; once, and only while the company has none.
 SET @kinds = EXISTS (SELECT 1 FROM opng WHERE GUID LIKE '{D0%') AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID LIKE '{D9%');
+SELECT MAX(datawplywu) INTO @begin FROM opng WHERE rodzaj = 51; -- the only day for opening balances
 SELECT GUID, idnuser INTO @session.CurrOsobaGUID, @session.CurrLogin FROM osoby WHERE rodzaj = 1 AND idnuser = 'biuro';
+
+-- Some papers have three rates.
+INSERT INTO TowrNg (GUID, symbol, Nazwa, usluga, jednostka, vat, data_zalozenia, idnuser, ugrpGUID, promocja_status) VALUES
+  ('{94000000-0000-4000-8000-000000000007}', 'PORADNIK', 'Poradnik malowania proszkowego (książka)', 0, 1, 8, CURRENT_DATE, 'biuro', 'BIURO', 1),
+  ('{94000000-0000-4000-8000-000000000008}', 'SZKOLENIE', 'Szkolenie zawodowe', 1, 1, 3, CURRENT_DATE, 'biuro', 'BIURO', 1)
+ON DUPLICATE KEY UPDATE GUID = TowrNg.GUID;
 
 -- A correction names the kind that it corrects: the newest of the firm that nothing has corrected yet.
 CREATE OR REPLACE TEMPORARY TABLE rare (PRIMARY KEY (nr)) AS
@@ -38,7 +45,17 @@ WITH rare (nr, kind, corrects, firm, source, target, currency, term, number, wor
   (29, 18,  0, '',          2, 0,   0,  0, '',             'Wydano do zestawu'),
   (30, 19,  0, '',          0, 2,   0,  0, '',             'Zestaw rozebrano'),
   (31, 69,  0, 'ŁAZIENKI',  3, 0,   0,  1, '',             'Wiata z wystawy'),
-  (32, 29,  0, 'ŁAZIENKI',  0, 0,   0,  2, '',             'Najem placu')
+  (32, 29,  0, 'ŁAZIENKI',  0, 0,   0,  2, '',             'Najem placu'),
+  (33, 51,  0, '',          0, 2,   0,  0, '',             'Profile z rozbiórki'),
+  (34, 13,  0, '',          0, 3,   0,  0, '',             'Furtki na próbę'),
+  (35,  5,  0, 'NARZĘDZIA', 0, 2,   0,  8, 'FS 530',       'Farba i poradniki'),
+  (36,  1,  0, 'WODKAN',    2, 0,   0,  1, '',             'Malowanie bram: farba, poradnik i szkolenie'),
+  (37,  1,  0, 'WODKAN',    2, 0,   0,  1, '',             'Czeka na zgodę klienta'),
+  (38, 30,  0, 'ŁAZIENKI',  0, 0,   0,  2, '',             'Wynajem podnośnika'),
+  (39, 82,  0, 'VALGURAS',  0, 0, 978,  8, 'KR 140',       'Cięcie u dostawcy'),
+  (40, 102, 0, '',          0, 2,   0,  0, '',             'Przyjęto z budowy'),
+  (41, 103, 0, '',          1, 0,   0,  0, '',             ''), -- nothing is in it yet
+  (42, 103, 0, '',          2, 0,   0,  0, '',             'Wydano na budowę')
 ) SELECT r.*, CONCAT('{D9000000-0000-4000-8000-', LPAD(nr, 12, '0'), '}') AS GUID FROM rare r WHERE @kinds;
 
 CREATE OR REPLACE TEMPORARY TABLE rare_lines AS
@@ -48,9 +65,13 @@ WITH rare_lines (nr, goods, quantity, price) AS (VALUES
   (7, 'REK-0001', 40, 13.50), (10, 'KRA-0001', 6, 240.00),
   (14, 'Zaliczka', 1, 6000.00), (15, 'BRA-0001', 2, 7965.00), (15, 'Zaliczka', -1, 6000.00),
   (22, 'KRA-0001', 1, 240.00), (23, 'REK-0001', 2, 13.50), (24, 'BLN-0001', 3, 16.90), (25, 'BRA-0001', 1, 5900.00), (26, 'BRA-0001', -1, 7965.00),
+  (33, 'ODZYSK', 480, 2.10), (34, 'FURTKA', 3, 195.00),
+  (35, 'FPR-0001', 25, 28.60), (35, 'PORADNIK', 10, 38.00), (36, 'FPR-0001', 5, 39.00), (36, 'PORADNIK', 1, 52.00), (36, 'SZKOLENIE', 1, 600.00),
+  (37, 'FPR-0001', 10, 39.00), (40, 'KRA-0001', 2, 189.00), (42, 'KRA-0001', 2, 189.00),
   (27, 'REK-0001', 4, 19.00), (29, 'REK-0001', 2, 13.50), (30, 'REK-0001', 1, 13.50), (31, 'WIA-0001', 1, 6900.00),
   -- What isn't goods has a table of VAT only.
-  (16, '', 15, 3720.00), (17, '', 15, -310.00), (18, '', 5, 900.00), (19, '', 15, 12400.00), (20, '', 15, 3500.00), (21, '', 15, 1000.00), (32, '', 15, 800.00)
+  (16, '', 15, 3720.00), (17, '', 15, -310.00), (18, '', 5, 900.00), (19, '', 15, 12400.00), (20, '', 15, 3500.00), (21, '', 15, 1000.00), (32, '', 15, 800.00),
+  (38, '', 5, 250.00), (39, '', 15, 400.00)
 ) SELECT * FROM rare_lines;
 
 DELIMITER //
@@ -70,23 +91,33 @@ BEGIN NOT ATOMIC
         LEFT JOIN opng c ON c.GUID = n.KorektaGUID
       SET n.AkwizytorGUID = IF(n.grupaoper = 0, IFNULL(k.AkwizytorGUID, ''), ''), n.kontridn = IFNULL(k.idn, 0), n.kontrsymbol = r.firm,
           n.kontrnazwa = IFNULL(k.nazwa, ''), n.kontradres = IFNULL(CONCAT(k.ulica, ', ', k.zipcode, ' ', k.NazwaMiasta), ''), n.kontrnip = IFNULL(k.nip, ''),
-          n.kontrklasacenowa = 1, n.lang_id = IFNULL(k.lang_id, 'pl'), n.sposobplatn = r.term, n.niekrajowa = r.currency <> 0, n.kurs = COALESCE(c.kurs, w.kurs, 1),
+          n.kontrklasacenowa = 1, n.lang_id = IFNULL(k.lang_id, ''), n.sposobplatn = r.term, n.niekrajowa = r.currency <> 0, n.kurs = COALESCE(c.kurs, w.kurs, 1),
           n.kurs_rozliczen = COALESCE(c.kurs, w.kurs, 1), n.tabela_kursow = COALESCE(c.tabela_kursow, w.numer_tab_kurs, ''),
           n.datawaluty = COALESCE(c.datawaluty, w.data, CURRENT_DATE), n.RV_Id = IFNULL(NULLIF(c.RV_Id, 0), n.RV_Id), n.data_vat = IF(n.RV_Id > 0, CURRENT_DATE, NULL),
           n.dataplatnosci = CURRENT_DATE + INTERVAL IFNULL(m.dni, 0) DAY, n.dataplatnosci_oczekiwana = CURRENT_DATE + INTERVAL IFNULL(m.dni, 0) DAY,
           n.nrdokfin = r.number, n.korektanrdokfin = IFNULL(c.nrdokfin, ''), n.korektadata = c.datawystaw, n.akorektaIdn = IFNULL(c.idn, 0),
-          n.opis = IF(r.corrects = 0, r.words, ''), n.korektatytulem = IF(r.corrects = 0, '', r.words),
+          n.opis = IF(r.corrects = 0, NULLIF(r.words, ''), ''), n.korektatytulem = IF(r.corrects = 0, '', r.words),
+          n.Tymczasowa = r.nr = 37,
+          n.datawystaw = IF(r.kind = 51, @begin, n.datawystaw), n.datasprzed = IF(r.kind = 51, @begin, n.datasprzed),
+          n.datawplywu = IF(r.kind = 51, @begin, n.datawplywu),
           -- An advance says what was ordered, here on the customer's own paper.
           n.uwagi = IF(r.nr = 14, 'Zamówienie 17/2026: brama przesuwna 4 m, 2 szt, 15 930,00 netto, VAT 3 663,90', NULL)
       WHERE n.GUID = r.GUID;
-    INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, rodzaj, idntowr, ilosc, kurs, cenanet, Rodzaj_Przeliczenia, FullEditing, Grupuj, IleOpakowan)
+    INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, rodzaj, idntowr, ilosc, kurs, cenanet, Rodzaj_Przeliczenia, FullEditing, Grupuj, IleOpakowan,
+                        termin_waznosci, GUID_dostawy)
       SELECT CONCAT('{DA000000-0000-4000-', LPAD(ROW_NUMBER() OVER (ORDER BY l.goods), 4, '0'), MID(r.GUID, 25, 14)), r.GUID, r.GUID,
-             ROW_NUMBER() OVER (ORDER BY l.goods), r.kind, g.GUID, l.quantity, n.kurs, l.price, 0, 1, 1, 1
+             ROW_NUMBER() OVER (ORDER BY l.goods), r.kind, g.GUID, l.quantity, n.kurs, l.price, 0, 1, 1, 1,
+             IF(r.nr = 35 AND l.goods = 'FPR-0001', CURRENT_DATE + INTERVAL 10 MONTH, NULL),
+             IF(r.nr = 36 AND l.goods = 'FPR-0001', '{DA000000-0000-4000-0001-000000000035}', '')
       FROM rare_lines l JOIN TowrNg g ON g.symbol = l.goods JOIN opng_e n ON n.GUID = r.GUID WHERE l.nr = r.nr;
     -- One piece of the first position comes back.
     UPDATE oppo_corr_e SET j_ilosc = j_ilosc - 1 WHERE IdnOper_corr = r.GUID ORDER BY lp LIMIT 1;
-    UPDATE opng_vat_e v JOIN rare_lines l ON l.nr = r.nr AND l.goods = '' AND l.quantity = v.IdVat JOIN erp_vat e ON e.country_code = 'PL' AND e.ID = v.IdVat
-      SET v.Fixed = 1, v.Netto = l.price, v.NettoWal = l.price, v.Vat = ROUND(l.price * e.`Value`, 2), v.VatWal = v.Vat, v.Brutto = l.price + v.Vat, v.BruttoWal = v.Brutto
+    UPDATE opng_vat_e v
+        JOIN (SELECT l.quantity AS rate, l.price, ROUND(l.price * n.kurs, 2) AS net, e.`Value` AS part
+              FROM rare_lines l JOIN erp_vat e ON e.country_code = 'PL' AND e.ID = l.quantity JOIN opng_e n ON n.GUID = r.GUID
+              WHERE l.nr = r.nr AND l.goods = '') l ON l.rate = v.IdVat
+      SET v.Fixed = 1, v.Netto = l.net, v.Vat = ROUND(l.net * l.part, 2), v.Brutto = l.net + ROUND(l.net * l.part, 2),
+          v.NettoWal = l.price, v.VatWal = ROUND(l.price * l.part, 2), v.BruttoWal = l.price + ROUND(l.price * l.part, 2)
       WHERE v.IdnOper = r.GUID;
     IF ROW_COUNT() > 0 THEN
       CALL _ng_E_LetPost('vat.to.ng', 'OP', r.GUID, '', '');

@@ -54,11 +54,12 @@ SELECT h.*, CONCAT('{6A000000-0000-4000-8000-', LPAD(h.nr, 12, '0'), '}') AS GUI
 FROM happenings h JOIN week;
 
 INSERT INTO crm_commisions (GUID, ParentGUID, Rodzaj, PodRodzaj, Temat, Opis, Data, StartTime, EndTime, Duration, DeadLine,
-                            `Status`, Progress, Priorytet, view_type, no_participate_in_calc_parent, no_calc_children)
+                            `Status`, Progress, Priorytet, view_type, no_participate_in_calc_parent, no_calc_children,
+                            www_tag_text)
   SELECT h.GUID, h.ParentGUID, h.kind, h.sub, h.subject, h.words, LEAST(h.StartTime, NOW()) - INTERVAL 1 HOUR, h.StartTime,
          IF(h.kind = 0, h.DeadLine, h.StartTime + INTERVAL h.hours * 60 MINUTE), h.hours, h.DeadLine, h.state, h.progress, h.priority,
          CASE WHEN h.kind = 7 THEN 1 WHEN h.kind = 2 AND h.sub = 2 THEN 2 ELSE 0 END,
-         IFNULL(r.no_participate_in_calc_parent, 0), IFNULL(r.no_calc_children, 0)
+         IFNULL(r.no_participate_in_calc_parent, 0), IFNULL(r.no_calc_children, 0), ' '
   FROM happenings h LEFT JOIN crm_rodzaje r ON r.Rodzaj = h.kind AND r.PodRodzaj = h.sub
   ORDER BY h.nr
 ON DUPLICATE KEY UPDATE GUID = crm_commisions.GUID;

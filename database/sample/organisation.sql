@@ -78,7 +78,7 @@ INSERT INTO erp_cechy_def (idn, nazwa, kontekst_tabel, ma_DataOd, ma_DataDo, rad
   (3, 'Powłoka', 'TowrNg;towrng_instancje;', 0, 0, 1, 0, 1),
   (4, 'Parametry', 'TowrNg;towrng_instancje;', 0, 0, 0, 2, 2),
   (5, 'Ślad środowiskowy w 100 g', 'TowrNg;towrng_instancje;rcng;', 0, 0, 0, 2, 3),
-  (6, 'Warunki dostawy', 'oferty;', 0, 0, 0, 1, 1)
+  (6, 'Warunki dostawy', 'oferty;', 0, 0, 0, 1, 0)
 ON DUPLICATE KEY UPDATE idn = erp_cechy_def.idn;
 
 INSERT INTO erp_cechy (idn, IdnCechyDef, priorytet, opis) VALUES

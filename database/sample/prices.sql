@@ -11,10 +11,11 @@ INSERT INTO klasyrabatowe (idn, nazwa, typ, SortOrder) VALUES
 ON DUPLICATE KEY UPDATE idn = klasyrabatowe.idn;
 
 -- There is more to give away on own products than on steel that is only resold.
-INSERT INTO tabrabat (klasarabatkontrah, klasarabattowar, procent, cennik) VALUES
-  (1, 21, 0, 1), (1, 22, 0, 1),
-  (11, 2, 0, 4), (11, 21, 3, 4), (11, 22, 1, 4),
-  (12, 2, 0, 2), (12, 21, 6, 2), (12, 22, 2, 2)
+INSERT INTO tabrabat (klasarabatkontrah, klasarabattowar, procent, cennik, waznosc)
+  SELECT d.*, CONCAT(YEAR(CURRENT_DATE) + 1, '-12-31')
+  FROM (WITH discounts (contractors, goods, discount, prices) AS (VALUES
+          (1, 21, 0, 1), (1, 22, 0, 1), (11, 2, 0, 4), (11, 21, 3, 4), (11, 22, 1, 4), (12, 2, 0, 2), (12, 21, 6, 2), (12, 22, 2, 2)
+        ) SELECT * FROM discounts) d
 ON DUPLICATE KEY UPDATE cennik = tabrabat.cennik;
 
 -- The goods that a person sees; those added for measuring keep the basic price alone.

@@ -1,11 +1,17 @@
 -- Recipes of series products: a fence panel takes gusset plates that the company makes itself, and a fixed quantity for
--- setting up the coating. Labour and energy are cards of their own.
+-- setting up the coating. Labour and energy are cards of their own. Items are as the window leaves them, kept apart and of
+-- no warehouse, but for the first and the third recipe. Nobody has calculated the last one, or ever bought its steel.
 -- After: goods, prices, organisation
 INSERT INTO TowrNg (GUID, symbol, Nazwa, usluga, jednostka, cenazkpnet, cenaewid, sr_cena_zakupu, vat) VALUES
   ('{94000000-0000-4000-8000-000000000001}', 'ROB-CIECIE', 'Robocizna: cięcie i wiercenie', 6, 3, 58, 58, 0, 15),
   ('{94000000-0000-4000-8000-000000000002}', 'ROB-SPAW', 'Robocizna: spawanie', 6, 3, 74, 74, 0, 15),
   ('{94000000-0000-4000-8000-000000000003}', 'ROB-MAL', 'Robocizna: malowanie proszkowe', 6, 3, 62, 62, 0, 15),
-  ('{94000000-0000-4000-8000-000000000004}', 'EN-PIEC', 'Gaz i prąd pieca lakierniczego', 7, 3, 41.5, 41.5, 0, 15)
+  ('{94000000-0000-4000-8000-000000000004}', 'EN-PIEC', 'Gaz i prąd pieca lakierniczego', 7, 3, 41.5, 41.5, 0, 15),
+  ('{94000000-0000-4000-8000-000000000009}', 'ROB-MONTAŻ', 'Robocizna: montaż', 6, 3, 0, 0, 0, 15)
+ON DUPLICATE KEY UPDATE GUID = TowrNg.GUID;
+INSERT INTO TowrNg (GUID, symbol, Nazwa, nazwa_segment1, nazwa_segment2, nazwa_segment6, ParamB, usluga, jednostka, vat, data_zalozenia, idnuser, ugrpGUID, promocja_status) VALUES
+  ('{94000000-0000-4000-8000-000000000005}', 'ODZYSK', 'Profil z odzysku', 'Profil', 'z odzysku', 'Atest 2.2', '2.2', 0, 2, 15, CURRENT_DATE, 'biuro', 'BIURO', 1),
+  ('{94000000-0000-4000-8000-000000000006}', 'FURTKA', 'Furtka z profili z odzysku', '', '', '', '', 8, 1, 15, CURRENT_DATE, 'biuro', 'BIURO', 1)
 ON DUPLICATE KEY UPDATE GUID = TowrNg.GUID;
 
 INSERT INTO rcng (GUID, nazwa, numer_wewn, Opis, Data_Receptury, ilosc_produktu_ng, narzut_kosztow, czas_technologiczny, Zalecenia_techn) VALUES
@@ -14,7 +20,8 @@ INSERT INTO rcng (GUID, nazwa, numer_wewn, Opis, Data_Receptury, ilosc_produktu_
   ('{91000000-0000-4000-8000-000000000002}', 'Przęsło ogrodzeniowe 2 m pionowe', 'R-002', 'Rama z profili 40x40, wypełnienie 20x20 co 110 mm', CURRENT_DATE - INTERVAL 60 DAY, 1, 8, 0.5,
    'Temperatura wygrzewania;190;°C\nCzas wygrzewania;15;min'),
   ('{91000000-0000-4000-8000-000000000003}', 'Przęsło ogrodzeniowe 2,5 m pionowe', 'R-003', 'Jak przęsło 2 m', CURRENT_DATE - INTERVAL 60 DAY, 1, 8, 0.5, NULL),
-  ('{91000000-0000-4000-8000-000000000004}', 'Balustrada prosta ocynkowana', 'R-004', 'Odcinki po 6 m', CURRENT_DATE - INTERVAL 30 DAY, 6, 10, 1, NULL)
+  ('{91000000-0000-4000-8000-000000000004}', 'Balustrada prosta ocynkowana', 'R-004', 'Odcinki po 6 m', CURRENT_DATE - INTERVAL 30 DAY, 6, 10, 1, NULL),
+  ('{91000000-0000-4000-8000-000000000005}', '', 'R-005', '', CURRENT_DATE, 1, 0, 0, NULL)
 ON DUPLICATE KEY UPDATE GUID = rcng.GUID;
 
 INSERT INTO rcpo (GUID, idnNG, przychod, priorytet, lp, IdnTowr, towrsymb, jednostka, jednostka_prod, Ilosc, idnng_merge, typ_zasobu, IloscIsConst, TPZ,
@@ -28,12 +35,13 @@ WITH items (recipe, direction, nr, symbol, quantity, component, resource, fixed,
   (3, 0, 3, 'BLA-0001', 4, 1, 0, 0, 0), (3, 0, 4, 'FPR-0001', 1.7, 0, 0, 0, 0), (3, 0, 5, 'ROB-SPAW', 1.7, 0, 6, 0, 0.3),
   (3, 0, 6, 'ROB-MAL', 0.4, 0, 6, 0, 0.1),
   (4, 1, 1, 'BAL-0001', 6, 0, 0, 0, 0), (4, 0, 1, 'PRK-0003', 19, 0, 0, 0, 0), (4, 0, 2, 'PRO-0001', 34, 0, 0, 0, 0),
-  (4, 0, 3, 'BLA-0001', 8, 1, 0, 0, 0), (4, 0, 4, 'ROB-SPAW', 5.5, 0, 6, 0, 0.5)
+  (4, 0, 3, 'BLA-0001', 8, 1, 0, 0, 0), (4, 0, 4, 'ROB-SPAW', 5.5, 0, 6, 0, 0.5),
+  (5, 1, 1, 'FURTKA', 1, 0, 0, 0, 0), (5, 0, 1, 'ODZYSK', 24, 0, 0, 0, 0), (5, 0, 2, 'BLA-0001', 2, 1, 0, 0, 0)
 )
 SELECT CONCAT('{92000000-0000-4000-8000-', LPAD(i.recipe * 1000 + i.direction * 100 + i.nr, 12, '0'), '}'),
        CONCAT('{91000000-0000-4000-8000-', LPAD(i.recipe, 12, '0'), '}'), i.direction, IF(i.direction = 1, -1, 1), i.nr, T.GUID, T.symbol, T.jednostka,
        T.jednostka, i.quantity, IF(i.component = 0, '', CONCAT('{91000000-0000-4000-8000-', LPAD(i.component, 12, '0'), '}')), i.resource, i.fixed, i.setup,
-       0, IF(i.direction = 1, 3, IF(i.resource > 0, 0, 2)), T.cenazkpnet, T.sr_cena_zakupu
+       i.recipe NOT IN (1, 3), CASE WHEN i.recipe NOT IN (1, 3) OR i.resource > 0 THEN 0 WHEN i.direction = 1 THEN 3 ELSE 2 END, T.cenazkpnet, T.sr_cena_zakupu
 FROM items i JOIN TowrNg T ON T.symbol = i.symbol
 ON DUPLICATE KEY UPDATE GUID = rcpo.GUID;
 
@@ -54,10 +62,10 @@ ON DUPLICATE KEY UPDATE objGUID = erp_cechy_links.objGUID;
 
 DELIMITER //
 BEGIN NOT ATOMIC
-  IF EXISTS (SELECT 1 FROM rcng WHERE GUID LIKE '{91%' AND wartosc_kalkulacyjna = 0) THEN
+  IF EXISTS (SELECT 1 FROM rcng WHERE GUID LIKE '{91%' AND wartosc_kalkulacyjna = 0 AND numer_wewn <> 'R-005') THEN
     START TRANSACTION;
     CALL pr_receptury_kalkulacja('KALKULACJA.INIT', '', '', '', '', '');
-    INSERT INTO t_kalkulacja_receptur_N_IdnNG SELECT GUID FROM rcng WHERE GUID LIKE '{91%';
+    INSERT INTO t_kalkulacja_receptur_N_IdnNG SELECT GUID FROM rcng WHERE GUID LIKE '{91%' AND numer_wewn <> 'R-005';
     CALL pr_receptury_kalkulacja('KALKULACJA.dla.N.RcNg', '', '', '', '', '');
     CALL pr_receptury_cechy_tools('calc', '{91000000-0000-4000-8000-000000000002}', '1', '', '', '');
     COMMIT;

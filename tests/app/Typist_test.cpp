@@ -6,6 +6,7 @@
 
 #include <QLineEdit>
 
+#include "framework/editors/TEWizardPersist.h"
 #include "shell/places/AppCenter.h"
 #include "shell/window/TFTesmarSubMain.h"
 
@@ -23,7 +24,7 @@ public:
 
     struct TRows
     {
-        QString New;         // as the log has them
+        QStringList New;     // as the log has them, behind the table's name
         QStringList Changed; // each field of a row that was there before
     };
     /// Since the last time. What happens to new rows afterwards is part of their making.
@@ -41,23 +42,85 @@ public:
             "^### (INSERT INTO|UPDATE|DELETE FROM) `\\w+`\\.`(\\w+)`\n((?:###   .*\n|### (?:WHERE|SET)\n)+)",
             QRegularExpression::MultilineOption);
         static const QRegularExpression part("### (WHERE|SET)\n");
-        QStringList made;
         TRows rows;
         for (auto found = statement.globalMatch(log); found.hasNext();) {
             const QRegularExpressionMatch one = found.next();
             const QString table = one.captured(2);
             const QStringList images = one.captured(3).split(part, Qt::SkipEmptyParts);
-            const bool isNew = one.captured(1).startsWith("INSERT") || made.removeOne(table + images.first());
+            const bool isNew = one.captured(1).startsWith("INSERT") || rows.New.removeOne(table + images.first());
             if (!isNew)
                 rows.Changed += Changes(table, images.first(), images.value(1));
             else if (!one.captured(1).startsWith("DELETE"))
-                made += table + images.last();
+                rows.New += table + images.last();
         }
-        rows.New = made.join('\n');
         return rows;
     }
 
+    /// Each field of new rows with a value that no row of its kind had before. Texts and days are there or not, amounts
+    /// above or below zero.
+    QStringList Strange(const QStringList &rows)
+    {
+        for (const QString &row : rows)
+            FMade[row.section('#', 0, 0)] += Key(row);
+        QStringList strange;
+        for (const QString &row : rows)
+            strange += Strange(row.section('#', 0, 0), Key(row));
+        strange.removeDuplicates();
+        return strange;
+    }
+
 private:
+    /// A condition for one row of the log.
+    QString Key(const QString &row) const
+    {
+        QString key =
+            FServer
+                .Administer({"SELECT GROUP_CONCAT(column_name, ' = @', ordinal_position, '=' SEPARATOR ' AND ') "
+                             "FROM information_schema.columns WHERE table_name = ? AND column_key = 'PRI'",
+                             row.section('#', 0, 0)})
+                .toString();
+        static const QRegularExpression value("@\\d+=('[^']*'|-?\\d+)");
+        for (auto found = value.globalMatch(row); found.hasNext();) {
+            const QRegularExpressionMatch one = found.next();
+            key.replace(one.captured().section('=', 0, 0) + '=', one.captured(1));
+        }
+        return key;
+    }
+
+    QStringList Strange(const QString &table, const QString &key) const
+    {
+        static const QStringList kinds{"rodzaj", "usluga", "przychod", "istop", "def_obj"};
+        static const char *const howCompared =
+            "SELECT GROUP_CONCAT(column_name, ' ', CASE WHEN data_type RLIKE 'char|text|blob' THEN 'X <> \"\"' "
+            "WHEN data_type RLIKE 'date|time' THEN 'X IS NULL' WHEN data_type RLIKE 'decimal|double' THEN 'SIGN(X)' "
+            "WHEN column_name RLIKE 'idn|klasa' THEN 'X <> 0' ELSE 'X' END ORDER BY ordinal_position SEPARATOR '\n') "
+            "FROM information_schema.columns WHERE table_name = ? AND extra = ''";
+        const QString columns = FServer.Administer({howCompared, table}).toString();
+        QString kind = "1";
+        QStringList compared;
+        for (const QString &column : columns.split('\n')) {
+            const QString name = column.section(' ', 0, 0);
+            const auto of = [&](const QString &row) {
+                return "(" + column.section(' ', 1).replace("X", row + ".`" + name + "`") + ")";
+            };
+            const QString same = of("made") + " <=> " + of("sample");
+            if (kinds.contains(name.toLower()))
+                kind += " AND " + same;
+            compared += "IF(SUM(" + same + "), NULL, CONCAT('" + name + " = ', IFNULL(made.`" + name + "`, 'NULL')))";
+        }
+        const QString found =
+            FServer
+                .Administer(TSqlText("SELECT IF(COUNT(there) = 0, 'no such row', CONCAT_WS('\n', " +
+                                     compared.join(", ") + ")) FROM (SELECT * FROM `" + table + "` WHERE " + key +
+                                     ") made LEFT JOIN (SELECT *, 1 AS there FROM `" + table + "` WHERE NOT (" +
+                                     FMade[table].join(" OR ") + ")) sample ON " + kind))
+                .toString();
+        QStringList strange = found.split('\n', Qt::SkipEmptyParts);
+        for (QString &value : strange)
+            value.prepend(table + '.');
+        return strange;
+    }
+
     QStringList Changes(const QString &table, const QString &before, const QString &after) const
     {
         const QStringList from = before.split('\n'), to = after.split('\n');
@@ -75,6 +138,7 @@ private:
     }
 
     TTestServer &FServer;
+    QHash<QString, QStringList> FMade; // conditions for the new rows of each table
 };
 
 class TTypist : public TWalker
@@ -87,6 +151,7 @@ public:
 
     enum TMood {
         Saves,
+        SavesAtOnce,  // typing only what he is asked for
         GivesUp,      // after he has typed
         ThinksBetter, // before
     };
@@ -103,19 +168,22 @@ public:
         const QPointer<QWidget> open = &window;
         if (Mood == GivesUp)
             TypeEverywhere(open);
-        if (Mood != Saves) {
+        if (Mood == GivesUp || Mood == ThinksBetter) {
             if (IsOpen(open))
                 TTestUser::Key(*open, Qt::Key_Escape);
             return;
         }
         window.activateWindow();
         std::ignore = QTest::qWaitFor([&] { return !open || open->isActiveWindow() || !open->isVisible(); }, 5000);
-        TypeEverywhere(open);
+        if (Mood == Saves)
+            TypeEverywhere(open);
         const bool isCard = qobject_cast<TEData *>(open);
+        const bool savesByKey = isCard || (Mood == SavesAtOnce && qobject_cast<TEWizardPersist *>(open));
         QHash<const QWidget *, int> tries;
         while (IsOpen(open)) {
             const QStringList typed = TypedIn(*open);
-            TTestUser::Key(*open, isCard ? Qt::Key_F10 : Qt::Key_Return, isCard ? Qt::ControlModifier : Qt::NoModifier);
+            TTestUser::Key(*open, savesByKey ? Qt::Key_F10 : Qt::Key_Return,
+                           savesByKey ? Qt::ControlModifier : Qt::NoModifier);
             QCoreApplication::processEvents();
             if (isCard && !IsOpen(open)) {
                 ++Saved;
@@ -162,9 +230,11 @@ private:
     }
 
     /// What a field has refused. False when he knows nothing more.
-    static bool TypeOtherwise(QWidget &window, int turn)
+    bool TypeOtherwise(QWidget &window, int turn) const
     {
-        const QStringList words{"97", "1.1.2027", "12:00"};
+        QStringList words{"97", "1.1.2027", "12:00"};
+        if (Mood == SavesAtOnce)
+            words += "HUTHURT"; // a contractor
         if (turn > words.size())
             return false;
         TTestUser::Key(window, Qt::Key_A, Qt::ControlModifier);
@@ -209,13 +279,40 @@ TEST_P(TClumsyHands, ANewRecordChangesNoOther)
         for (const QString &change : rows.Changed)
             EXPECT_TRUE(change.contains(usual)) << qPrintable(change);
         for (const QString &text : std::as_const(Walker.Typed))
-            EXPECT_TRUE(rows.New.contains(text, Qt::CaseInsensitive)) << qPrintable(text) << " is not in the new rows";
+            EXPECT_FALSE(rows.New.filter(text, Qt::CaseInsensitive).isEmpty())
+                << qPrintable(text) << " is not in the new rows";
     }
     EXPECT_GT(Walker.Saved, 0);
 }
 
-/// He also types into the record that is there, into its sorted tables and among the rows of the list, and then sees that
-/// it was the wrong one.
+/// What a window writes beside what must be typed is what companies have. Rows that somebody has filled in with care
+/// hide the faults of the code that reads them.
+TEST_P(TClumsyHands, TheSampleCompanyHasWhatWindowsWrite)
+{
+    static const QRegularExpression ofRecords("^(?!_db_|log(po)?#|profile#|numdok#|crm_money_changes#)");
+    // What it has only in part: records without positions or drawings, and events that nobody has worked on.
+    static const QRegularExpression lacking(
+        "^(zmng|planprod..|planprodpo_zam|pr_\\w+|crm_commisions)\\.|^rcpo.opis|^opng.nrdok|"
+        "^kasyfiskalne.Klasa_Cenowa|^kontrah.data_aktualizacji_stat");
+    const QList<TAppNode> nodes = AppCenter->Nodes();
+    Walker.Mood = TTypist::SavesAtOnce;
+    for (int place = GetParam(); place < nodes.size(); place += TypingParts) {
+        if (!nodes[place].NewWindow)
+            continue;
+        SCOPED_TRACE(nodes[place].Caption.toStdString());
+        Step("opening", [&] { FTesmarSubMain->OpenSysId(nodes[place].SysId); });
+        Take();
+        TTestUser::TurnTo(*FTesmarSubMain);
+        Walker.Windows = 0;
+        Step("new record", [&] { TTestUser::Key(*FTesmarSubMain, Qt::Key_N, Qt::ControlModifier); });
+        for (const QString &value : Strange(Take().New.filter(ofRecords)))
+            EXPECT_TRUE(value.contains(lacking)) << qPrintable(value);
+    }
+    EXPECT_GT(Walker.Saved, 0);
+}
+
+/// He also types into the record that is there, into its sorted tables and among the rows of the list, and then sees
+/// that it was the wrong one.
 TEST_P(TClumsyHands, WhatIsGivenUpLeavesNoTrace)
 {
     // A daily report without entries goes when it is closed.
@@ -239,7 +336,8 @@ TEST_P(TClumsyHands, WhatIsGivenUpLeavesNoTrace)
         const TRows rows = Take();
         for (const QString &change : rows.Changed)
             EXPECT_TRUE(change.contains(usual)) << qPrintable(change);
-        EXPECT_FALSE(rows.New.contains(QRegularExpression("'Zq\\d"))) << qPrintable(rows.New);
+        // Some fields propose what was last typed in them.
+        EXPECT_EQ(rows.New.filter(QRegularExpression("^(?!historia#)(?s:.*)'Zq\\d")).join('\n'), "");
     }
 }
 

@@ -138,8 +138,8 @@ TEST_F(TGoodsTurnover, WithEveryColumnItAddsUpToTheRegisterAndTheStock)
     // What comes back to the workshop's store is typed without a sign, what a count finds missing with one.
     EXPECT_EQ(SumsOf(List, "wartnet_r"),
               SumOnServer("SELECT SUM(IF(rodzaj = 39 OR rodzaj IN (14, 19) AND KorektaGUID = '', -netto, netto)) "
-                          "FROM opng WHERE (grupaoper = 0 OR rodzaj IN (9, 10, 11, 14, 16, 18, 19, 39, 70)) AND "
-                          "FVRUdoWZ = 0"));
+                          "FROM opng WHERE (grupaoper = 0 OR rodzaj IN (9, 10, 11, 14, 16, 18, 19, 39, 70, 103)) AND "
+                          "FVRUdoWZ = 0 AND Tymczasowa = 0"));
     EXPECT_EQ(SumsOf(List, "wartmag_p-wartmag_r"), SumOnServer("SELECT SUM(wartosc) FROM TowrPo"));
     List.SetOpenParam(tvLeftByFifo, true);
     EXPECT_EQ(SumsOf(List, "iloscpozost"), SumOnServer("SELECT SUM(ilosc) FROM TowrPo"));

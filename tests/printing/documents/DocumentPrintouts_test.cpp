@@ -772,7 +772,7 @@ TEST_F(TDocumentPrintouts, TheYearlyBookEndsWithTheIncomeTax)
     TKpirYear{.SocialInsurance = 1234, .Reliefs = D("56.78")}.Save(year);
     const TDecimal sold = SqlWork->GetFloatValue(
         {"SELECT SUM(IF(grupaoper = 0, netto_bez_zaliczki, netto)) FROM opng WHERE grupaoper IN (0, 3) AND "
-         "kolumnaKPR <> 0 AND deleted = 0 AND YEAR(datawplywu) = ?",
+         "kolumnaKPR <> 0 AND deleted = 0 AND Tymczasowa = 0 AND YEAR(datawplywu) = ?",
          year});
     const QString text = Pdf({}, "ksiega", "STZTMGZM_KPIR_ROCZNE");
     for (const QString &fact : {QString("Podatek do zapłaty"), QString("Podstawa opodatkowania"), QString("1 234,00"),
