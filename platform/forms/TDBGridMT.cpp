@@ -5,7 +5,6 @@
 #include "platform/data/EachRow.h"
 #include "platform/data/HiddenRows.h"
 #include "platform/data/TDataSet.h"
-#include "platform/data/TRowView.h"
 
 #include "TApplication.h"
 #include "TCellDelegate.h"
@@ -77,11 +76,7 @@ TDBGridMT::TDBGridMT(QWidget *owner)
     connect(selectionModel(), &QItemSelectionModel::currentColumnChanged, this, &TDBGridMT::ColEnter);
 }
 
-TDBGridMT::~TDBGridMT()
-{
-    if (DataSet())
-        TApplication::Safely([this] { TRowView::KeepOrder(*DataSet(), false); });
-}
+TDBGridMT::~TDBGridMT() = default;
 
 void TDBGridMT::SetOptions(TDBGridOptions options)
 {
