@@ -290,7 +290,7 @@ static QList<TDictionary> Goods()
          .Group = "Produkcja",
          .Icon = "player-time",
          .Right = "PR_SKLADNIKI",
-         .Select = "SELECT * FROM TowrNg WHERE usluga IN (6, 7) AND deleted = 0",
+         .Select = "SELECT * FROM TowrNg WHERE usluga IN (6, 7) AND deleted = 0 AND _Sees_Group(ugrpGUID)",
          .Key = "GUID",
          .Order = "Nazwa",
          .Deleted = "deleted",
