@@ -61,7 +61,7 @@ TEST_F(TNewDocumentWizard, AnInvoiceAsksOnlyWhereItsGoodsComeFrom)
     Start.Kind = dkWZ;
     Go({{"LVGrupaOperacji", dgSales},
         {"LVOperacje", dkFaktura, {0, 1, 2, 50, 69, 80, 105}},
-        {"GLMagFrom", 3, {1, 2, 3, 4, 5, 201}}});
+        {"GLMagFrom", 3, {1, 2, 3, 4, 5, 6, 201}}});
     EXPECT_EQ(ExecuteRodzajOperacjiDlg(Start, TradeDocGroups), dkFaktura);
     EXPECT_EQ(std::tuple(Start.SourceWarehouse, Start.TargetWarehouse, Start.Currency, *Start.Temporary),
               std::tuple(3, 0, 0, 0));
@@ -97,7 +97,7 @@ TEST_F(TWizardOfWorkshop, ATransferStaysWithinItsClassOfWarehouses)
     SqlWork->ExecSQL("UPDATE Magazyny SET pozabilans = IdnMagazynu IN (4, 5)");
     SqlWork->ExecSQL("INSERT INTO operdoc_typy (rodzaj, typ, nazwa) VALUES (9, 7, 'Na budowę')");
     // He may issue nothing but warehouse documents, so he is not asked for a group.
-    Go({{"LVOperacje", dkMM}, {"GLRodzajTyp", 7, {0, 7}}, {"GLMagFrom", 2}, {"GLMagTo", 3, {1, 3, 201}}});
+    Go({{"LVOperacje", dkMM}, {"GLRodzajTyp", 7, {0, 7}}, {"GLMagFrom", 2}, {"GLMagTo", 3, {1, 3, 6, 201}}});
     EXPECT_EQ(ExecuteRodzajOperacjiDlg(Start, TradeDocGroups), dkMM);
     EXPECT_EQ(std::tuple(Start.KindType, Start.SourceWarehouse, Start.TargetWarehouse), std::tuple(7, 2, 3));
 
@@ -109,7 +109,7 @@ TEST_F(TWizardOfWorkshop, ATransferStaysWithinItsClassOfWarehouses)
 
 TEST_F(TNewDocumentWizard, ABankDocumentTakesTheCurrencyOfItsAccount)
 {
-    Go({{"LVOperacje", 36}, {"GLKasy", 2, {1, 2}}});
+    Go({{"LVOperacje", 36}, {"GLKasy", 2, {1, 2, 3}}});
     EXPECT_EQ(ExecuteRodzajOperacjiDlg(Start, {dgBank}), 36);
     EXPECT_EQ(std::tuple(Start.CashDesk, Start.Currency, Start.SourceWarehouse), std::tuple(2, 978, 0));
 }

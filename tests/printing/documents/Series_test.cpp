@@ -79,7 +79,7 @@ TEST_F(TSeriesOfDocuments, StandInOnePreview)
         for (const QString &number : Numbers)
             EXPECT_TRUE(text.contains(number)) << qPrintable(number);
         EXPECT_TRUE(text.contains("Korekta dokumentu: Faktura VAT Nr FV/") && text.contains("było"));
-        EXPECT_TRUE(dialog.windowTitle().contains(Numbers[0])) << qPrintable(dialog.windowTitle());
+        EXPECT_TRUE(dialog.windowTitle().contains("(razem 4)")) << qPrintable(dialog.windowTitle());
         dialog.reject();
     });
     EXPECT_TRUE(RSTZTMGPresentRep->PresentShellAlt(List, pmPreview));
