@@ -70,7 +70,7 @@ TEST_F(TSeriesOfDocuments, StandInOnePreview)
 {
     ASSERT_TRUE(List.ShowDocument(SqlWork->GetValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 3")));
     List.CheckCurrent();
-    Person.Expect([this](QDialog &dialog) {
+    Person.Expect([this, first = List["nrdokfin"]->AsString()](QDialog &dialog) {
         const auto pages = dialog.findChild<TReportPreview *>()->Pages();
         QString text;
         for (int page = 0; page < pages->PageCount(); ++page)
@@ -79,7 +79,7 @@ TEST_F(TSeriesOfDocuments, StandInOnePreview)
         for (const QString &number : Numbers)
             EXPECT_TRUE(text.contains(number)) << qPrintable(number);
         EXPECT_TRUE(text.contains("Korekta dokumentu: Faktura VAT Nr FV/") && text.contains("było"));
-        EXPECT_TRUE(dialog.windowTitle().contains("(razem 4)")) << qPrintable(dialog.windowTitle());
+        EXPECT_TRUE(dialog.windowTitle().contains(first + " (razem 4)")) << qPrintable(dialog.windowTitle());
         dialog.reject();
     });
     EXPECT_TRUE(RSTZTMGPresentRep->PresentShellAlt(List, pmPreview));
