@@ -988,17 +988,19 @@ TEST_F(TPlanner, AReceivedProductIsTransferredOnce)
         ways.reject();
     });
     EXPECT_FALSE(TransferPlannedProducts(plan));
-    SqlWork->ExecSQL(
-        {"INSERT INTO oppo (GUID, rodzaj, idntowr, ilosc, domagazynu, GUID_ZmPo_MM) VALUES (?, 9, ?, 10, 3, ?)", made,
-         goods, made});
+    for (const int provisional : {0, 1})
+        SqlWork->ExecSQL({"INSERT INTO oppo (GUID, idnoper, rodzaj, idntowr, ilosc, domagazynu, GUID_ZmPo_MM, "
+                          "Tymczasowa) VALUES (?, ?, 9, ?, 5, 3, ?, ?)",
+                          NewGUIDString(), made, goods, made, provisional});
     Person.Expect([](QDialog &message) {
         EXPECT_TRUE(TTestUser::Sees(message, "Żaden przyjęty wyrób"));
         message.close();
     });
     EXPECT_FALSE(TransferPlannedProducts(plan));
-    for (const char *const table : {"oppo", "zmpo", "zmng", "planprodng"})
+    for (const char *const table : {"zmpo", "zmng", "planprodng"})
         SqlWork->ExecSQL("DELETE FROM " + TSqlText::Name(table) +
                          TSqlText(" WHERE GUID IN (?, ?, ?)", made, order, plan));
+    SqlWork->ExecSQL({"DELETE FROM oppo WHERE idnoper = ?", made});
     SqlWork->ExecSQL({"DELETE FROM planprodpo WHERE idnNG = ?", plan});
 }
 
