@@ -48,12 +48,16 @@ protected:
     }
 
     /// A production order of what is wanted of the plan.
-    static void Build(TDZamowienia &order, TShellPW_RW &needs, const TShellEPlanProdNg &plan, TClientDataSet &wanted)
+    static void Begin(TDZamowienia &order, TShellPW_RW &needs, const TShellEPlanProdNg &plan, TClientDataSet &wanted)
     {
         ASSERT_TRUE(needs.FromDataSet(wanted));
         order.GetDocObject().SetSource(&needs);
         order.GetDocObject().AlsoWrite = [&] { MarkAsOrdered(plan.KeyValueAsString(), wanted, needs); };
         ASSERT_TRUE(order.NewDocument(needs.Start()));
+    }
+    static void Build(TDZamowienia &order, TShellPW_RW &needs, const TShellEPlanProdNg &plan, TClientDataSet &wanted)
+    {
+        Begin(order, needs, plan, wanted);
         ASSERT_TRUE(order.GetDocObject().ApplyChanges());
     }
 
@@ -500,8 +504,12 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
     const auto wanted = SqlWork->OpenClientDataSet(
         {"SELECT P.*, ilosc AS IloscPlan, ilosc AS Proponowana FROM planprodpo P WHERE idnNG = ? AND idnTowr = ?",
          plan.KeyValue(), fence});
-    TDZamowienia order;
+    TDZamowienia order, same;
+    TShellPW_RW sameNeeds;
+    Begin(same, sameNeeds, plan, *wanted); // by a colleague
     Build(order, needs, plan, *wanted);
+    EXPECT_THROW(same.GetDocObject().ApplyChanges(), EDatabaseError);
+    same.GetDocObject().CloseAll();
     EXPECT_EQ(SqlWork->GetIntegerValue(
                   {"SELECT COUNT(*) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo <> ''", plan.KeyValue()}),
               2);
