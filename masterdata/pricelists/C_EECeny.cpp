@@ -64,7 +64,7 @@ TSqlText TShlEECeny::GetDefaultSQL()
     // Profit is reckoned without VAT and in the home currency, and shown in that of the price. Where
     // nobody knows what the goods cost, nobody knows it either.
     const TSqlText vat = "IF(C.czyzakup = 0 AND _Class_Is_Gross(C.klasa), 1 + V.Value, 1)",
-                   paid = "NULLIF(_Cost_Of_Goods(T.GUID, T.cenazkpnet), 0)";
+                   paid = "IF(T.cenazkpnet <> 0, T.cenazkpnet, NULLIF(_Cost_Of_Goods(T.GUID, 0), 0))";
     const auto profitOf = [&](const TSqlText &price, const char *margin, const char *markup) {
         const TSqlText home = price + " * R.kurs", cost = paid + " * " + vat;
         return "ROUND(100 - 100 * " + cost + " / NULLIF(" + home + ", 0), 2) AS " + margin + ", ROUND(100 * " + home +

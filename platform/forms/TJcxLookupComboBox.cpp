@@ -322,11 +322,25 @@ bool TJcxLookupComboBox::GiveUp()
     return true;
 }
 
+/// In a column Down leads on where there is nothing left to choose.
+bool TJcxLookupComboBox::LeadsDown(const QKeyEvent &key)
+{
+    if (key.key() != Qt::Key_Down || (key.modifiers() & ~Qt::KeypadModifier) || !IsInCell() || FBefore.isEmpty() ||
+        FRows->rowCount() != 1)
+        return false;
+    FCompleter->popup()->hide();
+    QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+    QCoreApplication::sendEvent(FLine, &enter);
+    return true;
+}
+
 /// One Enter chooses and goes on, unless the dialog would go before the user has seen his choice.
 bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
 {
     if (key.key() == Qt::Key_Escape)
         return GiveUp();
+    if (LeadsDown(key))
+        return true;
     const bool closesDialog = qobject_cast<QDialog *>(FLine->window()) && !IsInCell() && !EnterLeadsOn(FLine);
     if (!IsPlainEnter(key) || closesDialog)
         return false;
@@ -379,7 +393,7 @@ bool TJcxLookupComboBox::eventFilter(QObject *watched, QEvent *event)
         return event->type() == QEvent::KeyPress && PressedInList(*static_cast<QKeyEvent *>(event));
     if (event->type() == QEvent::KeyPress && !FLine->isReadOnly()) {
         const auto *const key = static_cast<QKeyEvent *>(event);
-        if (key->key() == Qt::Key_Escape && GiveUp())
+        if ((key->key() == Qt::Key_Escape && GiveUp()) || LeadsDown(*key))
             return true;
         const bool drops = key->key() == Qt::Key_Down || key->key() == Qt::Key_F4;
         if (drops && !(key->modifiers() & ~(Qt::AltModifier | Qt::KeypadModifier)) &&

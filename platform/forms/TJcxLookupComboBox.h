@@ -32,6 +32,7 @@ private:
     void Search();
     void DropDown();
     bool GiveUp();
+    bool LeadsDown(const QKeyEvent &key);
     bool PressedInList(QKeyEvent &key);
     bool PressedBesideList(const QMouseEvent &press);
     int WantedWidth() const;
