@@ -193,7 +193,8 @@ void CountRunsOnce(QList<TChangedProduct> &products, TProductionNeeds ordered)
 {
     std::map<QString, QString> counted;
     products.removeIf([&](const TChangedProduct &product) {
-        return counted.try_emplace(product.Recipe, product.Goods).first->second != product.Goods;
+        return product.Recipe.isEmpty() ||
+               counted.try_emplace(product.Recipe, product.Goods).first->second != product.Goods;
     });
     for (TChangedProduct &product : products) {
         const TDecimal taken = ordered.take({product.Goods, mtIssue});
@@ -232,7 +233,7 @@ static QList<TChangedProduct> ProductsOf(const QString &order)
         const TDecimal quantity = (*lines)["ilosc"]->AsDecimal();
         const int direction = (*lines)["MagTyp"]->AsInteger();
         ordered[{goods, direction}] += quantity;
-        if (direction == mtReceipt && !recipe.isEmpty())
+        if (direction == mtReceipt)
             products += {goods, recipe, quantity, quantity};
     }
     CountRunsOnce(products, ordered);

@@ -78,7 +78,8 @@ TProductionNeeds NeedsOf(const QList<TChangedProduct> &products, TDecimal TChang
 /// How much more that is because of the change.
 TProductionNeeds NeedsOfChange(const QList<TChangedProduct> &products);
 /// Leaves products that need all that the order does, and nothing twice. One goods tells how often a recipe runs:
-/// others come out beside it. And what the order takes of its products is made for others of them.
+/// others come out beside it, and what has none needs nothing. And what the order takes of its products is made for
+/// others of them.
 void CountRunsOnce(QList<TChangedProduct> &products, TProductionNeeds ordered);
 /// Of each line, what an order has realised beyond the needs of all its products before: because some of them were
 /// taken back. New ones need so much less.
