@@ -199,15 +199,12 @@ bool TGUI_EOppoZmpo::SearchGoods()
     QVariant goods;
     if (!MayChange("towrsymb") || !DBPlacesTowary()->SearchByPattern(goods, Warehouse()))
         return false;
-    if (HasGoods() && goods != Value("idntowr")) {
-        const TModalResult replaces = DBScreenApp->MessageBoxKind(
-            QString("Pozycja ma już towar %1. Czy zastąpić go znalezionym?").arg(Value("towrsymb")),
-            "Nie: znaleziony towar będzie w nowej pozycji.", mkYesNoCancel);
-        if (replaces == mrCancel)
-            return false;
-        if (replaces == mrNo)
-            BeginNext();
-    }
+    if (HasGoods() && goods != Value("idntowr") &&
+        !DBScreenApp->AskYesNo(QString("Pozycja ma już towar %1. Czy zastąpić go znalezionym?\n"
+                                       "Jeśli nie, znaleziony będzie w nowej pozycji.")
+                                   .arg(Value("towrsymb")),
+                               false))
+        BeginNext();
     SetGoods(goods);
     return true;
 }
