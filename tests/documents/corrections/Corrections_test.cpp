@@ -51,6 +51,8 @@ TEST_F(Corrections, StartFromTheOneBeforeAndStoreDifferences)
         {"UPDATE opng SET KontrGUID = ?, platnikGUID = KontrGUID, kontrnazwa = 'Jan Kowalski' WHERE GUID = ?",
          Contractor("DETAL"), invoice});
     SqlWork->ExecSQL({"UPDATE TowrNg SET deleted = 1 WHERE GUID = ?", Goods}); // sold out, and yet it may come back
+    SqlWork->ExecSQL("UPDATE kontrah SET deleted = 1 WHERE Symbol = 'DETAL'"); // he had paid
+    const auto restore = qScopeGuard([] { SqlWork->ExecSQL("UPDATE kontrah SET deleted = 0 WHERE Symbol = 'DETAL'"); });
 
     Begin(invoice);
     EXPECT_EQ(Doc.Kind().Kind, dkKorektaFaktury);
