@@ -179,7 +179,6 @@ bool TINgPoCOMZamowienia::AfterActivate()
 {
     if (OpenMode() == omNew && !NewDoc.KontrGUID.isEmpty())
         Set("KontrGUID", NewDoc.KontrGUID);
-    Warehouse = FieldByName("idnmagazyn")->AsInteger();
     return Kontrah.ContractorAccepted;
 }
 
