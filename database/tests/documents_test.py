@@ -148,6 +148,13 @@ class Corrections(ServerTest):
         waiting.join()
         self.assertIn("Zacznij korektę od nowa", str(outcome[0]))
 
+    def test_whoever_has_lost_his_buffer_is_told_so(self):
+        first = self.clerk("PIERWSZY")
+        self.invoice(first, "FZ")
+        self.server.run("CALL _Buffer_Clear('FZ');", "verolan")  # as an invoice for this note does
+        with self.assertRaisesRegex(RuntimeError, "nie jest już otwarty do edycji"):
+            first.within("CALL opng_E_Let('CheckBeforeApply', 'FZ', 'PozycjeZerowe', '1')")
+
 
 if __name__ == "__main__":
     unittest.main()

@@ -368,7 +368,10 @@ BEGIN
         LEFT JOIN oppo_e e ON e.GUID = o.GUID LEFT JOIN oppo_e r ON r.GUID = k.GUID
       WHERE NOT (o.idntowr, o.ilosc) <=> (e.idntowr, e.ilosc)
         OR NOT (o.cenanet, o.rabat, o.IdnVat) <=> (e.cenanet, e.rabat, e.IdnVat)
-           AND (IFNULL(r.idnoperfin, k.idnoperfin) <> p_guid OR k.idnoper = p_guid)) INTO v_found;
+           AND (IFNULL(r.idnoperfin, k.idnoperfin) <> p_guid OR k.idnoper = p_guid))
+    OR EXISTS (SELECT 1 FROM opng WHERE KorektaGUID = p_guid AND deleted = 0) AND EXISTS (
+      SELECT 1 FROM oppo o FORCE INDEX (idnoperfin) JOIN oppo_e e ON e.GUID = o.GUID
+      WHERE o.idnoperfin = p_guid AND o.idnWZ = p_guid AND e.idnWZ = '') INTO v_found;
   -- The VAT of a correction follows from all that stands on the corrected document, also where it changes nothing.
   IF NOT v_found AND EXISTS (SELECT 1 FROM opng n JOIN operdoc k ON k.rodzaj = n.rodzaj AND k.Corrects
                              WHERE n.KorektaGUID = p_guid AND n.deleted = 0) THEN
