@@ -295,6 +295,26 @@ TEST_F(Corrections, GiveUpWhatWasTypedIntoTheirPositions)
     }
 }
 
+/// Escape gives up what is being typed, then the row's, and then leaves.
+TEST_F(Corrections, KeepWhatWasEnteredWhenTheirPositionsAreLeft)
+{
+    Buy(9, 6, 40);
+    Begin(DocumentOf(Sell(5, 5)), true);
+    TTestCard::With(
+        [&] {
+            TESprzedazPozycjeCorr positions(Doc);
+            positions.OpenRecord(*Doc.Changes());
+        },
+        [&](TEData &card) {
+            TTestUser::Type(card, "3");
+            for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_9, Qt::Key_Escape, Qt::Key_Escape, Qt::Key_Escape}) {
+                TTestUser::Key(card, key);
+                QCoreApplication::processEvents(); // as between two real ones
+            }
+        });
+    ExpectValues(*Doc.Changes()->GetDataSet(), "ilosc=3 ilosc_Bylo=5 cenanet=100");
+}
+
 /// The correction comes first, then the return.
 TEST_F(Corrections, NobodyGivesBackMoreThanHeGotUnasked)
 {
