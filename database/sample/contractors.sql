@@ -96,7 +96,7 @@ ON DUPLICATE KEY UPDATE GUID = kontrah.GUID;
 UPDATE kontrah SET Blokujsprzedaz = 1, uzasadnienie_blokady = 'Niezapłacone faktury'
   WHERE GUID = '{20000000-0000-4000-8000-000000000014}' AND Blokujsprzedaz = 0;
 UPDATE kontrah SET status = 1 WHERE GUID = '{20000000-0000-4000-8000-000000000028}' AND status = 0;
-UPDATE kontrah SET platnikGUID = '{20000000-0000-4000-8000-000000000001}'
+UPDATE kontrah SET platnikGUID = '{20000000-0000-4000-8000-000000000001}', faktura_na_platnika = 1
   WHERE GUID = '{20000000-0000-4000-8000-000000000021}' AND platnikGUID = GUID;
 
 INSERT INTO geo_int_adr_link (GUID, objGUID, objTable, AdrTyp, geo_int_miejsca_ID, geo_int_adresy_ID, ulica_not_GUS, NrPos,

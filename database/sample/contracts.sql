@@ -37,8 +37,8 @@ INSERT INTO crm_commisions (GUID, ParentGUID, Rodzaj, PodRodzaj, nrwewn, Temat, 
   FROM jobs
 ON DUPLICATE KEY UPDATE GUID = crm_commisions.GUID;
 
-INSERT INTO zlec (GUID, Rodzaj, nr_zlecenia, analityka, nazwa, opis, uwagi, kontrguid, KontraktGUID, data_zamkniecia)
-  SELECT GUID, kind = 'K', number, IF(kind = 'Z', '0000-0', ''), subject, subject, IF(kind = 'K', subject, NULL), kontrGUID, KontraktGUID,
+INSERT INTO zlec (GUID, Rodzaj, nr_zlecenia, analityka, nazwa, opis, uwagi, kontrguid, KontraktGUID, stawka_godz, data_zamkniecia)
+  SELECT GUID, kind = 'K', number, IF(kind = 'Z', '0000-0', ''), subject, subject, IF(kind = 'K', subject, NULL), kontrGUID, KontraktGUID, IF(number = 'P-102/1/2', 85, 0),
          IF(deadline < -100, CURRENT_DATE + INTERVAL deadline DAY, NULL)
   FROM jobs
 ON DUPLICATE KEY UPDATE GUID = zlec.GUID;

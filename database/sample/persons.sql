@@ -44,6 +44,14 @@ INSERT INTO Pracownicy (GUID, NrEwidencyjny, GUID_division, ToPracownik, CzyObec
   FROM staff
 ON DUPLICATE KEY UPDATE GUID = Pracownicy.GUID;
 
+-- He has left, and his hours are in the month that is closed.
+INSERT INTO osoby (GUID, idnuser, rodzaj, Imie1, Imiona, Nazwisko, plec, stanowisko, nazwa_dzialu, dzial, pracownik, ToPracownik, nieaktywny, stawka_h)
+  SELECT '{10000000-0000-4000-8000-000000000040}', 'jklon', 1, 'Jerzy', 'Jerzy', 'Klon', 1, 'Spawacz', opis, idn, 1, 1, 1, 36 FROM dzialy WHERE opis = 'Produkcja'
+ON DUPLICATE KEY UPDATE GUID = osoby.GUID;
+INSERT INTO Pracownicy (GUID, NrEwidencyjny, GUID_division, ToPracownik, CzyObecniePracuje, rodzaj_pracownika, aktywny) VALUES
+  ('{10000000-0000-4000-8000-000000000040}', '0040', 'W-1', 1, 0, 2, 1)
+ON DUPLICATE KEY UPDATE GUID = Pracownicy.GUID;
+
 INSERT INTO kontakty (GUID, osobaGUID, typ_medium, adres, opis, priorytet)
   SELECT REPLACE(GUID, '{1', '{D'), GUID, 2, CONCAT('+48998001', LPAD(nr, 3, '0')), 'Telefon komórkowy', 5 FROM staff
   UNION ALL SELECT REPLACE(GUID, '{1', '{E'), GUID, 3, CONCAT(login, '@brzezina.example'), 'E-mail', 5 FROM staff

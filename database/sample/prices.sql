@@ -70,6 +70,12 @@ SELECT CONCAT('{70000000-0000-4000-8000-', LPAD(d.nr, 12, '0'), '}'), k.GUID, IF
 FROM discounts d JOIN kontrah k ON k.Symbol = d.customer LEFT JOIN priced p ON p.symbol = d.goods
 ON DUPLICATE KEY UPDATE GUID = matrab.GUID;
 
+-- Some haggle for an amount.
+INSERT INTO matrab (GUID, GuidK, GuidT, cennik, czy_rabat_kwotowy, rabat_kwotowy, waznosc, warunek)
+  SELECT '{70000000-0000-4000-8000-000000000008}', k.GUID, p.GUID, 1, 1, 35, CURRENT_DATE + INTERVAL 200 DAY, ''
+  FROM kontrah k JOIN priced p ON p.symbol = 'KRA-0001' WHERE k.Symbol = 'SADY'
+ON DUPLICATE KEY UPDATE GUID = matrab.GUID;
+
 -- Prices agreed with customers, then those of suppliers. Status 1: withdrawn.
 INSERT INTO oferty (GUID, kontrGUID, idntowr, symbol, nazwa, cena, cenazaile, waluta, rabat, dataoferty, DataDo, status, warunek)
 WITH offers (nr, firm, goods, own_symbol, price, units, currency, discount, age, status, terms) AS (VALUES

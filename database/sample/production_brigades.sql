@@ -3,7 +3,8 @@
 -- After: contracts, organisation, personnel
 UPDATE Pracownicy p JOIN osoby o USING (GUID)
   JOIN (SELECT 'lsliwa' AS login, 2 AS brigade UNION ALL SELECT 'piskra', 2 UNION ALL SELECT 'rkowal', 3
-        UNION ALL SELECT 'swrona', 4 UNION ALL SELECT 'mjablonski', 1) b ON b.login = o.idnuser
+        UNION ALL SELECT 'swrona', 4 UNION ALL SELECT 'mjablonski', 1
+        UNION ALL SELECT 'jklon', 2) b ON b.login = o.idnuser
   SET p.GUID_workgroup = CONCAT('{41000000-0000-4000-8000-', LPAD(b.brigade, 12, '0'), '}')
   WHERE p.GUID_workgroup = '';
 
@@ -48,6 +49,7 @@ ON DUPLICATE KEY UPDATE GUID = akord_drp_ng.GUID;
 INSERT INTO akord_drp_po (GUID, GUID_ng, GUID_pracownika, godz, GodzNocne, godz150, godz200, idnuser)
   SELECT CONCAT('{4E', SUBSTRING(r.GUID, 4, 22), LPAD(r.nr * 100 + RIGHT(p.NrEwidencyjny, 2), 12, '0'), '}'), r.GUID, p.GUID, r.minutes, r.night, r.half, r.twice, 'mistrz'
   FROM reported r JOIN Pracownicy p ON p.GUID_workgroup = CONCAT('{41000000-0000-4000-8000-', LPAD(r.brigade, 12, '0'), '}')
+    AND (p.CzyObecniePracuje = 1 OR r.day <= LAST_DAY(CURRENT_DATE - INTERVAL 1 MONTH))
 ON DUPLICATE KEY UPDATE GUID = akord_drp_po.GUID;
 
 DROP TEMPORARY TABLE reported;

@@ -390,74 +390,21 @@ void TINgPoCOMZamowienia::FollowProducts()
         MakeByRecipe(position);
 }
 
-namespace {
-
-/// Made and taken by the same order.
-struct THalfProduct
-{
-    QString Recipe;
-    TDecimal Made, Spare; // spare: left over since fewer products need them
-};
-
-} // namespace
-
-/// Half-products that are there stay, and so does what they took, however few of them are still needed. Those that are
-/// left over do for new products.
-static QList<TChangedProduct> FollowHalfProducts(const QList<TChangedProduct> &products,
-                                                 const QHash<QString, THalfProduct> &halfProducts)
-{
-    QList<TChangedProduct> left;
-    for (const auto &[goods, half] : halfProducts.asKeyValueRange())
-        if (half.Made > 0)
-            left += {goods, half.Recipe, 0, 0};
-    if (left.isEmpty())
-        return left;
-    const TProductionNeeds before = NeedsOf(products, &TChangedProduct::Before);
-    // They may be made of one another.
-    for (qsizetype level = 0; level < left.size(); ++level) {
-        const TProductionNeeds now = NeedsOf(products + left, &TChangedProduct::Now);
-        for (TChangedProduct &half : left) {
-            const TProductionLine line(half.Goods, mtReceipt);
-            const auto &[recipe, made, spare] = *halfProducts.find(half.Goods);
-            half.Now = std::max(half.Now + std::min(made, before.value(line)) - now.value(line), -spare);
-        }
-    }
-    return left;
-}
-
 /// What was issued for products that were taken back does for the new ones. And whatever the recipes were when the
 /// order was made, it keeps what the products that stay take now.
-void TINgPoCOMZamowienia::ChangeMaterials(TProductionNeeds more, QList<TChangedProduct> products,
+void TINgPoCOMZamowienia::ChangeMaterials(TProductionNeeds more, const QList<TChangedProduct> &changes,
                                           const QList<TPlace> &changed)
 {
     const auto line = [this] {
         return TProductionLine(Positions["idntowr"]->AsString(), Positions["MagTyp"]->AsInteger());
     };
-    TProductionNeeds ordered;
-    QHash<QString, THalfProduct> halfProducts;
-    Positions.ReadEachPosition([&] {
-        const TDecimal quantity = Positions["ilosc"]->AsDecimal();
-        ordered[line()] += quantity;
-        const TDecimal fewer = Positions["Ilosc_Pierwotna"]->AsDecimal() - quantity;
-        THalfProduct &half = halfProducts[line().first];
-        if (line().second == mtIssue)
-            half.Spare += fewer;
-        else if (line().second == mtReceipt && GetPoDataSet()->UpdateStatus() == usUnmodified) {
-            const QString recipe = Positions["RecepturaGUID"]->AsString();
-            products += {line().first, recipe, quantity, quantity};
-            half.Recipe = recipe;
-            half.Made += Positions["zrealizowano"]->AsDecimal();
-            half.Spare -= std::max(fewer, TDecimal());
-        }
-    });
-    halfProducts.removeIf([&](const auto &half) { return !ordered.contains({half.key(), mtIssue}); });
-    for (auto &&[goods, half] : halfProducts.asKeyValueRange())
-        half.Spare = std::max(std::min(half.Spare, half.Made - ordered[{goods, mtIssue}]), TDecimal());
-    CountRunsOnce(products, ordered);
-    const QList<TChangedProduct> left = FollowHalfProducts(products, halfProducts);
+    TMadeByOrder made{.Products = changes};
+    Positions.ReadEachPosition([&] { made.Add(*GetPoDataSet(), GetPoDataSet()->UpdateStatus() != usUnmodified); });
+    const QList<TChangedProduct> left = made.FollowHalfProducts();
     for (const auto &[key, change] : NeedsOfChange(left).asKeyValueRange())
         more[key] += change;
-    products += left;
+    const TProductionNeeds &ordered = made.Ordered;
+    const QList<TChangedProduct> products = made.Products + left;
     const auto beyond = RealisedBeyondNeed(GetHeaderGUID(), products);
     const auto needed = NeedsOf(products, &TChangedProduct::Now);
     for (auto need = more.begin(); need != more.end(); ++need)

@@ -77,7 +77,7 @@ private:
         QDate Day;
         int Lp;
     };
-    void ChangeMaterials(TProductionNeeds more, QList<TChangedProduct> products, const QList<TPlace> &changed);
+    void ChangeMaterials(TProductionNeeds more, const QList<TChangedProduct> &changes, const QList<TPlace> &changed);
     void MakeByRecipe(const QString &position);
     bool CheckReducedPositions();
     void FollowProducts();

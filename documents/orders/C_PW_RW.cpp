@@ -193,8 +193,7 @@ void CountRunsOnce(QList<TChangedProduct> &products, TProductionNeeds ordered)
 {
     std::map<QString, QString> counted;
     products.removeIf([&](const TChangedProduct &product) {
-        return product.Recipe.isEmpty() ||
-               counted.try_emplace(product.Recipe, product.Goods).first->second != product.Goods;
+        return counted.try_emplace(product.Recipe, product.Goods).first->second != product.Goods;
     });
     for (TChangedProduct &product : products) {
         const TDecimal taken = ordered.take({product.Goods, mtIssue});
@@ -222,22 +221,46 @@ TProductionNeeds RealisedBeyondNeed(const QString &order, const QList<TChangedPr
     return beyond;
 }
 
-static QList<TChangedProduct> ProductsOf(const QString &order)
+void TMadeByOrder::Add(const TDataSet &position, bool isChanged)
 {
-    QList<TChangedProduct> products;
-    TProductionNeeds ordered;
-    for (const auto lines = SqlWork->OpenQuery(
-             {"SELECT idntowr, MagTyp, RecepturaGUID, ilosc FROM zmpo WHERE idnNG = ? ORDER BY Lp", order});
-         !lines->Eof(); lines->Next()) {
-        const QString goods = (*lines)["idntowr"]->AsString(), recipe = (*lines)["RecepturaGUID"]->AsString();
-        const TDecimal quantity = (*lines)["ilosc"]->AsDecimal();
-        const int direction = (*lines)["MagTyp"]->AsInteger();
-        ordered[{goods, direction}] += quantity;
-        if (direction == mtReceipt)
-            products += {goods, recipe, quantity, quantity};
+    const QString goods = position["idntowr"]->AsString(), recipe = position["RecepturaGUID"]->AsString();
+    const TDecimal quantity = position["ilosc"]->AsDecimal(),
+                   fewer = position["Ilosc_Pierwotna"]->AsDecimal() - quantity;
+    const int direction = position["MagTyp"]->AsInteger();
+    Ordered[{goods, direction}] += quantity;
+    THalfProduct &half = HalfProducts[goods];
+    if (direction == mtIssue)
+        half.Spare += fewer;
+    else if (direction == mtReceipt && !isChanged && !recipe.isEmpty()) {
+        Products += {goods, recipe, quantity, quantity};
+        half.Recipe = recipe;
+        half.Made += position["zrealizowano"]->AsDecimal();
+        half.Spare -= std::max(fewer, TDecimal());
     }
-    CountRunsOnce(products, ordered);
-    return products;
+}
+
+QList<TChangedProduct> TMadeByOrder::FollowHalfProducts()
+{
+    CountRunsOnce(Products, Ordered);
+    QList<TChangedProduct> left;
+    for (auto &&[goods, half] : HalfProducts.asKeyValueRange())
+        if (const TProductionLine taken(goods, mtIssue); half.Made > 0 && Ordered.contains(taken)) {
+            half.Spare = std::max(std::min(half.Spare, half.Made - Ordered[taken]), TDecimal());
+            left += {goods, half.Recipe, 0, 0};
+        }
+    if (left.isEmpty())
+        return left;
+    const TProductionNeeds before = NeedsOf(Products, &TChangedProduct::Before);
+    // They may be made of one another.
+    for (qsizetype level = 0; level < left.size(); ++level) {
+        const TProductionNeeds now = NeedsOf(Products + left, &TChangedProduct::Now);
+        for (TChangedProduct &half : left) {
+            const TProductionLine line(half.Goods, mtReceipt);
+            const auto &[recipe, made, spare] = *HalfProducts.find(half.Goods);
+            half.Now = std::max(half.Now + std::min(made, before.value(line)) - now.value(line), -spare);
+        }
+    }
+    return left;
 }
 
 // The document
@@ -258,6 +281,31 @@ TNgTransact TShellPW_RW::Start() const
             .Temporary = Temporary ? std::optional(1) : std::nullopt};
 }
 
+/// What the order has already of the needs of products that come to it.
+TProductionNeeds TShellPW_RW::ThereFor(const QString &order) const
+{
+    TMadeByOrder made;
+    for (const auto positions = SqlWork->OpenQuery({"SELECT idntowr, MagTyp, RecepturaGUID, ilosc, Ilosc_Pierwotna, "
+                                                    "zrealizowano FROM zmpo WHERE idnNG = ? ORDER BY Lp",
+                                                    order});
+         !positions->Eof(); positions->Next())
+        made.Add(*positions, false);
+    const TDataSet &lines = *GetDataSet();
+    for (int row = 0; row < lines.RecordCount(); ++row)
+        lines.ReadRow(row, [&] {
+            if (lines["zadany"]->AsInteger() == 0)
+                return;
+            const QString goods = lines["IdnTowr"]->AsString();
+            made.Products += {goods, lines["RecepturaGUID"]->AsString(), 0, lines["Ilosc"]->AsDecimal()};
+            made.HalfProducts.remove(goods); // these are wanted besides
+        });
+    const QList<TChangedProduct> spare = made.FollowHalfProducts();
+    TProductionNeeds there = RealisedBeyondNeed(order, made.Products);
+    for (const auto &[line, change] : NeedsOfChange(spare).asKeyValueRange())
+        there[line] -= change;
+    return there;
+}
+
 bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
 {
     const bool isOrder = IssueWarehouse == 0;
@@ -271,8 +319,8 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
     const TDataSet &lines = *GetDataSet();
     Products.clear();
     TProductionNeeds beyond;
-    if (const QString order = document.GetHeaderGUID(); mode != omNew && isOrder)
-        beyond = RealisedBeyondNeed(order, ProductsOf(order));
+    if (mode != omNew && isOrder)
+        beyond = ThereFor(document.GetHeaderGUID());
     for (int row = 0; row < lines.RecordCount(); ++row)
         lines.ReadRow(row, [&] {
             const bool isProduct = lines["PZStatus"]->AsInteger() != 0, isWanted = lines["zadany"]->AsInteger() != 0;

@@ -68,6 +68,7 @@ private:
     bool NameRecipes() const;
     void TellOfCircles() const;
     bool AcceptsShortages();
+    TProductionNeeds ThereFor(const QString &order) const;
 
     QList<TProductionLine> FOnly; // else all
     const TSessionTables FSessionTables{"t_pw_wanted"};
@@ -78,9 +79,29 @@ TProductionNeeds NeedsOf(const QList<TChangedProduct> &products, TDecimal TChang
 /// How much more that is because of the change.
 TProductionNeeds NeedsOfChange(const QList<TChangedProduct> &products);
 /// Leaves products that need all that the order does, and nothing twice. One goods tells how often a recipe runs:
-/// others come out beside it, and what has none needs nothing. And what the order takes of its products is made for
-/// others of them.
+/// others come out beside it. And what the order takes of its products is made for others of them.
 void CountRunsOnce(QList<TChangedProduct> &products, TProductionNeeds ordered);
+
+/// The products of a production order, and those of its half-products that are there already.
+struct TMadeByOrder
+{
+    /// Made and taken by the same order.
+    struct THalfProduct
+    {
+        QString Recipe;
+        TDecimal Made, Spare; // spare: left over since fewer products need them
+    };
+    TProductionNeeds Ordered;
+    QList<TChangedProduct> Products;
+    QHash<QString, THalfProduct> HalfProducts;
+
+    /// One whose product was changed only tells what is ordered: the caller knows the change.
+    void Add(const TDataSet &position, bool isChanged);
+    /// Half-products that are there stay, and so does what they took, however few of them are still needed. Those that
+    /// are left over do for new products.
+    QList<TChangedProduct> FollowHalfProducts();
+};
+
 /// Of each line, what an order has realised beyond the needs of all its products before: because some of them were
 /// taken back. New ones need so much less.
 TProductionNeeds RealisedBeyondNeed(const QString &order, const QList<TChangedProduct> &products);

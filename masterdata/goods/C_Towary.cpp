@@ -187,7 +187,9 @@ std::vector<TRareColumn> RareGoodsColumns()
         {Price("sr_cena_zakupu", "Średnia cena zakupu"), "T.sr_cena_zakupu"},
         {Money("cenazkpnet_pom", "Cena zakupu w jedn. pom."),
          "ROUND(T.przelicznik_m * T.cenazkpnet / NULLIF(T.przelicznik_l, 0), 2)"},
-        {Percent("marza", "Marża"), "IFNULL(ROUND(100 - 100 * T.cenazkpnet / NULLIF(" + firstPrice + ", 0), 2), 0)"},
+        {Percent("marza", "Marża"),
+         "IFNULL(ROUND(100 - 100 * NULLIF(_Cost_Of_Goods(T.GUID, T.cenazkpnet), 0) / NULLIF(" + firstPrice +
+             ", 0), 2), 0)"},
         {Price("cena_minimalna", "Cena minimalna")},
         {Col("vatStr", "VAT", 6), "IFNULL((SELECT shortname FROM v_erp_vat WHERE ID = T.vat), '-')"},
         {Col("klasarabatowaLK", "Klasa rabatowa", 16),

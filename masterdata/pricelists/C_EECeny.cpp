@@ -61,20 +61,24 @@ TShlEECeny::TShlEECeny(const QVariant &goods) : Goods(goods.toStringList())
 
 TSqlText TShlEECeny::GetDefaultSQL()
 {
-    // Profit is reckoned without VAT and in the home currency, and shown in that of the price.
-    const TSqlText vat = "IF(C.czyzakup = 0 AND _Class_Is_Gross(C.klasa), 1 + V.Value, 1)";
+    // Profit is reckoned without VAT and in the home currency, and shown in that of the price. Where
+    // nobody knows what the goods cost, nobody knows it either.
+    const TSqlText vat = "IF(C.czyzakup = 0 AND _Class_Is_Gross(C.klasa), 1 + V.Value, 1)",
+                   paid = "NULLIF(_Cost_Of_Goods(T.GUID, T.cenazkpnet), 0)";
     const auto profitOf = [&](const TSqlText &price, const char *margin, const char *markup) {
-        const TSqlText home = price + " * R.kurs", cost = "T.cenazkpnet * " + vat;
+        const TSqlText home = price + " * R.kurs", cost = paid + " * " + vat;
         return "ROUND(100 - 100 * " + cost + " / NULLIF(" + home + ", 0), 2) AS " + margin + ", ROUND(100 * " + home +
                " / NULLIF(" + cost + ", 0) - 100, 2) AS " + markup + ", ";
     };
     const TSqlText all =
-        "SELECT C.*, T.symbol AS TowarSymbol, T.Nazwa AS TowarNazwa, T.TreeNode AS treenode, T.cenazkpnet, "
+        "SELECT C.*, T.symbol AS TowarSymbol, T.Nazwa AS TowarNazwa, T.TreeNode AS treenode, " + paid +
+        " AS cenazkpnet, "
         "(SELECT D.Symbol FROM kontrah D WHERE D.GUID = T.DostawcaGUID) AS DostawcaSymb, T.vat AS TowarVat, R.kurs, "
         "_Class_Is_Gross(C.klasa) AS czy_ceny_brt, IF(C.wsp <> 0, C.cena / C.wsp, C.cena) AS OldCena, " +
         profitOf("C.cena", "marza_calc", "narzut_calc") +
         profitOf("NULLIF(C.Cena_promocyjna, 0)", "marza_promocja", "narzut_promocja") + "ROUND(C.cena / " + vat +
-        " - T.cenazkpnet / NULLIF(R.kurs, 0), 2) AS zysknetto "
+        " - " + paid +
+        " / NULLIF(R.kurs, 0), 2) AS zysknetto "
         "FROM cennik C JOIN TowrNg T ON T.GUID = C.idntowr LEFT JOIN klasycen KC ON KC.idn = C.klasa "
         "LEFT JOIN v_erp_vat V ON V.ID = T.vat "
         "LEFT JOIN (SELECT idnwaluty1, MAX(kurs) AS kurs FROM kursy_calc WHERE Idn_tab_kurs = 0 AND idnwaluty2 = 0 "
@@ -139,9 +143,10 @@ void TShlEECeny::ReadRate()
 void TShlEECeny::RecalcProfit()
 {
     const TDecimal vat = VatInPrice(), cost = Number("cenazkpnet") * vat, rate = Number("kurs");
-    const auto put = [this](const char *field, bool known, const TDecimal &dividend, const TDecimal &divisor) {
-        FieldByName(field)->SetValue(known && !divisor.IsZero() ? QVariant::fromValue(dividend.DividedBy(divisor, 2))
-                                                                : QVariant());
+    const auto put = [&, this](const char *field, bool known, const TDecimal &dividend, const TDecimal &divisor) {
+        FieldByName(field)->SetValue(known && !cost.IsZero() && !divisor.IsZero()
+                                         ? QVariant::fromValue(dividend.DividedBy(divisor, 2))
+                                         : QVariant());
     };
     const TDecimal price = Number("cena") * rate, promotion = Number("Cena_promocyjna") * rate;
     put("zysknetto", true, price - cost, rate * vat);
@@ -173,11 +178,10 @@ void TShlEECeny::BeforeInsertHook()
 void TShlEECeny::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
-    GetDataSet()->SetFieldValues(
-        "idntowr;TowarSymbol;TowarNazwa;treenode;cenazkpnet;vat;TowarVat",
-        SqlWork->GetRowValues(
-            {"SELECT GUID, symbol, Nazwa, TreeNode, cenazkpnet, vat, vat AS again FROM TowrNg WHERE GUID = ?",
-             FNewGoods}));
+    GetDataSet()->SetFieldValues("idntowr;TowarSymbol;TowarNazwa;treenode;cenazkpnet;vat;TowarVat",
+                                 SqlWork->GetRowValues({"SELECT GUID, symbol, Nazwa, TreeNode, _Cost_Of_Goods(GUID, "
+                                                        "cenazkpnet), vat, vat AS again FROM TowrNg WHERE GUID = ?",
+                                                        FNewGoods}));
     GetDataSet()->SetFieldValues("guid;czyzakup;klasa;waluta;rodzaj_przeliczenia;transport",
                                  QVariantList{NewGUIDString(), NewPriceIsPurchase(), FNewClass, FNewCurrency, 0, 0});
 }

@@ -172,6 +172,8 @@ void TViewSearch::Type(const QString &text)
         return;
     if (FText.isEmpty() && OnBegin && OnBegin(text))
         return;
+    if (FText.isEmpty())
+        FBegun = Model()->DataSet()->Bookmark();
     FText += text;
     Find();
 }
@@ -184,11 +186,10 @@ void TViewSearch::Find()
     TApplication::Safely([&] {
         const int place = PlaceOfTyped(*field);
         const QScopedValueRollback moving(FMoving, true);
-        if (place >= 0) {
-            Model()->DataSet()->SetRecNo(place + 1);
-            Q_EMIT Model()->CursorMoved(true);
-            FView->scrollTo(FView->currentIndex());
-        }
+        // A command would take what the first letters have found.
+        place >= 0 ? Model()->DataSet()->SetRecNo(place + 1) : Model()->DataSet()->GotoBookmark(FBegun);
+        Q_EMIT Model()->CursorMoved(true);
+        FView->scrollTo(FView->currentIndex());
         Show(place >= 0);
     });
 }

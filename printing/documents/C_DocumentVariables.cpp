@@ -431,7 +431,7 @@ const std::vector<TVariable> &Variables()
                  !d.IsOrder && (d.Amount("CRozliczone").IsZero()
                                     ? d.Number("zaliczkowa") != 0 && d.Value("data_zaplaty").toDate().isValid()
                                     : d.Number("nierozliczony") == 0);
-             return d.IsInternalInvoice()    ? "Razem"
+             return d.IsOwedByNobody()       ? "Razem"
                     : d.Due() < 0            ? isPaid && d.Number("RodzajPlatnosci") == 0 ? "Zwrócono" : "Do zwrotu"
                     : d.IsCorrection()       ? "Należność ogółem"
                     : isPaid || d.HasVoucher ? "Zapłacono"
@@ -445,11 +445,11 @@ const std::vector<TVariable> &Variables()
         {"SlownieKPKW", [](TDoc d) -> QVariant { return d.InWords(d.Amount("CKwotaWal")); }},
         {"L_PlatneDo",
          [](TDoc d) -> QVariant {
-             return d.IsInternalInvoice() || Day("dataplatnosci")(d).toString().isEmpty() ? "" : "Płatne do";
+             return d.IsOwedByNobody() || Day("dataplatnosci")(d).toString().isEmpty() ? "" : "Płatne do";
          }},
         {"V_Termin", Day("dataplatnosci", "dd-MM-yyyy")},
         {"V_Platnosc", Header("SposobPlatnosci")},
-        {"V_KontaBankowe", [](TDoc d) -> QVariant { return d.IsInternalInvoice() ? QString() : BankAccountsOf(d); }},
+        {"V_KontaBankowe", [](TDoc d) -> QVariant { return d.IsOwedByNobody() ? QString() : BankAccountsOf(d); }},
         {"V_NazwaBanku", Company(&TOwnerApp::Bank)},
         {"V_NrKonta", Company(&TOwnerApp::Accounts)},
         {"V_KontrahKonto",

@@ -72,8 +72,8 @@ void TDocumentPrinter::PrintAfterIssue(const QString &guid, int kind)
         SqlWork->GetRowValues({"SELECT d.PrintAutomat, IF(o.grupaoper = 2, o.nrdokmag, o.nrdokfin) FROM opng o "
                                "JOIN operdoc d ON d.rodzaj = o.rodzaj WHERE o.GUID = ?",
                                guid});
-    if (document.isEmpty())
-        return;
+    if (document.isEmpty() || RSTZTMGPresentRep->DefaultScenarioForDocument(guid).isEmpty())
+        return; // nothing to print
     if (const int ofKind = document[0].toInt(); AsKindSays() && ofKind >= 0)
         mode = ofKind;
     if (mode == Nothing)

@@ -55,6 +55,11 @@ bool TPrintedDocument::IsInternalInvoice() const
     return !IsOrder && (Kind == dkFakturaWewnetrzna || Kind == dkKorektaWewnetrzna);
 }
 
+bool TPrintedDocument::IsOwedByNobody() const
+{
+    return IsInternalInvoice() || (!IsOrder && KindGroup(Kind) == dgInternal);
+}
+
 bool TPrintedDocument::IsOfSupplier() const
 {
     return !IsOrder && IsPurchase() && !DocKinds(Kind).IsDeliveryDifference() && !Scenario.startsWith("STZTMGZM_RFV_");

@@ -39,6 +39,8 @@ struct TPrintedDocument
     bool IsPurchase() const;
     /// It only tells the tax on what was bought: nobody pays it.
     bool IsInternalInvoice() const;
+    /// Nor is a proof of what happens within the company.
+    bool IsOwedByNobody() const;
     /// Somebody else has issued it; the company prints what it knows of it. An invoice for a farmer is its own.
     bool IsOfSupplier() const;
     /// In the customer's language, if the company has translated it.

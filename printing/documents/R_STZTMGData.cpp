@@ -33,7 +33,7 @@ static const TMemoSetting OwnPostings("Wydruk", "Dekretka_FV_SQL", "");
 bool TRSTZTMGPresentRep::IsWithoutGoods() const
 {
     const TDocGroup group = KindGroup(FDocument.Kind);
-    return group == dgOtherSales || group == dgOtherPurchases;
+    return group == dgOtherSales || group == dgOtherPurchases || group == dgInternal;
 }
 
 /// Rows that few templates want are read when one asks for them. Those that a section brings go before them.

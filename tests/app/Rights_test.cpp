@@ -75,7 +75,8 @@ QStringList Documents(const QString &condition)
 const QList<TSecret> &Secrets()
 {
     // Documents for customers tell prices; all others what the company has paid.
-    static const QString costs = "grupaoper NOT IN (0, 3) AND rodzaj NOT IN (10, 16, 70) AND grupaoper NOT IN (6, 9)",
+    static const QString costs =
+                             "grupaoper NOT IN (0, 3) AND rodzaj NOT IN (10, 16, 70) AND grupaoper NOT IN (6, 9, 11)",
                          ordersToSuppliers = "rodzaj NOT IN (27, 52, 87)";
     static const QString WorkedInBrigades = "GUID IN (SELECT GUID_pracownika FROM akord_drp_po)";
     static const QList<TSecret> secrets{
@@ -106,7 +107,7 @@ const QList<TSecret> &Secrets()
                  "kwota_zysk = 223456789 WHERE GUID <> ''",
              }},
         // The technologist sees what goods were sold for, and to whom, but no invoice.
-        {{"BIURO", "PODGLAD", "TECHNOLOGIA"}, Documents("grupaoper IN (0, 1, 3, 4, 6, 9) AND NOT (" + costs + ")")},
+        {{"BIURO", "PODGLAD", "TECHNOLOGIA"}, Documents("grupaoper IN (0, 1, 3, 4, 6, 9, 11) AND NOT (" + costs + ")")},
         {{"BIURO", "PODGLAD"}, {Marked("opng", "uwagi info1", "grupaoper IN (0, 1, 3, 4)")}},
         {{"BIURO", "TECHNOLOGIA", "PODGLAD"},
          {"UPDATE kontrah SET kredyt = 123456789, kredyt_tymczasowy = 123456789, limitUbezpieczyciela1 = 123456789, "

@@ -135,6 +135,24 @@ CREATE OR REPLACE PROCEDURE _Check_Vat_Month(p_guid varchar(38))
                             n.vat_day, ': podatek byłby odliczony, zanim przyszła.\nCzy tak zapisać dokument?'));
   END FOR //
 
+-- The registers go by the amounts of the document, whatever its positions say of their deduction.
+CREATE OR REPLACE PROCEDURE _Check_Vat_Left(p_guid varchar(38))
+  FOR n IN (SELECT e.vat, e.vat_bez_odliczenia_paliwo + e.vat_bez_odliczenia_pojazd AS told,
+                   o.vat_bez_odliczenia_paliwo + o.vat_bez_odliczenia_pojazd AS old_told,
+                   _Vat_Left_By_Positions(p_guid, TRUE) AS by_positions,
+                   _Vat_Left_By_Positions(p_guid, FALSE) AS old_by_positions
+            FROM opng_e e JOIN operdoc k ON k.rodzaj = e.rodzaj LEFT JOIN opng o ON o.GUID = e.GUID
+            WHERE e.GUID = p_guid AND k.grupa IN (1, 4) AND k.Taxed AND NOT k.Abroad) DO
+    CALL _Check_Says(n.told <> 0 AND (n.told * n.vat <= 0 OR ABS(n.told) > ABS(n.vat)), 'Stop',
+                     CONCAT('VAT bez odliczenia (', _Amount_Text(n.told), ') jest większy niż VAT dokumentu (',
+                            _Amount_Text(n.vat), ').'));
+    CALL _Check_Says(n.by_positions <> 0 AND n.told NOT IN (n.by_positions, _Vat_By_Structure(n.by_positions))
+                     AND NOT (n.told, n.by_positions) <=> (n.old_told, n.old_by_positions), 'Ask',
+                     CONCAT('Według pozycji odliczeniu nie podlega ', _Amount_Text(n.by_positions),
+                            ' VAT, a pola "VAT bez odliczenia" dokumentu podają ', _Amount_Text(n.told),
+                            '.\nPrzycisk "Wylicz" przy tych polach wpisze właściwą kwotę.\nCzy mimo to zapisać dokument?'));
+  END FOR //
+
 CREATE OR REPLACE PROCEDURE _Check_Header(p_guid varchar(38))
 BEGIN
   DECLARE v_until date;
@@ -191,6 +209,7 @@ BEGIN
                      IF(_Company_Number('E_Sprzedaz', 'UmozliwiajZapisBezWypelPolaNrDokFin', 0), '', 'Stop'),
                      'Brak numeru dokumentu finansowego');
     CALL _Check_Vat_Month(p_guid);
+    CALL _Check_Vat_Left(p_guid);
     -- What was issued is known by its number.
     SET v_what = IF(n.number_column = 'nrdokmag', n.nrdokmag, n.nrdokfin);
     CALL _Check_Says(IF(n.number_column = 'nrdokmag', n.old_mag, n.old_fin) NOT IN ('', v_what)

@@ -37,21 +37,27 @@ BEGIN
   END CASE;
 END //
 
--- An amount that is there already shrinks by the company's two coefficients. Otherwise it is what the deduction of each
--- position leaves, or without positions all the VAT.
+-- What the positions of a document, or of its buffer, leave undeducted. NULL when there are none.
+CREATE OR REPLACE FUNCTION _Vat_Left_By_Positions(p_guid varchar(38), p_buffer boolean) RETURNS decimal(18,2)
+  READS SQL DATA
+  RETURN (SELECT ROUND(SUM(wartvat * CASE odliczenieVAT WHEN 1 THEN 0.5 WHEN 2 THEN 1 WHEN 3 THEN 0.25 WHEN 4 THEN 0.8
+                                     ELSE 0 END), 2)
+          FROM (SELECT wartvat, odliczenieVAT FROM oppo WHERE idnoper = p_guid AND NOT p_buffer
+                UNION ALL SELECT wartvat, odliczenieVAT FROM oppo_e WHERE idnoper = p_guid AND p_buffer) p) //
+
+-- By the company's two coefficients.
+CREATE OR REPLACE FUNCTION _Vat_By_Structure(p_vat decimal(18,4)) RETURNS decimal(18,2) READS SQL DATA
+  RETURN ROUND(p_vat * _Company_Number('', 'Rejestr_vat_struktura_pre_wspolczynnik', 100)
+                     * _Company_Number('', 'Rejestr_vat_struktura_wspolczynnik', 100) * 0.0001, 2) //
+
+-- An amount that is there already shrinks. Otherwise it is what the deduction of each position leaves, or without
+-- positions all the VAT.
 CREATE OR REPLACE PROCEDURE _Vat_Not_Deducted(p_field varchar(50), p_vat decimal(18, 4), p_value decimal(18, 4),
                                               p_doc_guid varchar(38))
 BEGIN
-  DECLARE v_amount decimal(18, 2);
-  IF p_value <> 0 THEN
-    SET v_amount = ROUND(p_value * _Company_Number('', 'Rejestr_vat_struktura_pre_wspolczynnik', 100)
-                                 * _Company_Number('', 'Rejestr_vat_struktura_wspolczynnik', 100) * 0.0001, 2);
-  ELSE
-    SELECT ROUND(IFNULL(SUM(wartvat * CASE odliczenieVAT WHEN 1 THEN 0.5 WHEN 2 THEN 1 WHEN 3 THEN 0.25 WHEN 4 THEN 0.8
-                            ELSE 0 END), p_vat), 2)
-      INTO v_amount
-      FROM oppo WHERE idnoper = p_doc_guid;
-  END IF;
+  DECLARE v_amount decimal(18, 2) DEFAULT
+    IF(p_value <> 0, _Vat_By_Structure(p_value),
+       IFNULL(_Vat_Left_By_Positions(p_doc_guid, EXISTS (SELECT 1 FROM opng_e WHERE GUID = p_doc_guid)), p_vat));
   CASE p_field
   WHEN 'vat_bez_odliczenia_paliwo' THEN
     SELECT v_amount AS vat_bez_odliczenia_paliwo;

@@ -132,7 +132,8 @@ BEGIN
   CALL _Component_Write(p_goods, p_goods, v_changed);
   INSERT INTO rcpo (GUID, idnNG, przychod, IdnTowr, towrsymb, jednostka, Ilosc, cena_kalulacyjna, idnng_merge, lp,
                     NieKompensowac)
-    SELECT _New_GUID(), r.guid, 0, T.GUID, T.symbol, T.jednostka, r.ilosc, T.cenazkpnet,
+    SELECT _New_GUID(), r.guid, 0, T.GUID, T.symbol, T.jednostka, r.ilosc,
+           _Cost_Of_Goods(T.GUID, T.cenazkpnet),
            IF(r.podreceptura <> 0, _Recipe_Of(p_goods, r.guid), ''),
            IFNULL((SELECT MAX(lp) FROM rcpo WHERE idnNG = r.guid AND przychod = 0), 0) + 1,
            _Company_Number('Produkcja', 'Receptury domyslnie nie kompensowac', 1)
@@ -174,7 +175,7 @@ BEGIN
             GROUP BY idnNG) b ON b.idnNG = r.guid
     SET P.IdnTowr = T.GUID, P.towrsymb = T.symbol, P.jednostka = T.jednostka,
         P.Ilosc = IF(b.total = 0, r.ilosc / b.positions, r.ilosc * P.Ilosc / b.total),
-        P.cena_kalulacyjna = IF(p_new = p_goods, P.cena_kalulacyjna, T.cenazkpnet),
+        P.cena_kalulacyjna = IF(p_new = p_goods, P.cena_kalulacyjna, _Cost_Of_Goods(T.GUID, T.cenazkpnet)),
         P.idnng_merge = CASE WHEN r.podreceptura = 0 THEN '' WHEN p_new = p_goods
           AND P.idnng_merge <> '' THEN P.idnng_merge
                              ELSE _Recipe_Of(p_new, r.guid) END

@@ -221,6 +221,6 @@ CREATE OR REPLACE PROCEDURE _Price_Of_Purchase(p_goods varchar(38), p_kind int, 
   INSERT INTO t_price_candidates (source, price, discount)
     (SELECT 10, cena, rabat FROM cennik WHERE idntowr = p_goods AND czyzakup = 1 AND waluta = p_currency
      ORDER BY klasa LIMIT 1)
-    UNION ALL -- nobody else names a price, and the goods would enter stock for nothing
+    UNION ALL -- nobody else names a price, and the goods would enter stock or leave it for nothing
     SELECT 11, cost, 0 FROM (SELECT _Cost_Of_Goods(GUID, cenazkpnet) AS cost FROM TowrNg WHERE GUID = p_goods) T
-      WHERE cost > 0 AND p_kind IN (13, 39, 67) AND p_currency = 0 //
+      WHERE cost > 0 AND p_currency = 0 AND (SELECT OwnUse OR SubType = 2 FROM operdoc WHERE rodzaj = p_kind) //

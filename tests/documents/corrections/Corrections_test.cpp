@@ -231,7 +231,7 @@ TEST_F(Corrections, DifferencesInADeliveryMoveStockByTheirSign)
     TTestStock::Begin({dkRoznicaDostawy, 2, 0, 1, -2, 40});
     Module.AddPosition(other, 3, 10);
     ASSERT_TRUE(Doc.ApplyChanges());
-    EXPECT_EQ(Doc["nrdokfin"]->AsString(), Doc["datawystaw"]->AsDate().toString("'PRD/00001/'yyyy"));
+    EXPECT_EQ(Doc["nrdokfin"]->AsString(), Doc["datawystaw"]->AsDate().toString("'PRD/00002/'yyyy"));
     ExpectStock(1, "ilosc=3");
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT ilosc FROM TowrPo WHERE idntowr = ? AND magazyn = 1", other}), 3);
     ExpectBooksInOrder();

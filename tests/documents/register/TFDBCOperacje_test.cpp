@@ -338,7 +338,7 @@ TEST_F(TDocumentsRegister, TheMailBookCountsWithinEachMonth)
         SqlWork->ExecSQL({"UPDATE opng SET datawplywu = ? WHERE GUID = ?", day, keys.last()});
     }
     RenumberMailBook(keys);
-    EXPECT_EQ(Ask("SELECT GROUP_CONCAT(lp_ks_podawcza_str ORDER BY idn) FROM opng WHERE lp_ks_podawcza_str <> ''"),
+    EXPECT_EQ(Ask("SELECT GROUP_CONCAT(lp_ks_podawcza_str ORDER BY idn) FROM opng WHERE opis = 'test'"),
               "00001/03,00002/02,00001/02,00001/02");
 }
 

@@ -1,9 +1,11 @@
 #include <QTemporaryDir>
 
 #include "../TTestFinance.h"
+#include "documents/buffer/C_BufferSave.h"
 #include "documents/buffer/D_OpngE.h"
 #include "finance/vat/R_RejestrVat.h"
 #include "platform/data/Formats.h"
+#include "support/TTestTable.h"
 
 class RejestrVat : public TTestFinance
 {
@@ -78,4 +80,28 @@ TEST_F(RejestrVat, WhatMayNotBeDeductedIsToldApart)
     const QString paper = Print(list);
     EXPECT_TRUE(paper.contains("Bez odliczenia") && paper.contains(FormatNumber("#,##0.00", net + 200).simplified()))
         << qPrintable(paper);
+}
+
+/// The register goes by the amounts of the document, not by its positions.
+TEST_F(RejestrVat, ADocumentLeavesWhatItsPositionsDo)
+{
+    TDOpngE purchase;
+    ASSERT_TRUE(
+        purchase.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HALMET"), .TargetWarehouse = 1}));
+    purchase.AddPosition(FService, 1, 200);
+    purchase.Positions.Set("odliczenieVAT", 1);
+    purchase.Header.Set("nrdokfin", "AUTO 1");
+    purchase.Header.Interactive = true;
+    const auto check = [&](const char *left, const char *told, const char *answer = "OK") {
+        purchase.Header.Set("vat_bez_odliczenia_pojazd", D(left));
+        if (*told)
+            ExpectTold(Person, told, answer);
+        EXPECT_EQ(TBufferSave(purchase.Header).Check(), !*told) << left;
+    };
+    check("0", "nie podlega 23,00 VAT", "Nie");
+    check("46.01", "(46,01) jest większy niż VAT dokumentu (46,00)");
+    check("23", "");
+    purchase.Positions.Set("ilosc", 2);
+    check("23", "nie podlega 46,00 VAT", "Nie");
+    check("46", "");
 }

@@ -125,6 +125,26 @@ TEST_F(TPriceLists, TheVatInAGrossPriceIsNoProfit)
     EXPECT_EQ(figures(), "153.75 25 20 25");
 }
 
+/// Made by the company, or there since it began: their card has no purchase price.
+TEST_F(TPriceLists, WhatWasNeverBoughtIsNotFree)
+{
+    const QString goods = "never bought";
+    SqlWork->ExecSQL({"INSERT INTO TowrNg (GUID, symbol, ugrpGUID) VALUES (?, 'T-WŁASNE', 'ALL')", goods});
+    SqlWork->ExecSQL({"INSERT INTO cennik (guid, idntowr, klasa, cena) VALUES (?, ?, 1, 200)", goods, goods});
+    const auto margin = [&] {
+        TShlEECeny prices(goods);
+        prices.Reopen();
+        EXPECT_TRUE(prices.Locate("klasa", 1));
+        return prices["marza_calc"]->DisplayText();
+    };
+    EXPECT_EQ(margin(), "");
+    SqlWork->ExecSQL("INSERT INTO rcng (GUID, nazwa) VALUES ('made', 'Brama')");
+    SqlWork->ExecSQL({"INSERT INTO rcpo (GUID, idnNG, przychod, IdnTowr, Ilosc, cena_kalulacyjna) VALUES ('made', "
+                      "'made', 1, ?, 1, 50)",
+                      goods});
+    EXPECT_EQ(margin(), "75,00%");
+}
+
 TEST_F(TPriceLists, AForeignPriceIsReckonedAtItsRateAndStandsOnce)
 {
     TShlEECeny prices(Bought("WIA-0001"));

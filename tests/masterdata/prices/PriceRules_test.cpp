@@ -168,6 +168,7 @@ TEST_F(PriceRules, AnswerAsTheSalesmanWould)
          "nothing"},
         {"without a list", "", Buying, "nothing"},
         {"from production without a list", "", [](Q q) { Buying(q), q.Kind = dkPW; }, "55 less 0, class 0"},
+        {"for own use", "", [](Q q) { Buying(q), q.Kind = dkRW; }, "55 less 0, class 0"},
         {"the supplier's offer", Offer, Buying, "85 less 1, offer"},
     };
     for (const auto &[name, books, change, answer] : cases) {

@@ -85,7 +85,9 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
 {
     const auto documents = SqlWork->OpenQuery(
         "SELECT rodzaj, GUID, IF(brutto = 0, ABS(CKwotaWal), IF(kurs <> 1, BruttoWal, brutto)) AS total, vat FROM opng "
-        "WHERE idn IN (SELECT MAX(idn) FROM opng WHERE grupaoper <> 2 AND rodzaj NOT IN (22, 38) GROUP BY rodzaj) "
+        "WHERE idn IN (SELECT MAX(idn) FROM opng WHERE grupaoper NOT IN (2, 11) AND rodzaj NOT IN (22, 38, 64) GROUP "
+        "BY "
+        "rodzaj) "
         "UNION ALL "
         "SELECT rodzaj, GUID, brutto, vat FROM zmng WHERE idn IN (SELECT MAX(idn) FROM zmng WHERE rodzaj NOT IN (73, "
         "91) GROUP BY rodzaj)");
@@ -104,7 +106,8 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
 TEST_F(TDocumentPrintouts, RowsAddUpToTheTotalOfTheRegister)
 {
     const auto documents = SqlWork->OpenQuery(
-        "SELECT N.GUID, N.rodzaj, N.grupaoper = 2 AS w_magazynie, (SELECT IF(N.grupaoper = 2, SUM(IF(P.guidkorpo = '', "
+        "SELECT N.GUID, N.rodzaj, N.grupaoper = 2 AS w_magazynie, (SELECT IF(N.grupaoper = 2 OR N.rodzaj = 64, "
+        "SUM(IF(P.guidkorpo = '', "
         "D.TypedSign, 1) * SIGN(P.ilosc) * P.wartmag), IF(N.kurs <> 1, N.BruttoWal, N.brutto)) FROM oppo P WHERE "
         "P.idnoper = N.GUID) AS razem FROM opng N JOIN operdoc D ON D.rodzaj = N.rodzaj WHERE N.idn IN (SELECT "
         "MAX(idn) "
@@ -299,9 +302,10 @@ TEST_F(TDocumentPrintouts, ACustomerAbroadReadsWhatHeHasBoughtInHisLanguage)
 
 TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
 {
-    const QString invoice = SqlWork->GetStringValue("SELECT n.GUID FROM opng n WHERE n.rodzaj = 1 AND (SELECT COUNT(*) "
-                                                    "FROM oppo p WHERE p.idnoper = n.GUID AND p.ilosc > 1) > 1 "
-                                                    "ORDER BY n.idn DESC LIMIT 1");
+    const QString invoice =
+        SqlWork->GetStringValue("SELECT n.GUID FROM opng n WHERE n.rodzaj = 1 AND (SELECT COUNT(*) "
+                                "FROM oppo p WHERE p.idnoper = n.GUID AND p.ilosc > 1 AND p.wartnet > 0) > 1 "
+                                "ORDER BY n.idn DESC LIMIT 1");
     SqlWork->ExecSQL({"UPDATE opng SET numerKSeF = '7841122337-20261224-AB' WHERE GUID = ?", invoice});
     SqlWork->ExecSQL({"UPDATE oppo SET towrnazwa2 = 'do hali nr 3' WHERE idnoper = ?", invoice});
     for (const char *const field : {"ilosc", "cenanet"}) { // the second one begins where the first has ended

@@ -821,15 +821,35 @@ TEST_F(TPlanner, HalfProductsThatAreThereKeepWhatTheyTook)
                       GoodsOf("T-SŁUPEK"), int(mtReceipt)});
     const struct
     {
-        int Gates;
+        QString Change; // of the first gates; "+": others are added; "-": all are taken off; "!": the steel is issued
         const char *Lines; // made, taken
-    } cases[]{{1, "6 2 15"}, {3, "6 6 21"}, {2, "6 4 18"}, {3, "6 6 21"}, {4, "8 8 28"}, {1, "6 2 15"}};
-    for (const auto &[gates, lines] : cases) {
-        SCOPED_TRACE(gates);
+    } cases[]{{"1", "6 2 15"},  {"3", "6 6 21"},  {"2", "6 4 18"},  {"3", "6 6 21"}, {"4", "8 8 28"},
+              {"1", "6 2 15"},  {"+2", "6 6 21"}, {"+1", "8 8 28"}, {"-", "6 12"},   {"+3", "12 6 33"},
+              {"!", "12 6 33"}, {"-", "6 33"},    {"+3", "12 6 33"}};
+    for (const auto &[change, lines] : cases) {
+        SCOPED_TRACE(change.toStdString());
+        const bool isAdded = change[0] == u'+', isIssued = change == u"!";
+        if (isIssued)
+            SqlWork->ExecSQL(
+                {"UPDATE zmpo SET zrealizowano = ilosc WHERE idnNG = ? AND idntowr = ?", key, GoodsOf("T-PŁASKOWNIK")});
+        TShellPW_RW more;
+        if (isAdded) {
+            ASSERT_TRUE(more.FromGoods(GoodsOf("T-WROTA"), change.toInt()));
+            order.GetDocObject().SetSource(&more);
+        }
         ASSERT_TRUE(order.OpenDocument(key));
-        ASSERT_TRUE(order.Positions().Locate("idntowr", GoodsOf("T-WROTA")));
-        order.Positions().Set("ilosc", gates);
-        ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+        order.GetDocObject().SetSource(nullptr);
+        for (const auto &product : std::as_const(more.Products))
+            order.GetDocObject().MadeFor[product.Position] = product.Quantity;
+        if (change == u"-")
+            while (order.Positions().Locate("idntowr", GoodsOf("T-WROTA")))
+                order.Positions().GetDataSet()->Delete();
+        else if (!isAdded && !isIssued) {
+            ASSERT_TRUE(order.Positions().Locate("idntowr", GoodsOf("T-WROTA")));
+            order.Positions().Set("ilosc", change);
+        }
+        if (!isAdded && !isIssued)
+            ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
         ASSERT_TRUE(order.GetDocObject().ApplyChanges());
         EXPECT_EQ(SqlWork->GetStringValue(
                       {"SELECT GROUP_CONCAT(ilosc ORDER BY symbol DESC, MagTyp SEPARATOR ' ') FROM (SELECT G.symbol, "
