@@ -113,6 +113,8 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('kontrah', 'Symbol'),
   ('TowrNg', 'symbol'),
   ('zlec', 'nr_zlecenia')
+), brought (columns) AS (VALUES -- with the contractor's card, also when it names somebody who is in the bin
+  ('opng.AkwizytorGUID,opng.platnikGUID,zmng.akwizytorGUID,zmng.platnikGUID')
 ), categories (typ, columns) AS (VALUES -- # is the column's number, $ that of the second five
   (0, 'kontrah.katcol# opng.KatCol# opng_e.KatCol# oppo.kat# oppo_e.kat# zmng.KatCol# zmpo.kat#'),
   (1, 'oppo.kat$ oppo_e.kat$ TowrNg.katcol# zmpo.kat$')
@@ -214,7 +216,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('pozycje zamówień', 'v_production_lines zmpo')
 )
 SELECT SUBSTRING_INDEX(c.name, '.', 1), SUBSTRING_INDEX(SUBSTRING_INDEX(c.name, '.', -1), '+', 1), u.parent, u.parent_column, u.parent_rows,
-       c.name LIKE '%+1', p.caption, IFNULL(b.name_column, '')
+       c.name LIKE '%+1', p.caption, IF(FIND_IN_SET(c.name, w.columns), '', IFNULL(b.name_column, ''))
 FROM (SELECT parent, parent_column, '' AS parent_rows, columns FROM used_by
       UNION ALL
       SELECT 'katcols', 'klucz', CONCAT('typ = ', g.typ, ' AND colnr = ', n.seq + 1),
@@ -231,4 +233,4 @@ FROM (SELECT parent, parent_column, '' AS parent_rows, columns FROM used_by
   JOIN JSON_TABLE(CONCAT('["', REPLACE(u.columns, ' ', '","'), '"]'), '$[*]'
                   COLUMNS (name varchar(130) COLLATE utf8mb4_polish_ci PATH '$')) c
   LEFT JOIN places p ON FIND_IN_SET(SUBSTRING_INDEX(c.name, '.', 1), REPLACE(p.tables, ' ', ','))
-  LEFT JOIN bins b ON b.parent = u.parent AND u.parent_column = 'guid';
+  JOIN brought w LEFT JOIN bins b ON b.parent = u.parent AND u.parent_column = 'guid';

@@ -51,12 +51,15 @@ class Corrections(ServerTest):
 
     def invoice(self, clerk, key):
         """Of two services, whose VAT is rounded together. It stays open."""
-        clerk.begin(key, 1, self.customer)
+        self.begin_invoice(clerk, key, self.customer)
+        clerk.within(f"CALL opng_E_Let('Apply', '{key}', '', '')")
+
+    def begin_invoice(self, clerk, key, customer):
+        clerk.begin(key, 1, customer)
         clerk.change(key, "INSERT INTO oppo_e (GUID, idnoper, idnoperfin, rodzaj, LP, idntowr, ilosc, FullEditing, kurs)"
                           f" SELECT CONCAT('{key}', ROW_NUMBER() OVER (ORDER BY idn)), '{key}', '{key}', 1, idn, GUID, 1, 1, 1"
                           " FROM TowrNg WHERE usluga = 1 AND vat = 15 ORDER BY idn LIMIT 2")
         clerk.change(key, f"UPDATE oppo_e SET cenanet = 10.02, rabat = 0 WHERE idnoper = '{key}'")
-        clerk.within(f"CALL opng_E_Let('Apply', '{key}', '', '')")
 
     def correction(self, clerk, key, invoice, position, price):
         """Which names nothing else of the invoice."""
@@ -73,6 +76,54 @@ class Corrections(ServerTest):
         first.change("FV", "UPDATE oppo_e SET cenanet = 12.09 WHERE GUID = 'FV2'")
         with self.assertRaisesRegex(RuntimeError, "są skorygowane"):
             first.within("CALL opng_E_Let('Apply', 'FV', '', '')")
+
+    def test_what_follows_from_cards_in_the_bin_is_saved(self):
+        clerk = self.clerk("PIERWSZY")
+        self.invoice(clerk, "FB")
+        bin_them = "UPDATE {} SET deleted = {} WHERE symbol = '{}';"
+        for table, symbol in (("kontrah", "WIELBUD"), ("TowrNg", "FPU-0001")):
+            self.server.run(bin_them.format(table, 1, symbol), "verolan")
+            self.addCleanup(self.server.run, bin_them.format(table, 0, symbol), "verolan")
+        self.correction(clerk, "KFB", "FB", 1, 8.01)
+        clerk.within("CALL opng_E_Let('Apply', 'KFB', '', '')")
+        # FPU-0001 has been there, and is on the list.
+        clerk.within("CALL Opng_E_init('NEW', 'INW', '', '&rodzaj=39&zmagazynu=2&domagazynu=2', '')",
+                     "CALL opng_E_LetInsertInwentaryzacja('Inwentaryzacja', 'INW', CURRENT_DATE, 2, 0, '', '', '', 'TRUE')",
+                     "CALL opng_E_Let('Apply', 'INW', '', '')")
+        clerk.begin("FG", 1, self.customer)
+        with self.assertRaisesRegex(RuntimeError, "„WIELBUD” ktoś usunął"):
+            clerk.within("CALL opng_E_Let('Apply', 'FG', '', '')")
+
+    def test_of_a_save_and_a_merge_the_second_waits(self):
+        clerk, other, merging = (self.clerk(name) for name in ("PIERWSZY", "DRUGI", "TRZECI"))
+        waiting = "SELECT COUNT(*) FROM information_schema.INNODB_TRX WHERE trx_state = 'LOCK WAIT';"
+        outcome = {}
+
+        def work(who, name, *statements):
+            def run():
+                try:
+                    who.within(*statements)
+                    outcome[name] = "saved"
+                except RuntimeError as error:
+                    outcome[name] = str(error)
+            before = self.server.run(waiting)
+            thread = threading.Thread(target=run)
+            thread.start()
+            while self.server.run(waiting) == before and thread.is_alive():
+                time.sleep(0.05)
+            return thread
+
+        clerk.within("INSERT INTO kontrah (GUID, Symbol, nazwa) VALUES ('ODCHODZI', 'ODCHODZI', 'A'), ('ZOSTAJE', 'ZOSTAJE', 'B')")
+        self.begin_invoice(clerk, "FM", "ODCHODZI")
+        other.ask("START TRANSACTION")
+        other.ask("SELECT COUNT(*) FROM TowrNg g JOIN oppo_e e ON e.idntowr = g.GUID WHERE e.GUID = 'FM1' FOR UPDATE")
+        threads = [work(clerk, "save", "CALL opng_E_Let('Apply', 'FM', '', '')"),
+                   work(merging, "merge", "CALL kelt_kontrah_tools('SCAL.guid', 'ODCHODZI', 'ZOSTAJE', '', '', '', '')")]
+        other.ask("COMMIT")
+        for thread in threads:
+            thread.join()
+        self.assertEqual(outcome, {"save": "saved", "merge": "saved"})
+        self.assertEqual(self.server.run("SELECT KontrGUID FROM opng WHERE GUID = 'FM';", "verolan"), [["ZOSTAJE"]])
 
     def test_of_two_corrections_the_second_knows_the_first(self):
         first, second = self.clerk("PIERWSZY"), self.clerk("DRUGI")

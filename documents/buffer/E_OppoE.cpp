@@ -116,10 +116,13 @@ void TEOppoE::AfterFormShow()
     TEPositions::AfterFormShow();
     auto *const pages = View()->findChild<QTabWidget *>();
     connect(pages, &QTabWidget::currentChanged, this, [this, pages] {
+        const auto isShown = [pages](const QWidget *part) {
+            return part && pages->currentWidget()->isAncestorOf(part);
+        };
         TApplication::Safely([&] {
-            if (FGroups && pages->currentWidget()->isAncestorOf(FGroups))
+            if (isShown(FGroups))
                 FKeys->FinishPosition(), FGroups->Reload();
-            else if (pages->tabText(pages->currentIndex()).contains(u"Egzemplarze")) // few look at them
+            else if (!isShown(Tables().first())) // but the pieces, at which few look
                 FKeys->FinishPosition(), FModule.Instances.ReopenKeepGuid();
         });
     });

@@ -53,8 +53,6 @@ void TEOppo_corrE::Describe(TEditorPages &pages)
          {std::tuple{"nrdokmag", "Nr dok mag", 16}, {"lokalizacja", "Lokalizacja", 14}, {"GrupaStr", "Grupa", 16}})
         columns.push_back(Field(name, title).Width(width).ReadOnly());
     columns.push_back(Field("Fixed", "Zablokuj").As(ekCheck).Width(8).ReadOnly());
-    for (TFormElement &column : columns)
-        column.P.InTable.ImmediatePost = true; // the server answers with the rest
     pages.Head = {Text([this] { return FModule.Header["dotyczy"]->AsString(); }).Heading()};
     pages.Page("&2 Pozycje korekty", Column{Grid(DS(), columns).Lines(6)}, Sums(),
                Row{WayOfCalculating(), Input(FView, "Widok:")

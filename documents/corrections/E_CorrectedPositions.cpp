@@ -56,7 +56,11 @@ void TECorrectedPositions::UpdateCaption()
 
 std::vector<TFormElement> TECorrectedPositions::Columns(bool foreignCurrency) const
 {
-    return CorrectionColumns(*FPositions.GetDataSet(), FNames, foreignCurrency, SeesPricesOf(Kind()));
+    std::vector<TFormElement> columns =
+        CorrectionColumns(*FPositions.GetDataSet(), FNames, foreignCurrency, SeesPricesOf(Kind()));
+    for (TFormElement &column : columns)
+        column.P.InTable.ImmediatePost = true; // all else follows, and Esc takes back nothing that was entered
+    return columns;
 }
 
 TFormElement TECorrectedPositions::Sums() const

@@ -136,6 +136,14 @@ bool TINgPoCOM::CanApply()
     return false;
 }
 
+/// A correction names whom its document names.
+TSqlText TINgPoCOM::HoldNamed()
+{
+    if (!IsCorrection())
+        SqlWork->Named.Add(*GetDataSet(), GetMainTableName());
+    return SqlWork->Named.TakeChecks();
+}
+
 void TINgPoCOM::ApplyRecord()
 {
     if (IsNew())

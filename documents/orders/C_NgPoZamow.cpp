@@ -4,6 +4,7 @@
 #include <QJsonDocument>
 
 #include "C_PW_RW.h"
+#include "documents/buffer/C_BufferCalls.h"
 #include "documents/engine/C_DocTexts.h"
 #include "documents/values/C_RowChanges.h"
 #include "documents/vat/C_ShellVatTable.h"
@@ -178,7 +179,6 @@ bool TINgPoCOMZamowienia::AfterActivate()
 {
     if (OpenMode() == omNew && !NewDoc.KontrGUID.isEmpty())
         Set("KontrGUID", NewDoc.KontrGUID);
-    Warehouse = FieldByName("idnmagazyn")->AsInteger();
     return Kontrah.ContractorAccepted;
 }
 
@@ -511,8 +511,8 @@ void TINgPoCOMZamowienia::ApplyRecord()
 {
     QStringList goods;
     Positions.ReadEachPosition([&] { goods += Positions["idntowr"]->AsString(); });
-    SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, ?)", GetHeaderGUID(),
-                      QString::fromUtf8(QJsonDocument(QJsonArray::fromStringList(goods)).toJson())});
+    ChangeBuffer(HoldNamed() + TSqlText("CALL zmng_tools('BEFORE.APPLY', ?, ?)", GetHeaderGUID(),
+                                        QString::fromUtf8(QJsonDocument(QJsonArray::fromStringList(goods)).toJson())));
     TINgPoCOM::ApplyRecord();
     WriteVatRows();
     if (AlsoWrite)

@@ -53,8 +53,6 @@ public:
     /// For how many of each product, by position, a production order takes its materials; else for those that are
     /// saved.
     QHash<QString, TDecimal> MadeFor;
-    /// The one that it had before the user chose another.
-    int Warehouse = 0;
 
     void CancelChanges() override;
 

@@ -3,6 +3,7 @@
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/values/C_PositionRules.h"
+#include "platform/data/Formats.h"
 
 static const TSetting<bool> PositionsTakeDueDate("Zamowienia", "Przepisywac_Terminrealizacji_Z_Naglowka", true);
 static const TSetting<bool> ProductionTakesDueDate("Produkcja", "Przepisywac_Terminrealizacji_Z_Naglowka dla zlecen",
@@ -10,6 +11,12 @@ static const TSetting<bool> ProductionTakesDueDate("Produkcja", "Przepisywac_Ter
 
 TDZamowienia::TDZamowienia() : TDDokument(FOrder)
 {
+    connect(&FHeader, &TDataSource::DataChange, this, [this] {
+        if (FOrder.HasRecords())
+            for (const TField *const field :
+                 FOrder.GetDataSet()->FieldList("idnmagazyn;magazynwys;terminrealizacji;rezerwacja;zamwpermn"))
+                FFormer[field->FieldName()] = field->Value();
+    });
     WireHeader();
     WirePositions();
 }
@@ -35,7 +42,7 @@ void TDZamowienia::WireHeader()
     FOrder.OnChange("waluta", [this](TField *) { HeaderCurrencyChanged(*FOrder.GetDataSet()); });
     FOrder.OnChange("kurs", [this](TField *) { FOrder.RecalcHeaderTotals(); });
     FOrder.OnChange("idnmagazyn", [this](TField *changed) {
-        const int former = std::exchange(FOrder.Warehouse, changed->AsInteger());
+        const int former = FFormer[changed->FieldName()].toInt();
         HandDownToPositions(*changed, "idnmagazyn");
         // Its goods leave from there, too, unless another one was chosen for that.
         if (FOrder.Kind().Kind != dkZamowienieWewnetrzne && FOrder["magazynwys"]->AsInteger() == former)
@@ -50,14 +57,14 @@ void TDZamowienia::WireHeader()
     FOrder.OnChange("zamwpermn", [this](TField *changed) { HandDownToPositions(*changed, "permanentne"); });
 }
 
-/// Goods that documents have moved already stay where they were ordered.
+/// To those that said the same as the header. Goods that documents have moved already stay where they were ordered.
 void TDZamowienia::HandDownToPositions(const TField &changed, const char *field)
 {
     if (!Positions().IsActive())
         return;
-    const QVariant value = changed.Value();
+    const QVariant value = changed.Value(), former = FFormer[changed.FieldName()];
     Positions().ForEachPosition([&] {
-        if (Positions()["zrealizowano"]->AsDecimal() == 0)
+        if (Positions()["zrealizowano"]->AsDecimal() == 0 && CompareValues(Positions()[field]->Value(), former) == 0)
             Positions().Set(field, value);
     });
 }

@@ -2,6 +2,7 @@
 
 #include "C_NgPoZamow.h"
 #include "documents/engine/D_Dokument.h"
+#include "platform/data/TDataSource.h"
 
 /// One order whose fields follow one another, as those of a TDSprzedaz do:
 ///
@@ -29,4 +30,6 @@ private:
     void HandDownToPositions(const TField &changed, const char *field);
 
     TINgPoCOMZamowienia FOrder;
+    TDataSource FHeader{nullptr, FOrder.GetDataSet()};
+    QMap<QString, QVariant> FFormer; // of the header, until all has followed a change
 };

@@ -24,10 +24,10 @@ void TFGLGoods::Show(std::unique_ptr<TClientDataSetBrowseShell> rows, const QStr
 
 void TFGLGoods::SetMasterKey(const QString &goods, bool masterEmpty)
 {
-    // While the next position is still empty, the last one's figures are of more use than none.
-    if (masterEmpty || goods.isEmpty() || goods == FGoods)
+    const QString shown = masterEmpty ? QString() : goods;
+    if (shown == FGoods)
         return;
-    FGoods = goods;
+    FGoods = shown;
     FStale = true;
     if (isVisible())
         Read();
@@ -36,7 +36,7 @@ void TFGLGoods::SetMasterKey(const QString &goods, bool masterEmpty)
 void TFGLGoods::Read()
 {
     FStale = false;
-    FRows->Reopen();
+    FGoods.isEmpty() ? FRows->Close() : FRows->Reopen();
 }
 
 void TFGLGoods::showEvent(QShowEvent *event)
@@ -81,6 +81,8 @@ void TFGLTowrPo::Read()
     TFGLGoods::Read();
     if (!FPackaging)
         return;
+    if (FGoods.isEmpty())
+        return FPackaging->clear();
     const QVariantList goods = SqlWork->GetRowValues(
         {"SELECT ilewopakowaniu_zbiorczym_d, opakowanie_zbiorcze_d, Info_dla_ZMDD FROM TowrNg WHERE GUID = ?", FGoods});
     FPackaging->setText(

@@ -167,10 +167,8 @@ bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
     bool isFirst = true;
     for (const QVariant &goods : ticked.isEmpty() ? QVariantList{chosen->KeyValue()} : ticked) {
         // Whoever ticks gets a position for each, and keeps the present one.
-        if (!std::exchange(isFirst, false) || (!ticked.isEmpty() && HasGoods())) {
-            Position.CheckBrowseMode();
-            Position.Append();
-        }
+        if (!std::exchange(isFirst, false) || (!ticked.isEmpty() && HasGoods()))
+            BeginNext();
         SetGoods(goods);
     }
     return true;
@@ -189,11 +187,24 @@ bool TGUI_EOppoZmpo::ChooseDeliveries(const QString &text)
     return MayChange("towrsymb") && ShowDeliveriesWizard(Header, Position, text);
 }
 
+void TGUI_EOppoZmpo::BeginNext()
+{
+    Position.CheckBrowseMode();
+    Position.Append();
+}
+
+/// The search doesn't begin with the goods that stand here, so it may well be meant for others.
 bool TGUI_EOppoZmpo::SearchGoods()
 {
     QVariant goods;
     if (!MayChange("towrsymb") || !DBPlacesTowary()->SearchByPattern(goods, Warehouse()))
         return false;
+    if (HasGoods() && goods != Value("idntowr") &&
+        !DBScreenApp->AskYesNo(QString("Pozycja ma już towar %1. Czy zastąpić go znalezionym?\n"
+                                       "Jeśli nie, znaleziony będzie w nowej pozycji.")
+                                   .arg(Value("towrsymb")),
+                               false))
+        BeginNext();
     SetGoods(goods);
     return true;
 }

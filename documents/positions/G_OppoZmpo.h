@@ -69,6 +69,7 @@ protected:
     void Post(const QString &field, const QVariant &value);
 
 private:
+    void BeginNext();
     std::optional<TPriceQuestion> QuestionOfClass(int priceClass) const;
 };
 

@@ -219,33 +219,34 @@ void ImportPositionsFile(TShlOperacje &positions, const QString &contractor)
     AddFilePositions(found, positions);
 }
 
-/// "ODCZYT.TXT.{KEY}": readings that are in a document, with the key of the last of its positions.
-static QString KeptReadings(const QString &fileName, const QString &position)
-{
-    return fileName + u'.' + position;
-}
+/// "ODCZYT.TXT.{KEY}" are readings that have become positions, with the key of the last. Those of all stand below the
+/// readings: whoever stores the document may have deleted some.
+static const QString KeysFollow = "\n[pozycje]\n";
 
-static bool HasPosition(const TDataSet &positions, const QString &key)
+static QStringList KeysOf(const TDataSet &positions)
 {
+    QStringList keys;
     for (int row = 0; row < positions.RecordCount(); ++row)
-        if (positions.ValueAt(row, positions["GUID"]) == key)
-            return true;
-    return false;
+        keys += positions.ValueAt(row, positions["GUID"]).toString();
+    return keys;
 }
 
 /// The first that are in no stored document, nor in this one: whoever took them has closed his without saving. Those of
 /// stored ones go.
 static QString FindUnstoredReadings(const QFileInfo &file, const TDataSet &positions)
 {
+    const QStringList here = KeysOf(positions);
     for (const QFileInfo &kept : file.dir().entryInfoList({file.fileName() + ".*"}, QDir::Files, QDir::Time)) {
-        const QString position = kept.fileName().mid(file.fileName().size() + 1);
-        if (QUuid::fromString(position).isNull())
+        const QString last = kept.fileName().mid(file.fileName().size() + 1);
+        if (QUuid::fromString(last).isNull())
             continue;
-        if (SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo WHERE GUID = ?) OR EXISTS (SELECT 1 FROM "
-                                      "zmpo WHERE GUID = ?)",
-                                      position, position}))
+        const QStringList keys = ReadTextFile(kept.filePath()).section(KeysFollow, 1).split(u'\n') << last;
+        const QVariantList added(keys.begin(), keys.end());
+        if (SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo WHERE GUID IN (?)) OR EXISTS (SELECT 1 FROM "
+                                      "zmpo WHERE GUID IN (?))",
+                                      added, added}))
             QFile::remove(kept.filePath());
-        else if (!HasPosition(positions, position))
+        else if (std::ranges::none_of(keys, [&](const QString &key) { return here.contains(key); }))
             return kept.filePath();
     }
     return {};
@@ -283,8 +284,14 @@ void ImportFromTerminal(TShlOperacje &positions)
         return;
     if (!QFile::exists(readings))
         return DBScreenApp->ShowWarning("Brak pliku wyjściowego.");
-    QList<TFilePosition> found = ParseReadings(ReadTextFile(readings), station.Separator);
+    const QString text = ReadTextFile(readings).section(KeysFollow, 0, 0);
+    QList<TFilePosition> found = ParseReadings(text, station.Separator);
     FindGoodsOf(found, fsBarcode);
-    if (AddFilePositions(found, positions) && !station.Readings.isEmpty())
-        QFile::rename(readings, KeptReadings(station.Readings, positions["GUID"]->AsString()));
+    const QStringList before = KeysOf(*positions.GetDataSet());
+    if (!AddFilePositions(found, positions) || station.Readings.isEmpty())
+        return;
+    QStringList added = KeysOf(*positions.GetDataSet());
+    added.removeIf([&](const QString &key) { return before.contains(key); });
+    WriteTextFile(readings, text + KeysFollow + added.join(u'\n'));
+    QFile::rename(readings, station.Readings + u'.' + added.last());
 }

@@ -92,23 +92,29 @@ TDocGroup TShellRozrachunki::GroupOfCurrent() const
 
 TSqlText TShellRozrachunki::GetDefaultSQL()
 {
-    return {
-        "SELECT O.GUID, O.`localtime`, 0 AS Checked, O.rodzaj, O.platnikGUID, O.KontrGUID, O.Waluta_rozliczen, "
-        "O.nierozliczony, O.Tymczasowa, O.nrkasy, O.nrraportu, O.Is_RO, D.nazwa AS Dokument, O.Numer, O.datawystaw, "
-        "O.dataplatnosci, IF(O.nierozliczony <> 0 OR L.kwota <> 0, O.Dni - ?, NULL) AS Dni, "
-        "K.Symbol AS PlatnikSymbol, K.nazwa AS PlatnikNazwa, O.CKwota, "
-        "O.CRozliczone - IFNULL(L.kwota, 0) AS CRozliczone, IF(O.Tymczasowa = 0, O.CPozostalo + IFNULL(L.kwota, 0), "
-        "0) AS CPozostalo, "
-        "IFNULL(W.Symbol, '') AS WalutaSymbol, IF(W.IDN IS NULL, NULL, O.CKwotaWal) AS CKwotaWal, "
-        "IF(W.IDN IS NULL OR O.Tymczasowa <> 0, NULL, O.CPozostaloWal + IFNULL(L.kwotawal, 0)) AS CPozostaloWal, "
-        "IF(L.kwota <> 0, NULL, O.datarozliczenia) AS datarozliczenia, "
-        "REPLACE(P.nazwa, '%d', P.dni) AS NazwaPlatnosci, LEFT(O.opis, 250) AS opis "
-        "FROM v_rozrachunki O JOIN operdoc D ON D.rodzaj = O.rodzaj LEFT JOIN kontrah K ON K.GUID = O.platnikGUID "
-        "LEFT JOIN waluty W ON W.IDN = O.Waluta_rozliczen AND W.IDN <> 0 "
-        "LEFT JOIN platnosc P ON P.idn = O.sposobplatn "
-        "LEFT JOIN (SELECT idnoper, SUM(kwota) AS kwota, SUM(kwotawal) AS kwotawal FROM rozrach WHERE data > ? "
-        "GROUP BY idnoper) L ON L.idnoper = O.GUID",
-        DaysSince(), FDay.isValid() ? FDay : QDate(9999, 12, 31)};
+    return TSqlText(
+               "SELECT O.GUID, O.`localtime`, 0 AS Checked, O.rodzaj, O.platnikGUID, O.KontrGUID, O.Waluta_rozliczen, "
+               "O.nierozliczony, O.Tymczasowa, O.nrkasy, O.nrraportu, O.Is_RO, D.nazwa AS Dokument, O.Numer, "
+               "O.datawystaw, "
+               "O.dataplatnosci, IF(O.nierozliczony <> 0 OR L.kwota <> 0, O.Dni - ?, NULL) AS Dni, "
+               "K.Symbol AS PlatnikSymbol, K.nazwa AS PlatnikNazwa, O.CKwota, "
+               "O.CRozliczone - IFNULL(L.kwota, 0) AS CRozliczone, ",
+               DaysSince()) +
+           OpenAmount +
+           TSqlText(
+               " AS CPozostalo, "
+               "IFNULL(W.Symbol, '') AS WalutaSymbol, IF(W.IDN IS NULL, NULL, O.CKwotaWal) AS CKwotaWal, "
+               "IF(W.IDN IS NULL OR O.Tymczasowa <> 0, NULL, O.CPozostaloWal + IFNULL(L.kwotawal, 0)) AS "
+               "CPozostaloWal, "
+               "IF(L.kwota <> 0, NULL, O.datarozliczenia) AS datarozliczenia, "
+               "REPLACE(P.nazwa, '%d', P.dni) AS NazwaPlatnosci, LEFT(O.opis, 250) AS opis "
+               "FROM v_rozrachunki O JOIN operdoc D ON D.rodzaj = O.rodzaj LEFT JOIN kontrah K ON K.GUID = "
+               "O.platnikGUID "
+               "LEFT JOIN waluty W ON W.IDN = O.Waluta_rozliczen AND W.IDN <> 0 "
+               "LEFT JOIN platnosc P ON P.idn = O.sposobplatn "
+               "LEFT JOIN (SELECT idnoper, SUM(kwota) AS kwota, SUM(kwotawal) AS kwotawal FROM rozrach WHERE data > ? "
+               "GROUP BY idnoper) L ON L.idnoper = O.GUID",
+               FDay.isValid() ? FDay : QDate(9999, 12, 31));
 }
 
 int TShellRozrachunki::DaysSince() const

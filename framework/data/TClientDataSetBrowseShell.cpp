@@ -85,7 +85,8 @@ void TClientDataSetBrowseShell::ApplyRecord()
         connect(provider, &TDataSetProvider::KeyGiven, this, &TClientDataSetBrowseShell::KeyGiven,
                 Qt::UniqueConnection);
         if (provider->SQLConnection() == SqlWork->GetConnection())
-            SqlWork->Named.Add(*GetDataSet(), GetMainTableName());
+            SqlWork->Named.Add(*GetDataSet(),
+                               provider->TableName().isEmpty() ? GetMainTableName() : provider->TableName());
     }
     if (IsLogged())
         ApplyAndLog();

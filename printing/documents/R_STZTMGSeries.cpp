@@ -12,6 +12,7 @@
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
 #include "printing/edi/C_EdiInvoice.h"
+#include "printing/fiscal/C_FiscalDriver.h"
 #include "printing/fiscal/C_FiscalReceipt.h"
 #include "reports/print/TPresentAgent.h"
 #include "reports/print/TRAutoPresentRep.h"
@@ -163,16 +164,16 @@ void TRSTZTMGPresentRep::RegisterSeries()
     const QStringList printed = std::exchange(FReceiptsOfSeries, {});
     if (printed.isEmpty())
         return;
+    const auto open =
+        SqlWork->OpenQuery({"SELECT GUID, nrdokfin FROM opng WHERE GUID IN (?) AND paragon_printed <> 1 ORDER BY idn",
+                            QVariantList(printed.begin(), printed.end())});
+    TFiscalStation station;
+    const bool hasPrinter = !open->IsEmpty() && ReadFiscalPrinterRegistry(station);
     QStringList left;
-    bool hasPrinter = true;
-    for (const auto open = SqlWork->OpenQuery({"SELECT GUID, nrdokfin FROM opng WHERE GUID IN (?) AND paragon_printed "
-                                               "<> 1 ORDER BY idn",
-                                               QVariantList(printed.begin(), printed.end())});
-         !open->Eof(); open->Next()) {
+    for (; !open->Eof(); open->Next()) {
         QString reason;
         try {
-            hasPrinter = hasPrinter && PrintFiscalReceipt((*open)["GUID"]->AsString()); // or she was told why not
-            if (hasPrinter)
+            if (hasPrinter && PrintFiscalReceipt((*open)["GUID"]->AsString()))
                 continue;
         } catch (const EError &error) {
             reason = ": " + error.Message();

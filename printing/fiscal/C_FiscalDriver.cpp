@@ -65,9 +65,11 @@ bool ReadFiscalPrinterRegistry(TFiscalStation &station)
         return false;
     }
     bool isNumber = false;
-    station.Prints = settings.value("Drukowany").toString().trimmed().toInt(&isNumber) == 1;
+    const bool prints = settings.value("Drukowany").toString().trimmed().toInt(&isNumber) == 1;
     station.Port = settings.value("Port").toString();
     if (!isNumber)
         throw EError("Ustawienie \"Drukowany\" drukarki fiskalnej nie jest liczbą: " + settings.fileName());
-    return true;
+    if (!prints)
+        DBScreenApp->ShowInfo("W rejestrze systemowym wyłączono wydruk fiskalny");
+    return prints;
 }

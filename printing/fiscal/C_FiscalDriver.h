@@ -22,8 +22,8 @@ TFiscalDriver GetDrukFiskalny();
 /// Kept among the user's settings on this workstation, in the group "Kelt2000/Fiskalny".
 struct TFiscalStation
 {
-    bool Prints = false; // "Drukowany" is 1
     QString Port;
 };
-/// False when the workstation says nothing of a fiscal printer, and the user knows.
+/// False when the workstation has no fiscal printer or doesn't use it ("Drukowany" is 1 if it does), and the user
+/// knows.
 bool ReadFiscalPrinterRegistry(TFiscalStation &station);

@@ -315,10 +315,6 @@ bool PrintFiscalReceipt(const QString &document)
     TFiscalStation station;
     if (!IsFree(document) || !MayRegister(document) || !ReadFiscalPrinterRegistry(station))
         return false;
-    if (!station.Prints) {
-        DBScreenApp->ShowInfo("W rejestrze systemowym wyłączono wydruk fiskalny");
-        return false;
-    }
     const TFiscalDriver driver = Ask(GetDrukFiskalny);
     if (!ChangeState(document, rsNotPrinted, rsPrinting)) { // somebody was faster
         IsFree(document);

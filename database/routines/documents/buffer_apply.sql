@@ -180,10 +180,10 @@ BEGIN
   DECLARE v_stock, v_deliveries, v_orders, v_named longtext;
   DECLARE v_refusal text;
   CALL _Buffer_Lock_Goods(p_guid);
-  -- A correction may take back what is sold no more.
+  -- A correction may take back what is sold no more, and a stock-taking also lists what is gone.
   SELECT JSON_ARRAYAGG(DISTINCT e.idntowr) INTO v_named
     FROM oppo_e e FORCE INDEX (idnoper) LEFT JOIN oppo o ON o.GUID = e.GUID LEFT JOIN oppo_corr_e c ON c.GUID = e.GUID
-    WHERE e.idnoper = p_guid AND e.idntowr <> COALESCE(o.idntowr, c.b_idnTowr, '');
+    WHERE e.idnoper = p_guid AND e.ilosc <> 0 AND e.idntowr <> COALESCE(o.idntowr, c.b_idnTowr, '');
   CALL _Check_Named('TowrNg', 'guid', v_named);
   FOR d IN (SELECT r.GUID, r.stan FROM t_buffer_documents t JOIN _ng_e_rec r ON r.GUID = t.GUID) DO
     CALL _Document_State(d.GUID);
@@ -416,12 +416,18 @@ CREATE OR REPLACE PROCEDURE _Buffer_Apply(p_guid varchar(38), p_agreed varchar(2
 BEGIN
   DECLARE v_for_notes boolean DEFAULT (SELECT FVRUdoWZ <> 0 FROM opng_e WHERE GUID = p_guid);
   DECLARE v_lent boolean DEFAULT (SELECT handle_oper = 'LENT' FROM _ng_e_rec WHERE GUID = p_guid);
-  DECLARE v_contractors, v_order text;
+  DECLARE v_contractor, v_order text;
   CALL _Require_Transaction();
   CALL _Buffer_Hold(p_guid);
-  SELECT JSON_ARRAY(NULLIF(e.KontrGUID, o.KontrGUID), NULLIF(e.platnikGUID, o.platnikGUID),
-                    NULLIF(e.AkwizytorGUID, o.AkwizytorGUID)), JSON_ARRAY(NULLIF(e.zlecenieGUID, o.zlecenieGUID))
-    INTO v_contractors, v_order FROM opng_e e LEFT JOIN opng o ON o.GUID = e.GUID WHERE e.GUID = p_guid;
+  IF NOT v_lent THEN
+    -- Before anything is written, as whoever merges contractors locks them first. The workstation asks for what it lends.
+    -- A correction names whom its document names.
+    SELECT JSON_ARRAY(NULLIF(e.KontrGUID, o.KontrGUID)), JSON_ARRAY(NULLIF(e.zlecenieGUID, o.zlecenieGUID))
+      INTO v_contractor, v_order
+      FROM opng_e e LEFT JOIN opng o ON o.GUID = e.GUID WHERE e.GUID = p_guid AND e.KorektaGUID = '';
+    CALL _Check_Named('kontrah', 'guid', v_contractor);
+    CALL _Check_Named('zlec', 'guid', v_order);
+  END IF;
   IF (SELECT KorektaGUID FROM opng_e WHERE GUID = p_guid) <> '' THEN
     CALL _Buffer_Lock_Goods(p_guid); -- before anything is reckoned from them
   END IF;
@@ -464,9 +470,6 @@ BEGIN
   IF v_lent THEN
     CALL _Buffer_Clear(p_guid);
   ELSE
-    -- Of a lent one the workstation asks.
-    CALL _Check_Named('kontrah', 'guid', v_contractors);
-    CALL _Check_Named('zlec', 'guid', v_order);
     CALL _Buffer_Copy(p_guid);
     UPDATE _ng_e_rec SET handle_oper = 'EDIT' WHERE GUID = p_guid; -- it is no new one any more
   END IF;

@@ -51,6 +51,8 @@ TEST_F(Corrections, StartFromTheOneBeforeAndStoreDifferences)
         {"UPDATE opng SET KontrGUID = ?, platnikGUID = KontrGUID, kontrnazwa = 'Jan Kowalski' WHERE GUID = ?",
          Contractor("DETAL"), invoice});
     SqlWork->ExecSQL({"UPDATE TowrNg SET deleted = 1 WHERE GUID = ?", Goods}); // sold out, and yet it may come back
+    SqlWork->ExecSQL("UPDATE kontrah SET deleted = 1 WHERE Symbol = 'DETAL'"); // he had paid
+    const auto restore = qScopeGuard([] { SqlWork->ExecSQL("UPDATE kontrah SET deleted = 0 WHERE Symbol = 'DETAL'"); });
 
     Begin(invoice);
     EXPECT_EQ(Doc.Kind().Kind, dkKorektaFaktury);
@@ -291,6 +293,26 @@ TEST_F(Corrections, GiveUpWhatWasTypedIntoTheirPositions)
         ExpectValues(*Doc.Changes()->GetDataSet(), "ilosc=5 ilosc_Bylo=5");
         ExpectValues(*Doc.GetPoDataSet(), "ilosc=0 wartnet=0");
     }
+}
+
+/// Escape gives up what is being typed, then the row's, and then leaves.
+TEST_F(Corrections, KeepWhatWasEnteredWhenTheirPositionsAreLeft)
+{
+    Buy(9, 6, 40);
+    Begin(DocumentOf(Sell(5, 5)), true);
+    TTestCard::With(
+        [&] {
+            TESprzedazPozycjeCorr positions(Doc);
+            positions.OpenRecord(*Doc.Changes());
+        },
+        [&](TEData &card) {
+            TTestUser::Type(card, "3");
+            for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_9, Qt::Key_Escape, Qt::Key_Escape, Qt::Key_Escape}) {
+                TTestUser::Key(card, key);
+                QCoreApplication::processEvents(); // as between two real ones
+            }
+        });
+    ExpectValues(*Doc.Changes()->GetDataSet(), "ilosc=3 ilosc_Bylo=5 cenanet=100");
 }
 
 /// The correction comes first, then the return.

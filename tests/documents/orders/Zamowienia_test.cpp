@@ -186,6 +186,27 @@ TEST_F(Orders, AreIssuedFromTheWarehouseToWhichTheyWereMoved)
     OrderObject.Set("idnmagazyn", 1);
     ASSERT_TRUE(OrderObject.ApplyChanges());
     EXPECT_EQ(warehouses(), "1 5 1 5");
+    OrderObject.Set("magazynwys", 1);
+    ASSERT_TRUE(OrderObject.ApplyChanges());
+    OrderObject.Set("idnmagazyn", 2);
+    OrderObject.CancelChanges();
+    OrderObject.Set("idnmagazyn", 3);
+    ASSERT_TRUE(OrderObject.ApplyChanges());
+    EXPECT_EQ(warehouses(), "3 3 3 3") << "it never was in the second";
+}
+
+TEST_F(Orders, KeepTheDatesThatWereTypedForTheirPositions)
+{
+    ASSERT_TRUE(
+        Module.NewDocument({.Kind = dkZamowienieOdbiorcy, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));
+    const QDateTime typed(QDate(2027, 3, 5), QTime()), ofOrder(QDate(2027, 2, 15), QTime());
+    for (const int quantity : {1, 2})
+        Module.AddPosition(Goods, quantity, 100);
+    Module.Positions().Set("terminrealizacji", typed);
+    OrderObject.Set("terminrealizacji", ofOrder);
+    EXPECT_EQ(Module.Positions()["terminrealizacji"]->AsDateTime(), typed);
+    Module.Positions().First();
+    EXPECT_EQ(Module.Positions()["terminrealizacji"]->AsDateTime(), ofOrder);
 }
 
 TEST_F(Orders, LikeDocumentsNameNoGoodsAnewThatAreDeletedByNow)
@@ -193,6 +214,14 @@ TEST_F(Orders, LikeDocumentsNameNoGoodsAnewThatAreDeletedByNow)
     const auto setDeleted = [this](int deleted) {
         SqlWork->ExecSQL({"UPDATE TowrNg SET deleted = ? WHERE GUID = ?", deleted, Goods});
     };
+    // An agent who has left stays on the card, and comes from there.
+    const auto employ = [](bool employed) {
+        SqlWork->ExecSQL({"UPDATE kontrah k JOIN kontrah a ON a.Symbol = 'DETAL' SET k.AkwizytorGUID = IF(?, '', "
+                          "a.GUID), a.deleted = NOT ? WHERE k.Symbol IN ('WIELBUD', 'STAHLWALD')",
+                          employed, employed});
+    };
+    employ(false);
+    const auto restore = qScopeGuard([&] { employ(true); });
     ASSERT_TRUE(
         Module.NewDocument({.Kind = dkZamowienieOdbiorcy, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));
     Module.AddPosition(Goods, 3, 100);

@@ -115,9 +115,9 @@ TEST_F(TFileImport, ReadingsWaitUntilTheyAreInADocument)
     EXPECT_FALSE(QFile::exists(folder.filePath("a")));
 
     // The terminal has them no more. So they are offered until a document that holds them is stored.
-    write("pamiec", "2000000000312   5\n");
+    write("pamiec", "2000000000312   5\n2000000000312   7\n");
     ImportFromTerminal(document.Positions());
-    EXPECT_EQ(document.Positions().GetDataSet()->RecordCount(), 2);
+    EXPECT_EQ(document.Positions().GetDataSet()->RecordCount(), 3);
     document.GetDocObject().CloseAll();
     TDSprzedaz again;
     ASSERT_TRUE(again.NewDocument({.Kind = dkPW, .TargetWarehouse = 3}));
@@ -128,7 +128,10 @@ TEST_F(TFileImport, ReadingsWaitUntilTheyAreInADocument)
         });
         ImportFromTerminal(again.Positions());
     }
-    EXPECT_EQ(again.Positions().GetDataSet()->RecordCount(), 2);
+    EXPECT_EQ(again.Positions().GetDataSet()->RecordCount(), 3);
+    again.Positions().First();
+    again.Positions().Next();
+    again.Positions().Delete(); // the last of the newer ones, scanned by mistake
     ASSERT_TRUE(again.GetDocObject().ApplyChanges());
     write("pamiec", "2000000000312   6\n");
     ImportFromTerminal(again.Positions());

@@ -181,16 +181,19 @@ TEST_F(TFiscalReceipts, AreRegisteredWhenSeveralArePrinted)
     SetUpPrinters();
     TShellOperacje list;
     list.Reopen();
-    const QStringList sales{Sell(), Sell()};
+    const QStringList sales{Sell(), Sell(), Sell()};
+    SqlWork->ExecSQL({"UPDATE opng SET paragon_printed = 2 WHERE GUID = ?", sales[0]}); // nobody knows
     list.Reopen();
     for (const QString &sale : sales) {
         ASSERT_TRUE(list.LocateKey(sale));
         list.CheckCurrent();
     }
+    ExpectMessage("Dokument ten jest używany!");
+    ExpectMessage("Drukarka fiskalna nie zarejestrowała");
     EXPECT_TRUE(RSTZTMGPresentRep->PresentShellAlt(list, pmPrint));
     EXPECT_EQ(Told().count("open 3"), 2);
     for (const QString &sale : sales)
-        EXPECT_EQ(State(sale), 1);
+        EXPECT_EQ(State(sale), sale == sales[0] ? 2 : 1);
 }
 
 /// Who gives up the printout wants no receipt.
