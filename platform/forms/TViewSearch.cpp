@@ -142,7 +142,9 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
         FText.chop(1);
         if (!isThere) {
             constexpr int betweenLetters = 400; // milliseconds
-            FTick.start(betweenLetters);
+            const TDataSet &rows = *Model()->DataSet();
+            const bool isWhole = rows.DisplayTextAt(rows.RecNo() - 1, Field()).compare(FText, Qt::CaseInsensitive) == 0;
+            isWhole ? TickFound() : FTick.start(betweenLetters);
             return true;
         }
     }
