@@ -236,9 +236,12 @@ void FitCopiedPosition(QVariantMap &copied, const TDataSet &position, const TDat
     const QVariant document = copied.value(copied.contains("idnng") ? "idnng" : "idnoper");
     const bool isHere = document == header["GUID"]->AsString();
 
-    // These it has from its document, or from the delivery that it takes.
+    // These it has from its document, from the delivery that it takes, or from the card as it is now.
     if (!isHere)
-        leaveOut({"terminrealizacji", "reserve", "termin_waznosci", "kat0", "kat1", "kat2", "kat3", "kat4"});
+        leaveOut({"terminrealizacji", "reserve", "termin_waznosci", "kat0", "kat1", "kat2", "kat3", "kat4", "kat5",
+                  "kat6", "kat7", "kat8", "kat9", "waga_jedn"});
+    if (!isHere && (former.OfOrder || kind.OfOrder))
+        leaveOut({"info"}); // the number of its document's order
     if (former.Kind != kind.Kind)
         leaveOut({"magtyp", "st_zakup"});
     // A stock-taking holds what was counted, all others what is moved.

@@ -21,10 +21,9 @@ static QString TypedIn(const QWidget *editor)
     return line && line->isModified() ? line->text().trimmed() : QString();
 }
 
-static void GiveUpTyping(QAbstractItemView &grid, QWidget *editor)
+static void GiveUpTyping(TGridList &grid)
 {
-    if (editor)
-        Q_EMIT grid.itemDelegate()->closeEditor(editor);
+    grid.GiveUpTyping();
     grid.setFocus(); // after a message the editor has none to hand back
 }
 
@@ -87,7 +86,7 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
     if (auto *const line = qobject_cast<QLineEdit *>(editor))
         line->selectAll(); // what is refused stays, and is typed anew
     Rows().UpdateRecord();
-    GiveUpTyping(FGrid, editor);
+    GiveUpTyping(FGrid);
     if (key.key() == Qt::Key_Backtab)
         Step(-1);
     else if (!FPosition.HasGoods() && IsPlainEnter(key) && IsIn("towrsymb"))
@@ -132,7 +131,7 @@ bool TPositionKeys::Dropped(QWidget *editor)
     if (!IsIn("towrsymb") && !IsIn("ilosc") && !IsIn("cenanet"))
         return false;
     const QString column = FGrid.GetCurrentFieldName(), text = TypedIn(editor);
-    GiveUpTyping(FGrid, editor);
+    GiveUpTyping(FGrid);
     if (IsIn("towrsymb")) {
         if (FPosition.ChooseGoods(text))
             GoToQuantity();
@@ -156,7 +155,7 @@ bool TPositionKeys::TakesGoods(QWidget *editor)
                             (IsIn("towrsymb") || FGrid.Model()->FieldAt(FGrid.CurrentColumnIndex())->IsNumeric());
     if (!IsIn("towrsymb") && !isNextCode)
         return false;
-    GiveUpTyping(FGrid, editor);
+    GiveUpTyping(FGrid);
     if (isNextCode)
         NewPosition();
     if (FPosition.SetTypedGoods(text, VerifiesInstances))

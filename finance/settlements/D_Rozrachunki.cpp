@@ -162,7 +162,8 @@ bool TDRozrachunki::SettleAdvance(const QString &guid, const std::function<bool(
     CreateSettlementDocument(
         document(RepaymentToSupplier, invoice["KontrGUID"]->Value()),
         {number, ownNumber, sold, {"zaplacono", gross}, {"opis", "Rozliczenie zaliczki " + holderName}}, paid);
-    SetIsRO(guid, true);
+    if (!SetIsRO(guid, true)) // while the holder was being chosen
+        throw EError("Zaliczkę za ten dokument rozliczono w tym czasie na innym stanowisku.");
     save.Commit();
     TPlaces::Place(siSprzedaz)->RefreshRows({guid});
     return true;
@@ -272,7 +273,8 @@ bool TDRozrachunki::DeleteRO(const QString &guid)
     return true;
 }
 
-void TDRozrachunki::SetIsRO(const QString &document, bool value)
+bool TDRozrachunki::SetIsRO(const QString &document, bool value)
 {
-    SqlWork->ExecSQL({"UPDATE opng SET Is_RO = ? WHERE GUID = ?", int(value), document});
+    return SqlWork->ExecSQL(
+               {"UPDATE opng SET Is_RO = ? WHERE GUID = ? AND Is_RO <> ?", int(value), document, int(value)}) > 0;
 }

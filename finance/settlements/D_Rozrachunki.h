@@ -32,7 +32,7 @@ bool HasSettlementEntries(const QString &operation);
 
 /// Brings it to nothing and marks it as deleted; false when there is no such document. One that is settled raises.
 bool DeleteRO(const QString &document);
-/// The purchase's advance has been settled.
-void SetIsRO(const QString &document, bool value);
+/// The purchase's advance has been settled. False when that was so before.
+bool SetIsRO(const QString &document, bool value);
 
 } // namespace TDRozrachunki

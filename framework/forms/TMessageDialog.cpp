@@ -78,9 +78,12 @@ void TMessageDialog::AddTechnicalText(const QString &text)
     });
 }
 
-/// Enter belongs to the text that was typed before it, and so does a second one while somebody types on.
+/// Enter belongs to the text that was typed before it, and so does a second one while somebody types on. Ctrl with an
+/// arrow was meant for the records below, and chooses no answer.
 bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
 {
+    if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->modifiers() & Qt::ControlModifier)
+        return true;
     const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
     const bool isEnter = key == Qt::Key_Return || key == Qt::Key_Enter;
     if (!(isEnter || key == Qt::Key_Space) || !(FHoldsText || (FIsTypedOn && FPause.elapsed() <= TypingPause)))

@@ -38,6 +38,8 @@ bool TMAIL_GUI_Manager::SendDirect()
     }
     const bool sent = EditMessage(failure);
     TellOfCopies();
+    if (!sent && FMayHaveGone && FMail.AccountOfSeries) // told of with the others
+        throw EUnconfirmedLetter("Serwer poczty nie potwierdził przyjęcia wiadomości; nie wiadomo, czy doszła.");
     return sent;
 }
 
@@ -130,7 +132,6 @@ bool TMAIL_GUI_Manager::EditMessage(const QString &failure)
 
 QString TMAIL_GUI_Manager::Send()
 {
-    FMayHaveGone = false;
     DBScreenApp->ProgressStart(akCopyFiles, "Wysyłanie poczty...");
     const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
     DBScreenApp->ProgressSetCancelVisible(true);

@@ -466,6 +466,7 @@ TClientDataSet::TLastChange TClientDataSet::LastChange() const
 
 qint64 TClientDataSet::SavePoint() const
 {
+    TRowStore::BeginChange(); // what the same press goes on to do is later
     return TRowStore::LastChange();
 }
 

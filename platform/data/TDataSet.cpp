@@ -233,6 +233,7 @@ void TDataSet::Post()
         throw EDatabaseError(QStringLiteral("Tę pozycję w tym czasie usunięto."));
     const TRowId next = D->Row + 1 < D->View->Count() ? (*D->View)[D->Row + 1] : NoRow;
     const QVariantList values = D->Edited;
+    const qint64 change = D->Steps.empty() ? 0 : D->Steps.back().Number;
     D->Browse();
     if (!inserted && values == D->EditedFrom)
         D->View->Release();
@@ -242,7 +243,7 @@ void TDataSet::Post()
             D->View->MadeUnder[row] = D->Filter.Text;
             D->Store->Insert(row, values, next, D->LogChanges);
         } else
-            D->Store->Modify(row, D->EditedFrom, values, D->LogChanges);
+            D->Store->Modify(row, D->EditedFrom, values, D->LogChanges, change);
     }
     D->Store->Announce();
     DoAfterPost();

@@ -272,12 +272,12 @@ void TRowStore::Insert(TRowId row, const QVariantList &values, TRowId before, bo
     SetState(row, {.Values = values, .Status = log ? usInserted : usUnmodified});
 }
 
-void TRowStore::Modify(TRowId row, const QVariantList &before, const QVariantList &now, bool log)
+void TRowStore::Modify(TRowId row, const QVariantList &before, const QVariantList &now, bool log, qint64 change)
 {
     if (!log)
         return Rebase(row, before, now);
     TRowState state = StateOf(row);
-    FLog.push_back({row, state});
+    FLog.push_back({row, state, change > 0 ? change : ChangeOfPress()});
     if (state.Status == usUnmodified) {
         state.Original = before;
         state.Status = usModified;

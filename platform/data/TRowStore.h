@@ -47,7 +47,7 @@ public:
     {
         TRowId Row;
         TRowState Before;
-        qint64 Number = ++FLastChange;
+        qint64 Number = ChangeOfPress();
     };
     /// Changes that were sent to the server, until it is certain that they stay there.
     struct TSent
@@ -107,7 +107,8 @@ public:
     TRowId NewRow() { return FEnd++; }
     /// Puts a new row in front of another, or last for NoRow.
     void Insert(TRowId row, const QVariantList &values, TRowId before, bool log);
-    void Modify(TRowId row, const QVariantList &before, const QVariantList &now, bool log);
+    /// Logged as the change with that number, if it was begun as one.
+    void Modify(TRowId row, const QVariantList &before, const QVariantList &now, bool log, qint64 change = 0);
     void Delete(TRowId row, bool log);
     /// Many rows behind the others, unlogged.
     void Append(const std::vector<QVariantList> &rows);
@@ -127,6 +128,7 @@ public:
     const std::vector<TLogEntry> &Log() const { return FLog; }
     /// Changes made from now on have higher numbers.
     static qint64 LastChange() { return FLastChange; }
+    static void BeginChange() { FLastOfPress = -1; }
     /// What one press of a key or of the mouse changes in several records is one thing.
     static qint64 ChangeOfPress();
     /// The changed rows, each once, in the order of their first changes.
@@ -156,7 +158,7 @@ private:
     void DropSortKeys(TRowId row, const QVariantList &values);
     void TellReset();
 
-    static inline qint64 FLastChange = 0, FLastOfPress = 0;
+    static inline qint64 FLastChange = 0, FLastOfPress = -1;
     const int FNumber; // of the store, for its bookmarks
     QList<TColumn> FColumns;
     TNameIndex<int> FColumnNames;

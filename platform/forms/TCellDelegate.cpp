@@ -478,23 +478,27 @@ void TCellDelegate::TakeOver()
     FTyped = false;
 }
 
-bool TCellDelegate::Accepts(QWidget *editor)
+bool TCellDelegate::Accepts(QWidget *editor, bool byMouse)
 {
     try {
         TakeOver();
         return true;
     } catch (const std::exception &error) {
-        QToolTip::showText(editor->mapToGlobal(QPoint(0, editor->height())), QString::fromUtf8(error.what()), editor);
+        if (byMouse) // which takes tool tips away, and what is typed next was meant for another cell
+            TApplication::HandleException();
+        else
+            QToolTip::showText(editor->mapToGlobal(QPoint(0, editor->height())), QString::fromUtf8(error.what()),
+                               editor);
     }
     return false;
 }
 
-bool TCellDelegate::Finish()
+bool TCellDelegate::Finish(bool byMouse)
 {
     if (!FControl)
         return true;
     QWidget *const editor = FControl->Widget();
-    if (!Accepts(editor)) {
+    if (!Accepts(editor, byMouse)) {
         editor->setFocus();
         SelectText(editor);
         return false;
@@ -551,13 +555,9 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
         (IsBeingTaken(watched) || static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason))
         return false;
     auto *const table = qobject_cast<TDBGridMT *>(FView);
-    QKeyEvent down(QEvent::KeyPress, Qt::Key_Down, Qt::NoModifier);
-    const bool leadsDown = event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event)) &&
-                           FView->property("enterLeadsDown").toBool();
-    if (event->type() == QEvent::KeyPress && table &&
-        (leadsDown || IsForTable(*static_cast<QKeyEvent *>(event), editor))) {
+    if (event->type() == QEvent::KeyPress && table && IsForTable(*static_cast<QKeyEvent *>(event), editor)) {
         if (Finish())
-            table->LeaveCellBy(leadsDown ? down : *static_cast<QKeyEvent *>(event));
+            table->LeaveCellBy(*static_cast<QKeyEvent *>(event));
         return true;
     }
     const auto leaves = [&] {

@@ -41,7 +41,7 @@ public:
     /// Writes what is being typed into the field; an error is raised, and the cell goes on being edited.
     void TakeOver();
     /// Closes the cell that is being typed in; false when its field refuses the text, which stays there then.
-    bool Finish();
+    bool Finish(bool byMouse = false);
     /// Closes it without; false when nothing was typed.
     bool GiveUp();
 
@@ -79,7 +79,7 @@ private:
     void Run(std::function<void()> button);
     void PostIfImmediate(int column) const;
     void PaintText(QPainter &painter, const QRect &place, const QModelIndex &index, Qt::Alignment alignment) const;
-    bool Accepts(QWidget *editor);
+    bool Accepts(QWidget *editor, bool byMouse = false);
 
     QAbstractItemView *const FView;
     TDataSetModel *const FModel;

@@ -21,6 +21,7 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         }
         return (FModel->HasLevels() && KeyInLevels(event)) || (IsRowSelect() ? KeyInRows(event) : KeyInCells(event));
     };
+    FIsRefused &= !event->text().isEmpty() && event->text().front().isPrint();
     if (event->key() == Qt::Key_Left || event->key() == Qt::Key_Right) // up and down he goes to a row
         FTypesDown = RowBeside(currentIndex(), 1).isValid();
     if (state() != EditingState && DataSet() && isOurs())
@@ -71,8 +72,8 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     const QPoint point = event->position().toPoint();
     const QModelIndex line = indexAt(point);
     FPressed = line;
-    FOpens = false;
-    if (!FCells->Finish())
+    FOpens = FIsRefused = false;
+    if (!FCells->Finish(true))
         return;
     if (event->button() != Qt::LeftButton || !FCells->MarkRect(line).contains(point)) {
         const bool presses =
@@ -80,7 +81,7 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
         const QPersistentModelIndex cell = line;
         if (!LeaveRowFor(cell))
             return;
-        FTypesDown = RowBeside(cell, 1).isValid();
+        FTypesDown = RowBeside(cell, 1).isValid() || (DisableDownKeyAppend && RowBeside(cell, -1).isValid());
         if (cell.isValid() && !visualRect(cell).contains(point))
             return setCurrentIndex(cell);
         FOpens = event->button() == Qt::LeftButton && !event->modifiers() && !presses && cell == currentIndex();
@@ -108,7 +109,7 @@ void TDBGridMT::mouseReleaseEvent(QMouseEvent *event)
 
 void TDBGridMT::mouseDoubleClickEvent(QMouseEvent *event)
 {
-    if (!FCells->Finish())
+    if (!FCells->Finish(true))
         return;
     const QModelIndex line = indexAt(event->position().toPoint());
     // The first click may have moved the row that it was for, and another one stands there now.
@@ -150,15 +151,18 @@ bool TDBGridMT::KeyInRows(QKeyEvent *event)
 bool TDBGridMT::CanAppend() const
 {
     const TDataSet *const dataSet = DataSet();
-    const bool isLast = IsJustTyped(*FModel) || (FModel->HasLevels() ? !RowBeside(currentIndex(), 1).isValid()
-                                                                     : dataSet->RecNo() == dataSet->RecordCount());
+    QModelIndex next = currentIndex().siblingAtRow(currentIndex().row() + 1); // may be the heading of a closed group
+    while (FModel->IsFooter(next))
+        next = next.siblingAtRow(next.row() + 1);
+    const bool isLast =
+        IsJustTyped(*FModel) || (FModel->HasLevels() ? !next.isValid() : dataSet->RecNo() == dataSet->RecordCount());
     return dataSet->CanModify() && !DisableDownKeyAppend && isLast &&
            (dataSet->State() != dsInsert || dataSet->Modified());
 }
 
 bool TDBGridMT::TypesDown() const
 {
-    return FTypesDown && !IsJustTyped(*FModel);
+    return (FTypesDown || property("enterLeadsDown").toBool()) && !IsJustTyped(*FModel);
 }
 
 void TDBGridMT::LeadOn(QWidget &receiver)
@@ -200,6 +204,7 @@ bool TDBGridMT::BeginRow()
 {
     const QModelIndex first = CellToFill(currentIndex());
     FTypesDown = false;
+    FLeftColumn = -1;
     if (first.isValid())
         setCurrentIndex(first);
     return first.isValid();
@@ -417,7 +422,6 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
 {
     TDataSet *const dataSet = DataSet();
     const bool canAppend = dataSet->CanModify() && !DisableDownKeyAppend;
-    const bool isLast = dataSet->RecNo() == dataSet->RecordCount();
     const QModelIndex cell = currentIndex();
     const auto hasLine = [&](int step) { return cell.isValid() && CellBelow(step).row() == cell.row(); };
     if (FCells->IsButtonKey(*event, cell))
@@ -437,6 +441,8 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         return true;
     }
     case Qt::Key_Space: {
+        if (FIsRefused) // it belongs to a text that found no place here
+            return true;
         if (!cell.isValid() || FModel->IsCheck(cell.column()))
             return cell.isValid() && PressCell();
         // A text that is typed may begin with a space, no number does: it ticks the row.
@@ -461,12 +467,20 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
             return false;
         dataSet->Append();
         BeginRow();
+        FLeftColumn = cell.column();
         return true;
-    case Qt::Key_Up:
-        if (dataSet->State() != dsInsert || dataSet->Modified() || !isLast || hasLine(-1))
+    case Qt::Key_Up: {
+        if (dataSet->State() != dsInsert || dataSet->Modified() || hasLine(-1))
             return false;
+        const QModelIndex above = RowBeside(cell, -1);
+        const QString row = above.isValid() ? dataSet->BookmarkAt(FModel->PlaceOf(above)) : QString();
         dataSet->Cancel();
+        if (above.isValid())
+            dataSet->GotoBookmark(row);
+        if (FLeftColumn >= 0) // he types down it
+            setCurrentIndex(currentIndex().siblingAtColumn(FLeftColumn));
         return true;
+    }
     case Qt::Key_Insert:
         if (event->modifiers() || !canAppend)
             return false;
@@ -495,9 +509,11 @@ void TDBGridMT::keyboardSearch(const QString &text)
 {
     if (IsRowSelect())
         QTableView::keyboardSearch(text);
-    else if (text.front().isPrint())
+    else if (text.front().isPrint()) {
+        FIsRefused = true;
         QToolTip::showText(viewport()->mapToGlobal(GetCurrentCellRect().bottomLeft()),
                            QStringLiteral("Tej komórki się nie wypełnia."), this);
+    }
 }
 
 // The selection is paler while somebody else has the focus.

@@ -5,6 +5,7 @@
 #include "platform/data/EachRow.h"
 #include "platform/data/HiddenRows.h"
 #include "platform/data/TDataSet.h"
+#include "platform/data/TRowView.h"
 
 #include "TApplication.h"
 #include "TCellDelegate.h"
@@ -122,6 +123,13 @@ void TDBGridMT::showEvent(QShowEvent *event)
 {
     QTableView::showEvent(event);
     ShowEdges();
+}
+
+void TDBGridMT::hideEvent(QHideEvent *event)
+{
+    QTableView::hideEvent(event);
+    if (DataSet())
+        TApplication::Safely([this] { TRowView::KeepOrder(*DataSet(), false); });
 }
 
 void TDBGridMT::SetFooterRowCount(int count)

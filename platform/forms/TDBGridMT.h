@@ -130,6 +130,7 @@ protected:
     void resizeEvent(QResizeEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
     void showEvent(QShowEvent *event) override;
+    void hideEvent(QHideEvent *event) override;
     void scrollContentsBy(int dx, int dy) override;
     bool isIndexHidden(const QModelIndex &index) const override;
     using QTableView::edit;
@@ -198,6 +199,8 @@ private:
     QPersistentModelIndex FPressed; // the cell that the last click was for, wherever it stands now
     bool FOpens = false;            // as it was the current one already
     bool FTypesDown = false, FByEnter = false, FFromCell = false;
+    bool FIsRefused = false;  // what was typed here last
+    int FLeftColumn = -1;     // where he stood before Down began a new row
     std::vector<int> FWidths; // in characters, as they were when the columns were sized
     QTimer FWidthsChanged;
 };

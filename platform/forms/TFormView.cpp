@@ -162,15 +162,15 @@ void TFormView::AddSideButtons(TEntry &entry, QWidget *holder)
         button->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Minimum);
         if (side.Chooses)
             LetChoose(button, control);
-        Connect(button, [this, &entry, action = side.Action, chooses = side.Chooses] {
-            if (!chooses)
-                TakeWhatIsTyped();
+        Connect(button, [this, &entry, control, action = side.Action, chooses = side.Chooses] {
+            chooses ? control->setFocus() : TakeWhatIsTyped(); // what is typed next is for this field
             const QVariant before = entry.Value->Value();
             action();
             if (entry.Value->Value() == before)
                 return;
             entry.Typed = false; // a choice takes the place of what was refused
             Accept(entry);
+            SelectText(control);
         });
         row->addWidget(button);
         entry.SideButtons += button;
@@ -360,8 +360,12 @@ bool TFormView::TakeOver()
 void TFormView::TakeCurrent()
 {
     for (const auto &entry : FEntries)
-        if (entry->Typed && HasKeyboard(entry->Control->Widget()))
-            TApplication::Safely([&] { Take(*entry); });
+        if (QWidget *const control = entry->Control->Widget(); entry->Typed && HasKeyboard(control))
+            TApplication::Safely([&] {
+                const auto *const line = dynamic_cast<TEditLine *>(control);
+                if (Take(*entry) && line && !line->IsSentence) // a number is complete, a text may go on
+                    SelectText(control);
+            });
 }
 
 void TakeWhatIsTyped()

@@ -93,6 +93,7 @@ void TJDBDateEdit::OpenCalendar()
     popup->addAction(holder);
     const auto choose = [this, popup, before](QDate date) {
         Enter(FWithTime ? FormatDateTime(QString(), QDateTime(date, before.time())) : FormatDateTime(QString(), date));
+        FLine->TakeAll();
         popup->close();
         Done();
     };

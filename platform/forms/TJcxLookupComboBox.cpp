@@ -178,7 +178,7 @@ TJcxLookupComboBox::TJcxLookupComboBox(const TElementProps &field, QWidget *owne
     connect(FCompleter, qOverload<const QModelIndex &>(&QCompleter::highlighted), this, pick);
     connect(FCompleter, qOverload<const QModelIndex &>(&QCompleter::activated), this, pick);
     connect(
-        FCompleter, qOverload<const QString &>(&QCompleter::activated), this, [this] { Chosen(); },
+        FCompleter, qOverload<const QString &>(&QCompleter::activated), this, [this] { Chosen(), FLine->TakeAll(); },
         Qt::QueuedConnection);
 }
 

@@ -41,9 +41,8 @@ bool TEditLine::event(QEvent *event)
     const bool result = returns ? QWidget::event(event) : QLineEdit::event(event);
     if (!line)
         return result;
-    const bool isSelected = selectedText() == text();
-    FUntouched |= returns && isSelected;                           // a question has come between the click and the keys
-    FUntouched &= event->type() != QEvent::KeyPress || isSelected; // copying and Shift alone type nothing
+    FUntouched |= returns;                                                       // who clicks once more begins anew
+    FUntouched &= event->type() != QEvent::KeyPress || selectedText() == text(); // copying and Shift alone type nothing
     return result;
 }
 
@@ -71,8 +70,11 @@ void TEditLine::focusInEvent(QFocusEvent *event)
 void TEditLine::focusOutEvent(QFocusEvent *event)
 {
     QLineEdit::focusOutEvent(event);
+    // Its own menu, or the list of the combo box that it stands in.
     const QWidget *const popup = QApplication::activePopupWidget();
-    const bool isOwnMenu = event->reason() == Qt::PopupFocusReason && popup && popup->parentWidget() == this;
+    const QWidget *const owner = popup ? popup->parentWidget() : nullptr;
+    const bool isOwnMenu = event->reason() == Qt::PopupFocusReason && owner && !owner->isWindow() &&
+                           (owner == this || owner->isAncestorOf(this));
     if (Done && event->reason() != Qt::ActiveWindowFocusReason && !isOwnMenu)
         Done();
 }

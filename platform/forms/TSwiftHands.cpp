@@ -117,6 +117,7 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     const QWidget *const modal = QApplication::activeModalWidget();
     if (isTaken || (modal && modal == FQuestion && !FAsked.hasExpired(Glance))) {
         key.accept();
+        FAsked.start(); // the rest of what was typed at one go is no answer either
         return true;
     }
     FQuestion = nullptr; // it has been read
@@ -194,8 +195,10 @@ bool TSwiftHands::nativeEventFilter(const QByteArray &type, void *message, qintp
         return true;
     }
     if (!IsSettled()) {
-        if (modal && modal == FQuestion)
+        if (modal && modal == FQuestion) {
+            FAsked.start();
             return true;
+        }
         WaitForWindow();
     }
     // Its own one may be gone, and Qt would take no key from there.

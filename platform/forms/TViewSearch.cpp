@@ -189,6 +189,8 @@ void TViewSearch::Type(const QString &text)
         return;
     if (FLine->property("typesAnew").toBool())
         FText.clear();
+    if (FText.isEmpty())
+        FBegun = Model()->DataSet()->Bookmark();
     FText += text;
     Find();
 }
@@ -201,11 +203,10 @@ void TViewSearch::Find()
     TApplication::Safely([&] {
         const int place = PlaceOfTyped(*field);
         const QScopedValueRollback moving(FMoving, true);
-        if (place >= 0) {
-            Model()->DataSet()->SetRecNo(place + 1);
-            Q_EMIT Model()->CursorMoved(true);
-            FView->scrollTo(FView->currentIndex());
-        }
+        // A command would take what the first letters have found.
+        place >= 0 ? Model()->DataSet()->SetRecNo(place + 1) : Model()->DataSet()->GotoBookmark(FBegun);
+        Q_EMIT Model()->CursorMoved(true);
+        FView->scrollTo(FView->currentIndex());
         Show(place >= 0);
     });
 }

@@ -55,6 +55,7 @@ private:
     QAbstractItemView *const FView;
     TLine *const FLine;
     QString FText;
+    QString FBegun; // the row that was current before
     bool FMoving = false;
     TPause FTick; // a space that may have been a tick
 };

@@ -37,11 +37,12 @@ private:
     const TSqlText FProducts, FTransfers;
 };
 
-/// Received for the plan, but in another warehouse; without what earlier transfers have sent, there or elsewhere.
+/// Received for the plan, but in another warehouse; without what earlier transfers have sent or, as long as they are
+/// provisional, will send, there or elsewhere.
 TSqlText WaitingProducts(const QString &plan)
 {
-    const TSqlText sent("SELECT SUM(M.ilosc) FROM oppo M WHERE M.rodzaj = ? AND M.Tymczasowa = 0 AND M.idntowr = "
-                        "S.idntowr AND M.GUID_ZmPo_MM = S.GUID_ZmPo_MM",
+    const TSqlText sent("SELECT SUM(M.ilosc) FROM oppo M WHERE M.rodzaj = ? AND M.idntowr = S.idntowr AND "
+                        "M.GUID_ZmPo_MM = S.GUID_ZmPo_MM",
                         dkMM);
     return "(SELECT S.*, LEAST(S.planned - IFNULL((" + sent + " AND M.domagazynu = S.domagazynu), 0), S.received - " +
            "IFNULL((" + sent +

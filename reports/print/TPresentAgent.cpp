@@ -3,6 +3,7 @@
 #include "framework/props/JClasses.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLConnection.h"
+#include "platform/mail/Smtp.h"
 #include "platform/reports/TPreparedPages.h"
 
 TPresentAgent PresentAgent;
@@ -50,6 +51,7 @@ bool TPresentAgent::OutputAll(TPresentMode mode, bool clear)
 bool TPresentSeries::Present(const QString &name, const std::function<bool()> &present)
 {
     ++FTried;
+    QStringList *left = &FLeft;
     QString reason;
     try {
         if (!FStopped && present()) {
@@ -58,10 +60,12 @@ bool TPresentSeries::Present(const QString &name, const std::function<bool()> &p
         }
     } catch (const EConnectionLost &) { // so would all others
         throw;
+    } catch (const EUnconfirmedLetter &) {
+        left = &FUnconfirmed;
     } catch (const EError &error) {
         reason = error.Message();
     }
-    FLeft += reason.isEmpty() ? name : name + ": " + reason;
+    *left += reason.isEmpty() ? name : name + ": " + reason;
     if (!FStopped && ++FLeftInRow % 2 == 0 && FTried < FCount)
         FStopped = !DBScreenApp->AskYesNo("Dwa kolejne dokumenty nie wyszły.\nCzy próbować z następnymi?");
     return false;
@@ -70,10 +74,14 @@ bool TPresentSeries::Present(const QString &name, const std::function<bool()> &p
 bool TPresentSeries::Finish(TPresentMode mode) const
 {
     constexpr int linesOnScreen = 20;
-    if (FCount > 1 && !FLeft.isEmpty())
-        DBScreenApp->ShowWarning((mode == pmMail ? "Nie wysłano:\n" : "Nie wydrukowano:\n") +
-                                 FLeft.join(FLeft.size() > linesOnScreen ? ", " : "\n"));
-    return FLeft.isEmpty();
+    QStringList told;
+    for (const auto &[heading, left] : {std::pair(mode == pmMail ? "Nie wysłano:\n" : "Nie wydrukowano:\n", FLeft),
+                                        {"Serwer poczty nie potwierdził; nie wiadomo, czy doszły:\n", FUnconfirmed}})
+        if (!left.isEmpty())
+            told += heading + left.join(left.size() > linesOnScreen ? ", " : "\n");
+    if (FCount > 1)
+        DBScreenApp->ShowWarning(told.join("\n\n"));
+    return told.isEmpty();
 }
 
 bool PresentEach(const QVariantList &keys, TPresentMode mode, const std::function<QString(const QVariant &key)> &nameOf,

@@ -48,7 +48,7 @@ private:
     const int FCount;
     int FTried = 0, FLeftInRow = 0;
     bool FStopped = false;
-    QStringList FLeft;
+    QStringList FLeft, FUnconfirmed; // the server may have taken these letters
 };
 
 /// A printout about each of several records: a letter for each, else all in one preview or on one printer. They are

@@ -519,8 +519,9 @@ bool TRPresentRepPersist::SendMail()
         mail.AccountOfSeries = &PresentAgent.AccountOfSeries;
     }
     mail.EditMessage |= Params.IsOn("UseMapi") || AlwaysUsesMailProgram();
-    const bool sent = ApplicationMailSender->SendDirect(mail);
-    if (DeletesSentFiles())
-        ClearTempSubFolder(MailFolder);
-    return sent;
+    const auto after = qScopeGuard([] {
+        if (DeletesSentFiles())
+            ClearTempSubFolder(MailFolder);
+    });
+    return ApplicationMailSender->SendDirect(mail);
 }

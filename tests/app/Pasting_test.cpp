@@ -113,6 +113,9 @@ TEST_F(Pasting, APositionIsWorthAsMuchInAnotherCurrency)
             positions.Post();
         };
         type(copied.Positions());
+        copied.Positions().Set("waga_jedn", 99); // what its card said then
+        copied.Positions().Set("kat5", 99);
+        copied.Positions().Post();
         TDOpngE invoice;
         TNgTransact other = start(kind, "HUTHURT", "HUTHURT");
         other.Currency = currency;
@@ -126,6 +129,22 @@ TEST_F(Pasting, APositionIsWorthAsMuchInAnotherCurrency)
         });
         invoice.Close();
     }
+}
+
+TEST_F(Pasting, AnIssueBearsTheNumberOfItsOwnOrder)
+{
+    TDSprzedaz copied, issue;
+    const auto begin = [](TDSprzedaz &document, const char *order) {
+        ASSERT_TRUE(document.NewDocument({.Kind = dkRW, .SourceWarehouse = 1}));
+        document.GetDocObject().Set("zlecenieGUID",
+                                    SqlWork->GetValue({"SELECT GUID FROM zlec WHERE nr_zlecenia = ?", order}));
+    };
+    begin(copied, "K-101");
+    begin(issue, "Z-101/1");
+    copied.AddPosition(Goods("BLG-0001"), 3, 0);
+    ShowColumns(issue.Positions(), dkRW);
+    ExpectAsTyped(copied.Positions(), issue.Positions(), [&] { issue.AddPosition(Goods("BLG-0001"), 3, 0); });
+    EXPECT_EQ(issue.Positions()["info"]->AsString(), "Z-101/1");
 }
 
 TEST_F(Pasting, AnOperationIsWorkOfItsSubOrder)

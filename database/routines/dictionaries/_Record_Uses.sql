@@ -23,6 +23,8 @@ END //
 
 -- For a save that names these rows anew, a JSON array of keys: raises when one of them has got into the bin since
 -- somebody chose it. They stay out of it until the save has ended. The key keeps many of them from locking all rows.
+-- Goods are only read: documents lock theirs before all else, so nobody may wait for some after he has written a plan or
+-- a recipe. Whoever saves a document holds them already.
 -- Workstations: call
 CREATE OR REPLACE PROCEDURE _Check_Named(p_table varchar(64), p_column varchar(64), p_keys text)
 BEGIN
@@ -30,7 +32,7 @@ BEGIN
   DROP TEMPORARY TABLE IF EXISTS _db_references; -- as above
   SELECT CONCAT('SELECT GROUP_CONCAT(IF(deleted = 0, NULL, `', r.parent_name, '`) SEPARATOR '', '') INTO @_gone FROM `',
                 r.parent_table, '` FORCE INDEX (`', r.parent_column, '`) WHERE `', r.parent_column, '` IN (',
-                GROUP_CONCAT(DISTINCT QUOTE(k.named)), ') LOCK IN SHARE MODE')
+                GROUP_CONCAT(DISTINCT QUOTE(k.named)), ')', IF(r.parent_table = 'TowrNg', '', ' LOCK IN SHARE MODE'))
     INTO v_find
     FROM (SELECT parent_table, parent_column, parent_name FROM _db_references
           WHERE parent_table = p_table AND parent_column = p_column AND parent_name <> '' LIMIT 1) r

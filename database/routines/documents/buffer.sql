@@ -393,7 +393,9 @@ CREATE OR REPLACE PROCEDURE opng_E_Let(p_action varchar(100), p_doc_guid varchar
     WHEN 'PO.AfterPost' THEN
       CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
       CALL _Buffer_Compute(p_doc_guid);
-    WHEN 'CheckBeforeApply' THEN CALL _Buffer_Ask(p_doc_guid, p_value);
+    WHEN 'CheckBeforeApply' THEN
+      CALL _Buffer_Hold(p_doc_guid); -- an invoice may be summing up this delivery note
+      CALL _Buffer_Ask(p_doc_guid, p_value);
     WHEN 'Lock' THEN CALL _Buffer_Lock_Goods(p_doc_guid);
     WHEN 'Apply' THEN CALL _Buffer_Apply(p_doc_guid, p_value);
     WHEN 'Cancel' THEN CALL _Buffer_Cancel(p_doc_guid);

@@ -153,7 +153,8 @@ BEGIN
   END IF;
 END //
 
--- All that the document has or had, and the delivery notes that an invoice changes.
+-- All that the document has or had, and the delivery notes that an invoice changes. A correction is reckoned from
+-- everything that stands on the document that it corrects.
 CREATE OR REPLACE PROCEDURE _Buffer_Lock_Goods(p_guid varchar(38))
 BEGIN
   DECLARE v_goods longtext;
@@ -163,6 +164,8 @@ BEGIN
     UNION SELECT p.idntowr FROM t_buffer_documents d STRAIGHT_JOIN oppo_e p FORCE INDEX (idnoper) ON p.idnoper = d.GUID
       WHERE p.idntowr <> ''
     UNION SELECT idntowr FROM oppo FORCE INDEX (idnoperfin) WHERE idnoperfin = p_guid
+    UNION SELECT p.idntowr FROM opng_e e STRAIGHT_JOIN oppo p FORCE INDEX (idnoperfin) ON p.idnoperfin = e.KorektaGUID
+      WHERE e.GUID = p_guid AND e.KorektaGUID <> ''
     -- On another day those that it is settled with follow.
     UNION SELECT p.idntowr FROM opng_e e STRAIGHT_JOIN opng n ON n.GUID = e.GUID AND n.datawystaw <> e.datawystaw
       STRAIGHT_JOIN rozrach r ON r.idnoper = e.GUID
@@ -419,6 +422,9 @@ BEGIN
   SELECT JSON_ARRAY(NULLIF(e.KontrGUID, o.KontrGUID), NULLIF(e.platnikGUID, o.platnikGUID),
                     NULLIF(e.AkwizytorGUID, o.AkwizytorGUID)), JSON_ARRAY(NULLIF(e.zlecenieGUID, o.zlecenieGUID))
     INTO v_contractors, v_order FROM opng_e e LEFT JOIN opng o ON o.GUID = e.GUID WHERE e.GUID = p_guid;
+  IF (SELECT KorektaGUID FROM opng_e WHERE GUID = p_guid) <> '' THEN
+    CALL _Buffer_Lock_Goods(p_guid); -- before anything is reckoned from them
+  END IF;
   IF v_lent THEN
     CALL _Buffer_Take_Lent(p_guid);
   END IF;

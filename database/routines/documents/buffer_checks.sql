@@ -357,8 +357,8 @@ BEGIN
   CALL _Check_Says(v_counted IS NOT NULL, 'Ask', v_counted);
 END //
 
--- A correction stands on positions as they were, also on those of the delivery notes that an invoice has. Its rows that
--- change nothing don't. What came back before there was an invoice stands on it, too, and takes its price.
+-- A correction stands on positions as they were, also on those of the delivery notes that an invoice has; there its rows
+-- that change nothing don't. What came back before there was an invoice stands on it, too, and takes its price.
 CREATE OR REPLACE PROCEDURE _Check_Not_Corrected(p_guid varchar(38))
 BEGIN
   DECLARE v_found boolean;
@@ -372,6 +372,16 @@ BEGIN
     OR EXISTS (SELECT 1 FROM opng WHERE KorektaGUID = p_guid AND deleted = 0) AND EXISTS (
       SELECT 1 FROM oppo o FORCE INDEX (idnoperfin) JOIN oppo_e e ON e.GUID = o.GUID
       WHERE o.idnoperfin = p_guid AND o.idnWZ = p_guid AND e.idnWZ = '') INTO v_found;
+  -- The VAT of a correction follows from all that stands on the corrected document, also where it changes nothing.
+  IF NOT v_found AND EXISTS (SELECT 1 FROM opng n JOIN operdoc k ON k.rodzaj = n.rodzaj AND k.Corrects
+                             WHERE n.KorektaGUID = p_guid AND n.deleted = 0) THEN
+    SELECT (SELECT SUM(CRC32(CONCAT_WS('|', p.GUID, p.idntowr, p.ilosc, p.cenanet, p.rabat, p.IdnVat, p.kurs)))
+            FROM t_buffer_documents d STRAIGHT_JOIN oppo p FORCE INDEX (idnoper) ON p.idnoper = d.GUID
+            WHERE p_guid IN (p.idnoper, p.idnWZ))
+           <=> (SELECT SUM(CRC32(CONCAT_WS('|', p.GUID, p.idntowr, p.ilosc, p.cenanet, p.rabat, p.IdnVat, p.kurs)))
+                FROM t_buffer_documents d STRAIGHT_JOIN oppo_e p FORCE INDEX (idnoper) ON p.idnoper = d.GUID
+                WHERE p_guid IN (p.idnoper, p.idnWZ)) = 0 INTO v_found;
+  END IF;
   CALL _Check_Says(v_found, 'Stop', 'Pozycje tego dokumentu są skorygowane i nie można ich już zmieniać.');
 END //
 

@@ -279,8 +279,7 @@ TEST_F(TypedPositions, ANewOneFollowsWhateverTheyAreSortedOrGroupedBy)
             TTestUser::Key(window, Qt::Key_Down);
             Keys(window, "GAZ-0004\n2\n\n\nPRO-0001\n1\n\n\n\n"); // an empty one at the end
         });
-        for (const char *const order : {"", "towrsymb"}) // they stand as they were typed until somebody sorts
-            Sale.Positions().GetDataSet()->SetIndexFieldNames(order);
+        Sale.Positions().GetDataSet()->SetIndexFieldNames("towrsymb");
         EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:3 GAZ-0004:2 KTN-0001:4 PRO-0001:1") << group;
     }
     Begin();

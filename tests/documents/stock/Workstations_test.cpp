@@ -59,7 +59,7 @@ public:
             return (this->*works[Pick(0, works.size() - 1)])() && FSaved->ApplyChanges();
         } catch (const EError &error) {
             static const QRegularExpression refusal(
-                "^$|^Braki|^Towaru zabrakło|(Wydano z|^Z) dostawy|na innym stanowisku|ktoś|Ktoś|ma już fakturę|"
+                "^$|^Braki|^Towaru zabrakło|(Wydano z|^Z) dostawy|na innym stanowisku|ktoś|Ktoś|maj?ą? już fakturę|"
                 "są już na fakturze|Korygowana wartość|skorygowane|jest rozliczony na|^Rozliczyć można tylko|już "
                 "używany|"
                 "nie jest już otwarty|zafakturowanej nie można|rozliczono w tym czasie");

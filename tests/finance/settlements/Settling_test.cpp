@@ -311,7 +311,22 @@ TEST_F(Settling, AnAdvancePaysThePurchaseAndIsOwedToItsHolder)
     ASSERT_TRUE(TDRozrachunki::DeleteRO(owed()));
     EXPECT_EQ(owed(), "");
     ExpectDocument(purchase, "nierozliczony=2 Is_RO=0");
-    EXPECT_TRUE(TDRozrachunki::SettleAdvance(purchase, holder));
+    for (const int currency : {978, 0}) { // in another one it settles nothing
+        SqlWork->ExecSQL({"UPDATE opng SET Waluta_rozliczen = ? WHERE GUID = ?", currency, purchase});
+        EXPECT_THROW(TDRozrachunki::SettleAdvance(purchase,
+                                                  [&](QVariant &key) {
+                                                      EXPECT_TRUE(TDRozrachunki::SettleAdvance(purchase, holder));
+                                                      return holder(key);
+                                                  }),
+                     EError);
+        EXPECT_EQ(SqlWork->GetIntegerValue(
+                      "SELECT COUNT(*) FROM v_rozrachunki WHERE rodzaj = 44 AND deleted = 0 AND CPozostalo = -246"),
+                  1);
+        if (currency != 0) {
+            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+            ASSERT_TRUE(TDRozrachunki::DeleteRO(owed()));
+        }
+    }
 }
 
 TEST_F(Settling, AClaimInAnotherCurrencyIsOwedInIt)

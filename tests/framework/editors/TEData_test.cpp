@@ -202,11 +202,22 @@ TEST_F(TEData, UndoTakesBackOneThingAtATimeAndNeverTheNewRecord)
 
             Enter(card, "nazwa", "Huta i Stal");
             card.View()->GoTo("Symbol");
+            ++HandPresses; // then somebody adds an address
             contacts.Append();
             contacts["adres"]->SetValue("+48555");
             contacts.Post();
             EXPECT_EQ(undo(card), "|Huta i Stal|");
             EXPECT_TRUE(contacts.GetDataSet()->IsEmpty());
+
+            contacts.Append();
+            contacts.Post();
+            ++HandPresses;
+            Shell.GetDataSet()->SetFieldValues("nazwa", QVariantList{"Stalownia"});
+            contacts.GetDataSet()->Edit();
+            contacts["adres"]->SetValue("+48777"); // which follows from it
+            contacts.Post();
+            EXPECT_EQ(undo(card), "|Huta i Stal|") << "one press, one change";
+            EXPECT_EQ(contacts["adres"]->AsString(), "");
             Answer("Czy chcesz", "Nie");
             card.close();
         },

@@ -7,6 +7,7 @@
 #include "framework/props/TDRegOvra.h"
 #include "integration/mail/C_MailTexts.h"
 #include "platform/data/EError.h"
+#include "platform/mail/Smtp.h"
 #include "platform/mail/TLetter.h"
 #include "printing/contractors/R_Kontrahent.h"
 #include "support/TTestMailServer.h"
@@ -234,13 +235,20 @@ TEST_F(TMailOffice, AContractorsTermsGoToHim)
 /// Whoever sends it once more knows that it may arrive twice.
 TEST_F(TMailOffice, ALetterThatMayHaveGoneIsNotCalledUnsent)
 {
-    Person.Expect([this](QDialog &letter) {
-        EXPECT_TRUE(TTestUser::Sees(letter, "nie wiadomo, czy doszła"));
-        EXPECT_FALSE(TTestUser::Sees(letter, "nie została wysłana"));
-        TTestUser::Press(letter, "Anuluj");
-    });
+    const auto giveUp = [this] {
+        Person.Expect([this](QDialog &letter) {
+            EXPECT_TRUE(TTestUser::Sees(letter, "nie wiadomo, czy doszła"));
+            EXPECT_FALSE(TTestUser::Sees(letter, "nie została wysłana"));
+            TTestUser::Press(letter, "Anuluj");
+        });
+    };
+    giveUp();
     EXPECT_FALSE(DMail->SendDirect({.Body = "Treść", .To = {"cisza@a.example"}}));
     EXPECT_EQ(Smtp.Take().size(), 1);
+    giveUp();
+    QString account;
+    EXPECT_THROW(DMail->SendDirect({.Body = "Treść", .To = {"cisza@a.example"}, .AccountOfSeries = &account}),
+                 EUnconfirmedLetter);
 }
 
 TEST_F(TMailOffice, ADocumentIsSentOnceItsLetterHasGone)

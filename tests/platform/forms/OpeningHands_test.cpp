@@ -69,9 +69,9 @@ TEST_P(TWindowHands, KeysReachTheWindowThatComesInTheirOrder)
 
 TEST_P(TWindowHands, NobodyAnswersAQuestionThatHeHasNotSeen)
 {
-    if (std::get<0>(GetParam()) > 0)
-        return; // he has
-    Hands.Key("ctrl+d").Key("Return").Go();
+    if (std::get<0>(GetParam()) > 100)
+        return;                                                                   // he has
+    Hands.Key("ctrl+d").Key("Right").Key("Right").Key("Left").Key("Return").Go(); // at one go
     EXPECT_SOON(Story.size() == 1);
     EXPECT_EQ(Story.join(", "), "została");
 }

@@ -369,6 +369,32 @@ TEST(TDBGridMT, WhoeverStandsInAColumnStaysThereWhenRowsAreReadAnew)
     EXPECT_EQ(sheet.Grid.GetCurrentFieldName(), "ilosc");
 }
 
+TEST(TDBGridMT, AnOpenCellThatIsReadAnewLeavesTheKeyboardWithItsTable)
+{
+    TSheet sheet;
+    sheet.Grid.FocusFieldColumn("ilosc");
+    TTestUser::Key(sheet.Grid, Qt::Key_F2);
+    ASSERT_TRUE(qobject_cast<QLineEdit *>(sheet.Grid.focusWidget()));
+    sheet.Rows.SetFilter("towar = 'Nit'");
+    sheet.Rows.SetFiltered(true);
+    sheet.Rows.SetFiltered(false);
+    EXPECT_TRUE(sheet.Grid.hasFocus());
+    EXPECT_EQ(sheet.Grid.GetCurrentFieldName(), "ilosc");
+}
+
+TEST(TDBGridMT, WhoBeginsARowByMistakeComesBackToHisColumn)
+{
+    TSheet sheet;
+    sheet.Rows.Last();
+    sheet.Grid.FocusFieldColumn("ilosc");
+    const QString last = sheet.Rows.Bookmark();
+    TTestUser::Key(sheet.Grid, Qt::Key_Down);
+    ASSERT_EQ(sheet.Rows.State(), dsInsert);
+    TTestUser::Key(sheet.Grid, Qt::Key_Up);
+    EXPECT_EQ(sheet.Rows.Bookmark(), last);
+    EXPECT_EQ(sheet.Grid.GetCurrentFieldName(), "ilosc");
+}
+
 TEST(TDBGridMT, TabGoesFromCellToCellAndBeginsANewRow)
 {
     TSheet sheet;

@@ -4,10 +4,12 @@
 
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/forms/TApplication.h"
 #include "platform/forms/TViewSearch.h"
 #include "support/TTestHands.h"
 #include "support/TTestUser.h"
 
+#include <QScopedValueRollback>
 #include <QVariantList>
 #include <QtTest/QTest>
 
@@ -79,9 +81,13 @@ TEST_P(TTableHands, WhatACellDoesNotTakeGoesNowhere)
     EXPECT_EQ(Column("towar"), "Blacha Kątownik Rura Śruba");
     EXPECT_EQ(Column("ilosc"), "1230 1230 1230 1230");
 
-    // A text that is refused keeps him where he is.
+    // A text that is refused keeps him where he is, and says why.
+    QString told;
+    const QScopedValueRollback<decltype(TApplication::ShowError)> show(
+        TApplication::ShowError, [&](const std::exception &error) { told = error.what(); });
     Click("ilosc", 2).Type("7x").Go();
     Click("cena", 2).Type("8").Key("Return").Go();
+    EXPECT_EQ(told.toStdString(), "Pole \"ilosc\": \"7x\" to nie liczba.");
     EXPECT_EQ(Column("ilosc"), "1230 8 1230 1230");
     EXPECT_EQ(Column("cena"), "10 10 10 10");
 }

@@ -3,6 +3,7 @@
 #include "documents/register/C_Operacje.h"
 #include "finance/settlements/R_Rozrachunki.h"
 #include "framework/reports/IApplicationMailSender.h"
+#include "platform/mail/Smtp.h"
 #include "platform/reports/TPreparedPages.h"
 #include "platform/reports/TReportPreview.h"
 #include "printing/contractors/R_Kontrahent.h"
@@ -26,6 +27,8 @@ struct TPostbox : IApplicationMailSender
             EXPECT_TRUE(QFile::exists(file)) << qPrintable(file);
         if (mail.Subject.endsWith(Refuses))
             return false;
+        if (mail.Subject.endsWith(IsSilentAt))
+            throw EUnconfirmedLetter("?");
         Letters += mail;
         return true;
     }
@@ -33,7 +36,7 @@ struct TPostbox : IApplicationMailSender
 
     IApplicationMailSender *const Former;
     QList<TMail> Letters;
-    QString Refuses = "nothing";
+    QString Refuses = "nothing", IsSilentAt = "nothing";
 };
 
 class TSeriesOfDocuments : public TTestDocuments
@@ -111,9 +114,10 @@ TEST_F(TSeriesOfDocuments, GoByMailAndAreMarkedWhenTheyHaveGone)
 {
     SettingsRegistry->WriteBool("Przestaw_status_po_wydruku_mailem", true);
     TPostbox post;
-    post.Refuses = Numbers[1];
+    post.IsSilentAt = Numbers[1];
     Person.Expect([this](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "Nie wysłano:\n" + Numbers[1]));
+        EXPECT_TRUE(TTestUser::Sees(dialog, "nie wiadomo, czy doszły:\n" + Numbers[1]));
+        EXPECT_FALSE(TTestUser::Sees(dialog, "Nie wysłano"));
         dialog.accept();
     });
     EXPECT_FALSE(RSTZTMGPresentRep->PresentShellAlt(List, pmMail));

@@ -48,12 +48,16 @@ protected:
     }
 
     /// A production order of what is wanted of the plan.
-    static void Build(TDZamowienia &order, TShellPW_RW &needs, const TShellEPlanProdNg &plan, TClientDataSet &wanted)
+    static void Begin(TDZamowienia &order, TShellPW_RW &needs, const TShellEPlanProdNg &plan, TClientDataSet &wanted)
     {
         ASSERT_TRUE(needs.FromDataSet(wanted));
         order.GetDocObject().SetSource(&needs);
         order.GetDocObject().AlsoWrite = [&] { MarkAsOrdered(plan.KeyValueAsString(), wanted, needs); };
         ASSERT_TRUE(order.NewDocument(needs.Start()));
+    }
+    static void Build(TDZamowienia &order, TShellPW_RW &needs, const TShellEPlanProdNg &plan, TClientDataSet &wanted)
+    {
+        Begin(order, needs, plan, wanted);
         ASSERT_TRUE(order.GetDocObject().ApplyChanges());
     }
 
@@ -500,8 +504,12 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
     const auto wanted = SqlWork->OpenClientDataSet(
         {"SELECT P.*, ilosc AS IloscPlan, ilosc AS Proponowana FROM planprodpo P WHERE idnNG = ? AND idnTowr = ?",
          plan.KeyValue(), fence});
-    TDZamowienia order;
+    TDZamowienia order, same;
+    TShellPW_RW sameNeeds;
+    Begin(same, sameNeeds, plan, *wanted); // by a colleague
     Build(order, needs, plan, *wanted);
+    EXPECT_THROW(same.GetDocObject().ApplyChanges(), EDatabaseError);
+    same.GetDocObject().CloseAll();
     EXPECT_EQ(SqlWork->GetIntegerValue(
                   {"SELECT COUNT(*) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo <> ''", plan.KeyValue()}),
               2);
@@ -988,17 +996,19 @@ TEST_F(TPlanner, AReceivedProductIsTransferredOnce)
         ways.reject();
     });
     EXPECT_FALSE(TransferPlannedProducts(plan));
-    SqlWork->ExecSQL(
-        {"INSERT INTO oppo (GUID, rodzaj, idntowr, ilosc, domagazynu, GUID_ZmPo_MM) VALUES (?, 9, ?, 10, 3, ?)", made,
-         goods, made});
+    for (const int provisional : {0, 1})
+        SqlWork->ExecSQL({"INSERT INTO oppo (GUID, idnoper, rodzaj, idntowr, ilosc, domagazynu, GUID_ZmPo_MM, "
+                          "Tymczasowa) VALUES (?, ?, 9, ?, 5, 3, ?, ?)",
+                          NewGUIDString(), made, goods, made, provisional});
     Person.Expect([](QDialog &message) {
         EXPECT_TRUE(TTestUser::Sees(message, "Żaden przyjęty wyrób"));
         message.close();
     });
     EXPECT_FALSE(TransferPlannedProducts(plan));
-    for (const char *const table : {"oppo", "zmpo", "zmng", "planprodng"})
+    for (const char *const table : {"zmpo", "zmng", "planprodng"})
         SqlWork->ExecSQL("DELETE FROM " + TSqlText::Name(table) +
                          TSqlText(" WHERE GUID IN (?, ?, ?)", made, order, plan));
+    SqlWork->ExecSQL({"DELETE FROM oppo WHERE idnoper = ?", made});
     SqlWork->ExecSQL({"DELETE FROM planprodpo WHERE idnNG = ?", plan});
 }
 

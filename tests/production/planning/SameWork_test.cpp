@@ -2,7 +2,9 @@
 
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/orders/E_Realizacja.h"
+#include "masterdata/recipes/C_Receptury.h"
 #include "production/planning/C_MMZbiorcza.h"
+#include "production/planning/C_PlannerProd.h"
 #include "support/RunApart.h"
 #include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"
@@ -132,6 +134,42 @@ TEST_F(TSameWork, NobodyNamesWhatIsGone)
     TDSprzedaz sale;
     ASSERT_TRUE(sale.NewDocument({.Kind = dkWZ, .KontrGUID = gone, .SourceWarehouse = 3}));
     refused(sale.GetDocObject());
+}
+
+/// Nor waits for goods after having written anything: a colleague who saves a document holds his.
+TEST_F(TSameWork, NobodyPlansGoodsThatAreGone)
+{
+    const QString goods = NewGoods("ZNIKA-2");
+    TShellEPlanProdNg plan;
+    ASSERT_TRUE(plan.OpenForKeyWithDetails({}, omNew));
+    plan.Positions.Append();
+    plan.Positions["idnTowr"]->SetValue(goods);
+    plan.Positions["ilosc"]->SetValue(5);
+    plan.Positions.Post();
+    TShellERecepturyNg recipe;
+    ASSERT_TRUE(recipe.OpenForKeyWithDetails("{91000000-0000-4000-8000-000000000001}", omEdit));
+    recipe.Items.Append();
+    recipe.Items["IdnTowr"]->SetValue(goods);
+    recipe.Items["Ilosc"]->SetValue(1);
+    recipe.Items.Post();
+    for (TDBAppShellModify *const record :
+         {static_cast<TDBAppShellModify *>(&plan), static_cast<TDBAppShellModify *>(&recipe)}) {
+        SqlWork->ExecSQL({"UPDATE TowrNg SET deleted = 1 WHERE GUID = ?", goods});
+        try {
+            record->ApplyChanges();
+            ADD_FAILURE() << "saved";
+        } catch (const EError &error) {
+            EXPECT_TRUE(error.Message().contains("„ZNIKA-2”")) << error.what();
+        }
+        SqlWork->ExecSQL({"UPDATE TowrNg SET deleted = 0 WHERE GUID = ?", goods});
+        TSQLConnection colleague;
+        colleague.SetParams(SqlWork->GetConnection()->Params());
+        colleague.Open();
+        colleague.Execute("START TRANSACTION");
+        colleague.Execute({"SELECT idn FROM TowrNg WHERE GUID = ? FOR UPDATE", goods});
+        EXPECT_TRUE(record->ApplyChanges());
+        colleague.Execute("ROLLBACK");
+    }
 }
 
 } // namespace
