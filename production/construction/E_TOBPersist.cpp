@@ -183,6 +183,8 @@ void TETOBPersist::UndoLastChange()
     if (const auto last = edited.LastChange(); !last.Field.isEmpty()) {
         while (!edited.LastChange().Field.isEmpty() && edited.LastChange().Number == last.Number)
             Current().UndoLastChange(); // what has followed from the value, too
+        if (const QWidget *const field = View()->ControlOf(last.Field); field && field->isVisible())
+            View()->GoTo(last.Field);
         return;
     }
     Current().CancelIfEditing();
