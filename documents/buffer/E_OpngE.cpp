@@ -160,7 +160,8 @@ void TEOpngE::Describe(TEditorPages &pages)
         FVat->EditElsewhere = [this] { EditVatTable(); };
     }
     pages.Head = {Text([this] { return HeadText(); }).Heading(),
-                  Text([this] { return Faults(); }).Visible([this] { return !Faults().isEmpty(); })};
+                  // It keeps its line: what stands below would move under somebody's mouse.
+                  Text([this] { return Faults().isEmpty() ? QString(" ") : Faults(); })};
     DescribeHeader(pages);
     pages.Find("4 Informacje dodatkowe")->Children.push_back(Counters());
     pages.Find("5 Warunki dostawy")->Children.push_back(Row{Button("Uwagi zgodne z językiem", [this] {

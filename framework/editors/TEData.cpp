@@ -770,6 +770,15 @@ bool TEData::CanNavigate(TNavigate where) const
     return where <= nvPrior ? rows->RecNo() > 1 : rows->RecNo() < rows->RecordCount();
 }
 
+/// The row that was just changed may find another place in the order: the next one is the one that stood beside it.
+static void MoveBeside(TDataSet &rows, int step)
+{
+    const int next = rows.RecNo() - 1 + step;
+    const QString beside = next >= 0 && next < rows.RecordCount() ? rows.BookmarkAt(next) : rows.Bookmark();
+    rows.CheckBrowseMode();
+    rows.GotoBookmark(beside);
+}
+
 static void Move(TDataSet &rows, int where)
 {
     void (TDataSet::*const moves[])() = {&TDataSet::First, &TDataSet::Prior, &TDataSet::Next, &TDataSet::Last};
@@ -778,8 +787,11 @@ static void Move(TDataSet &rows, int where)
 
 void TEData::Navigate(TNavigate where)
 {
-    if (!FNavigateList || ActiveDetail())
-        return Move(*GetActiveDataSource()->DataSet(), where);
+    if (!FNavigateList || ActiveDetail()) {
+        TDataSet &rows = *GetActiveDataSource()->DataSet();
+        const bool isStep = where == nvPrior || where == nvNext;
+        return isStep && rows.State() == dsEdit ? MoveBeside(rows, where == nvNext ? 1 : -1) : Move(rows, where);
+    }
     const int place = PlaceInList(where);
     if (place < 0)
         return;

@@ -242,7 +242,9 @@ void TETowary::DescribeFinance(TEditorPages &pages)
                       Lookup("jednostka_pom", "Jedn.pomoc.:", Lookups::Units),
                       Row{Field("przelicznik_l").Width(8), Text("="), Field("przelicznik_m").Width(8)}.Caption(
                           "Przelicznik:"),
-                      Text([this] { return ConverterText(); }).Visible([this] { return !ConverterText().isEmpty(); }),
+                      Text([this] {
+                          return ConverterText().isEmpty() ? QString(" ") : ConverterText();
+                      }), // keeps its line
                       Row{Field("waga", "W&aga (kg):"), Text([this] { return WeightText(); })},
                       Field("objetosc", "Objętość:"),
                       Field("min_ord_quant", "Minimalna ilość (MOQ, 0 oznacza brak danych):")),

@@ -189,6 +189,7 @@ TShellKRzRozlicz::TShellKRzRozlicz()
                    Unseen("New_AreaGUID"),
                    Unseen("New_WorkgroupGUID")};
     FieldDefs()["New_SeriaDone"].OnChange = [this](TField *) { PiecesChanged(); };
+    FieldDefs()["New_TimeDone"].OnChange = [this](TField *) { HoursChanged(); };
     FieldDefs()["New_WorkgroupGUID"].OnChange = [this](TField *brigade) { BrigadeChosen(*brigade); };
 }
 
@@ -244,6 +245,24 @@ void TShellKRzRozlicz::PiecesChanged()
     }
     cut.clear();
     FieldByName("New_TimeDone")->SetValue(QVariant::fromValue(settled.Hours));
+}
+
+/// The last piece takes what is left of the hours, and the last one taken back gives them all back.
+void TShellKRzRozlicz::HoursChanged()
+{
+    const TSettledPosition position = Position();
+    const TDecimal pieces = FieldByName("New_SeriaDone")->AsDecimal(), done = position.SeriesDone + pieces;
+    if (pieces.IsZero() || (done != position.Series && !done.IsZero()))
+        return;
+    TField *const hours = FieldByName("New_TimeDone");
+    const TDecimal typed = hours->AsDecimal(), settled = SettlePieces(position, pieces).Hours;
+    if (typed == settled)
+        return;
+    hours->SetValue(QVariant::fromValue(settled));
+    FCuts[FieldByName("ID")->AsInteger()] =
+        QString("%1: z ostatnią sztuką rozlicza się całą resztę czasu, %2 h, a nie %3 h.")
+            .arg(FieldByName("kp_Tob_SymbolNazwa")->AsString(), FormatNumber("0.00", settled),
+                 FormatNumber("0.00", typed));
 }
 
 QString TShellKRzRozlicz::Cuts() const

@@ -98,6 +98,7 @@ protected:
 private:
     TSettledPosition Position() const;
     void PiecesChanged();
+    void HoursChanged();
     void BrigadeChosen(const TField &brigade);
     bool Enter(const QString &field, const QVariant &value);
 

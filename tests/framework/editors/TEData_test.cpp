@@ -266,6 +266,24 @@ TEST_F(TEData, ANewRecordIsNotLeftForAnotherOneOfItsList)
     EXPECT_EQ(Stored("uwagi"), "Dzwonić rano");
 }
 
+TEST_F(TEData, WhoChangesRowsOneByOneComesToTheNextHeSaw)
+{
+    Shell.KeyMode = kmList;
+    Shell.Reopen();
+    TClientDataSet &rows = *Shell.GetDataSet();
+    rows.SetIndexFieldNames("nazwa");
+    rows.First();
+    const QString next = rows.ValueAt(1, rows["nazwa"]).toString();
+    TCard::Used = [&](TCard &card) {
+        Enter(card, "nazwa", "Żuraw"); // goes to the end of the list
+        TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        EXPECT_EQ(Shell["nazwa"]->AsString(), next);
+        Answer("Czy chcesz potwierdzić zmiany na serwerze ?", "Nie");
+        TTestUser::Key(card, Qt::Key_Escape);
+    };
+    OpenEditWindow<TCardWithList>(rows["GUID"]->Value(), emEdit, &Shell);
+}
+
 TEST_F(TEData, StaysOpenWhenTheSaveIsRefused)
 {
     Open([this](TCard &card) {
