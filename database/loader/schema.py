@@ -168,7 +168,7 @@ class Loader:
         self.tell_twins()
 
     def tell_closed(self):
-        print(f"Baza {self.name} jest w trakcie zmiany i nikt nie może w niej pracować. Uruchom database/load ponownie.",
+        print(f"Baza {self.name} jest w trakcie zmiany i nikt nie może w niej pracować. Uruchom verolan-load ponownie.",
               file=sys.stderr)
 
     def tell_twins(self):
@@ -178,7 +178,7 @@ class Loader:
               AND mask <> '' AND rodzaj_op_numeracji IN (SELECT Rodzaj FROM numdok)
             GROUP BY _Number_Column(rodzaj), mask HAVING COUNT(DISTINCT rodzaj_op_numeracji) > 1;""", self.name)
         for names, in twins:
-            print(f"Ten sam numer mogą dostać dokumenty: {names}. Maski zmienia polecenie „database/admin numer”.")
+            print(f"Ten sam numer mogą dostać dokumenty: {names}. Maski zmienia polecenie „verolan-admin numer”.")
 
     def close_to_people(self, state):
         """Without a digest no program starts or comes back, until the new one is written."""
@@ -297,7 +297,8 @@ class Loader:
     def write_state(self, more=""):
         """The sample company and the state that the next run and the program read: all or nothing."""
         pieces = [(None, BEGIN)]
-        stored = {"SCHEMA.Version": str(sources.version()), "SCHEMA.Digest": self.schema_digest}
+        stored = {"SCHEMA.Version": str(sources.version()), "SCHEMA.Release": sources.release(),
+                  "SCHEMA.Digest": self.schema_digest}
         if self.options.sample:
             stored["SAMPLE.Digest"] = self.sample_digest
             pieces += [(None, f"SET @sample_scale = {self.options.scale};")]

@@ -95,6 +95,14 @@ def digest(folders, *more):
     return contents.hexdigest()
 
 
+def release():
+    """The newest one that the changelog tells of, which also names the program and its package; '' without it."""
+    try:
+        return re.search(r"^## (\S+)", text(HERE.parent / "CHANGELOG.md"), re.M).group(1)
+    except OSError:
+        return ""
+
+
 def version():
     """When the schema last changed, in seconds; 0 for a copy that does not know its history."""
     if ARCHIVED.isdigit():
