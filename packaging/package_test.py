@@ -46,7 +46,8 @@ class Package(unittest.TestCase):
         self.assertIn("Brzezina", self.run_one(*administer, "firma"))
 
         screen = self.start("Xvfb", "-displayfd", "1", "-nolisten", "tcp", "-noreset")
-        self.environment["DISPLAY"] = ":" + screen.stdout.readline().strip()
+        # It first complains of the numbers that others have taken.
+        self.environment["DISPLAY"] = ":" + next(line.strip() for line in screen.stdout if line.strip().isdigit())
         self.start("openbox")
         program = self.start(self.root / "usr/bin/verolan")
         # It waits for somebody once it asks the server nothing more.
@@ -68,7 +69,7 @@ class Package(unittest.TestCase):
     def wait(self, program, socket, condition):
         until = time.monotonic() + 60
         while not self.ask(socket, condition):
-            self.assertIsNone(program.poll())
+            self.assertIsNone(program.poll(), program.poll() and program.stdout.read())
             self.assertLess(time.monotonic(), until, condition)
             time.sleep(0.1)
 
