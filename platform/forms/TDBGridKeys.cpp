@@ -386,6 +386,14 @@ QItemSelectionModel::SelectionFlags TDBGridMT::selectionCommand(const QModelInde
 /// Where there is no other cell the next field of the window follows.
 bool TDBGridMT::focusNextPrevChild(bool next)
 {
+    // Rows that are read anew take the open cell's editor away, but not the keyboard.
+    const QWidget *open = QApplication::focusWidget();
+    while (open && open->parentWidget() != viewport())
+        open = open->parentWidget();
+    if (open && open->isHidden()) {
+        setFocus();
+        return true;
+    }
     if (!GoesByCells() || CellBeside(next ? 1 : -1).isValid() || (next && CanAppend()))
         return QTableView::focusNextPrevChild(next);
     QWidget::focusNextPrevChild(next);

@@ -370,6 +370,9 @@ bool TJcxLookupComboBox::eventFilter(QObject *watched, QEvent *event)
         static_cast<QKeyEvent *>(event)->modifiers().testFlag(Qt::AltModifier) &&
         !static_cast<QKeyEvent *>(event)->text().isEmpty())
         FCompleter->popup()->hide();
+    // X11 tells a list that it has the keyboard when it may have closed already, and its field would take it back.
+    if (watched != FLine && event->type() == QEvent::Hide)
+        FCompleter->popup()->setFocusProxy(nullptr);
     if (watched != FLine && event->type() == QEvent::MouseButtonPress)
         return PressedBesideList(*static_cast<QMouseEvent *>(event));
     if (watched != FLine)
