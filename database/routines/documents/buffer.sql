@@ -11,13 +11,16 @@ CREATE OR REPLACE FUNCTION _Columns_Of(p_table varchar(64), p_except text, p_pat
 BEGIN
   DECLARE v_path varchar(50) DEFAULT CONCAT('$.', MD5(CONCAT_WS('|', DATABASE(), p_table, p_except, p_pattern)));
   DECLARE v_columns longtext DEFAULT JSON_VALUE(@buffer.columns, v_path);
+  DECLARE v_editor varchar(64) DEFAULT IF(p_table LIKE '%\_e', p_table, CONCAT(p_table, '_e'));
+  DECLARE v_edited longtext;
   IF v_columns IS NULL THEN
-    SELECT GROUP_CONCAT(REPLACE(p_pattern, '%', CONCAT('`', c.COLUMN_NAME, '`'))
-                        ORDER BY c.ORDINAL_POSITION SEPARATOR ', ') INTO v_columns
-      FROM information_schema.COLUMNS c
-        JOIN information_schema.COLUMNS e ON e.TABLE_SCHEMA = c.TABLE_SCHEMA AND e.COLUMN_NAME = c.COLUMN_NAME
-      WHERE c.TABLE_SCHEMA = DATABASE() AND c.TABLE_NAME = p_table AND e.TABLE_NAME = CONCAT(TRIM(TRAILING '_e' FROM p_table), '_e')
-        AND NOT FIND_IN_SET(c.COLUMN_NAME, p_except);
+    SELECT GROUP_CONCAT(COLUMN_NAME) INTO v_edited FROM information_schema.COLUMNS
+      WHERE TABLE_SCHEMA = DATABASE() AND TABLE_NAME = v_editor;
+    SELECT GROUP_CONCAT(REPLACE(p_pattern, '%', CONCAT('`', COLUMN_NAME, '`'))
+                        ORDER BY ORDINAL_POSITION SEPARATOR ', ') INTO v_columns
+      FROM information_schema.COLUMNS
+      WHERE TABLE_SCHEMA = DATABASE() AND TABLE_NAME = p_table AND NOT FIND_IN_SET(COLUMN_NAME, p_except)
+        AND FIND_IN_SET(COLUMN_NAME, v_edited);
     SET @buffer.columns = JSON_SET(IFNULL(@buffer.columns, '{}'), v_path, v_columns);
   END IF;
   RETURN v_columns;
