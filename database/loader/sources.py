@@ -11,7 +11,7 @@ from .client import LoadError
 
 HERE = Path(__file__).resolve().parent.parent
 SCHEMA = ("tables", "fixed", "routines", "views", "moves")
-# Git writes the time of the commit here when it packs an archive.
+# Git writes the time of the commit here when it packs an archive, and the build that of the schema when it makes a package.
 ARCHIVED = "$Format:%ct$"
 
 
