@@ -1,9 +1,10 @@
 # shellcheck shell=bash disable=SC2086
 # What ./run and ./test have in common: Debian's packages and the build.
 
+# install_packages [MORE...]
 install_packages() {
     local wanted missing sudo=
-    wanted=$(grep -v '^#' packages.txt | sort)
+    wanted=$({ grep -v '^#' packages.txt; printf '%s\n' "$@"; } | sed '/^$/d' | sort)
     missing=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' |
         sort | comm -13 - <(echo "$wanted"))
     [ "$missing" ] || return 0

@@ -3,8 +3,8 @@
 #include "C_ZlecKontrakt.h"
 #include "crm/events/C_ECommision.h"
 
-/// An event of any kind, and when it is a contract or an order also its row of zlec. Number and subject stand in both, and
-/// whichever is edited, the other follows at once.
+/// An event of any kind, and when it is a contract or an order also its row of zlec. Number and subject stand in both,
+/// and whichever is edited, the other follows at once.
 class TShellEKontraktyZlecenia : public TShlEComsPersist
 {
     Q_OBJECT

@@ -8,6 +8,7 @@
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
+#include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/forms/TFormView.h"
 

@@ -62,7 +62,7 @@ class Company:
         """Makes the change and its entry in the activity log, both or neither, and tells of it."""
         entry = sql("INSERT INTO log (useridn, miejsce, czynnosc, table_link, guidlink, ip, info, sessionid) "
                     "VALUES (LEFT(?, 64), ?, ?, ?, LEFT(?, 100), ?, ?, CONNECTION_ID())",
-                    f"database/admin ({self.server.user})", place, action, table, str(key),
+                    f"verolan-admin ({self.server.user})", place, action, table, str(key),
                     f"{platform.node()} {getpass.getuser()}", report)
         self.server.run(f"START TRANSACTION;\n{statements}{entry}COMMIT;", self.database)
         print(printable(report))

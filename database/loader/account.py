@@ -71,7 +71,7 @@ class Account:
             place = {names[key]: value for key, value in connections.items(name) if key in names}
             if "ssl-ca" in place:
                 place["ssl-ca"] = str(self.settings / place["ssl-ca"])
-            if place not in places and any(place.get(key) != self.server.place.get(key) for key in ("host", "socket")):
+            if address(place) not in map(address, [self.server.place, *places]):
                 places.append(place)
         return places
 
@@ -131,6 +131,11 @@ class Account:
         command = ["openssl", "enc", direction, "-aes-256-cbc", "-pbkdf2", "-md", "sha256", "-base64", "-A",
                    "-pass", f"file:{key or self.key}"]
         return subprocess.run(command, input=text, capture_output=True, encoding="utf-8", check=True).stdout
+
+
+def address(place):
+    """Of a server: one machine may have several."""
+    return f"{place['host']}:{place.get('port') or 3306}" if "host" in place else place.get("socket")
 
 
 def digest(password):

@@ -39,6 +39,11 @@ def noted_keys(tables):
     return "DELETE FROM _db_loaded WHERE kind = 'key';" + noted("key", keys)
 
 
+def move_name(file):
+    """One may get another turn without running again."""
+    return file.stem.removesuffix(".before")
+
+
 def with_definers(file):
     """Routines, triggers and views belong to the program, not to whoever runs the loader."""
     def owned(head):
@@ -124,7 +129,8 @@ class Loader:
                             f"COMMENT {quoted(UNFINISHED)};")
             self.run([(file, self.light(file)) for file in files("tables")])
             self.define_routines()
-            self.write_rows(owner + noted("move", (file.stem for file in files("moves"))))
+            self.write_fixed()
+            self.write_state(owner + noted("move", map(move_name, files("moves"))))
             if self.options.scale:
                 self.change_tables()
             else:
@@ -148,18 +154,21 @@ class Loader:
         atexit.register(self.tell_closed)  # after whatever else is said of the end
         notes = definitions()["TABLE", "_db_loaded"].text
         self.server.run(notes.replace("CREATE TABLE", "CREATE TABLE IF NOT EXISTS", 1), self.name)
+        self.carry_unsaved("stan = @buffer.state", "'update'")
         self.move_data(before=True)
         self.change_tables()
         self.drop_retired()
         self.define_routines()
+        self.carry_unsaved("stan = 'update'", "@buffer.state")
+        self.write_fixed()
         self.move_data(before=False)
-        self.write_rows()
+        self.write_state()
         self.value()
         atexit.unregister(self.tell_closed)
         self.tell_twins()
 
     def tell_closed(self):
-        print(f"Baza {self.name} jest w trakcie zmiany i nikt nie może w niej pracować. Uruchom database/load ponownie.",
+        print(f"Baza {self.name} jest w trakcie zmiany i nikt nie może w niej pracować. Uruchom verolan-load ponownie.",
               file=sys.stderr)
 
     def tell_twins(self):
@@ -169,7 +178,7 @@ class Loader:
               AND mask <> '' AND rodzaj_op_numeracji IN (SELECT Rodzaj FROM numdok)
             GROUP BY _Number_Column(rodzaj), mask HAVING COUNT(DISTINCT rodzaj_op_numeracji) > 1;""", self.name)
         for names, in twins:
-            print(f"Ten sam numer mogą dostać dokumenty: {names}. Maski zmienia polecenie „database/admin numer”.")
+            print(f"Ten sam numer mogą dostać dokumenty: {names}. Maski zmienia polecenie „verolan-admin numer”.")
 
     def close_to_people(self, state):
         """Without a digest no program starts or comes back, until the new one is written."""
@@ -264,16 +273,32 @@ class Loader:
         self.run([(file, with_definers(file)) for file in files("routines") + files("views")])
         self.privileges.set()
 
-    def move_data(self, before):
-        """Each move runs once in a database, before its tables change or when its routines are new."""
-        done = self.noted("move")
-        self.run([(file, f"START TRANSACTION; {text(file)}\n{noted('move', [file.stem])} COMMIT;")
-                  for file in files("moves") if file.stem not in done and file.stem.endswith(".before") == before])
+    def carry_unsaved(self, condition, state):
+        """What was left unsaved in a document can be saved as long as the stored one is the same. The digest that tells so
+        changes with its columns, so it is taken anew for those where it was right."""
+        if self.server.run("SELECT 1 FROM information_schema.ROUTINES WHERE ROUTINE_NAME = '_Document_State' "
+                           f"AND ROUTINE_SCHEMA = {quoted(self.name)};"):
+            self.server.run(f"""
+                DELIMITER //
+                FOR d IN (SELECT GUID FROM _ng_e_rec WHERE stan <> '') DO
+                  CALL _Document_State(d.GUID);
+                  UPDATE _ng_e_rec SET stan = {state} WHERE GUID = d.GUID AND {condition};
+                END FOR //""", self.name)
 
-    def write_rows(self, more=""):
-        """Fixed rows, the sample company and the state that the next run and the program read: all or nothing."""
-        pieces = [(None, BEGIN)] + [(file, given_once(text(file))) for file in files("fixed")]
-        stored = {"SCHEMA.Version": str(sources.version()), "SCHEMA.Digest": self.schema_digest}
+    def move_data(self, before):
+        """Each move runs once in a database, before its tables change or when its routines and fixed rows are new."""
+        done = self.noted("move")
+        self.run([(file, f"START TRANSACTION; {text(file)}\n{noted('move', [move_name(file)])} COMMIT;")
+                  for file in files("moves") if move_name(file) not in done and file.stem.endswith(".before") == before])
+
+    def write_fixed(self):
+        self.run_whole([(None, BEGIN), *((file, given_once(text(file))) for file in files("fixed")), (None, "COMMIT;")])
+
+    def write_state(self, more=""):
+        """The sample company and the state that the next run and the program read: all or nothing."""
+        pieces = [(None, BEGIN)]
+        stored = {"SCHEMA.Version": str(sources.version()), "SCHEMA.Release": sources.release(),
+                  "SCHEMA.Digest": self.schema_digest}
         if self.options.sample:
             stored["SAMPLE.Digest"] = self.sample_digest
             pieces += [(None, f"SET @sample_scale = {self.options.scale};")]

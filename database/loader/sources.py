@@ -11,7 +11,7 @@ from .client import LoadError
 
 HERE = Path(__file__).resolve().parent.parent
 SCHEMA = ("tables", "fixed", "routines", "views", "moves")
-# Git writes the time of the commit here when it packs an archive.
+# Git writes the time of the commit here when it packs an archive, and the build that of the schema when it makes a package.
 ARCHIVED = "$Format:%ct$"
 
 
@@ -93,6 +93,14 @@ def digest(folders, *more):
         for file in files(folder):
             contents.update(f"{file.relative_to(HERE)}\0{text(file)}\0".encode())
     return contents.hexdigest()
+
+
+def release():
+    """The newest one that the changelog tells of, which also names the program and its package; '' without it."""
+    try:
+        return re.search(r"^## (\S+)", text(HERE.parent / "CHANGELOG.md"), re.M).group(1)
+    except OSError:
+        return ""
 
 
 def version():

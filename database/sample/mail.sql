@@ -1,4 +1,4 @@
--- The company's mailbox. Its server does not exist: to try mail, name a real one with "database/admin nadawca".
+-- The company's mailbox. Its server does not exist: to try mail, name a real one with "verolan-admin nadawca".
 
 INSERT INTO servers (GUID, Nazwa, serverName, serverPort) VALUES
   ('{E0000000-0000-4000-8000-00000000A001}', 'Poczta firmowa', 'smtp.brzezina.example', 587)

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""A company sets itself up as the README tells it to, and comes back from its copy."""
+"""A company sets itself up as the handbook tells it to, and comes back from its copy."""
 
 import os
 import pty
@@ -12,8 +12,8 @@ import unittest
 from routines_test import Program
 from support import DATABASE, NAME, Account, Server, ServerTest
 
-README = (DATABASE.parent / "README.md").read_text()
-README_COMMANDS = re.search(r"let people in:\n\n((?: +.+\n)+)", README)[1]
+HANDBOOK = (DATABASE.parent / "docs/administration.md").read_text()
+FIRST_COMMANDS = re.search(r"let people in:\n\n((?: +.+\n)+)", HANDBOOK)[1]
 OWN_PASSWORD = "Moje-własne-7"
 
 
@@ -44,14 +44,14 @@ class NewCompany(ServerTest):
         self.assertNotIn("Traceback", ended.stderr)
         return re.sub(" +", " ", ended.stdout + ended.stderr)
 
-    def follow_readme(self, beginning, socket=None):
+    def follow_handbook(self, beginning, socket=None):
         """Runs its lines that begin so, with a socket in the place of the network; gives what each says."""
-        lines = re.findall(rf"^ +({beginning} --host SERVER .*)$", README, re.M)
+        lines = re.findall(rf"^ +({beginning} --host SERVER .*)$", HANDBOOK, re.M)
         self.assertTrue(lines)
         said = []
         for line in lines:
             line = re.sub(r"--host SERVER --user ADMINISTRATOR( -p)?", f"--socket {socket or self.socket}", line)
-            said.append(subprocess.run(line.replace("database/", shlex.quote(f"{DATABASE}/")), shell=True, check=True,
+            said.append(subprocess.run(line.replace("verolan-load", shlex.quote(f"{DATABASE}/load")), shell=True, check=True,
                                        text=True, cwd=self.folder, stdout=subprocess.PIPE,
                                        env={**os.environ, "VEROLAN_CONFIG": str(self.folder / "settings")}).stdout)
         return said
@@ -80,7 +80,7 @@ class NewCompany(ServerTest):
         return program
 
     def test_from_the_first_administrator_to_a_copy_on_another_server(self):
-        ewa, jan = re.findall("Hasło jednorazowe: .*", self.admin(typed=README_COMMANDS))
+        ewa, jan = re.findall("Hasło jednorazowe: .*", self.admin(typed=FIRST_COMMANDS))
         self.first_day("ewa", ewa)
         self.first_day("jan", jan)
         self.assertIn("kontrah|poziom 4 Edycja BIURO", self.admin("prawa", "ewa"))
@@ -88,15 +88,15 @@ class NewCompany(ServerTest):
         self.assertIn("towrng|poziom 4 Edycja własne", self.admin("prawa", "jan"))
         self.assertIn("Miasto Gniezno", self.admin("firma"))
 
-        self.follow_readme("mariadb-dump")
+        self.follow_handbook("mariadb-dump")
         self.admin("zablokuj", "ewa")
         self.assertEqual(self.status("ewa", OWN_PASSWORD), "ERR.Login")
-        self.follow_readme("mariadb")
+        self.follow_handbook("mariadb")
         self.assertEqual(self.status("ewa", OWN_PASSWORD), "OK")
 
         other = Server({"socket": self.start_server(self.folder / "other", "--fast")}, self.server.user)
         self.found_company(other.place["socket"])
-        self.follow_readme("mariadb", other.place["socket"])
+        self.follow_handbook("mariadb", other.place["socket"])
         self.assertEqual(self.status("jan", OWN_PASSWORD, other), "OK")
         contents = """SELECT COUNT(*) FROM information_schema.ROUTINES WHERE ROUTINE_SCHEMA = 'verolan';
                       SELECT COUNT(*) FROM information_schema.TRIGGERS WHERE TRIGGER_SCHEMA = 'verolan';
@@ -106,9 +106,9 @@ class NewCompany(ServerTest):
         # In an emergency nobody prepares the new server first.
         bare = self.start_server(self.folder / "bare", "--fast")
         with self.assertRaises(subprocess.CalledProcessError):
-            self.follow_readme("mariadb", bare)
+            self.follow_handbook("mariadb", bare)
         self.assertIn("Wczytaj ją jeszcze raz.", self.load(socket=bare))
-        self.follow_readme("mariadb", bare)
+        self.follow_handbook("mariadb", bare)
         self.assertEqual(self.status("jan", OWN_PASSWORD, Server({"socket": bare}, self.server.user)), "OK")
 
     def test_a_login_from_its_first_day_to_its_last(self):

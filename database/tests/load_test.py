@@ -149,6 +149,15 @@ class Loading(ServerTest):
         for socket in (self.socket, other):
             self.assertEqual(Server({"socket": socket}, NAME, password).run("SELECT 1;"), [["1"]])
 
+    def test_two_servers_of_one_machine_are_two(self):
+        settings = self.folder / "ports"
+        settings.mkdir()
+        (settings / "dbxconnections.ini").write_text("[A]\nHostName=srv\nDatabase=a\n[B]\nHostName=srv\nPort=3306\nDatabase=b\n"
+                                                     "[C]\nHostName=srv\nPort=3307\nDatabase=c\n")
+        account = Account(self.server, settings)
+        account.server = Server({"host": "srv", "port": 3306}, "szef")
+        self.assertEqual(account.other_places(), [{"host": "srv", "port": "3307"}])
+
     def test_a_loader_that_died_leaves_nothing(self):
         loader = subprocess.Popen([DATABASE / "load", "--socket", self.socket, "--no-account", "--sample", "--database",
                                    "przerwana"], stdout=subprocess.DEVNULL)

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""What a new company begins with reaches the older ones, too."""
+"""Companies that earlier versions founded are updated: they get what a new one begins with, and lose nothing of their own."""
 
 import io
 import re
@@ -7,25 +7,34 @@ import subprocess
 import tarfile
 import unittest
 
-from support import DATABASE, ServerTest
+from books import broken_rules
+from support import DATABASE, ServerTest, Workstation
 
 # The first version with ready groups of rights.
 FIRST = "2e67f65d"
+# Before production orders stopped reserving what they bring, with the rights that the groups had then.
+EARLIER = ("a1db26d3", "50c0ea14", "f99ea397")
+INVOICE = "{D0000000-0000-4000-8000-000000000021}"
 # Keys and times that every company draws for itself.
 OWN = ("guid", "alocaltime", "localetime", "localtime")
 
 
 class Upgrade(ServerTest):
-    def test_an_old_company_has_what_a_new_one_has(self):
-        packed = subprocess.run(["git", "archive", FIRST, "database"], cwd=DATABASE.parent, capture_output=True)
+    def found(self, version, database):
+        """The sample company as that version had it."""
+        packed = subprocess.run(["git", "archive", version, "database"], cwd=DATABASE.parent, capture_output=True)
         if packed.returncode:
             self.skipTest("this copy does not know its history")
-        tarfile.open(fileobj=io.BytesIO(packed.stdout)).extractall(self.folder / "old")
+        sources = self.folder / version / "database"
+        tarfile.open(fileobj=io.BytesIO(packed.stdout)).extractall(sources.parent)
         # Some releases of the server give these texts another collation than everything else has.
         for name in ("fixed/references.sql", "sample/addresses.sql"):
-            script = self.folder / "old" / "database" / name
+            script = sources / name
             script.write_text(re.sub(r"(varchar\(\d+\)) PATH", r"\1 COLLATE utf8mb4_polish_ci PATH", script.read_text()))
-        self.load("--sample", "--no-account", "--database", "stara", sources=self.folder / "old" / "database")
+        self.load("--sample", "--no-account", "--database", database, sources=sources)
+
+    def test_an_old_company_has_what_a_new_one_has(self):
+        self.found(FIRST, "stara")
         # It has gone on numbering by the common mask, but has never issued some kinds.
         self.server.run("DELETE FROM numdok WHERE Rodzaj NOT IN (1, 10);", "stara")
         # Whoever holds the workstations' account has thought of a right that no group may get.
@@ -43,6 +52,74 @@ class Upgrade(ServerTest):
                     for database in ("stara", "nowa")]
             with self.subTest(table):
                 self.assertEqual(*rows)
+
+    def work(self, company):
+        """What its people have done until the update."""
+        self.server.run(f"""
+            -- The sample had given a payment the key of an order.
+            UPDATE rozrach SET idnoper = '{{1}}' WHERE idnoper IN (SELECT GUID FROM zmng);
+            UPDATE rozrach SET idnoper2 = '{{1}}' WHERE idnoper2 IN (SELECT GUID FROM zmng);
+            UPDATE opng SET GUID = '{{1}}' WHERE GUID IN (SELECT GUID FROM zmng);
+            -- An administrator allows less than the groups had.
+            REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES ('BIURO', 'Tesmar_Spedycja_NDE', 4);
+            REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES ('PRODUKCJA', 'zmng|poziom', 1);
+            -- 12 pieces are going to be made.
+            INSERT INTO zmpo (GUID, idnNG, wersja, rodzaj, MagTyp, reserve, idntowr, idnmagazyn, ilosc)
+              SELECT '{{2}}', n.GUID, n.wersja, 73, 0, 1, s.idntowr, s.magazyn, 12
+              FROM zmng n JOIN TowrPo s ON s.ilosc > 0 WHERE n.rodzaj = 73 AND n.deleted = 0 LIMIT 1;
+            UPDATE TowrPo s JOIN zmpo p ON p.idntowr = s.idntowr AND p.idnmagazyn = s.magazyn
+              SET s.zamowiono = s.zamowiono + p.ilosc, s.zarezerwowano = s.zarezerwowano + p.ilosc WHERE p.GUID = '{{2}}';
+            """, company)
+        self.server.run(f"UPDATE opng SET Calc_Ver = 3, kolumnaKPR = 7 WHERE GUID = '{INVOICE}';", company)  # as its editor does now
+        # Somebody's program ends in the middle of an invoice.
+        clerk = self.clerk(company)
+        clerk.ask(f"CALL Opng_E_init('EDIT', '{INVOICE}', '', '', '')")
+        clerk.ask(f"CALL _ng_e_rec_do('Need.Update', '{INVOICE}', '', '')")
+        clerk.ask(f"UPDATE opng_e SET uwagi = 'przed aktualizacją' WHERE GUID = '{INVOICE}'")
+        clerk.close()
+
+    def go_on(self, company):
+        """The clerk saves the invoice that was left open, though the company has got a column of its own."""
+        self.server.run("ALTER TABLE opng ADD nasza int DEFAULT 5; ALTER TABLE oppo ADD nasza int DEFAULT 5;", company)
+        clerk = self.clerk(company)
+        clerk.ask(f"CALL Opng_E_init('Check.before.handle', '{INVOICE}', '', '', '')")
+        (question, *_), = clerk.ask(f"CALL _ng_e_rec_msg_select('', '{INVOICE}', 'handle.init', '')")
+        self.assertIn("Czy zapisać je teraz?", question)
+        clerk.ask(f"CALL Opng_E_init('EDIT', '{INVOICE}', '', '', '')")
+        for statement in ("START TRANSACTION", f"CALL opng_E_Let('Apply', '{INVOICE}', '', '')", "COMMIT"):
+            clerk.ask(statement)
+        self.assertEqual(clerk.ask(f"SELECT uwagi, nasza FROM opng WHERE GUID = '{INVOICE}'"), [["przed aktualizacją", "5"]])
+        clerk.close()
+
+    def clerk(self, company):
+        clerk = Workstation(self.server, company)
+        self.addCleanup(clerk.close)
+        clerk.ask("SET @session.CurrOsobaGUID = '{10000000-0000-4000-8000-000000000002}', @SYSTEM.Client.Session.GUID = UUID()")
+        return clerk
+
+    def possessions(self, company):
+        """Rows, prices and rights."""
+        return self.server.run("""
+            SELECT 'price', GUID, cenaewid, cenazkpnet, cena_minimalna FROM TowrNg;
+            SELECT 'price', c.* FROM cennik c;
+            SELECT 'right', osobaguid, miejsce, poziom FROM uprawnienia
+              WHERE (osobaguid, miejsce) IN (('BIURO', 'Tesmar_Spedycja_NDE'), ('PRODUKCJA', 'zmng|poziom'));
+            SELECT 'rows', (SELECT COUNT(*) FROM opng), (SELECT COUNT(*) FROM oppo), (SELECT COUNT(*) FROM rozrach),
+                   (SELECT COUNT(*) FROM zmng), (SELECT COUNT(*) FROM kontrah), (SELECT COUNT(*) FROM pr_tob);
+            """, company)
+
+    def test_a_company_loses_nothing(self):
+        for version in EARLIER:
+            with self.subTest(version):
+                self.found(version, version)
+                self.work(version)
+                before = self.possessions(version)
+                rules = self.folder / version / "database" / "tests" / "books.py"
+                self.assertEqual(subprocess.run([rules, self.socket, version], capture_output=True, text=True).stdout, "")
+                self.load("--no-account", "--database", version)
+                self.assertEqual(self.possessions(version), before)
+                self.assertEqual(broken_rules(self.server, version), {})
+                self.go_on(version)
 
 
 if __name__ == "__main__":

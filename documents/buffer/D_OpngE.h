@@ -60,6 +60,6 @@ private:
 
 /// Whether documents of the kind are edited in the buffer, as the company has it.
 bool EditsInBuffer(int kind);
-/// The same of a stored one. Invoices for delivery notes are not, as they hold the positions of others; and a correction
-/// is edited like what it corrects.
+/// The same of a stored one. Invoices for delivery notes are not, as they hold the positions of others; and a
+/// correction is edited like what it corrects.
 bool IsEditedInBuffer(const QString &document);

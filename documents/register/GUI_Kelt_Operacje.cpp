@@ -12,8 +12,7 @@ static TAreaPlaces OperationPlaces([](TAreaPlaces &places) {
          .Turn = 21,
          .InPane = true,
          .List = ListOf<TFDBCOperacje, TShellOperacje>(),
-         .Names =
-             {QString("SELECT CONCAT_WS(' ', D.nazwa, NULLIF(") + DocumentNumberSQL +
-              ", '')) FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.GUID = ?"},
+         .Names = {QString("SELECT CONCAT_WS(' ', D.nazwa, NULLIF(") + DocumentNumberSQL +
+                   ", '')) FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.GUID = ?"},
          .SearchFields = "Numer;nrdokmag"});
 });

@@ -4,6 +4,7 @@
 #include "documents/values/C_PositionRules.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
 
 TDSprzedaz::TDSprzedaz() : TDDokument(FDocument)
 {

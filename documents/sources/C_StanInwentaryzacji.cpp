@@ -1,6 +1,7 @@
 #include "C_StanInwentaryzacji.h"
 
 #include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TDProfile.h"
@@ -8,6 +9,7 @@
 #include "masterdata/prices/C_PriceSettings.h"
 #include "masterdata/registers/C_Register.h"
 #include "platform/data/EachRow.h"
+#include "platform/data/Formats.h"
 #include "shell/places/SysIds.h"
 
 bool AskStockTakingDay(QDate &day)

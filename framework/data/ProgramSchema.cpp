@@ -18,16 +18,15 @@ static bool IsWhole(TSQLConnection &connection, const QVariant &digest)
 
 void CheckSchema(TSQLConnection &connection)
 {
-    const auto refuse = [&](const char *reason) {
-        throw EDatabaseError(QString::fromUtf8(reason).arg(connection.Params().Database));
-    };
+    const auto refuse = [&](const QString &reason) { throw EDatabaseError(reason.arg(connection.Params().Database)); };
     if (connection
             .Select("SELECT 1 FROM information_schema.TABLES WHERE TABLE_SCHEMA = DATABASE() AND TABLE_NAME = "
                     "'_db_globals'")
             ->RowCount() == 0)
         refuse("Baza \"%1\" nie jest bazą tego programu.");
     const auto stored = connection.Select("SELECT MAX(IF(`Key` = 'SCHEMA.Digest', `Value`, NULL)) AS digest, "
-                                          "MAX(IF(`Key` = 'SCHEMA.Version', `Value` + 0, 0)) AS version "
+                                          "MAX(IF(`Key` = 'SCHEMA.Version', `Value` + 0, 0)) AS version, "
+                                          "MAX(IF(`Key` = 'SCHEMA.Release', `Value`, NULL)) AS `release` "
                                           "FROM _db_globals");
     const QVariant digest = stored->Value(0, "digest");
     if (digest.isNull())
@@ -41,11 +40,13 @@ void CheckSchema(TSQLConnection &connection)
             refuse("Kopia bazy \"%1\" nie została wczytana do końca. Administrator wczyta ją jeszcze raz.");
         return;
     }
+    const QString release = stored->Value(0, "release").toString();
     const qint64 version = stored->Value(0, "version").toLongLong();
     if (version < ProgramSchema.Version)
         refuse("Baza \"%1\" jest starsza niż ten program. Administrator doprowadzi ją do bieżącej postaci poleceniem "
-               "database/load.");
+               "verolan-load.");
     if (version > ProgramSchema.Version)
         refuse("Baza \"%1\" jest nowsza niż ten program, który niczego już w niej nie zapisze. Przepisz to, czego na "
-               "ekranie nie chcesz stracić, zamknij program i zainstaluj nowszy.");
+               "ekranie nie chcesz stracić, zamknij program i zainstaluj nowszy" +
+               (release.isEmpty() ? "." : QString(" (wersję %1).").arg(release)));
 }

@@ -13,6 +13,7 @@ struct TProgramSchema
 /// The build fills it for the program alone, so that a changed routine does not link every test anew.
 inline TProgramSchema ProgramSchema;
 
-/// Raises when the connection's database is not this program's, is being changed, or is older or newer than the program.
-/// Every new connection asks before anything else: people leave the program open while the administrator works.
+/// Raises when the connection's database is not this program's, is being changed, or is older or newer than the
+/// program. Every new connection asks before anything else: people leave the program open while the administrator
+/// works.
 void CheckSchema(TSQLConnection &connection);

@@ -82,8 +82,8 @@ class IXMLFormProvider
 {
 public:
     virtual ~IXMLFormProvider() = default;
-    /// Gives a record the values that only the window knows. Proposals are for new ones: what somebody has emptied there
-    /// stays empty.
+    /// Gives a record the values that only the window knows. Proposals are for new ones: what somebody has emptied
+    /// there stays empty.
     virtual void InitRecord(TDataSet &record, bool isNew) = 0;
     /// The rows behind a field's LookUpSource, in its LookUpDataSet.
     virtual void ProvideLookup(TRepFieldPropsItem &field) = 0;

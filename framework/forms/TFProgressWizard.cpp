@@ -218,7 +218,7 @@ void TFProgressWizard::Finish(const QString &text, TKind kind)
     FRunning = false;
     if (kind != Line)
         FIcon->setPixmap(style()->standardIcon(icons[kind]).pixmap(fontMetrics().height() * 2));
-    setWindowTitle(FCancelled          ? QStringLiteral("Proces przerwano!")
+    setWindowTitle(FCancelled           ? QStringLiteral("Proces przerwano!")
                    : !FErrors.isEmpty() ? QStringLiteral("Zakończono z błędami!")
                    : kind == Warning    ? QStringLiteral("Zakończono z uwagami!")
                                         : QStringLiteral("Zakończono pomyślnie!"));

@@ -5,6 +5,7 @@
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/grids/TGridList.h"
+#include "framework/props/JClasses.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TDataSetModel.h"
 

@@ -22,7 +22,7 @@ bool TMAIL_GUI_Manager::SendDirect()
         DBScreenApp->ShowHelpMessage(FMail.FromCompany ? NoSenderFound
                                                        : "Brak zdefiniowanego przynajmniej jednego konta nadawcy\n"
                                                          "Zakłada je administrator serwera poleceniem "
-                                                         "\"database/admin nadawca\".",
+                                                         "\"verolan-admin nadawca\".",
                                      "HELP_SMTPBrakNadawcy");
         return false;
     }

@@ -100,6 +100,21 @@ static QString ConnectionValue(const QString &value)
     return value.isEmpty() ? value : u'{' + QString(value).replace(u'}', "}}") + u'}';
 }
 
+/// Whoever has the workstations' account can change the settings, and a connection string may name a library to load.
+/// So they choose among the sources of this workstation's own files, and say whose database is meant. Qt puts "DSN="
+/// before that, unless it finds one of three words in it.
+static QString OwnDataSource(const QString &setting)
+{
+    static const QRegularExpression allowed("^(?:DSN=)?([^;={}]+(?:;(?:UID|PWD|DATABASE|DBQ)=[^;{}]*)*);?$",
+                                            QRegularExpression::CaseInsensitiveOption),
+        meansMore("\\.dsn|driver=|server=", QRegularExpression::CaseInsensitiveOption);
+    const QString source = allowed.match(setting.trimmed()).captured(1);
+    if (source.isEmpty() || source.contains(meansMore))
+        throw EOutsideNotBegun("Ustawienia firmy mogą podać tylko nazwę źródła danych ODBC, które to stanowisko ma w "
+                               "pliku /etc/odbc.ini albo ~/.odbc.ini, a za nią UID, PWD, DATABASE i DBQ.");
+    return source;
+}
+
 void TOutsideDatabase::Open()
 {
     if (IsOpen())
@@ -111,7 +126,7 @@ void TOutsideDatabase::Open()
     const QString refusal = FSource.contains(u'=') // and so may have a password
                                 ? QString("Nie udało się połączyć z zewnętrzną bazą danych.")
                                 : QString("Nie udało się połączyć z zewnętrzną bazą danych \"%1\".").arg(FSource);
-    const auto connection = std::make_shared<TOutsideConnection>(FSource);
+    const auto connection = std::make_shared<TOutsideConnection>(OwnDataSource(FSource));
     Run([=, user = ConnectionValue(FUser), password = ConnectionValue(FPassword)] {
         if (!connection->Database.open(user, password))
             throw OutsideError<EOutsideNotBegun>(refusal, connection->Database.lastError());

@@ -40,7 +40,8 @@ struct TOutsideConnection;
 class TOutsideDatabase
 {
 public:
-    /// `source`: a data source's name, or a whole connection string ("DRIVER=...;...").
+    /// `source`: the name of one of this workstation's data sources, perhaps with
+    /// ";UID=...;PWD=...;DATABASE=...;DBQ=...".
     explicit TOutsideDatabase(QString source, QString user = {}, QString password = {});
     ~TOutsideDatabase(); // closes, and takes back what was not committed
     TOutsideDatabase(const TOutsideDatabase &) = delete;

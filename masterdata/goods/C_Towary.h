@@ -12,8 +12,8 @@ bool HasPurchasePriceRight();
 bool ListsFixedAssets();
 /// Those columns are shown, printed and exported only with that right. Said before the rows are read.
 void HidePurchasePrices(TClientDataSetBrowseShell &shell, const QStringList &columns);
-/// Of the goods under that alias, in the home currency. Of rows in several currencies its own goes first, as in the key,
-/// so nothing is sorted.
+/// Of the goods under that alias, in the home currency. Of rows in several currencies its own goes first, as in the
+/// key, so nothing is sorted.
 TSqlText SalePrice(const QString &goods, int priceClass);
 
 /// Stock of the current goods item, in the warehouses that the user may see.

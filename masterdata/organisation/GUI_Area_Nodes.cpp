@@ -55,8 +55,7 @@ static void TakeDivision(TField *place)
 {
     place->DataSet()
         ->FieldByName("GUID_division")
-        ->SetValue(
-            SqlWork->GetStringValue(TSqlText("SELECT divGUID FROM v_pr_centre WHERE GUID = ?", place->Value())));
+        ->SetValue(SqlWork->GetStringValue(TSqlText("SELECT divGUID FROM v_pr_centre WHERE GUID = ?", place->Value())));
 }
 
 static TDictionary Workgroups()

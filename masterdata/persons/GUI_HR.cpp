@@ -63,7 +63,7 @@ bool TDBPlacesHR::EditItem(TClientDataSetBrowseShell &record)
     if (record["rodzaj"]->AsInteger() != 0)
         return TDBPlaces::EditItem(record) || savedBefore;
     DBScreenApp->ShowWarning("Nie można edytować danych grup.\n"
-                             "Grupy uprawnień zmienia administrator serwera, poleceniem database/admin.");
+                             "Grupy uprawnień zmienia administrator serwera, poleceniem verolan-admin.");
     return false;
 }
 

@@ -13,8 +13,9 @@ struct TServerText
     int First, Last;
     const char *Text;
 };
-constexpr char AccountRefused[] = "Serwer bazy danych odrzucił konto programu. Administrator skopiuje pliki verolan.key i "
-                                  "verolan.ekg z działającego stanowiska do katalogu, w którym leży dbxconnections.ini.";
+constexpr char AccountRefused[] =
+    "Serwer bazy danych odrzucił konto programu. Administrator skopiuje pliki verolan.key i "
+    "verolan.ekg z działającego stanowiska do katalogu, w którym leży dbxconnections.ini.";
 const TServerText ServerTexts[] = {
     {CR_SOCKET_CREATE_ERROR, CR_UNKNOWN_HOST, "Serwer bazy danych nie odpowiada. Sprawdź sieć i adres serwera.\n%1"},
     {CR_SERVER_GONE_ERROR, CR_SERVER_GONE_ERROR, "Połączenie z serwerem bazy danych zostało przerwane."},

@@ -257,8 +257,7 @@ QString TServerLink::LockHolder() const
     mysql_options(other.get(), MYSQL_OPT_CONNECT_TIMEOUT, &seconds);
     mysql_options(other.get(), MYSQL_OPT_READ_TIMEOUT, &seconds);
     const QByteArray question = TLockWait::Question(ConnectionId()).ToServer();
-    if (!TAddress(FParams).Connect(other.get()) ||
-        mysql_select_db(other.get(), FParams.Database.toUtf8()) != 0 ||
+    if (!TAddress(FParams).Connect(other.get()) || mysql_select_db(other.get(), FParams.Database.toUtf8()) != 0 ||
         mysql_real_query(other.get(), question.constData(), ulong(question.size())) != 0)
         return {};
     const std::unique_ptr<MYSQL_RES, void (*)(MYSQL_RES *)> answer(mysql_store_result(other.get()), mysql_free_result);

@@ -276,7 +276,7 @@ QStringList TRSTZTMGPresentRep::Missing() const
         ofCompany += "adresu";
     if (!ofCompany.isEmpty() && !FDocument.IsOrder && IsSale(FDocument))
         missing += QString("Na dokumencie nie będzie %1 sprzedawcy, a faktura musi je mieć.\nDane firmy podaje "
-                           "administrator serwera poleceniem \"database/admin firma\".")
+                           "administrator serwera poleceniem \"verolan-admin firma\".")
                        .arg(ofCompany.join(" ani "));
     if (LacksAccount(FDocument, Collector.Items))
         missing += "Dokument jest płatny przelewem, a nie ma na nim numeru rachunku.\nRachunek podaje się w "

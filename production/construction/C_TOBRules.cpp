@@ -1,6 +1,7 @@
 #include "C_TOBRules.h"
 
 #include "framework/data/TNumericEditCalculator.h"
+#include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 
 void CheckPieces(int kind, const TDecimal &pieces)

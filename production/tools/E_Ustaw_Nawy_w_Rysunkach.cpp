@@ -2,6 +2,7 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TEOkCancelDlg.h"
+#include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "production/construction/C_TOB.h"
 #include "production/technology/C_TOP.h"

@@ -9,6 +9,7 @@
 #include "framework/forms/TActionCore.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EError.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormDialog.h"

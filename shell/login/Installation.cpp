@@ -103,7 +103,7 @@ static QByteArray ReadSecret(const char *name)
     if (!file.open(QFile::ReadOnly))
         throw EError(
             QStringLiteral("Nie można odczytać konta programu w bazie danych (%1): %2.\nAdministrator skopiuje "
-                           "ten plik z działającego stanowiska albo utworzy go poleceniem database/load.")
+                           "ten plik z działającego stanowiska albo utworzy go poleceniem verolan-load.")
                 .arg(file.fileName(), file.errorString()));
     return file.readAll().trimmed();
 }
@@ -150,7 +150,7 @@ QString Unsealed(const QString &secret)
     // One wrong key in 256 seems to fit, but what it gives is no text.
     if (!secret.isEmpty() && (plain.isEmpty() || !plain.isValidUtf8()))
         throw EError(QStringLiteral("Zapisane hasło nie pasuje do pliku %1. Administrator poda je na nowo poleceniem "
-                                    "database/admin nadawca.")
+                                    "verolan-admin nadawca.")
                          .arg(FileOf("verolan.key")));
     return QString::fromUtf8(plain);
 }

@@ -1,6 +1,7 @@
 #include "TJConnectionObj.h"
 
 #include <QCryptographicHash>
+#include <QScopedValueRollback>
 
 #include "framework/data/ProgramSchema.h"
 #include "framework/props/Host.h"
@@ -332,8 +333,10 @@ bool TJConnectionObj::HasSession()
 /// A new connection is told whose session it goes on with. Sessions that the server has ended are begun anew.
 void TJConnectionObj::KeepSession()
 {
-    if (!LoggedIn() || HasSession())
+    static bool isAsking = false;
+    if (isAsking || !LoggedIn() || HasSession())
         return;
+    const QScopedValueRollback once(isAsking, true);
     CheckSchema(FConnection); // a backup of another version may have taken the database's place
     DBScreenApp->ShowWarning(QStringLiteral("Serwer zakończył sesję. Zaloguj się ponownie, aby pracować dalej."));
     TSameUser user;

@@ -14,7 +14,8 @@ void TUprawnieniaList::Load(const QString &personGUID)
     FLevels.clear();
     for (int row = 0; row < rights->RowCount(); ++row) // what counts comes last
         FLevels[rights->Value(row, "miejsce").toString().toCaseFolded()] = rights->Value(row, "poziom").toInt();
-    const auto ofChanges = SqlWork->GetConnection()->Select("SELECT miejsce, zapisy FROM uprawnienia_dict WHERE rodzaj = 3");
+    const auto ofChanges =
+        SqlWork->GetConnection()->Select("SELECT miejsce, zapisy FROM uprawnienia_dict WHERE rodzaj = 3");
     FOfChanges.clear();
     for (int row = 0; row < ofChanges->RowCount(); ++row)
         FOfChanges[ofChanges->Value(row, "miejsce").toString().toCaseFolded()] =

@@ -221,8 +221,6 @@ void TFTesmarSubMain::KeepSession()
         DMain->JConnection.HasSession();
         return;
     }
-    FPing.stop(); // it may ask the user to log in again
-    const auto goOn = qScopeGuard([this] { FPing.start(); });
     try {
         DMain->JConnection.KeepSession();
     } catch (const ESessionEnded &) {

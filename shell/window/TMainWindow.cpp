@@ -226,11 +226,16 @@ QString TMainWindow::CaptionOf(const TAppNode &node) const
 
 bool TMainWindow::HasPage(int sysId)
 {
-    static const QHash<int, const TSetting<bool> *> pages{
-        {siCRMHome, &ShowsHome},       {siZgloszenia, &ShowsRequests},        {siZadania, &ShowsTasks},
-        {siTerminarz, &ShowsTerms},    {siZdarzeniaKontrahenta, &ShowsAll},   {siPlany, &ShowsPlans},
-        {siUmowy, &ShowsAgreements},   {siWizytySpotkania, &ShowsMeetings},   {siHR, &ShowsPersons},
-        {siKontraktyZlecenia, &ShowsContracts}};
+    static const QHash<int, const TSetting<bool> *> pages{{siCRMHome, &ShowsHome},
+                                                          {siZgloszenia, &ShowsRequests},
+                                                          {siZadania, &ShowsTasks},
+                                                          {siTerminarz, &ShowsTerms},
+                                                          {siZdarzeniaKontrahenta, &ShowsAll},
+                                                          {siPlany, &ShowsPlans},
+                                                          {siUmowy, &ShowsAgreements},
+                                                          {siWizytySpotkania, &ShowsMeetings},
+                                                          {siHR, &ShowsPersons},
+                                                          {siKontraktyZlecenia, &ShowsContracts}};
     return !pages.contains(sysId) || (*pages[sysId])();
 }
 

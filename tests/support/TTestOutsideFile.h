@@ -1,14 +1,15 @@
 #pragma once
 
-#include <QTemporaryDir>
+#include "DataSource.h"
 
 /// The database of another maker's program, as a file of SQLite that lives as long as this. Source() is what the
 /// program's settings would name.
 class TTestOutsideFile
 {
 public:
-    QString Source() const { return "DRIVER=SQLite3;FKSupport=1;Database=" + FFolder.filePath("outside.db"); }
+    QString Source() const { return FSource; }
 
 private:
     const QTemporaryDir FFolder;
+    const QString FSource = DataSource("DRIVER=SQLite3\nFKSupport=1\nDatabase=" + FFolder.filePath("outside.db"));
 };

@@ -4,18 +4,23 @@
 
 DELIMITER //
 
--- The columns of a table, each put into the pattern in place of its "%". Asked once in a session: the server takes more
--- than a millisecond.
+-- The columns of a table, each put into the pattern in place of its "%". What a company has added of its own to a table
+-- that is edited here is no part of the work. Asked once in a session: the server takes more than a millisecond.
 CREATE OR REPLACE FUNCTION _Columns_Of(p_table varchar(64), p_except text, p_pattern varchar(255)) RETURNS longtext
   READS SQL DATA
 BEGIN
   DECLARE v_path varchar(50) DEFAULT CONCAT('$.', MD5(CONCAT_WS('|', DATABASE(), p_table, p_except, p_pattern)));
   DECLARE v_columns longtext DEFAULT JSON_VALUE(@buffer.columns, v_path);
+  DECLARE v_editor varchar(64) DEFAULT IF(p_table LIKE '%\_e', p_table, CONCAT(p_table, '_e'));
+  DECLARE v_edited longtext;
   IF v_columns IS NULL THEN
+    SELECT GROUP_CONCAT(COLUMN_NAME) INTO v_edited FROM information_schema.COLUMNS
+      WHERE TABLE_SCHEMA = DATABASE() AND TABLE_NAME = v_editor;
     SELECT GROUP_CONCAT(REPLACE(p_pattern, '%', CONCAT('`', COLUMN_NAME, '`'))
                         ORDER BY ORDINAL_POSITION SEPARATOR ', ') INTO v_columns
       FROM information_schema.COLUMNS
-      WHERE TABLE_SCHEMA = DATABASE() AND TABLE_NAME = p_table AND NOT FIND_IN_SET(COLUMN_NAME, p_except);
+      WHERE TABLE_SCHEMA = DATABASE() AND TABLE_NAME = p_table AND NOT FIND_IN_SET(COLUMN_NAME, p_except)
+        AND FIND_IN_SET(COLUMN_NAME, v_edited);
     SET @buffer.columns = JSON_SET(IFNULL(@buffer.columns, '{}'), v_path, v_columns);
   END IF;
   RETURN v_columns;
@@ -169,7 +174,7 @@ BEGIN
         CALL _Buffer_Say(p_guid, 'handle.init', 'Ask', 'Clear',
                          CONCAT('W tym dokumencie są niezapisane zmiany (', left_over.who, ', ',
           DATE_FORMAT(IFNULL(left_over.changed_at, left_over.opened_at), '%Y-%m-%d %H:%i'),
-          '), ale od tego czasu zmieniono go na innym stanowisku i nie można ich już zapisać.\nCzy je usunąć?'));
+          '), ale zapisany dokument zmienił się od tego czasu i nie można ich już zapisać.\nCzy je usunąć?'));
       END IF;
     END FOR;
   END IF;

@@ -15,7 +15,7 @@ CREATE OR REPLACE FUNCTION _Is_Workstation() RETURNS boolean NO SQL
 
 CREATE OR REPLACE PROCEDURE _Refuse_Workstation(p_what varchar(255))
   IF _Is_Workstation() THEN
-    CALL _Raise(CONCAT(p_what, ' może tylko administrator serwera, poleceniem database/admin.'));
+    CALL _Raise(CONCAT(p_what, ' może tylko administrator serwera, poleceniem verolan-admin.'));
   END IF //
 
 CREATE OR REPLACE PROCEDURE _Keep_An_Administrator(p_leaving char(38))

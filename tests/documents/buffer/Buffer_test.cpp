@@ -90,6 +90,32 @@ TEST_F(Buffer, TotalsComeOutAsTheBookkeeperHasThem)
     }
 }
 
+TEST_F(Buffer, ACompanysOwnColumnsStandInNobodysWay)
+{
+    for (const char *const table : {"opng", "oppo"})
+        TTestServer::Instance().Administer("ALTER TABLE " + TSqlText::Name(table) +
+                                           " ADD nasza int NOT NULL DEFAULT 5");
+    const QString goods = Bought("BUF-OWN", 9); // kept in memory
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    sale.AddPosition(goods, 2, 9);
+    const QString key = sale.Header.KeyValueAsString();
+    EXPECT_TRUE(sale.ApplyChanges());
+    sale.Close();
+    SqlWork->ExecSQL({"UPDATE opng SET nasza = 7 WHERE GUID = ?", key});
+    ASSERT_EQ(sale.OpenDocument(key), raFull);
+    sale.Positions.Set("ilosc", 3);
+    EXPECT_TRUE(sale.ApplyChanges());
+    sale.Close();
+    ExpectValues(
+        *SqlWork->OpenQuery({"SELECT n.nasza AS naglowka, p.nasza, ilosc FROM opng n JOIN oppo p ON p.idnoper = n.GUID "
+                             "WHERE n.GUID = ?",
+                             key}),
+        "naglowka=7 nasza=5 ilosc=3");
+    for (const char *const table : {"opng", "oppo"})
+        TTestServer::Instance().Administer("ALTER TABLE " + TSqlText::Name(table) + " DROP COLUMN nasza");
+}
+
 TEST_F(Buffer, PricesFollowAnotherCustomerAndNoOtherSupplier)
 {
     const auto changeTo = [](TDOpngE &document, const char *contractor) {

@@ -5,6 +5,7 @@
 #include "framework/grids/TGridList.h"
 #include "support/TTestClerk.h"
 #include "support/TTestKeys.h"
+#include "support/TTestTable.h"
 
 namespace {
 

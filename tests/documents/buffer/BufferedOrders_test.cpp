@@ -4,6 +4,7 @@
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/sources/C_OrderSource.h"
 #include "framework/grids/TGridList.h"
+#include "support/TTestTable.h"
 
 namespace {
 

@@ -2,6 +2,7 @@
 #include "documents/positions/E_GetEditVariant.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TAutoFieldFilter.h"
+#include "framework/lists/TFDBChild.h"
 #include "framework/props/IUser.h"
 #include "shell/start/TDVerolan.h"
 #include "support/TTestClerk.h"

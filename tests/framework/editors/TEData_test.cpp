@@ -1,4 +1,5 @@
 #include "framework/editors/TEData.h"
+#include "platform/forms/TDBGridMT.h"
 
 #include <QtTest/QTest>
 

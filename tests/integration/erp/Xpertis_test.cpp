@@ -52,7 +52,8 @@ protected:
                   "a, b, c, d, e, f, g, h");
         procedure("mhour@verolan", "a text, b text, c text, d text, e decimal(18,2)", "a, b, c, d, e");
         procedure("add_qgt@verolan", "a date, b text, c text, d text, e text, f decimal(18,2)", "d, e, a, b, c, f");
-        Set("ODBC", "DRIVER=MariaDB Unicode;DATABASE=xpertis;UID=xpertis;PWD=tajne;SOCKET=" + server.Socket());
+        Set("ODBC",
+            DataSource("DRIVER=MariaDB Unicode;DATABASE=xpertis;SOCKET=" + server.Socket()) + ";UID=xpertis;PWD=tajne");
         Set("Procedura_materialow", "`mtech@verolan`");
         Set("Procedura_godzin_planu", "`mhour@verolan`");
         Set("Procedura_godzin_wykonanych", "`add_qgt@verolan`");

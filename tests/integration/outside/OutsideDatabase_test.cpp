@@ -55,7 +55,7 @@ TEST(OutsideDatabase, KeepsWhatItIsGivenOnAServer)
     const QString password = "a};b{c=d";
     server.Administer({"CREATE USER outsider IDENTIFIED BY ?", password});
     server.Administer("GRANT ALL ON outside.* TO outsider");
-    const QString source = "DRIVER=MariaDB Unicode;DATABASE=outside;SOCKET=" + server.Socket();
+    const QString source = DataSource("DRIVER=MariaDB Unicode;DATABASE=outside;SOCKET=" + server.Socket());
     TOutsideDatabase database(source, "outsider", password);
     KeepsWhatItIsGiven(database);
     EXPECT_THROW(database.Execute("INSERT INTO parts VALUES (3, 'x', ?, NULL)", {"12.5x"}), EDatabaseError);
@@ -70,7 +70,7 @@ TEST(OutsideDatabase, ASlowStatementCanBeEnded)
 {
     const TTestServer &server = TTestServer::Instance();
     server.Administer("CREATE OR REPLACE USER waiting IDENTIFIED BY 'x'");
-    TOutsideDatabase database("DRIVER=MariaDB Unicode;SOCKET=" + server.Socket(), "waiting", "x");
+    TOutsideDatabase database(DataSource("DRIVER=MariaDB Unicode;SOCKET=" + server.Socket()), "waiting", "x");
     QElapsedTimer since;
     since.start();
     database.Cancelled = [&] { return since.hasExpired(200); };
@@ -84,7 +84,8 @@ TEST(OutsideDatabase, NobodyHasToWaitForASilentServer)
 {
     QTcpServer silent;
     ASSERT_TRUE(silent.listen(QHostAddress::LocalHost));
-    TOutsideDatabase database(QString("DRIVER=MariaDB Unicode;SERVER=127.0.0.1;PORT=%1").arg(silent.serverPort()), "a");
+    TOutsideDatabase database(
+        DataSource(QString("DRIVER=MariaDB Unicode;SERVER=127.0.0.1;PORT=%1").arg(silent.serverPort())), "a");
     QElapsedTimer since;
     since.start();
     database.Cancelled = [&] { return since.hasExpired(200); };
@@ -112,8 +113,8 @@ TEST(OutsideDatabase, NobodyHasToWaitForAServerThatDies)
         pass(client, there);
         pass(there, client);
     });
-    TOutsideDatabase database(QString("DRIVER=MariaDB Unicode;SERVER=127.0.0.1;PORT=%1").arg(way.serverPort()),
-                              "waiting", "x");
+    TOutsideDatabase database(
+        DataSource(QString("DRIVER=MariaDB Unicode;SERVER=127.0.0.1;PORT=%1").arg(way.serverPort())), "waiting", "x");
     QElapsedTimer dead;
     database.Cancelled = [&] {
         QCoreApplication::processEvents();
@@ -147,6 +148,24 @@ TEST(OutsideDatabase, SaysWhyItCannotBeReached)
         EXPECT_TRUE(error.Message().contains("Data source name not found")) << qPrintable(error.Message());
     }
     EXPECT_THROW(TOutsideDatabase("").Open(), EDatabaseError);
+}
+
+/// The settings of a company can be changed from any workstation.
+TEST(OutsideDatabase, NoSettingNamesALibraryToLoad)
+{
+    const TTestOutsideFile file;
+    EXPECT_TRUE(TOutsideDatabase("DSN=" + file.Source() + ";UID=a;PWD=b;").Query("SELECT 1").next());
+    const QString own = DataSource("DRIVER=SQLite3\nDatabase=" + QDir::tempPath() + "/none/x.db");
+    for (const QString &source :
+         QStringList{"DRIVER=SQLite3;Database=:memory:", "DSN=" + own + ";DRIVER=/tmp/x.so", own + ";Driver={SQLite3}",
+                     "UID=a;DRIVER=SQLite3", "/tmp/x.dsn", "FILEDSN=/tmp/x", own + ";LoadExt=/tmp/x.so",
+                     own + ";PLUGIN_DIR=/tmp", own + ";DBQ={;};DRIVER=SQLite3"})
+        try {
+            TOutsideDatabase(source).Open();
+            FAIL() << qPrintable(source);
+        } catch (const EDatabaseError &error) {
+            EXPECT_TRUE(error.Message().contains("odbc.ini")) << qPrintable(source + ": " + error.Message());
+        }
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "platform/data/EError.h"
 #include "production/construction/C_TOBRules.h"
 
 #include "production/construction/D_TOB.h"

@@ -1,8 +1,10 @@
 #include "TTestConstruction.h"
+#include "framework/grids/TGridList.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/construction/FR_TOB.h"
 #include "production/construction/FR_TOBEdit.h"
 #include "production/construction/FR_TOB_Info.h"
+#include "support/Waits.h"
 
 namespace {
 

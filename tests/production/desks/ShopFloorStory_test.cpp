@@ -272,7 +272,7 @@ private:
                 TTestUser::Key(wizard, Qt::Key_Space);
             }
             Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); }); // no paper
-            TTestUser::Press(wizard, "Zakończ"); // Enter is for the table
+            TTestUser::Press(wizard, "Zakończ");                                         // Enter is for the table
         });
         PressDesk("Nowy przekaz");
     }

@@ -37,7 +37,8 @@ protected:
         server.Administer("CREATE DATABASE " + TSqlText::Name(name));
         server.Administer("CREATE OR REPLACE USER aster IDENTIFIED BY 'aster'");
         server.Administer("GRANT ALL ON *.* TO aster");
-        Begin("DRIVER=MariaDB Unicode;DATABASE=" + name + ";UID=aster;PWD=aster;SOCKET=" + server.Socket(),
+        Begin(DataSource("DRIVER=MariaDB Unicode;SOCKET=" + server.Socket()) + ";DATABASE=" + name +
+                  ";UID=aster;PWD=aster",
               "INT AUTO_INCREMENT PRIMARY KEY");
     }
 
@@ -143,7 +144,7 @@ TEST_F(TAsterExchange, AWorkstationMayHaveAFileOfItsOwn)
 {
     QSettings().setValue("Aster/Baza", "/dane/Aster 2.mdb");
     const auto forget = qScopeGuard([] { QSettings().remove("Aster/Baza"); });
-    for (const char *const source : {"ASTER", "DSN=ASTER;UID=admin", "DRIVER=MDB;DBQ=/dane/aster.mdb;UID=admin"}) {
+    for (const char *const source : {"ASTER", "DSN=ASTER;UID=admin", "ASTER;DBQ=/dane/aster.mdb;UID=admin"}) {
         Configure("Zrodlo_danych_aster", source);
         EXPECT_EQ(AsterDatabaseName(), "/dane/Aster 2.mdb") << source;
     }

@@ -114,6 +114,7 @@ TEST_F(TDVerolan, ASessionThatTheServerHasEndedIsBegunAnew)
     TTestServer::Instance().Administer({"UPDATE _db_logons SET state = 9 WHERE GUID = ?", session});
     Person.Expect([](QDialog &dialog) {
         EXPECT_TRUE(TTestUser::Sees(dialog, "Serwer zakończył sesję."));
+        DMain->JConnection.KeepSession(); // as every half a minute while he reads
         TTestUser::Press(dialog, "OK");
     });
     Unlock(nullptr, "Przyklad-2026");
