@@ -142,6 +142,15 @@ void TFRDoubleCalendar::SetDate(QDate date)
     ShowMonths();
 }
 
+bool TFRDoubleCalendar::FollowToday()
+{
+    const QDate today = QDate::currentDate();
+    if (std::exchange(FToday, today) == today)
+        return false;
+    SetDate(today);
+    return true;
+}
+
 void TFRDoubleCalendar::SetMarkedDays(const QSet<QDate> &days)
 {
     FMarked = days;

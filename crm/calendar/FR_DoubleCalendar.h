@@ -36,6 +36,8 @@ public:
     QDate GetDate() const { return FShown.Date; }
     /// Tells nobody.
     void SetDate(QDate date);
+    /// Whoever comes back the next morning sees that day. False on the same one.
+    bool FollowToday();
     /// The first and the last day in sight.
     QDate FirstDay() const { return FShown.LeftMonth(); }
     QDate LastDay() const { return FShown.LeftMonth().addMonths(2).addDays(-1); }
@@ -60,6 +62,7 @@ private:
     void FollowFont();
 
     TDoubleMonth FShown;
+    QDate FToday = FShown.Date;
     QCalendarWidget *FLeft, *FRight;
     QToolButton *FMonths[2], *FYears[2];
     QSet<QDate> FMarked;

@@ -36,12 +36,10 @@ TFRPimNotes::TFRPimNotes()
     FModes->setDrawBase(false);
     FModes->setCurrentIndex(pmWorkWeek);
     FPlanner->SetMode(pmWorkWeek);
-    // At a weekend people look at the week that comes.
-    const QDate today = QDate::currentDate();
-    FPlanner->SetDate(today.addDays(today.dayOfWeek() > Qt::Friday ? 8 - today.dayOfWeek() : 0));
+    ShowToday();
     connect(FModes, &QTabBar::currentChanged, this, [this](int mode) {
         FPlanner->SetMode(TPlannerMode(mode));
-        Reload();
+        Read();
     });
 
     QFont bold = font();
@@ -76,7 +74,7 @@ TFRPimNotes::TFRPimNotes()
     connect(FPlanner, &TPlannerView::DateChanged, this, [this] {
         const QSignalBlocker quiet(FModes);
         FModes->setCurrentIndex(FPlanner->Mode());
-        Reload();
+        Read();
     });
     connect(FCalendar, &TFRDoubleCalendar::Changed, this, [this] { TurnTo(FCalendar->GetDate()); });
     connect(&FTerms, &TPersistentDataSetBrowseShell::Reopened, this, &TFRPimNotes::ShowEvents);
@@ -129,13 +127,27 @@ QWidget *TFRPimNotes::BuildSide()
 
 // What it shows
 
-void TFRPimNotes::TurnTo(QDate day)
+/// At a weekend people look at the week that comes.
+void TFRPimNotes::ShowToday()
 {
-    FPlanner->SetDate(day);
-    Reload();
+    const QDate today = QDate::currentDate();
+    FPlanner->SetDate(today.addDays(today.dayOfWeek() > Qt::Friday ? 8 - today.dayOfWeek() : 0));
 }
 
 void TFRPimNotes::Reload()
+{
+    if (FCalendar->FollowToday())
+        ShowToday();
+    Read();
+}
+
+void TFRPimNotes::TurnTo(QDate day)
+{
+    FPlanner->SetDate(day);
+    Read();
+}
+
+void TFRPimNotes::Read()
 {
     const QScopedValueRollback reading(FReading, true);
     FCalendar->SetDate(FPlanner->Date());
@@ -249,12 +261,12 @@ void TFRPimNotes::Change(const QString &event, const TPlannerSpan &when)
     if (!CheckCommisionAccessWithMessage(event) || !row.OpenEvent(event) || row.ReadOnly())
         return;
     if (row["Status"]->AsInteger() == csRejected) {
-        Reload();
+        Read();
         return DBScreenApp->ShowMessage("Ktoś inny odwołał w tym czasie ten termin.");
     }
     if (FTerms.LocateKey(event) && (FTerms["StartTime"]->Value() != row["StartTime"]->Value() ||
                                     FTerms["EndTime"]->Value() != row["EndTime"]->Value())) {
-        Reload();
+        Read();
         return DBScreenApp->ShowMessage("Ktoś inny przesunął w tym czasie ten termin. Teraz widać go tam, gdzie jest.");
     }
     const bool isShared = CountOthersInCalendar(event) > 0;
@@ -262,7 +274,7 @@ void TFRPimNotes::Change(const QString &event, const TPlannerSpan &when)
     if (!DBScreenApp->AskYesNo((isShared ? "Ten termin mają w terminarzu także inni.\nCzy zmienić go dla wszystkich?"
                                          : "Czy zmienić ten termin?") +
                                QString("\n\n%1\n%2").arg(row["Temat"]->AsString(), wanted.PeriodText("dddd d MMMM"))))
-        return Reload();
+        return Read();
     const bool followed = IsDeadlineOfItself(row);
     row.EditIfNeeded();
     row["StartTime"]->SetValue(when.Start);
@@ -271,7 +283,7 @@ void TFRPimNotes::Change(const QString &event, const TPlannerSpan &when)
         row["DeadLine"]->SetValue(when.End);
     row.Interactive = true;
     if (!row.ApplyChanges())
-        Reload();
+        Read();
 }
 
 void TFRPimNotes::Print()

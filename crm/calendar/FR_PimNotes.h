@@ -21,7 +21,7 @@ public:
     TFRPimNotes();
     ~TFRPimNotes() override;
 
-    /// Reads the events of the days in sight.
+    /// Reads the events of the days in sight; the next morning it turns to that day first.
     void Reload();
     /// Those of the days that the user names.
     void Print();
@@ -41,6 +41,8 @@ public:
 
 private:
     QWidget *BuildSide();
+    void ShowToday();
+    void Read();
     void TurnTo(QDate day);
     void ShowEvents();
     void ShowTitle();

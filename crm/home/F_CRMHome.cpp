@@ -314,12 +314,10 @@ void TFCRMHome::FocusView()
     (FPages->currentWidget() == FSearch ? FSearch->Found() : FTaskList)->GL()->setFocus();
 }
 
-/// Whoever comes back the next morning sees that day's appointments.
 void TFCRMHome::ShowDay()
 {
     const QDate today = QDate::currentDate();
-    if (std::exchange(FToday, today) != today)
-        FCalendar->SetDate(today);
+    FCalendar->FollowToday();
     FDate->setText(FormatDatePolish(today, true));
     const TDayInfo day = GetDayInfo(today);
     QString text = QString("<p>Dzień</p><p style=\"font-size:xx-large\"><b>%1</b></p><p>%2</p>")

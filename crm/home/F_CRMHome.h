@@ -63,5 +63,4 @@ private:
     enum TFigure { fgToDo, fgOverdue, fgToday, fgChosenDay, FigureCount };
     QLabel *FFigures[FigureCount], *FFigureNames[FigureCount];
     QHash<QDate, int> FTermCounts;
-    QDate FToday;
 };

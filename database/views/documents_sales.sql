@@ -26,8 +26,10 @@ CREATE OR REPLACE VIEW v_sprzedaz_pozycje AS
   SELECT * FROM v_obroty
   WHERE Tymczasowa = 0 AND usluga <> 8 AND Partner = 1 AND (grupa = 0 OR idnWZ <> '' AND idnoperfin <> idnoper);
 
--- Delivered, or come back, and not invoiced yet: the payer will owe it.
+-- Delivered, or come back, and not invoiced yet: the payer will owe it. A provisional invoice claims nothing, so what
+-- stands on one still counts here.
 CREATE OR REPLACE VIEW v_wydane_bez_faktury AS
   SELECT N.GUID, N.platnikGUID, P.wartbrt
-  FROM opng N JOIN operdoc D ON D.rodzaj = N.rodzaj JOIN oppo P ON P.idnoper = N.GUID AND P.idnWZ = ''
-  WHERE D.grupa = 2 AND D.Partner = 1 AND N.deleted = 0 AND N.Tymczasowa = 0;
+  FROM opng N JOIN operdoc D ON D.rodzaj = N.rodzaj JOIN oppo P ON P.idnoper = N.GUID
+    LEFT JOIN opng F ON F.GUID = P.idnWZ
+  WHERE D.grupa = 2 AND D.Partner = 1 AND N.deleted = 0 AND N.Tymczasowa = 0 AND (P.idnWZ = '' OR F.Tymczasowa = 1);

@@ -67,6 +67,8 @@ void TOfferSource::CopyPositions(TINgPoCOM &document) const
             CopyCurrentRecord(offered.get(), positions.GetDataSet(), "idn;GUID;idnNG;rodzaj;wersja;localtime;status");
             InitOrderPositionFromHeader(*positions.GetDataSet(), *document.GetNgDataSet());
             positions.Set("reserve", document["rezerwacja"]->Value());
+            if (const QVariant day = (*offered)["terminrealizacji"]->Value(); day.toDate() >= QDate::currentDate())
+                positions.Set("terminrealizacji", day);
             positions.Post();
         }
     });

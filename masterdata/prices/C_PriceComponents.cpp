@@ -18,7 +18,7 @@ TDecimal ComputePriceFromComponents(const QList<TPriceComponent> &components, co
 TSqlText ComponentsOverPath(const QString &path)
 {
     return {"c.guid = '' AND (c.treenode = '' OR LOCATE(CONCAT(TRIM(TRAILING '|' FROM c.treenode), '|'), ?) = 1)",
-            path + "|"};
+            (path.isEmpty() ? "*" : path) + "|"};
 }
 
 QList<TPriceComponent> LoadComponentsForGoods(const QString &goods, const QString &path, int priceClass)

@@ -3,6 +3,7 @@
 #include <QDate>
 
 #include "framework/forms/TPopupPresenterItems.h"
+#include "masterdata/TChosenToday.h"
 #include "platform/data/TSqlText.h"
 
 // What is done to work-execution cards, whatever window it begins in.
@@ -21,7 +22,7 @@ struct TKRzPeriod
 {
     QDate From = QDate::currentDate().addMonths(-1), To = QDate::currentDate();
 };
-inline std::optional<TKRzPeriod> KRzPeriod;
+inline TChosenToday<TKRzPeriod> KRzPeriod;
 
 /// "LOCK" or "unLOCK": whether positions may be settled.
 bool ExecuteKRzStatusLockWizard(const QString &mode);

@@ -39,7 +39,7 @@ private:
     bool ApplyResult() override;
 
     QString FKind;
-    TKRzPeriod FPeriod = KRzPeriod.value_or(TKRzPeriod());
+    TKRzPeriod FPeriod = KRzPeriod.ValueOr({});
     QString FPrefix;
     TFRWizardRows *const FOrders = new TFRWizardRows(
         "EKRz_Wizard_PodZlec", "GUID",
@@ -213,7 +213,7 @@ void TEKRz_Wizard::Issue()
 
 bool TEKRz_Wizard::ApplyResult()
 {
-    KRzPeriod = FPeriod;
+    KRzPeriod.Choose(FPeriod);
     return true;
 }
 

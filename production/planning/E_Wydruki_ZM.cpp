@@ -3,7 +3,9 @@
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
+#include "framework/props/Dates.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/TChosenToday.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/technology/FR_WizardRows.h"
 #include "reports/print/TRAutoPresentRep.h"
@@ -93,7 +95,8 @@ private:
 
     const QString FPlan;
     QString FKind;
-    static inline QDate FFrom, FTo; // as they were chosen last
+    TDateRange FDays;
+    static inline TChosenToday<TDateRange> ChosenDays;
     bool FPrints = false;
 
     TFRWizardRows *const FTranches =
@@ -122,24 +125,25 @@ TEWydruki_ZM_Wizard::TEWydruki_ZM_Wizard(const QString &plan, const QString &kin
     : TEWizardPersist("EWydruki_ZM_Wizard", "Wizard wydruków"), FPlan(plan),
       FKind(kind.isEmpty() ? PrintoutKinds[0].Kind : kind)
 {
-    if (!FFrom.isValid())
-        FFrom = FTo = QDate::currentDate();
+    const QDate today = QDate::currentDate();
+    FDays = ChosenDays.ValueOr({today, today});
     TChoices kinds;
     for (const TPrintoutKind &one : PrintoutKinds)
         if (!one.Caption.isEmpty() && (!(one.Asked & asLoading) || !plan.isEmpty()))
             kinds += {one.Kind, one.Caption};
     AddPage({.Title = "Termin realizacji",
-             .Form = Form{Row{Input(FFrom, "Data od:").Required(), Input(FTo, "Data do:").Required()},
+             .Form = Form{Row{Input(FDays.From, "Data od:").Required(), Input(FDays.To, "Data do:").Required()},
                           Input(FKind, "Wybór wydruku").As(ekList).Choices(kinds).Visible([kind] {
                               return kind.isEmpty();
                           })},
              .Enabled = [kind] { return kind != u"PP_ZALADUNEK"; }, // that is about a plan, whatever the day
              .Next =
                  [this] {
-                     if (FTo < FFrom) {
+                     if (FDays.To < FDays.From) {
                          DBScreenApp->ShowWarning("Data końcowa jest wcześniejsza od początkowej.");
                          return false;
                      }
+                     ChosenDays.Choose(FDays);
                      Begin();
                      return true;
                  }});
@@ -238,8 +242,8 @@ TSqlText TEWydruki_ZM_Wizard::Call(const QVariant &action, const QVariant &key, 
             FPlan,
             key,
             int(checked),
-            FFrom,
-            FTo,
+            FDays.From,
+            FDays.To,
             QString(FKind == u"ZL_PASKI" ? "PASKI" : ""),
             group.isNull() ? QString("") : group};
 }
@@ -322,10 +326,11 @@ bool TEWydruki_ZM_Wizard::ApplyResult()
             RAutoPresentRep->PresentObject("CALL_PAKOWACZ2", {}, {}, {}, goods, FPrints ? pmPrint : pmPreview);
     } else if (!Kind().Scenario.isEmpty()) {
         const bool isRange = FKind.startsWith("ZM_KROJCZY");
-        const bool done =
-            Print(Kind().Scenario, {},
-                  isRange ? QString("OdDaty=%1\nDoDaty=%2").arg(FFrom.toString(Qt::ISODate), FTo.toString(Qt::ISODate))
-                          : QString());
+        const bool done = Print(
+            Kind().Scenario, {},
+            isRange
+                ? QString("OdDaty=%1\nDoDaty=%2").arg(FDays.From.toString(Qt::ISODate), FDays.To.toString(Qt::ISODate))
+                : QString());
         // Strips that were only looked at stay to be printed; from the preview they can be printed, too.
         if (done && FKind == u"ZL_PASKI" && RAutoPresentRep->GetPresentState() == TRPresentRepPersist::psPrinted)
             SqlWork->ExecSQL(Call(paNoteStripsPrinted));

@@ -9,6 +9,7 @@
 #include "framework/forms/TActionCore.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/TChosenToday.h"
 #include "platform/data/EError.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TApplication.h"
@@ -48,7 +49,7 @@ private:
     void BeginHours(bool correction);
     void HoursTyped();
     void PercentTyped();
-    void CheckDay() const;
+    void DayTyped();
     std::optional<QString> CentreToBook() const;
     void BookHours();
     void BookAll();
@@ -65,10 +66,9 @@ private:
     TDecimal FHours, FPercent, FPoolChange;
     QString FCentre;
     bool FIsDone = false;
-    static QDate Day; // of the next card too
+    QDate FDay;
+    static inline TChosenToday<QDate> ChosenDay; // of the next card too
 };
-
-QDate TEKartyPracyRozliczDlg::Day;
 
 TEKartyPracyRozliczDlg::TEKartyPracyRozliczDlg(TSettlementMode mode, int idn)
     : TFormDialog(mode == rmWorkCard ? "Rozliczanie kart pracy" : "Zatwierdzenie przekazu międzywydziałowego"),
@@ -76,8 +76,6 @@ TEKartyPracyRozliczDlg::TEKartyPracyRozliczDlg(TSettlementMode mode, int idn)
 {
     // Room for the card and its hours from the beginning: the window stays as it is from card to card.
     setMinimumSize(fontMetrics().averageCharWidth() * 104, fontMetrics().height() * 27);
-    if (!Day.isValid())
-        Day = QDate::currentDate();
     SetForm(Form{NumberPage(), Control(FFacts).Visible([this] { return FFacts->HasCard(); }), HoursPage(), PoolPage()});
     View()->EnterMovesOn = false; // it searches the number first
     AddButton("Zamknij", mrCancel)->setDefault(false);
@@ -124,7 +122,7 @@ TFormElement TEKartyPracyRozliczDlg::HoursPage()
                  Row{Input(FHours, "Czas pracy:").Width(10).Format("#,##0.##").OnChange([this] { HoursTyped(); }),
                      Input(FPercent, "%").Width(8).OnChange([this] { PercentTyped(); }),
                      Input(FIsDone, "W pełni zrealizowane")},
-                 Row{centre}, Row{Input(Day, "Data rozliczenia:").Required().OnChange([this] { CheckDay(); })},
+                 Row{centre}, Row{Input(FDay, "Data rozliczenia:").Required().OnChange([this] { DayTyped(); })},
                  Row{Button("Realizuj F9", [this] { BookHours(); }), Button("&Realizuj 100%", [this] { BookAll(); }),
                      Button("&Wróć do wprowadznia", [this] { BackToNumber(); })}}
         .Visible([this] { return FPage == pgHours; });
@@ -257,6 +255,7 @@ void TEKartyPracyRozliczDlg::BeginHours(bool correction)
     FHours = FPercent = 0;
     FIsDone = false;
     FCentre = (*FFacts)["Edit_AreaGUID"].AsString();
+    FDay = ChosenDay.ValueOr(QDate::currentDate());
     GoToPage(pgHours);
 }
 
@@ -279,10 +278,11 @@ void TEKartyPracyRozliczDlg::PercentTyped()
     View()->Refresh();
 }
 
-void TEKartyPracyRozliczDlg::CheckDay() const
+void TEKartyPracyRozliczDlg::DayTyped()
 {
+    ChosenDay.Choose(FDay);
     const QDate last = (*FFacts)["Div_Date_LastDay"].AsDateTime().date();
-    if (!(*FFacts)["Div_status"].AsString().isEmpty() && last.isValid() && Day > last)
+    if (!(*FFacts)["Div_status"].AsString().isEmpty() && last.isValid() && FDay > last)
         DBScreenApp->ShowWarning("Data rozliczenia jest większa od daty zakończenia z karty pracy");
 }
 
@@ -307,7 +307,7 @@ void TEKartyPracyRozliczDlg::BookHours()
     BookOnWorkCard({.CardGUID = (*FFacts)["GUID"].AsString(),
                     .Hours = FHours,
                     .AreaGUID = *centre,
-                    .Day = Day,
+                    .Day = FDay,
                     .IsDone = FIsDone,
                     .Correction = FCorrection});
     BackToNumber();
@@ -327,7 +327,7 @@ void TEKartyPracyRozliczDlg::BookPoolChange()
     BookOnWorkCard({.CardGUID = (*FFacts)["GUID"].AsString(),
                     .PoolChange = FPoolChange,
                     .AreaGUID = (*FFacts)["Edit_AreaGUID"].AsString(),
-                    .Day = Day});
+                    .Day = QDate::currentDate()});
     FPoolChange = 0;
     BackToNumber();
 }

@@ -45,6 +45,8 @@ TEST_F(Orders, AnAcceptedOfferBecomesOne)
     Order(dkOferta, 3, D("123.45"));
     ExpectStock(1, "zamowiono_OO=0");
     OrderObject.Set("uwagi", "Z montażem");
+    const QDate offered = QDate::currentDate().addDays(50);
+    Module.Positions().Set("terminrealizacji", offered);
     ASSERT_TRUE(OrderObject.ApplyChanges());
     const QString offer = OrderObject.GetHeaderGUID();
     SqlWork->ExecSQL(
@@ -57,6 +59,7 @@ TEST_F(Orders, AnAcceptedOfferBecomesOne)
                                        "FROM zmng WHERE GUID = ?",
                                        order}),
               "27|WIELBUD|1|370.35|Z montażem");
+    EXPECT_EQ(SqlWork->GetValue({"SELECT terminrealizacji FROM zmpo WHERE idnNG = ?", order}).toDate(), offered);
     ExpectStock(1, "zamowiono_OO=3");
     EXPECT_THROW(OrderListedOffer(offer), EError);
 }

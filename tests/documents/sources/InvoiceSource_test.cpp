@@ -411,6 +411,19 @@ TEST_F(InvoiceSource, GoodsCountInTheLimitWhenTheyLeaveAndNotWhenTheyAreInvoiced
     allow(limit);
 }
 
+TEST_F(InvoiceSource, AProvisionalOneClaimsNothingSoTheGoodsStillCount)
+{
+    Buy(9, 20, 40);
+    const QString customer = Contractor("WIELBUD"), note = Deliver(6);
+    const TDecimal delivered = GetContractorCreditState(customer).OpenCredit;
+    ASSERT_TRUE(Begin(Module, {note}));
+    for (const int provisional : {1, 0}) {
+        Doc.Set("Tymczasowa", provisional);
+        ASSERT_TRUE(Doc.ApplyChanges());
+        EXPECT_EQ(GetContractorCreditState(customer).OpenCredit, delivered);
+    }
+}
+
 TEST_F(InvoiceSource, WhatComesBackOfGoodsThatAreNeverInvoicedLowersNoDebt)
 {
     Buy(9, 20, 40);
@@ -506,6 +519,20 @@ TEST_F(InvoiceSource, TellsWhenTheTaxOfItsGoodsWouldComeAMonthLate)
     Doc.Interactive = true;
     ExpectTold(Person, "podatek trafi do późniejszego miesiąca", "Nie");
     EXPECT_FALSE(Doc.ApplyChanges());
+}
+
+TEST_F(InvoiceSource, AsksAboutVatThatItsNotesDoNotDeduct)
+{
+    Save({dkPZ, 0, 0, 1, 4, 10, {{"odliczenieVAT", 1}}});
+    ASSERT_TRUE(Begin(Module, {Doc.GetHeaderGUID()}));
+    Doc.Interactive = true;
+    ExpectTold(Person, "Według pozycji odliczeniu nie podlega 4,60 VAT", "Nie");
+    EXPECT_FALSE(Doc.ApplyChanges());
+    Doc.Interactive = false;
+    Doc.Set("vat_bez_odliczenia_pojazd", TDecimal::FromUnits(46, 1));
+    ASSERT_TRUE(Doc.ApplyChanges());
+    EXPECT_EQ(SqlWork->GetFloatValue({"SELECT _Vat_Left_By_Positions(?, FALSE)", Doc.GetHeaderGUID()}),
+              TDecimal::FromUnits(46, 1));
 }
 
 TEST_F(InvoiceSource, MovesNothingInAClosedMonth)

@@ -46,6 +46,10 @@ TEST_F(TPriceLists, ComponentsBuildThePrice)
               TDecimal::FromUnits(11710, 2));
     EXPECT_EQ(ComponentsPrice("none", "*|Materiały|Rury i profile", 100, 1), TDecimal::FromUnits(126148, 3));
     EXPECT_EQ(ComponentsPrice("none", "*|Materiały biurowe", 100, 1), TDecimal(100));
+    // What stands for all goods stands for those without a class, too.
+    SqlWork->ExecSQL("INSERT INTO skladniki_cen (treenode, klasa, skladnik, wartosc) VALUES ('*', 1, 2, 5)");
+    EXPECT_EQ(ComponentsPrice("none", "", 100, 1), TDecimal(105));
+    SqlWork->ExecSQL("DELETE FROM skladniki_cen WHERE treenode = '*'");
 }
 
 TEST_F(TPriceLists, AMarginIsTypedAndAComponentAdded)

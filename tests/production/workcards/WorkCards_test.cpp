@@ -3,6 +3,7 @@
 #include "../construction/TTestConstruction.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/forms/TextFiles.h"
+#include "masterdata/TChosenToday.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/workcards/C_KartyPracy.h"
 #include "production/workcards/E_KartyPracyRozliczDlg.h"
@@ -114,6 +115,18 @@ TEST_F(TWorkCards, AForemanSettlesCardsByScannerAndKeys)
         desk.close();
     });
     ShowKartyPracyRozlicz(rmWorkCard);
+}
+
+/// The program in the hall runs on for weeks.
+TEST(TChosenToday, ADayThatWasChosenHoldsUntilTheNext)
+{
+    const QDate monday(2026, 3, 30), tuesday = monday.addDays(1), friday = monday.addDays(-3);
+    TChosenToday<QDate> day;
+    EXPECT_EQ(day.ValueOr(monday, monday), monday);
+    EXPECT_EQ(day.ValueOr(tuesday, tuesday), tuesday);
+    day.Choose(friday, tuesday);
+    EXPECT_EQ(day.ValueOr(tuesday, tuesday), friday);
+    EXPECT_EQ(day.ValueOr(tuesday.addDays(1), tuesday.addDays(1)), tuesday.addDays(1));
 }
 
 /// Whoever comes second hears of it, whatever his screen shows.
