@@ -198,7 +198,7 @@ TRareColumns PaymentColumns()
         {Col("dataplatnosci", "Termin|płatności")},
         {Col("dataplatnosci_oczekiwana", "Termin|oczekiwany")},
         {Col("datarozliczenia", "Rozliczono dnia")},
-        {Col("Dni", "Dni po terminie"), "IF(O.rozrachunek = 1, DATEDIFF(IF(O.nierozliczony, CURRENT_DATE, "
+        {Col("Dni", "Dni po terminie"), "IF(O.rozrachunek = 1 AND O.Tymczasowa = 0, DATEDIFF(IF(O.nierozliczony, CURRENT_DATE, "
                                         "O.datarozliczenia), O.dataplatnosci), NULL)"},
         {Col("nazwaplatnosci", "Płatność", 16),
          "(SELECT " + PaymentName("P") + " FROM platnosc P WHERE P.idn = O.sposobplatn)"},
