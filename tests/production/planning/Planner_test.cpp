@@ -868,6 +868,33 @@ TEST_F(TPlanner, HalfProductsThatAreThereKeepWhatTheyTook)
     SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = 0 WHERE idnNG = ?", key});
 }
 
+TEST_F(TPlanner, WhatAnOrderTakesSinceThenComesFromItsOwnWarehouse)
+{
+    for (const char *const goods : {"T-RUSZT", "T-PRĘT-R", "T-OBEJMA-R"})
+        NewGoods(goods);
+    Recipe("ruszt", {"T-RUSZT 1", "T-PRĘT-R 4"});
+    SqlWork->ExecSQL({"UPDATE rcpo SET Magazyn = 0 WHERE idnNG = ?", FRecipes["ruszt"]});
+    TShellPW_RW needs;
+    needs.UsualWarehouse = 2;
+    ASSERT_TRUE(needs.FromGoods(GoodsOf("T-RUSZT"), 3));
+    TDZamowienia order;
+    order.GetDocObject().SetSource(&needs);
+    ASSERT_TRUE(order.NewDocument(needs.Start()) && order.GetDocObject().ApplyChanges());
+    const QString key = order.GetDocObject().GetHeaderGUID();
+    SqlWork->ExecSQL({"INSERT INTO rcpo (GUID, idnNG, lp, IdnTowr, Ilosc) VALUES (?, ?, 9, ?, 2)", NewGUIDString(),
+                      FRecipes["ruszt"], GoodsOf("T-OBEJMA-R")});
+    ASSERT_TRUE(order.OpenDocument(key));
+    order.GetDocObject().SetSource(nullptr);
+    ASSERT_TRUE(order.Positions().Locate("idntowr", GoodsOf("T-RUSZT")));
+    order.Positions().Set("ilosc", 5);
+    ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', ROUND(ilosc), idnmagazyn, magazynwys) FROM zmpo WHERE "
+                                       "idnNG = ? AND idntowr = ?",
+                                       key, GoodsOf("T-OBEJMA-R")}),
+              "4 2 2");
+}
+
 /// What is cut off comes into stock, too.
 TEST_F(TPlanner, WhatComesOutBesideAProductIsNoProductOfItsOwn)
 {
