@@ -108,11 +108,15 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('zawody', 'idn', 'Pracownicy.ZawodWykonGUS'),
   ('zlec', 'guid',
    'akord_drp_ng.podzlecGUID opng.zlecenieGUID opng_e.zlecenieGUID pr_krng.PodzlecGUID zmng.ZlecenieGUID')
-), bins (parent, name_column) AS (VALUES -- whose rows stay when they are deleted, and what people call one
-  ('erp_area_nodes', 'Nazwa'),
-  ('kontrah', 'Symbol'),
-  ('TowrNg', 'symbol'),
-  ('zlec', 'nr_zlecenia')
+), asked_for (parent, parent_column, name_column) AS (VALUES -- at saving: whether a row that is named anew is still there
+  -- those whose rows stay when they are deleted, and what people call one
+  ('erp_area_nodes', 'guid', 'Nazwa'),
+  ('kontrah', 'guid', 'Symbol'),
+  ('TowrNg', 'guid', 'symbol'),
+  ('zlec', 'guid', 'nr_zlecenia'),
+  -- of the others, behind a "-", what people call the dictionary
+  ('erp_workgroups', 'guid', '-Brygady robocze'),
+  ('platnosc', 'idn', '-Sposoby płatności')
 ), brought (columns) AS (VALUES -- with the contractor's card, also when it names somebody who is in the bin
   ('opng.AkwizytorGUID,opng.platnikGUID,zmng.akwizytorGUID,zmng.platnikGUID')
 ), categories (typ, columns) AS (VALUES -- # is the column's number, $ that of the second five
@@ -216,7 +220,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('pozycje zamówień', 'v_production_lines zmpo')
 )
 SELECT SUBSTRING_INDEX(c.name, '.', 1), SUBSTRING_INDEX(SUBSTRING_INDEX(c.name, '.', -1), '+', 1), u.parent, u.parent_column, u.parent_rows,
-       c.name LIKE '%+1', p.caption, IF(FIND_IN_SET(c.name, w.columns), '', IFNULL(b.name_column, ''))
+       c.name LIKE '%+1', p.caption, IF(FIND_IN_SET(c.name, w.columns), '', IFNULL(a.name_column, ''))
 FROM (SELECT parent, parent_column, '' AS parent_rows, columns FROM used_by
       UNION ALL
       SELECT 'katcols', 'klucz', CONCAT('typ = ', g.typ, ' AND colnr = ', n.seq + 1),
@@ -233,4 +237,4 @@ FROM (SELECT parent, parent_column, '' AS parent_rows, columns FROM used_by
   JOIN JSON_TABLE(CONCAT('["', REPLACE(u.columns, ' ', '","'), '"]'), '$[*]'
                   COLUMNS (name varchar(130) COLLATE utf8mb4_polish_ci PATH '$')) c
   LEFT JOIN places p ON FIND_IN_SET(SUBSTRING_INDEX(c.name, '.', 1), REPLACE(p.tables, ' ', ','))
-  JOIN brought w LEFT JOIN bins b ON b.parent = u.parent AND u.parent_column = 'guid';
+  JOIN brought w LEFT JOIN asked_for a USING (parent, parent_column);

@@ -371,9 +371,10 @@ CREATE OR REPLACE VIEW v_print_order_goods AS
          IF(L.ilewopakowaniu > 0, CEILING(L.zostalo / L.ilewopakowaniu), 0) AS opakowan, L.zostalo * L.kg AS waga
   FROM v_print_order_lines L WHERE L.usluga <= 0 AND L.zostalo > 0;
 
--- What whoever brings the goods collects for them: all that is paid at once, and still open.
+-- What whoever brings the goods collects for them: all that is paid at once, and still open. A provisional document claims
+-- nothing.
 CREATE OR REPLACE VIEW v_print_collected AS
-  SELECT N.GUID, IF(N.CWN AND IFNULL(p.at_once, 1), N.CKwotaWal - N.CRozliczoneWal, 0) AS kwota,
+  SELECT N.GUID, IF(N.CWN AND N.Tymczasowa = 0 AND IFNULL(p.at_once, 1), N.CKwotaWal - N.CRozliczoneWal, 0) AS kwota,
          IFNULL(w.Symbol, 'PLN') AS waluta
   FROM opng N LEFT JOIN platnosc p ON p.idn = N.sposobplatn LEFT JOIN waluty w ON w.IDN = N.Waluta_rozliczen;
 

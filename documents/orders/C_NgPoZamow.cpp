@@ -401,12 +401,14 @@ void TINgPoCOMZamowienia::ChangeMaterials(TProductionNeeds more, const QList<TCh
     TMadeByOrder made{.Products = changes};
     Positions.ReadEachPosition([&] { made.Add(*GetPoDataSet(), GetPoDataSet()->UpdateStatus() != usUnmodified); });
     const QList<TChangedProduct> left = made.FollowHalfProducts();
-    for (const auto &[key, change] : NeedsOfChange(left).asKeyValueRange())
+    auto needed = NeedsOf(made.Products, &TChangedProduct::Now);
+    for (const auto &[key, change] : made.NeedsOfHalfProducts(left).asKeyValueRange()) {
         more[key] += change;
+        needed[key] += change;
+    }
     const TProductionNeeds &ordered = made.Ordered;
     const QList<TChangedProduct> products = made.Products + left;
     const auto beyond = RealisedBeyondNeed(GetHeaderGUID(), products);
-    const auto needed = NeedsOf(products, &TChangedProduct::Now);
     for (auto need = more.begin(); need != more.end(); ++need)
         if (const TProductionLine &key = need.key(); ordered.contains(key))
             *need = *need > 0 ? *need - std::min(beyond.value(key), *need)
@@ -436,7 +438,11 @@ void TINgPoCOMZamowienia::ChangeMaterials(TProductionNeeds more, const QList<TCh
         });
     // A recipe may take something since then that the order doesn't have.
     more.removeIf([&](const auto &need) { return need.value() <= 0 || ordered.contains(need.key()); });
-    if (TShellPW_RW needs; !more.isEmpty() && needs.FromGrowth(products, more.keys()))
+    if (more.isEmpty())
+        return;
+    TShellPW_RW needs;
+    needs.UsualWarehouse = std::max(FieldByName("idnmagazyn")->AsInteger(), 1);
+    if (needs.FromGrowth(products, more.keys()))
         needs.FillDocument(omEdit, *this);
 }
 
@@ -446,6 +452,7 @@ void TINgPoCOMZamowienia::MakeByRecipe(const QString &position)
     const auto goTo = [this](const QString &key) { GotoRow(*GetPoDataSet(), "GUID", key); };
     goTo(position);
     TShellPW_RW needs;
+    needs.UsualWarehouse = std::max(FieldByName("idnmagazyn")->AsInteger(), 1);
     if (!needs.FromGoods(Positions["idntowr"]->Value(), Positions["ilosc"]->AsDecimal(),
                          Positions["RecepturaGUID"]->AsString()))
         return;

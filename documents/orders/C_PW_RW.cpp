@@ -263,6 +263,18 @@ QList<TChangedProduct> TMadeByOrder::FollowHalfProducts()
     return left;
 }
 
+TProductionNeeds TMadeByOrder::NeedsOfHalfProducts(QList<TChangedProduct> left) const
+{
+    if (left.isEmpty())
+        return {};
+    const TProductionNeeds now = NeedsOf(Products, &TChangedProduct::Now);
+    for (TChangedProduct &half : left) {
+        half.Before = now.value({half.Goods, mtReceipt});
+        half.Now += half.Before;
+    }
+    return NeedsOfChange(left);
+}
+
 // The document
 
 TNgTransact TShellPW_RW::Start() const
@@ -301,7 +313,7 @@ TProductionNeeds TShellPW_RW::ThereFor(const QString &order) const
         });
     const QList<TChangedProduct> spare = made.FollowHalfProducts();
     TProductionNeeds there = RealisedBeyondNeed(order, made.Products);
-    for (const auto &[line, change] : NeedsOfChange(spare).asKeyValueRange())
+    for (const auto &[line, change] : made.NeedsOfHalfProducts(spare).asKeyValueRange())
         there[line] -= change;
     return there;
 }

@@ -100,6 +100,8 @@ struct TMadeByOrder
     /// Half-products that are there stay, and so does what they took, however few of them are still needed. Those that
     /// are left over do for new products.
     QList<TChangedProduct> FollowHalfProducts();
+    /// What these add to the needs of the products. Where some are made anyway, nothing is set up a second time.
+    TProductionNeeds NeedsOfHalfProducts(QList<TChangedProduct> left) const;
 };
 
 /// Of each line, what an order has realised beyond the needs of all its products before: because some of them were

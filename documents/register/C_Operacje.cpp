@@ -151,45 +151,44 @@ void TShellOperacje::DefineConditions()
     const auto holds = [](const QString &name, const QString &condition, const QString &label) {
         return Filter('(' + condition + ')', label).Named(name).Flags({ffLogic});
     };
+    const QString open = "O.nierozliczony > 0 AND O.rozrachunek = 1 AND O.Tymczasowa = 0";
     const TSqlText warehouses = "SELECT IdnMagazynu AS idn, Opis AS nazwa FROM Magazyny ORDER BY Opis";
-    DefineFilters(
-        "cdsOperacje",
-        {
-            day("O.datawplywu", "Data wpływu"),
-            DocumentKindFilter("O.rodzaj"),
-            ContractorFilter("O.KontrGUID", "Kontrahent"),
-            text("O.nrdokfin", "Nr dok. finansowego"),
-            text("O.nrdokmag", "Nr dok. magazynowego"),
-            NumberFilter("O.zmagazynu", "Z magazynu", warehouses),
-            NumberFilter("O.domagazynu", "Do magazynu", warehouses),
-            AmongPositions(text("P.towrsymb", "Zawiera towar o symbolu")),
-            AmongPositions(text("P.towrnazwa", "Zawiera towar o nazwie")),
-            holds("nierozliczone", "O.nierozliczony > 0 AND O.rozrachunek = 1", "Nierozliczone"),
-            holds("poterminie", "O.nierozliczony > 0 AND O.rozrachunek = 1 AND O.dataplatnosci < CURRENT_DATE",
-                  "Po terminie płatności"),
-            holds("tymczasowe", "O.Tymczasowa > 0", "Tymczasowe"),
-            day("O.datawystaw", "Data wystawienia"),
-            day("O.datasprzed", "Data sprzedaży"),
-            day("O.dataplatnosci", "Termin płatności"),
-            ContractorFilter("O.platnikGUID", "Płatnik"),
-            ContractorFilter("O.AkwizytorGUID", "Akwizytor", "akwizytor"),
-            CodeFilter("O.status", "Status", "OperStatus"),
-            CodeFilter("O.status_obieg", "Status obiegu", "STATUSY_OBIEGU"),
-            NumberFilter("O.sposobplatn", "Sposób płatności",
-                         "SELECT idn, " + PaymentName("platnosc") + " AS nazwa FROM platnosc ORDER BY 2"),
-            NumberFilter("O.Waluta", "Waluta",
-                         "SELECT IDN AS idn, Symbol AS nazwa FROM waluty ORDER BY IDN > 0, Symbol"),
-            NumberFilter("O.RV_Id", "Rejestr VAT", "SELECT idn, nazwa FROM rejestry_vat ORDER BY idn"),
-            text("O.nrwewn", "Nr wewnętrzny"),
-            text("O.opis", "Opis"),
-            text("O.idnuser", "Wystawił"),
-            text(AccountSymbolSQL(), "Konto").Named("konto"),
-            CategoryFilter(cctContractors, "O", 0),
-            CategoryFilter(cctContractors, "O", 1),
-            CategoryFilter(cctContractors, "O", 2),
-            CategoryFilter(cctContractors, "O", 3),
-            CategoryFilter(cctContractors, "O", 4),
-        });
+    DefineFilters("cdsOperacje",
+                  {
+                      day("O.datawplywu", "Data wpływu"),
+                      DocumentKindFilter("O.rodzaj"),
+                      ContractorFilter("O.KontrGUID", "Kontrahent"),
+                      text("O.nrdokfin", "Nr dok. finansowego"),
+                      text("O.nrdokmag", "Nr dok. magazynowego"),
+                      NumberFilter("O.zmagazynu", "Z magazynu", warehouses),
+                      NumberFilter("O.domagazynu", "Do magazynu", warehouses),
+                      AmongPositions(text("P.towrsymb", "Zawiera towar o symbolu")),
+                      AmongPositions(text("P.towrnazwa", "Zawiera towar o nazwie")),
+                      holds("nierozliczone", open, "Nierozliczone"),
+                      holds("poterminie", open + " AND O.dataplatnosci < CURRENT_DATE", "Po terminie płatności"),
+                      holds("tymczasowe", "O.Tymczasowa > 0", "Tymczasowe"),
+                      day("O.datawystaw", "Data wystawienia"),
+                      day("O.datasprzed", "Data sprzedaży"),
+                      day("O.dataplatnosci", "Termin płatności"),
+                      ContractorFilter("O.platnikGUID", "Płatnik"),
+                      ContractorFilter("O.AkwizytorGUID", "Akwizytor", "akwizytor"),
+                      CodeFilter("O.status", "Status", "OperStatus"),
+                      CodeFilter("O.status_obieg", "Status obiegu", "STATUSY_OBIEGU"),
+                      NumberFilter("O.sposobplatn", "Sposób płatności",
+                                   "SELECT idn, " + PaymentName("platnosc") + " AS nazwa FROM platnosc ORDER BY 2"),
+                      NumberFilter("O.Waluta", "Waluta",
+                                   "SELECT IDN AS idn, Symbol AS nazwa FROM waluty ORDER BY IDN > 0, Symbol"),
+                      NumberFilter("O.RV_Id", "Rejestr VAT", "SELECT idn, nazwa FROM rejestry_vat ORDER BY idn"),
+                      text("O.nrwewn", "Nr wewnętrzny"),
+                      text("O.opis", "Opis"),
+                      text("O.idnuser", "Wystawił"),
+                      text(AccountSymbolSQL(), "Konto").Named("konto"),
+                      CategoryFilter(cctContractors, "O", 0),
+                      CategoryFilter(cctContractors, "O", 1),
+                      CategoryFilter(cctContractors, "O", 2),
+                      CategoryFilter(cctContractors, "O", 3),
+                      CategoryFilter(cctContractors, "O", 4),
+                  });
 }
 
 QStringList TShellOperacje::Views()
@@ -214,11 +213,12 @@ TSqlText TShellOperacje::GetDefaultSQL()
         ColumnSQL("Zysk", ProfitSQL()),
         "IFNULL((SELECT Symbol FROM waluty WHERE IDN = O.Waluta AND IDN <> 0), '') AS SymbolWaluty",
         // The goods of a correction go back to where they came from, wherever its header stands.
-        "COALESCE(IF(O.KorektaGUID <> '', (SELECT GROUP_CONCAT(DISTINCT M.symbol ORDER BY M.symbol SEPARATOR ', ') "
+        "COALESCE(IF(O.KorektaGUID <> '', (SELECT GROUP_CONCAT(DISTINCT IF(M.symbol = '', M.IdnMagazynu, M.symbol) "
+        "ORDER BY M.symbol SEPARATOR ', ') "
         "FROM oppo P JOIN Magazyny M ON M.IdnMagazynu = IF(P.domagazynu <> 0, P.domagazynu, P.zmagazynu) "
         "WHERE P.idnoper = O.GUID AND P.ilosc <> 0), NULL), "
-        "CONCAT_WS(' → ', (SELECT symbol FROM Magazyny WHERE IdnMagazynu = O.zmagazynu), "
-        "(SELECT symbol FROM Magazyny WHERE IdnMagazynu = O.domagazynu))) AS Magazyny",
+        "CONCAT_WS(' → ', (SELECT IF(symbol = '', IdnMagazynu, symbol) FROM Magazyny WHERE IdnMagazynu = O.zmagazynu), "
+        "(SELECT IF(symbol = '', IdnMagazynu, symbol) FROM Magazyny WHERE IdnMagazynu = O.domagazynu))) AS Magazyny",
         "(SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'OperStatus' AND `Value` = "
         "CONCAT(O.`status`)) AS StatusStr",
     };

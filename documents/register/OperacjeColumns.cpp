@@ -198,8 +198,9 @@ TRareColumns PaymentColumns()
         {Col("dataplatnosci", "Termin|płatności")},
         {Col("dataplatnosci_oczekiwana", "Termin|oczekiwany")},
         {Col("datarozliczenia", "Rozliczono dnia")},
-        {Col("Dni", "Dni po terminie"), "IF(O.rozrachunek = 1, DATEDIFF(IF(O.nierozliczony, CURRENT_DATE, "
-                                        "O.datarozliczenia), O.dataplatnosci), NULL)"},
+        {Col("Dni", "Dni po terminie"),
+         "IF(O.rozrachunek = 1 AND O.Tymczasowa = 0, DATEDIFF(IF(O.nierozliczony, CURRENT_DATE, "
+         "O.datarozliczenia), O.dataplatnosci), NULL)"},
         {Col("nazwaplatnosci", "Płatność", 16),
          "(SELECT " + PaymentName("P") + " FROM platnosc P WHERE P.idn = O.sposobplatn)"},
         {Col("rodzajplatnosci", "Rodzaj płatności").OneOf({"gotówka", "przelew", "karta", "faktoring", "PayLink"}),

@@ -142,8 +142,14 @@ bool TINgPoCOMKasaBank::AcceptsDoubts()
         return IsNew() || FieldByName(field)->Value() != FieldByName(field)->OldValue();
     };
     QStringList doubts;
+    // The first statement begins with its first document, but hardly ever weeks before it was opened.
+    constexpr int usualDelay = 14;
     if (const QDate day = FieldByName("datawystaw")->AsDate(); isNew("datawystaw") && day > QDate::currentDate())
         doubts += "Dokument ma datę " + day.toString("dd.MM.yyyy") + ", która dopiero nadejdzie.";
+    else if (isNew("datawystaw") && !IsOpening() && day < FRaport.Day.addDays(-usualDelay))
+        doubts +=
+            QString("Dokument ma datę %1, a raport %2 zaczyna się dnia %3. Jego początek przejdzie na tamten dzień.")
+                .arg(day.toString("dd.MM.yyyy"), FRaport.Number, FRaport.Day.toString("dd.MM.yyyy"));
     if (IsCash() && !IsOpening()) {
         const TDecimal amount = FieldByName("zaplacono")->AsDecimal();
         doubts += DKasaBank->CashShortage(

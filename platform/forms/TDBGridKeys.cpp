@@ -349,8 +349,11 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     const bool isUpOrDown = action == MoveUp || action == MoveDown;
     if (!IsRowSelect() && now.isValid() && FModel->RecordLines() > 1 && isUpOrDown)
         return CellBelow(action == MoveDown ? 1 : -1);
-    if (FFromCell && isUpOrDown)
-        return RowBeside(now, action == MoveDown ? 1 : -1);
+    if (FFromCell && isUpOrDown) {
+        const int step = action == MoveDown ? 1 : -1;
+        const QModelIndex row = RowBeside(now, step);
+        return row.isValid() ? row : now.siblingAtRow(now.row() + step); // the heading of a closed group takes nothing
+    }
     if ((action != MoveNext && action != MovePrevious) || !GoesByCells()) {
         // The table itself knows only of the columns on top.
         if (now.isValid() && FModel->TopOf(now.column()) != now.column())

@@ -185,14 +185,13 @@ bool TViewSearch::IsLost() const
 
 void TViewSearch::Type(const QString &text)
 {
-    if (!Model()->DataSet() || Model()->DataSet()->IsEmpty())
-        return;
-    if (FText.isEmpty() && OnBegin && OnBegin(text))
+    const TDataSet *const rows = Model()->DataSet();
+    if (!rows || (!rows->IsEmpty() && FText.isEmpty() && OnBegin && OnBegin(text)))
         return;
     if (FLine->property("typesAnew").toBool())
         FText.clear();
-    if (FText.isEmpty())
-        FBegun = Model()->DataSet()->Bookmark();
+    if (FText.isEmpty() && !rows->IsEmpty())
+        FBegun = rows->Bookmark();
     FText += text;
     Find();
 }
@@ -202,6 +201,8 @@ void TViewSearch::Find()
     TField *const field = Field ? Field() : nullptr;
     if (FText.isEmpty() || !field)
         return End();
+    if (Model()->DataSet()->IsEmpty())
+        return Show(false); // a command must not take a row of the table beside it
     TApplication::Safely([&] {
         const int place = PlaceOfTyped(*field);
         const QScopedValueRollback moving(FMoving, true);

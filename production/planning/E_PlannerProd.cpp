@@ -144,6 +144,7 @@ void TEPlannerProd::AfterFormShow()
     if (!FList)
         return;
     FList->GL()->SetEmptyText("Plan nie ma jeszcze pozycji");
+    FList->GL()->setProperty("enterLeadsDown", true);    // quantities are typed one below the other
     FGroups = FList->GL()->Model()->Groups().join(u';'); // as he left them
     FGrouping->Refresh();
     FList->OnGetCellParams = [this](TCellParams &cell) {

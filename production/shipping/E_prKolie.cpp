@@ -22,6 +22,7 @@ TEprKolie::TEprKolie(TShellEKolieNg &parcel)
             cell.Color = Qt::gray;
     };
     FObjects->OnTake([this] { AddChosen(); });
+    FObjects->OnRefresh = [this] { RefreshRecord(); }; // it shows what the card knows
     AddCommands();
 }
 

@@ -5,11 +5,12 @@ DELIMITER //
 -- How many children and parts of the event the user sees.
 CREATE OR REPLACE PROCEDURE crm_SubComms(p1 int, p_event_guid varchar(38))
   SELECT COUNT(*) AS IleComms
-  FROM (SELECT GUID FROM v_crm_live WHERE ParentGUID = p_event_guid AND p_event_guid <> ''
+  FROM (SELECT GUID, Rodzaj FROM v_crm_live WHERE ParentGUID = p_event_guid AND p_event_guid <> ''
         UNION
-        SELECT c.GUID FROM crm_commision_link l JOIN v_crm_live c ON c.GUID = l.Link_From
+        SELECT c.GUID, c.Rodzaj FROM crm_commision_link l JOIN v_crm_live c ON c.GUID = l.Link_From
         WHERE l.Link_To = p_event_guid AND l.Link_Typ = 1) s
-  WHERE GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID) //
+  WHERE GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)
+    OR Rodzaj = 12 AND (SELECT _Sees_All_Orders()) //
 
 CREATE OR REPLACE PROCEDURE crm_budowy(p_action varchar(100), p_event_guid varchar(38), p3 varchar(255),
                                        p4 varchar(255), p5 varchar(255), p6 varchar(255), p7 varchar(255),

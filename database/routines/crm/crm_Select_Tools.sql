@@ -57,7 +57,8 @@ BEGIN
   DECLARE v_statement longtext DEFAULT CONCAT(
     'SELECT 0 AS Checked, C.*, C.KontrahNazwa AS NazwaKontrah, C.RodzajNazwa AS RodzajOpisZdarzenia',
     ' FROM t_events_below b JOIN v_crm_events C ON C.GUID = b.GUID WHERE b.Depth > 0',
-    ' AND (? = '''' OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = ?))',
+    ' AND (? = '''' OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = ?)',
+    IF(_Sees_All_Orders(), ' OR C.Rodzaj = 12)', ')'),
     ' AND ', _Check_Condition(p_condition), ' ORDER BY b.Depth, C.idn');
   EXECUTE IMMEDIATE v_statement USING p_person, p_person;
 END //

@@ -135,13 +135,17 @@ CREATE OR REPLACE PROCEDURE _Check_Vat_Month(p_guid varchar(38))
                             n.vat_day, ': podatek byłby odliczony, zanim przyszła.\nCzy tak zapisać dokument?'));
   END FOR //
 
--- The registers go by the amounts of the document, whatever its positions say of their deduction.
+-- The registers go by the amounts of the document, whatever its positions say of their deduction. A correction takes back
+-- the same share as the corrected document left undeducted.
 CREATE OR REPLACE PROCEDURE _Check_Vat_Left(p_guid varchar(38))
   FOR n IN (SELECT e.vat, e.vat_bez_odliczenia_paliwo + e.vat_bez_odliczenia_pojazd AS told,
-                   o.vat_bez_odliczenia_paliwo + o.vat_bez_odliczenia_pojazd AS old_told,
+                   o.vat_bez_odliczenia_paliwo + o.vat_bez_odliczenia_pojazd AS old_told, o.vat AS old_vat,
+                   ROUND(e.vat * (c.vat_bez_odliczenia_paliwo + c.vat_bez_odliczenia_pojazd) / NULLIF(c.vat, 0), 2)
+                     AS by_corrected,
                    _Vat_Left_By_Positions(p_guid, TRUE) AS by_positions,
                    _Vat_Left_By_Positions(p_guid, FALSE) AS old_by_positions
             FROM opng_e e JOIN operdoc k ON k.rodzaj = e.rodzaj LEFT JOIN opng o ON o.GUID = e.GUID
+              LEFT JOIN opng c ON c.GUID = NULLIF(e.KorektaGUID, '')
             WHERE e.GUID = p_guid AND k.grupa IN (1, 4) AND k.Taxed AND NOT k.Abroad) DO
     CALL _Check_Says(n.told <> 0 AND (n.told * n.vat <= 0 OR ABS(n.told) > ABS(n.vat)), 'Stop',
                      CONCAT('VAT bez odliczenia (', _Amount_Text(n.told), ') jest większy niż VAT dokumentu (',
@@ -151,6 +155,11 @@ CREATE OR REPLACE PROCEDURE _Check_Vat_Left(p_guid varchar(38))
                      CONCAT('Według pozycji odliczeniu nie podlega ', _Amount_Text(n.by_positions),
                             ' VAT, a pola "VAT bez odliczenia" dokumentu podają ', _Amount_Text(n.told),
                             '.\nPrzycisk "Wylicz" przy tych polach wpisze właściwą kwotę.\nCzy mimo to zapisać dokument?'));
+    CALL _Check_Says(IFNULL(n.by_positions, 0) = 0 AND ABS(n.told - n.by_corrected) > 0.01
+                     AND NOT (n.told, n.vat) <=> (n.old_told, n.old_vat), 'Ask',
+                     CONCAT('Korygowany dokument miał VAT bez odliczenia. Z tej korekty przypada na niego ',
+                            _Amount_Text(n.by_corrected), ', a pola "VAT bez odliczenia" podają ', _Amount_Text(n.told),
+                            '.\nCzy mimo to zapisać dokument?'));
   END FOR //
 
 CREATE OR REPLACE PROCEDURE _Check_Header(p_guid varchar(38))

@@ -13,8 +13,9 @@ BEGIN
     CALL _Raise_Unknown_Action('fr_kelt_rozrach', p_action);
   END IF;
   SELECT K.nazwa,
-         _ConcatSTR(_ConcatSTR(K.ulica, _ConcatSTR(K.zipcode, K.NazwaMiasta, ' '), ', '),
-                    IF(K.nip = '', '', CONCAT('NIP ', K.nip)), ', ') AS adres, W.Symbol AS waluta, D.nazwa AS dokument,
+         CONCAT_WS(', ', NULLIF(K.ulica, ''), NULLIF(_ConcatSTR(K.zipcode, K.NazwaMiasta, ' '), ''),
+                   _Print_Country_Abroad(K.IsoCountryCode), IF(K.nip = '', NULL, CONCAT('NIP ', K.nip))) AS adres,
+         W.Symbol AS waluta, D.nazwa AS dokument,
          R.Numer AS numer, R.datawystaw, R.dataplatnosci, GREATEST(R.Dni - v_since, 0) AS dni, R.CKwotaWal AS kwota,
          R.CPozostaloWal + IFNULL(L.kwotawal, 0) AS pozostalo,
          IF(R.Dni > v_since AND R.CKwota > 0, R.CPozostaloWal + IFNULL(L.kwotawal, 0), 0) AS zalegle,

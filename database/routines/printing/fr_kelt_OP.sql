@@ -62,6 +62,11 @@ BEGIN
           WHERE a.GUID = v_address);
 END //
 
+-- The last line of an address abroad; NULL at home.
+CREATE OR REPLACE FUNCTION _Print_Country_Abroad(p_code varchar(10))
+  RETURNS varchar(255) READS SQL DATA SQL SECURITY INVOKER
+  RETURN (SELECT UPPER(NAZWA) FROM Kraje WHERE idn_kraju = p_code AND idn_kraju <> 'PL') //
+
 -- Who pays for the buyer, in one line.
 CREATE OR REPLACE FUNCTION _Print_Payer(p_payer char(38), p_lang varchar(10))
   RETURNS text READS SQL DATA SQL SECURITY INVOKER

@@ -21,11 +21,13 @@ CREATE OR REPLACE PROCEDURE _Print_Shipment(p_guid varchar(38), p_rows char(1))
          x.przekladki,
          x.opakow, x.osoba_wystawil, x.adresat_nazwa,
          IF(x.adresat_adres = '' AND x.adresat_nazwa IN (n.nazwa, n.symbol),
-            CONCAT_WS(', ', NULLIF(n.ulica, ''), NULLIF(CONCAT_WS(' ', n.zipcode, n.NazwaMiasta), '')),
+            CONCAT_WS(', ', NULLIF(n.ulica, ''), NULLIF(CONCAT_WS(' ', n.zipcode, n.NazwaMiasta), ''),
+                   _Print_Country_Abroad(n.IsoCountryCode)),
             x.adresat_adres) AS adresat_adres,
          Z.nrwewn AS NrZlec, Z.Temat AS Zlecenie,
          IFNULL(n.nazwa, '') AS Nabywca,
-         CONCAT_WS(', ', NULLIF(n.ulica, ''), NULLIF(CONCAT_WS(' ', n.zipcode, n.NazwaMiasta), '')) AS Nabywca_Adres,
+         CONCAT_WS(', ', NULLIF(n.ulica, ''), NULLIF(CONCAT_WS(' ', n.zipcode, n.NazwaMiasta), ''),
+                   _Print_Country_Abroad(n.IsoCountryCode)) AS Nabywca_Adres,
          IFNULL(n.nip, '') AS Nabywca_NIP, (SELECT COUNT(*) FROM pr_kolie_ng WHERE GUID_WZ = S.GUID) AS Ile_Kolii,
          (SELECT IFNULL(SUM(masa_realna), 0) FROM pr_kolie_ng WHERE GUID_WZ = S.GUID) AS Masa_Kolii, r.*
   FROM crm_commisions S

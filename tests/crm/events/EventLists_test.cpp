@@ -135,6 +135,32 @@ TEST_F(EventLists, SumsCountEachEventOnce)
     EXPECT_EQ(sum("Temat = 'część'").value<TDecimal>(), 100);
 }
 
+/// Who sees all orders does so also from the order above them, whoever works on them.
+TEST_F(EventLists, AnOrderShowsAllItsSubOrders)
+{
+    const QString order = SqlWork->GetStringValue(
+        "SELECT ParentGUID FROM v_crm_live WHERE Rodzaj = 12 AND PodRodzaj = 1 GROUP BY 1 HAVING COUNT(*) = 2 LIMIT 1");
+    ASSERT_FALSE(order.isEmpty());
+    const auto seen = [&] {
+        TShellCRMDetal parts;
+        parts.SetKinds({rzOrder});
+        parts.SetEventGUID(order);
+        return std::pair(parts.GetDataSet()->RecordCount(),
+                         SqlWork->GetIntegerValue({"CALL crm_SubComms(0, ?)", order}));
+    };
+    const auto before = seen();
+    SqlWork->ExecSQL(
+        {"UPDATE crm_usr_links l JOIN crm_commisions C ON C.GUID = l.commisionGUID SET l.osoba = REVERSE(l.osoba) "
+         "WHERE C.ParentGUID = ?",
+         order});
+    EXPECT_EQ(seen(), before);
+    EXPECT_EQ(before, std::pair(2, 2));
+    SqlWork->ExecSQL(
+        {"UPDATE crm_usr_links l JOIN crm_commisions C ON C.GUID = l.commisionGUID SET l.osoba = REVERSE(l.osoba) "
+         "WHERE C.ParentGUID = ?",
+         order});
+}
+
 TEST_F(EventLists, TreeSearchAndDetails)
 {
     const QString plan = Named({rzPlan}, "plan"), hidden = Named({rzStage}, "ukryty", plan);

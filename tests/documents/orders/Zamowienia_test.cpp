@@ -64,6 +64,15 @@ TEST_F(Orders, AnAcceptedOfferBecomesOne)
     EXPECT_THROW(OrderListedOffer(offer), EError);
 }
 
+TEST_F(Orders, NameNoPaymentMethodThatIsGone)
+{
+    Order(dkZamowienieOdbiorcy, 1);
+    OrderObject.Set("sposobplatn", 99);
+    EXPECT_THROW(OrderObject.ApplyChanges(), EError);
+    OrderObject.Set("sposobplatn", 1);
+    EXPECT_TRUE(OrderObject.ApplyChanges());
+}
+
 TEST_F(Orders, TellHowLongAndHowManyGoodsAreOrdered)
 {
     SqlWork->ExecSQL({"UPDATE TowrNg SET CzasOczekiwania = 14, min_ord_quant = 25 WHERE GUID = ?", Goods});

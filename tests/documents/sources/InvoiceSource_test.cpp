@@ -535,6 +535,23 @@ TEST_F(InvoiceSource, AsksAboutVatThatItsNotesDoNotDeduct)
               TDecimal::FromUnits(46, 1));
 }
 
+TEST_F(InvoiceSource, ACorrectionTakesBackOnlyVatThatWasDeducted)
+{
+    TTestStock::Begin({dkFakturaZakupu, 0, 0, 1, 4, 10});
+    Doc.Set("vat_bez_odliczenia_paliwo", 3);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    TCorrectionSource correction(Doc.GetHeaderGUID());
+    ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
+    Doc.Changes()->Set("ilosc", 2);
+    Doc.Changes()->Post();
+    Doc.Interactive = true;
+    ExpectTold(Person, "przypada na niego -1,50", "Nie");
+    EXPECT_FALSE(Doc.ApplyChanges());
+    Doc.Set("vat_bez_odliczenia_paliwo", TDecimal::FromUnits(-15, 1));
+    EXPECT_TRUE(Doc.ApplyChanges());
+    Doc.Interactive = false;
+}
+
 TEST_F(InvoiceSource, MovesNothingInAClosedMonth)
 {
     Buy(9, 20, 40);

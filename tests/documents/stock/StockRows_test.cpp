@@ -115,8 +115,11 @@ TEST(StockRows, AClerkFindsHisNamedViewAtTheNextWorkstation)
         });
         TTestUser::Press(first.Window(), "Zapisz widok jako...");
 
-        // From then on he looks at something else.
+        // From then on he looks at something else in his own list.
         TTestUser::TurnTo(first.Window());
+        first.Views().setCurrentItem(first.Views().findItems("domyślny", Qt::MatchContains).value(0));
+        first.Views().setFocus();
+        TTestUser::Key(first.Window(), Qt::Key_Return);
         first.List().SetGroups({});
         user.Expect(SwitchCondition);
         TTestUser::Key(first.Window(), Qt::Key_L, Qt::ControlModifier | Qt::ShiftModifier);

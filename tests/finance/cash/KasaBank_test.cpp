@@ -358,6 +358,15 @@ TEST_F(KasaBank, TheFirstReportBeginsWithTheFirstEntry)
     };
     EXPECT_TRUE(enter(today.addDays(-1)) && enter(today) && enter(today.addDays(-3)));
     EXPECT_EQ(DKasaBank->OpenRaport(account).Day, today.addDays(-3));
+    { // another month is a slip of the hand
+        TINgPoCOMKasaBank entry(DKasaBank->OpenRaport(account));
+        EXPECT_TRUE(entry.NewPayment(true, {}, today));
+        entry.Set("datawystaw", today.addDays(-64));
+        entry.Set("zaplacono", 10);
+        entry.Interactive = true;
+        ExpectTold(Person, "Jego początek przejdzie na tamten dzień", "Nie");
+        EXPECT_FALSE(entry.ApplyChanges());
+    }
     DKasaBank->CloseRaportKasowy(account, "WB 2", today);
     Person.Expect([](QDialog &dialog) {
         EXPECT_TRUE(TTestUser::Sees(dialog, "nie może mieć wcześniejszej daty"));

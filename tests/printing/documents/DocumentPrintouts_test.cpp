@@ -994,7 +994,7 @@ TEST_F(TDocumentPrintouts, StatementsHaveTheirRows)
     const QString order = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 27"),
                   invoice = SqlWork->GetStringValue(
                       "SELECT N.GUID FROM opng N JOIN oppo P ON P.idnoper = N.GUID WHERE N.rodzaj = 1 "
-                      "AND P.usluga = 0 ORDER BY N.CKwota = N.CRozliczone, N.idn DESC LIMIT 1"),
+                      "AND N.Tymczasowa = 0 AND P.usluga = 0 ORDER BY N.CKwota = N.CRozliczone, N.idn DESC LIMIT 1"),
                   count = SqlWork->GetStringValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 39");
     SqlWork->ExecSQL({"UPDATE zmpo SET towrsymb = 'S.GP6-ABC' WHERE idnNG = ?", order});
     SqlWork->ExecSQL({"UPDATE opng SET wyjazdGUID = 'wyjazd', sposobplatn = 2, CWN = 1, CRozliczone = 0, "

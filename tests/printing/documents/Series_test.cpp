@@ -3,6 +3,7 @@
 #include "documents/register/C_Operacje.h"
 #include "finance/settlements/R_Rozrachunki.h"
 #include "framework/reports/IApplicationMailSender.h"
+#include "platform/data/TSQLDataSet.h"
 #include "platform/mail/Smtp.h"
 #include "platform/reports/TPreparedPages.h"
 #include "platform/reports/TReportPreview.h"

@@ -807,9 +807,9 @@ TEST_F(TPlanner, AnOrderKeepsWhatItsHalfProductsNeed)
 TEST_F(TPlanner, HalfProductsThatAreThereKeepWhatTheyTook)
 {
     FKeepsApart = true;
-    for (const char *const goods : {"T-WROTA", "T-SŁUPEK", "T-PŁASKOWNIK"})
+    for (const char *const goods : {"T-WROTA", "T-SŁUPEK", "T-PŁASKOWNIK", "T-CIĘCIE"})
         NewGoods(goods);
-    Recipe("słupek", {"T-SŁUPEK 1", "T-PŁASKOWNIK 2"});
+    Recipe("słupek", {"T-SŁUPEK 1", "T-PŁASKOWNIK 2", "T-CIĘCIE 1 5"}); // the saw is set up once
     Recipe("wrota", {"T-WROTA 1", "T-SŁUPEK 2 0 - słupek", "T-PŁASKOWNIK 3"});
     TShellPW_RW needs;
     ASSERT_TRUE(needs.FromGoods(GoodsOf("T-WROTA"), 3));
@@ -826,6 +826,7 @@ TEST_F(TPlanner, HalfProductsThatAreThereKeepWhatTheyTook)
     } cases[]{{"1", "6 2 15"},  {"3", "6 6 21"},  {"2", "6 4 18"},  {"3", "6 6 21"}, {"4", "8 8 28"},
               {"1", "6 2 15"},  {"+2", "6 6 21"}, {"+1", "8 8 28"}, {"-", "6 12"},   {"+3", "12 6 33"},
               {"!", "12 6 33"}, {"-", "6 33"},    {"+3", "12 6 33"}};
+    bool isOneRun = true;
     for (const auto &[change, lines] : cases) {
         SCOPED_TRACE(change.toStdString());
         const bool isAdded = change[0] == u'+', isIssued = change == u"!";
@@ -854,11 +855,44 @@ TEST_F(TPlanner, HalfProductsThatAreThereKeepWhatTheyTook)
         EXPECT_EQ(SqlWork->GetStringValue(
                       {"SELECT GROUP_CONCAT(ilosc ORDER BY symbol DESC, MagTyp SEPARATOR ' ') FROM (SELECT G.symbol, "
                        "P.MagTyp, FORMAT(SUM(P.ilosc), 0) AS ilosc FROM zmpo P JOIN TowrNg G ON G.GUID = P.idntowr "
-                       "WHERE P.idnNG = ? AND G.symbol <> 'T-WROTA' GROUP BY G.symbol, P.MagTyp) S",
+                       "WHERE P.idnNG = ? AND G.symbol NOT IN ('T-WROTA', 'T-CIĘCIE') GROUP BY G.symbol, P.MagTyp) S",
                        key}),
                   lines);
+        isOneRun &= !isAdded;
+        if (isOneRun) {
+            EXPECT_EQ(SqlWork->GetIntegerValue(
+                          {"SELECT SUM(ilosc) FROM zmpo WHERE idnNG = ? AND idntowr = ?", key, GoodsOf("T-CIĘCIE")}),
+                      5 + QString(lines).section(u' ', 0, 0).toInt());
+        }
     }
     SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = 0 WHERE idnNG = ?", key});
+}
+
+TEST_F(TPlanner, WhatAnOrderTakesSinceThenComesFromItsOwnWarehouse)
+{
+    for (const char *const goods : {"T-RUSZT", "T-PRĘT-R", "T-OBEJMA-R"})
+        NewGoods(goods);
+    Recipe("ruszt", {"T-RUSZT 1", "T-PRĘT-R 4"});
+    SqlWork->ExecSQL({"UPDATE rcpo SET Magazyn = 0 WHERE idnNG = ?", FRecipes["ruszt"]});
+    TShellPW_RW needs;
+    needs.UsualWarehouse = 2;
+    ASSERT_TRUE(needs.FromGoods(GoodsOf("T-RUSZT"), 3));
+    TDZamowienia order;
+    order.GetDocObject().SetSource(&needs);
+    ASSERT_TRUE(order.NewDocument(needs.Start()) && order.GetDocObject().ApplyChanges());
+    const QString key = order.GetDocObject().GetHeaderGUID();
+    SqlWork->ExecSQL({"INSERT INTO rcpo (GUID, idnNG, lp, IdnTowr, Ilosc) VALUES (?, ?, 9, ?, 2)", NewGUIDString(),
+                      FRecipes["ruszt"], GoodsOf("T-OBEJMA-R")});
+    ASSERT_TRUE(order.OpenDocument(key));
+    order.GetDocObject().SetSource(nullptr);
+    ASSERT_TRUE(order.Positions().Locate("idntowr", GoodsOf("T-RUSZT")));
+    order.Positions().Set("ilosc", 5);
+    ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', ROUND(ilosc), idnmagazyn, magazynwys) FROM zmpo WHERE "
+                                       "idnNG = ? AND idntowr = ?",
+                                       key, GoodsOf("T-OBEJMA-R")}),
+              "4 2 2");
 }
 
 /// What is cut off comes into stock, too.
