@@ -25,7 +25,9 @@ BEGIN NOT ATOMIC
       SET v_day = CURRENT_DATE - INTERVAL done.ago DAY, v_day = v_day - INTERVAL GREATEST(0, WEEKDAY(v_day) - 4) DAY;
       CALL _KRz_New_Booking();
       INSERT INTO t_krz_booking (krngGUID, krpoGUID, pieces, hours, area, workgroup, day)
-        SELECT krngGUID, GUID, pieces, ROUND(TimeCaps * pieces / Seria, 2), AreaGUID, WorkgroupGUID, v_day
+        SELECT krngGUID, GUID, pieces,
+               IF(pieces = Seria - SeriaDone, TimeCaps - TimeDone, ROUND(TimeCaps * pieces / Seria, 2)), AreaGUID,
+               WorkgroupGUID, v_day
         FROM (SELECT *, CEILING((Seria - SeriaDone) * done.part) AS pieces FROM v_pr_krpo
               WHERE PodzlecGUID = v_columns AND Rys_SymbolNazwa LIKE CONCAT(done.drawing, ' %')) P WHERE pieces > 0;
       CALL _KRz_Book();

@@ -94,13 +94,23 @@ class Execution(ServerTest):
         foreman = self.foreman()
         for _ in range(3):
             foreman.prepare(number)
-            foreman.enter("New_SeriaDone = 1, New_TimeDone = ROUND(kp_TimeCaps / 3, 2)")
+            foreman.enter("New_SeriaDone = 1,"
+                          " New_TimeDone = ROUND(IF(SeriaToDo = 1, TimeToDoRest, kp_TimeCaps / 3), 2)")
             self.assertEqual(foreman.book(), [])
         self.assertEqual(self.state(number), ["2", "1", "1"])
         foreman.prepare(number)
-        foreman.enter("New_SeriaDone = -3")
+        foreman.enter("New_SeriaDone = -3, New_TimeDone = -ROUND(kp_TimeDone, 2)")
         self.assertEqual(foreman.book(), [])
         self.assertEqual(self.value(f"SELECT `Status`, TimeDone FROM pr_krpo WHERE IDN = {number}"), ["0", "0.000000"])
+
+    def test_typed_hours_stay_when_the_last_piece_is_done(self):
+        number, left, *_ = self.position("P.`Status` = 0 AND P.TimeCaps > 0.5")
+        foreman = self.foreman()
+        foreman.prepare(number)
+        foreman.enter(f"New_SeriaDone = {left}, New_TimeDone = 0.25")
+        self.assertEqual(foreman.book(), [])
+        self.assertEqual(self.value(f"SELECT SeriaDone, TimeDone FROM pr_krpo WHERE IDN = {number}"),
+                         [f"{left}.000000", "0.250000"])
 
     def test_refusals(self):
         number, left, hours, card, guid = self.position("P.`Status` = 0 AND P.Seria > 3")
@@ -174,7 +184,7 @@ class Execution(ServerTest):
         cancel = f"CALL pr_kr_Tool('CANCEL_krng', '{cards[1][0]}', '', 0, '', '', '', '')"
         self.assertRegex(self.foreman().save(cancel), "część pracy jest rozpoczęta")
         planner.prepare(cards[1][1])
-        planner.enter("New_SeriaDone = SeriaToDo", "ID = 1")
+        planner.enter("New_SeriaDone = SeriaToDo, New_TimeDone = TimeToDoRest", "ID = 1")
         self.assertEqual(planner.book(), [])
         self.assertEqual(planner.save(cancel), [])
         self.assertEqual(self.value(f"SELECT `Status` FROM pr_krng WHERE GUID = '{cards[1][0]}'"), ["4"])

@@ -25,8 +25,6 @@ public:
             "Zapisz <Ctrl+S>", [this] { Save(); }, "document-save");
     }
 
-    bool HasSaved() const { return FSaved; }
-
 protected:
     bool ApplyResult() override
     {
@@ -38,19 +36,16 @@ private:
     void Save()
     {
         if (FTable.ApplyTyped())
-            FSaved = true, FTable.Load();
+            FTable.Load();
     }
 
     TShellVatE FTable;
     TFRVat *FVat = nullptr;
-    bool FSaved = false;
 };
 
 } // namespace
 
-bool EditNgEVatTable(TDataSet &header)
+void EditNgEVatTable(TDataSet &header)
 {
-    TENgEVatDlg dialog(header);
-    dialog.Execute();
-    return dialog.HasSaved(); // what was saved on the way stays
+    TENgEVatDlg(header).Execute();
 }

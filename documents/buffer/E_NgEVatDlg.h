@@ -2,6 +2,5 @@
 
 class TDataSet;
 
-/// The user types the VAT table of a document in the server's buffer, as on the supplier's paper. True when it is
-/// another one now: the header has to be read again.
-bool EditNgEVatTable(TDataSet &header);
+/// The document's table of VAT in a window of its own.
+void EditNgEVatTable(TDataSet &header);

@@ -446,8 +446,10 @@ void TEOpngE::PickFromOrders()
 
 void TEOpngE::EditVatTable()
 {
-    if (PostHeader() && EditNgEVatTable(*DataSet()))
-        ShowServersAnswer();
+    if (!PostHeader())
+        return;
+    EditNgEVatTable(*DataSet());
+    ShowServersAnswer(); // what was saved or reckoned on the way stays, however the window was left
 }
 
 void TEOpngE::RecalcTotals()

@@ -8,7 +8,6 @@ using namespace std::chrono_literals;
 
 TFilterEditManager::TFilterEditManager(QObject *owner) : TLocalFilterPersist(owner)
 {
-    FTimer.setSingleShot(true);
     FTimer.setInterval(300ms);
 }
 

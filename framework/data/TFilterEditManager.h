@@ -1,9 +1,9 @@
 #pragma once
 
 #include <QPointer>
-#include <QTimer>
 
 #include "TLocalFilterPersist.h"
+#include "platform/forms/TPause.h"
 
 class QAbstractItemView;
 class QLineEdit;
@@ -39,7 +39,7 @@ private:
     void FitFoundList() const;
 
     QString FPhrase;
-    QTimer FTimer;
+    TPause FTimer;
     QPointer<QLineEdit> FEdit;
     QPointer<QAbstractItemView> FFoundList;
     QPointer<QObject> FKeys;

@@ -558,15 +558,22 @@ void TPersistentDataSetBrowseShell::MarkRowsDeleted(const QVariantList &keys, bo
 
 // Filters
 
+/// And not a view that somebody has saved: to his own he comes back.
+static bool IsOwnList(const TFilterConteners &filters)
+{
+    return filters.SaveProfileAfterDlg && filters.Stored_Name == DefaultProfileName;
+}
+
 int TPersistentDataSetBrowseShell::AskFilters()
 {
     IFiltersEditor *const editor = FilterEditor ? FilterEditor : FiltersEditor;
     if (!FFilters || !editor || FFilters->Filters.CountNonParam() == 0)
         return 0;
+    const bool isOwn = IsOwnList(*FFilters); // he may also save it under a name
     if (!editor->Edit(*FFilters))
         return -1;
-    if (FFilters->SaveProfileAfterDlg)
-        SaveCurrentFilters();
+    if (isOwn && ProfileStore)
+        ProfileStore->SaveLastUsed(*FFilters);
     return 0;
 }
 
@@ -585,7 +592,7 @@ void TPersistentDataSetBrowseShell::OpenLastUsedFilters()
 
 void TPersistentDataSetBrowseShell::SaveCurrentFilters()
 {
-    if (FFilters && ProfileStore)
+    if (FFilters && ProfileStore && IsOwnList(*FFilters))
         ProfileStore->SaveLastUsed(*FFilters);
 }
 

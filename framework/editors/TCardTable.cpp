@@ -16,6 +16,7 @@
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TypedRow.h"
+#include "platform/forms/TypedWork.h"
 
 constexpr int FewestLines = 3;
 
@@ -156,6 +157,8 @@ void TCardTable::Add(bool append)
 
 void TCardTable::Delete()
 {
+    if (!EndSearches(*this))
+        return;
     TDataSet &rows = *GetDataSet();
     const auto leave = qScopeGuard([this] { GL()->BeginRow(); }); // what is typed next doesn't rename the neighbour
     if (rows.State() == dsInsert)

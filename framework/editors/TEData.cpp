@@ -459,6 +459,12 @@ void TEData::UndoLastChange()
 bool TEData::TakeOver()
 {
     FinishCells(FTables); // a field may require the same value
+    for (const TCardTable *const table : std::as_const(FTables))
+        if (QWidget *const refused = table->GL()->indexWidget(table->GL()->currentIndex())) {
+            refused->setFocus(); // it has said why, or has asked for a choice that was given up
+            SelectText(refused);
+            return false;
+        }
     const auto hasEmptyRow = [this](const TCardTable *table) {
         const TGridList &rows = *table->GL();
         return rows.DataSet() == DataSet() &&

@@ -186,7 +186,7 @@ void TEWizardPersist::GoToPage(int page)
 bool TEWizardPersist::Leave()
 {
     const TStep &step = *FSteps[CurrentPage()];
-    if (!step.View->TakeOver())
+    if (!step.View->TakeOver() || !EndSearches(*step.View))
         return false;
     ShowAllRowsIn(*this);
     return !step.Page.Next || step.Page.Next();

@@ -4,6 +4,7 @@
 #include <QStatusBar>
 
 #include "IAppTree.h"
+#include "platform/forms/TApplication.h"
 
 static QList<TParentAppForm *> MainWindows;
 static QPointer<TParentAppForm> InUse;
@@ -120,6 +121,7 @@ void TParentAppForm::GiveAway(TFormMerge *child)
 void TParentAppForm::Embed(TFormMerge *child)
 {
     FActiveChild = child;
+    TApplication::ContentsChanged(); // the second press of a double click on a tile is for none of its rows
     if (FChildHost->indexOf(child) < 0)
         FChildHost->addWidget(child);
     child->SetMerged();

@@ -9,6 +9,7 @@
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TModalResult.h"
 #include "platform/forms/TPause.h"
+#include "platform/forms/TypedWork.h"
 #include "platform/forms/WindowSize.h"
 
 IAppTree *AppTree = nullptr;
@@ -73,7 +74,7 @@ void TPersistForm::ShowPresent(TGUIPresentType type, bool visible)
 
 void TPersistForm::ExecutePresent(TGUIPresentType type)
 {
-    if (!GetPresentVisible(type) || !GetPresentEnabled(type))
+    if (!GetPresentVisible(type) || !GetPresentEnabled(type) || (type != vprNew && !EndSearches(*this)))
         return;
     switch (type) {
     case vprNew:

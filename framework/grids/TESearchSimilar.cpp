@@ -16,7 +16,6 @@ TESearchSimilar::TESearchSimilar(const QString &keyFieldName, const TFieldDefsCo
     FRows->setMinimumSize(fontMetrics().averageCharWidth() * 70, fontMetrics().lineSpacing() * 14);
     // The server is asked once the typing pauses.
     constexpr int pause = 250;
-    FPause.setSingleShot(true);
     FPause.callOnTimeout(this, [this] { Ask(); });
     connect(FText, &QLineEdit::textEdited, this, [this] { FPause.start(pause); });
     connect(FRows, &QAbstractItemView::doubleClicked, this, [this] { Accept(); });

@@ -1,11 +1,10 @@
 #pragma once
 
-#include <QTimer>
-
 #include "framework/data/TFieldDefsCollection.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/forms/TPause.h"
 
 class TGridList;
 class TSearchText;
@@ -38,7 +37,7 @@ private:
     TDataSource FSource;
     TGridList *FRows;
     TSearchText *FText;
-    QTimer FPause;
+    TPause FPause;
 };
 
 /// True when a record was chosen; its key is given back.

@@ -3,9 +3,10 @@
 #include "TGridList.h"
 #include "framework/data/SeenFields.h"
 #include "framework/data/TPersistentDataSetShell.h"
+#include "platform/forms/TLineControl.h"
 
 TFRFilterLocaleDS::TFRFilterLocaleDS(QWidget *owner)
-    : QWidget(owner), FCaption(new QLabel), FFound(new QLabel), FEdit(new QLineEdit), FResults(new TGridList),
+    : QWidget(owner), FCaption(new QLabel), FFound(new QLabel), FEdit(new TEditLine), FResults(new TGridList),
       FLookup(new QListWidget)
 {
     auto *const column = new QVBoxLayout(this);

@@ -266,6 +266,7 @@ void TGridFilterRow::Apply()
     if (FUnreadable.contains(FEdited))
         colours.setColor(QPalette::Text, UnreadableColour);
     FLine->setPalette(colours);
+    FLine->setProperty("lost", FUnreadable.contains(FEdited));
     update();
 }
 

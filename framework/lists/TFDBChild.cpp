@@ -23,6 +23,7 @@
 #include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TypedWork.h"
 
 static const TSetting<QString> ExternalInfoURL("", "ExternalInfoURL", "");
 
@@ -121,8 +122,13 @@ TActionCore *TFDBChild::AddAction(const TCommand &given, const QString &submenu)
 {
     // What a command asks before it is on is a question about the record. Most work on it whatever is ticked.
     TCommand command = given;
-    if (given.Enabled && !given.ForMany)
+    if (given.Enabled && !given.ForMany) {
         command.Enabled = [this, enabled = given.Enabled] { return !IsOnHeading(ListInFront()) && enabled(); };
+        command.Execute = [this, execute = given.Execute] {
+            if (EndSearches(*this))
+                execute();
+        };
+    }
     QMenu *menu = Menu(RecordMenu);
     if (submenu.isEmpty())
         return TFChild::AddAction(command, menu);
@@ -413,9 +419,12 @@ void TFDBChild::Activate()
 
 bool TFDBChild::CanAccept()
 {
+    if (FDialogMode != dmClose && !EndSearches(*this))
+        return false;
     if (FDialogMode != dmChoose || !IsOnHeading(*FGrid))
         return true;
     DBScreenApp->ShowInfo("Wybrany jest nagłówek grupy. Wskaż wiersz.");
+    FGrid->setFocus(); // there he looks for it
     return false;
 }
 

@@ -22,6 +22,7 @@
 #include "framework/reports/IDBReportOwner.h"
 #include "platform/data/EError.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TypedWork.h"
 #include "platform/forms/ViewColours.h"
 
 namespace {
@@ -106,7 +107,11 @@ void TFGridList::SetShell(TPersistentDataSetShell *shell)
     FShell = shell;
     if (shell) {
         shell->SelectedRows = [list = QPointer(this), shell] {
-            return list && list->Shows(shell) ? list->FGrid->SelectedPlaces() : QList<int>();
+            if (!list || !list->Shows(shell))
+                return QList<int>();
+            if (!TTelling::IsOn() && !EndSearches(*list))
+                throw EAbort();
+            return list->FGrid->SelectedPlaces();
         };
         shell->MeantRows = [list = QPointer(this), shell](const QList<int> &ticked) {
             return list && list->Shows(shell) ? list->MeantOf(ticked) : ticked;

@@ -61,11 +61,9 @@ void TFLP_Filters::Apply(bool edit)
     const QString idn = filters->ProfileIdn, name = filters->Stored_Name;
     const QListWidgetItem *const view = FViews->currentItem();
     const QString chosen = view ? view->data(Qt::UserRole).toString() : QString();
-    const auto isOwn = [filters] { return filters->SaveProfileAfterDlg && filters->Stored_Name == DefaultProfileName; };
     // What is edited may have been changed since it was saved.
     if (ProfileStore && view && !(edit && chosen == idn)) {
-        if (isOwn())
-            FShell.SaveCurrentFilters(); // he comes back to his own list as he leaves it
+        FShell.SaveCurrentFilters(); // he comes back to his own list as he leaves it
         filters->ProfileIdn = chosen;
         ProfileStore->LoadById(*filters);
         arrangement = filters->Arrangement;
@@ -76,9 +74,8 @@ void TFLP_Filters::Apply(bool edit)
         filters->ProfileIdn = idn;
         filters->Stored_Name = name;
     } else {
-        FList.SetArrangement(arrangement, isOwn());
-        if (isOwn())
-            FShell.SaveCurrentFilters();
+        FList.SetArrangement(arrangement, filters->Stored_Name == DefaultProfileName);
+        FShell.SaveCurrentFilters();
     }
     Refresh();
 }

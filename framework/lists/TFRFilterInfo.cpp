@@ -100,8 +100,7 @@ void TFRFilterInfo::SwitchOff()
         if (Shell()->Cancelled)
             return;
         back.dismiss();
-        if (filters->SaveProfileAfterDlg)
-            Shell()->SaveCurrentFilters();
+        Shell()->SaveCurrentFilters();
     }
     Refresh();
     ShowSaved(wanted);

@@ -5,6 +5,7 @@
 #include "framework/data/TArrayIN.h"
 #include "framework/props/IUser.h"
 #include "masterdata/persons/C_ChoiceOsoby.h"
+#include "platform/forms/TFormView.h"
 
 /// The next choice begins with the persons of the same contractor.
 static QString LastChosenFrom = "ALL";
@@ -65,6 +66,7 @@ void TFRChoiceOsoby::AddTo(int drawer)
     FDrawers[drawer].Frame->AppendKey(list.KeyValueAsString());
     if (FDrawers.size() == 1)
         list.Next();
+    SelectText(window()->focusWidget()); // the next phrase looks for somebody else
 }
 
 void TFRChoiceOsoby::StoreChoice()

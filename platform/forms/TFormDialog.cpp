@@ -1,6 +1,7 @@
 #include "TFormDialog.h"
 
 #include <QPlainTextEdit>
+#include <QToolTip>
 
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TSQLConnection.h"
@@ -9,6 +10,7 @@
 #include "TApplication.h"
 #include "TDBGridMT.h"
 #include "TPageArea.h"
+#include "TPause.h"
 #include "TypedWork.h"
 #include "WindowSize.h"
 
@@ -110,6 +112,22 @@ bool HoldsWork(const QWidget &window, bool alsoLines)
     });
 }
 
+bool EndSearches(const QWidget &window)
+{
+    TPause::EndAll();
+    const QList<QWidget *> lines = window.findChildren<QWidget *>();
+    const auto lost = std::ranges::find_if(
+        lines, [](const QWidget *line) { return line->property("lost").toBool() && line->isVisible(); });
+    if (lost == lines.end())
+        return true;
+    (*lost)->setFocus();
+    (*lost)->setProperty("typesAnew", true);
+    SelectText(*lost);
+    QToolTip::showText((*lost)->mapToGlobal(QPoint(0, (*lost)->height())),
+                       QStringLiteral("Nic takiego nie ma. Popraw tekst albo wskaż wiersz."), *lost);
+    return false;
+}
+
 /// Where Enter leads through many fields, what stands in them is work, too.
 static bool HasManyLines(const TFormView *form)
 {
@@ -121,7 +139,7 @@ void TFormDialog::Leave(int result)
 {
     TApplication::Safely([&] {
         if (result != FLastResult || FResults.size() == 1) {
-            if (FView && !FView->TakeOver())
+            if ((FView && !FView->TakeOver()) || !EndSearches(*this))
                 return;
             ShowAllRowsIn(*this);
             if (!CanAccept())

@@ -166,11 +166,12 @@ void TFormView::AddSideButtons(TEntry &entry, QWidget *holder)
             chooses ? control->setFocus() : TakeWhatIsTyped(); // what is typed next is for this field
             const QVariant before = entry.Value->Value();
             action();
-            if (entry.Value->Value() == before)
-                return;
-            entry.Typed = false; // a choice takes the place of what was refused
-            Accept(entry);
-            SelectText(control);
+            if (entry.Value->Value() != before) {
+                entry.Typed = false; // a choice takes the place of what was refused
+                Accept(entry);
+            }
+            if (chooses)
+                SelectText(control);
         });
         row->addWidget(button);
         entry.SideButtons += button;

@@ -1,5 +1,8 @@
 #include "TViewSearch.h"
 
+#include <QMenuBar>
+#include <QToolTip>
+
 #include "platform/data/TDataSet.h"
 
 #include "TApplication.h"
@@ -38,6 +41,7 @@ protected:
 TViewSearch::TViewSearch(QAbstractItemView *view) : QObject(view), FView(view), FLine(new TLine(view))
 {
     FLine->hide();
+    FLine->setFocusProxy(view);
     FTick.callOnTimeout(this, &TViewSearch::TickFound);
     view->installEventFilter(this);
     view->viewport()->installEventFilter(this);
@@ -59,6 +63,14 @@ static bool IsText(const QKeyEvent &event)
            !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
 }
 
+/// And not at a button, in a menu or in another window, by which a command is given.
+static bool IsElsewhere(const QWidget &view)
+{
+    const QWidget *const now = QApplication::focusWidget();
+    return now && now->window() == view.window() && !qobject_cast<const QAbstractButton *>(now) &&
+           !qobject_cast<const QMenuBar *>(now);
+}
+
 bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::KeyPress && MeansRows(*static_cast<QKeyEvent *>(event)))
@@ -71,7 +83,10 @@ bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::Resize && !FText.isEmpty())
         QMetaObject::invokeMethod(
             this, [this] { FText.isEmpty() ? void() : Show(FLine->Found); }, Qt::QueuedConnection);
-    const bool ends = event->type() == QEvent::FocusOut || event->type() == QEvent::FontChange;
+    const bool isKept = event->type() == QEvent::FocusOut && IsLost() && !IsElsewhere(*FView);
+    const bool ends = (event->type() == QEvent::FocusOut && !isKept) || event->type() == QEvent::FontChange;
+    if (isKept)
+        FLine->setProperty("typesAnew", true);
     if (event->type() == QEvent::MouseButtonPress ||          // the row is chosen, whatever was typed
         (ends && qobject_cast<QAbstractItemView *>(watched))) // one that is being destroyed is none any more
         FTick.isActive() ? TickFound() : End();
@@ -142,7 +157,9 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
         FText.chop(1);
         if (!isThere) {
             constexpr int betweenLetters = 400; // milliseconds
-            FTick.start(betweenLetters);
+            const TDataSet &rows = *Model()->DataSet();
+            const bool isWhole = rows.DisplayTextAt(rows.RecNo() - 1, Field()).compare(FText, Qt::CaseInsensitive) == 0;
+            isWhole ? TickFound() : FTick.start(betweenLetters);
             return true;
         }
     }
@@ -172,6 +189,8 @@ void TViewSearch::Type(const QString &text)
         return;
     if (FText.isEmpty() && OnBegin && OnBegin(text))
         return;
+    if (FLine->property("typesAnew").toBool())
+        FText.clear();
     if (FText.isEmpty())
         FBegun = Model()->DataSet()->Bookmark();
     FText += text;
@@ -222,7 +241,9 @@ void TViewSearch::Show(bool found)
 void TViewSearch::ShowLine(const QString &text, bool found, int column)
 {
     FLine->Found = found;
+    FLine->setProperty("typesAnew", false);
     FLine->Text = text;
+    FLine->setProperty("lost", IsLost());
     // Over the column's title, or as near as it can be seen.
     const QRect rows = FView->viewport()->geometry();
     const QRect cell = FView->visualRect(FView->currentIndex().siblingAtColumn(qMax(0, column)));
@@ -245,6 +266,7 @@ void TViewSearch::End()
     if (FText.isEmpty() && FLine->isHidden())
         return;
     FText.clear();
+    QToolTip::hideText(); // why he was led back to it
     FTick.stop();
     FLine->hide();
     if (auto *const cells = qobject_cast<TCellDelegate *>(FView->itemDelegate()))

@@ -13,3 +13,7 @@ inline std::function<TModalResult()> AskToKeepWork = [] { return mrNo; };
 /// Something was typed there that goes with it: a long text, or cells that wait to be saved. Single lines count where
 /// there are many; the few of a question are quickly typed again.
 bool HoldsWork(const QWidget &window, bool alsoLines);
+
+/// Does what still waits for more letters. Where a search or a condition has found nothing, whoever goes on doesn't
+/// mean the row that happens to be current: he is led back to his text, and it is false.
+bool EndSearches(const QWidget &window);

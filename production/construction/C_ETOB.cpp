@@ -161,6 +161,12 @@ TShellETOB_::TShellETOB_() : TShellETOBPersist_(tvOutline)
     connect(DS(), &TDataSource::DataChange, this, [this] { FSumming.start(0); });
 }
 
+bool TShellETOB_::UndoLastChange()
+{
+    FSummedChange = -1; // the change before may belong to the same press
+    return TShellETOBPersist_::UndoLastChange();
+}
+
 void TShellETOB_::BeforeEditEvents()
 {
     if (User->GetLevel(RightName) >= rlEdit) {

@@ -66,6 +66,7 @@ public:
     /// Instead of reading the tree again at once.
     std::function<void()> OnRefresh;
     void RefreshRecord() override;
+    bool UndoLastChange() override;
     /// As the server has it now.
     void Reread();
 

@@ -177,8 +177,17 @@ void TETOBPersist::DoDelete()
 void TETOBPersist::UndoLastChange()
 {
     const TClientDataSet &tree = *Objects.GetDataSet();
-    if (View()->GiveUpTyping() || Current().GetDataSet()->IsEditing())
-        return Current().CancelIfEditing();
+    if (View()->GiveUpTyping())
+        return;
+    const TClientDataSet &edited = *Current().GetDataSet();
+    if (const auto last = edited.LastChange(); !last.Field.isEmpty()) {
+        while (!edited.LastChange().Field.isEmpty() && edited.LastChange().Number == last.Number)
+            Current().UndoLastChange(); // what has followed from the value, too
+        if (const QWidget *const field = View()->ControlOf(last.Field); field && field->isVisible())
+            View()->GoTo(last.Field);
+        return;
+    }
+    Current().CancelIfEditing();
     const bool removes = tree.LastChange().IsNewRow;
     if (Objects.UndoLastChange() && !removes)
         FLists->LocateObject(Objects.GUID());
@@ -222,6 +231,7 @@ bool TETOBPersist::ApplyUpdates()
         return false;
     FSaveRefused = false;
     FLists->LocateObject(current);
+    SelectText(focusWidget());
     ShowDuplicateSymbols(Objects.CaseGUID());
     return true;
 }

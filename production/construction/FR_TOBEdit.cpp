@@ -50,7 +50,6 @@ TFRTOBEdit::TFRTOBEdit(TShellETOB_ &objects, TMode mode)
     setFocusProxy(tree->GL());
 
     using namespace std::chrono_literals;
-    CT.setSingleShot(true);
     CT.setInterval(300ms);
     CT.callOnTimeout(this, [this] { SyncLists(); });
     connect(FTree.DS(), &TDataSource::DataChange, this, [this] { TreeNodeChanged(); });

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <QTimer>
 #include <QWidget>
 
 #include "C_ETOB.h"
+#include "platform/forms/TPause.h"
 
 class QBoxLayout;
 class QTabWidget;
@@ -81,5 +81,5 @@ private:
     TFRTOBSearch *FSearch;
     QBoxLayout *FTop = nullptr;
     QString FListed; // the object whose children the lists show
-    QTimer CT;       // moving fast through the tree fills the lists once
+    TPause CT;       // moving fast through the tree fills the lists once
 };

@@ -84,9 +84,8 @@ void TEKRz::BindShell()
 }
 
 /// The positions leave the card's log in a table of the session.
-void TEKRz::ReadDetails()
+void TEKRz::ReadDetails(const QVariant &position)
 {
-    const QVariant position = FCard.Positions.HasRecords() ? FCard.Positions.KeyValue() : QVariant();
     FCard.Positions.Close();
     FCard.Positions.Reopen();
     if (position.isValid())
@@ -171,10 +170,11 @@ void TEKRz::Reload(const QString &card)
 {
     // Who may only look, or change pools alone, was told so when the window opened.
     const bool looks = User->GetLevel(ExecutionCardsRight) < rlEditOwn;
+    const QVariant position = FCard.Positions.HasRecords() ? FCard.Positions.KeyValue() : QVariant();
     FCard.SetReadOnly(looks);
     if (!FCard.OpenForKeyWithDetails(card, looks ? omOther : omEdit))
         return;
-    ReadDetails();
+    ReadDetails(position);
     View()->Refresh();
 }
 

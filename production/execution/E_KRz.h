@@ -18,7 +18,7 @@ protected:
 private:
     void AddCommands();
     QString StateText() const;
-    void ReadDetails();
+    void ReadDetails(const QVariant &position = {});
     void ShowLogOfPosition();
     void Reload(const QString &card);
     void Search();

@@ -21,7 +21,7 @@ TEprKolie::TEprKolie(TShellEKolieNg &parcel)
         if ((*cell.Field->DataSet())["IloscDoKoliowania"]->AsDecimal() <= 0)
             cell.Color = Qt::gray;
     };
-    connect(FObjects->GL(), &QAbstractItemView::doubleClicked, this, [this] { AddChosen(); });
+    FObjects->OnTake([this] { AddChosen(); });
     FObjects->OnRefresh = [this] { RefreshRecord(); }; // it shows what the card knows
     AddCommands();
 }

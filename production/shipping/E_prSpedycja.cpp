@@ -22,6 +22,7 @@ TEprSpedycja::TEprSpedycja(TShellESpedycja &shipment)
     CanAppend = false;
     EnablePresent(vprNew, false);
     FFree->GL()->setSelectionMode(QAbstractItemView::ExtendedSelection);
+    FFree->OnTake([this] { AttachChosen(); });
     AddAction({.Caption = "Dodaj",
                .Key = "F6",
                .Execute = [this] { AttachChosen(); },
@@ -100,6 +101,8 @@ void TEprSpedycja::AfterFormShow()
 
 void TEprSpedycja::AttachChosen()
 {
+    if (!CanModify())
+        return;
     if (!FFree->isVisible())
         return View()->GoTo(FFree);
     for (const QVariant &parcel : FFree->Rows.ChosenKeys())

@@ -214,8 +214,8 @@ void TEKartyZadaniowe::AddEvent()
     if (!EDBChoiceExecute("Wybierz pracownika", workers) || !workers.HasRecords())
         return;
     FEvents.AddEvent(workers.KeyValueAsString());
-    const TDataSetModel &rows = *FList->GL()->Model();
-    FList->GL()->setCurrentIndex(rows.IndexOf(FEvents.GetDataSet()->RecNo() - 1, rows.ColumnOf("StartTime")));
+    FList->GL()->setCurrentIndex(FList->GL()->Model()->IndexOf(FEvents.GetDataSet()->RecNo() - 1));
+    FList->GL()->FocusFieldColumn("StartTime"); // and from there along the row
     FList->GL()->setFocus();
 }
 

@@ -1,7 +1,12 @@
 #include "FR_WizardRows.h"
 
+#include "framework/data/JDB.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EachRow.h"
+#include "platform/data/Formats.h"
+#include "platform/forms/TApplication.h"
+#include "platform/forms/TViewSearch.h"
 #include "production/construction/D_TOB.h"
 
 TFRWizardRows::TFRWizardRows(const QString &storedId, const QString &keyField, const TFieldDefsCollection &columns,
@@ -31,10 +36,76 @@ QSize TFRWizardRows::sizeHint() const
 void TFRWizardRows::Read(const TSqlText &rows)
 {
     const QString current = Key();
+    Rows.PostIfEditing();
+    const TKept typed = Kept(), before = FAsRead;
     Rows.Close();
     Rows.DefaultSQL = rows;
     Rows.Reopen();
+    FAsRead = Kept();
+    TypeAgain(typed, before);
     Rows.LocateKey(current);
+}
+
+void TFRWizardRows::Keep(const QString &typed, const QString &knownBy)
+{
+    FKept = typed;
+    FKnownBy = knownBy.isEmpty() ? Rows.KeyFieldName : knownBy;
+}
+
+static QVariantList ValuesOf(const TDataSet &rows, const QString &fields)
+{
+    QVariantList values;
+    for (const TField *const field : rows.FieldList(fields))
+        values += field->Value();
+    return values;
+}
+
+TFRWizardRows::TKept TFRWizardRows::Kept() const
+{
+    TKept kept;
+    if (Rows.IsActive() && !FKept.isEmpty())
+        ReadEachRow(*Rows.GetDataSet(), [&] { kept[NameOfRow()] = ValuesOf(*Rows.GetDataSet(), FKept); });
+    return kept;
+}
+
+QStringList TFRWizardRows::NameOfRow() const
+{
+    QStringList name;
+    for (const QVariant &value : ValuesOf(*Rows.GetDataSet(), FKnownBy))
+        name += PlainText(value);
+    return name;
+}
+
+void TFRWizardRows::TypeAgain(const TKept &typed, const TKept &before)
+{
+    TClientDataSet &rows = *Rows.GetDataSet();
+    const TDataSetPosition position(&rows);
+    for (int row = 1; !typed.isEmpty() && row <= rows.RecordCount(); ++row) {
+        rows.SetRecNo(row);
+        const QVariantList values = typed.value(NameOfRow());
+        const QStringList fields = FKept.split(';');
+        for (qsizetype i = 0; values != before.value(NameOfRow()) && i < values.size(); ++i)
+            rows.MarkRow(fields[i], values[i]);
+    }
+}
+
+void TFRWizardRows::OnTake(const std::function<void()> &take)
+{
+    FTake = [this, take] {
+        take();
+        GL()->findChild<TViewSearch *>()->End();
+    };
+    connect(GL(), &QAbstractItemView::doubleClicked, this, [this] { TApplication::Safely(FTake); });
+    GL()->installEventFilter(this);
+}
+
+bool TFRWizardRows::eventFilter(QObject *watched, QEvent *event)
+{
+    if (!FTake || watched != GL() || event->type() != QEvent::KeyPress ||
+        !IsPlainEnter(*static_cast<QKeyEvent *>(event)))
+        return TFRGridView::eventFilter(watched, event);
+    TApplication::Safely(FTake);
+    return true;
 }
 
 void TFRWizardRows::TickIn(const QString &field)

@@ -26,6 +26,9 @@ public:
 
     /// Reads them, and stays on its row if that is still among them.
     void Read(const TSqlText &rows);
+    /// What people have ticked or typed in these fields outlasts the next reading, as they may only have gone back a
+    /// step. Rows are known again by the others, which are the key when none are given.
+    void Keep(const QString &typed, const QString &knownBy = {});
     /// Rows are ticked in that field.
     void TickIn(const QString &field);
 
@@ -37,5 +40,22 @@ public:
     bool HasChoice(const QString &otherwise) const;
     bool HasTicks(const QString &otherwise) const;
 
+    /// Takes what is chosen elsewhere: by a double click or by Enter, after which the next one can be looked for.
+    void OnTake(const std::function<void()> &take);
+
     QSize sizeHint() const override;
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    /// By what rows are known, what stands in the fields that are kept.
+    using TKept = QMap<QStringList, QVariantList>;
+    TKept Kept() const;
+    QStringList NameOfRow() const;
+    void TypeAgain(const TKept &typed, const TKept &before);
+
+    QString FKept, FKnownBy;
+    TKept FAsRead;
+    std::function<void()> FTake;
 };

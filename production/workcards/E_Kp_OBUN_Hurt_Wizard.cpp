@@ -2,7 +2,6 @@
 
 #include "C_KartyPracy.h"
 #include "crm/contracts/C_KontraktyZlecenia.h"
-#include "framework/data/JDB.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TSessionTables.h"
@@ -10,7 +9,6 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
-#include "platform/data/EachRow.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
 #include "production/construction/C_TOB.h"
 #include "production/technology/FR_WizardRows.h"
@@ -50,7 +48,6 @@ private:
     bool PeriodChosen();
     bool OrdersChosen();
     bool DepartmentsChosen();
-    void PrepareCards();
     bool CardsChosen();
 
     const QString FCaseGUID;
@@ -113,6 +110,9 @@ TEKp_OBUN_Hurt_Wizard::TEKp_OBUN_Hurt_Wizard(const QString &caseGUID, int method
       FCards(new TFRWizardRows("EKp_Hurt_Karty", "ID", PreparedColumns(), TFRWizardRows::TickedRows)),
       FCreated(new TFRWizardRows("EKp_Hurt_Stworzone", "commision_guid", CreatedColumns()))
 {
+    for (TFRWizardRows *const ticked : {FOrders, FDepartments})
+        ticked->Keep("Checked");
+    FCards->Keep("Checked", "NrPodzelc;miejsce;operacje;extra_nr_karty");
     UnderlineDeviations(*FCards);
     UnderlineDeviations(*FCreated);
     FOrders->GL()->SetEmptyText("W tym okresie nie otwarto zlecenia, które ma operacje bez kart.");
@@ -213,31 +213,9 @@ bool TEKp_OBUN_Hurt_Wizard::DepartmentsChosen()
         return false;
     SendTicks(ssTickDepartment, *FDepartments,
               IsClassic() ? QVariantList{FDepartments->Key()} : FDepartments->TickedKeys());
-    PrepareCards();
-    return true;
-}
-
-/// What was unticked before stays so, also for who has gone back a step.
-void TEKp_OBUN_Hurt_Wizard::PrepareCards()
-{
-    TClientDataSet &cards = *FCards->Rows.GetDataSet();
-    const auto name = [&cards] {
-        return cards.FieldValues("NrPodzelc;miejsce;operacje;extra_nr_karty").toStringList();
-    };
-    QList<QStringList> unticked;
-    if (cards.Active())
-        ReadEachRow(cards, [&] {
-            if (!cards["Checked"]->AsBoolean())
-                unticked += name();
-        });
     FCards->Read(Call(ssCards));
     FCards->TickIn("Checked");
-    const TDataSetPosition position(&cards);
-    for (int row = 1; row <= cards.RecordCount(); ++row) {
-        cards.SetRecNo(row);
-        if (unticked.contains(name()))
-            cards.MarkRow("Checked", 0);
-    }
+    return true;
 }
 
 bool TEKp_OBUN_Hurt_Wizard::CardsChosen()

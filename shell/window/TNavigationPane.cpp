@@ -50,6 +50,12 @@ TNavigationPane::TNavigationPane(std::function<QList<int>()> places,
             return FTimer.start(2s);
         SetSmall(FUseTimer && !IsInUse());
     });
+    // Nor do the places under one that is about to press.
+    FRest.setSingleShot(true);
+    FRest.callOnTimeout(this, [this] {
+        if (FSmall && underMouse())
+            SetSmall(false);
+    });
     FPlaces->viewport()->setMouseTracking(true);
     FPlaces->viewport()->installEventFilter(this);
     FPlaces->installEventFilter(this);
@@ -164,13 +170,14 @@ bool TNavigationPane::eventFilter(QObject *watched, QEvent *event)
         return false;
     }
     const bool touched = event->type() == QEvent::MouseMove || event->type() == QEvent::Enter;
-    if (FSmall ? touched && FOnMouseMove : touched)
+    if (touched)
+        !FSmall ? SetSmall(false) : FOnMouseMove ? FRest.start(500ms) : void();
+    if (!FSmall || event->type() != QEvent::MouseButtonPress)
+        return false;
+    FRest.stop();
+    if (!FOnMouseMove)
         SetSmall(false);
-    if (FSmall && event->type() == QEvent::MouseButtonPress) {
-        SetSmall(false);
-        return true;
-    }
-    return false;
+    return !FOnMouseMove;
 }
 
 // Preferences

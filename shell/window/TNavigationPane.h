@@ -30,7 +30,7 @@ public:
     void LoadPreferences();
     bool GetUseTimerLP() const { return FUseTimer; }
     void SetUseTimerLP(bool hide);
-    /// It grows as soon as the mouse touches it, not after a click.
+    /// It grows as soon as the mouse rests on it, not after a click.
     bool GetActivateOnMouseMoveLP() const { return FOnMouseMove; }
     void SetActivateOnMouseMoveLP(bool onMouseMove);
 
@@ -50,7 +50,7 @@ private:
     QListWidget *FPlaces;
     QWidget *FDock;
     QToolButton *FPin;
-    QTimer FTimer;
+    QTimer FTimer, FRest;
     QPoint FMouse;
     std::unique_ptr<TUpodobania> FPreferences;
     bool FSmall = false, FUseTimer = true, FOnMouseMove = true;

@@ -257,8 +257,8 @@ class TClumsyHands : protected TRowLog, public TWalk<TTypist>, public testing::W
 
 TEST_P(TClumsyHands, ANewRecordChangesNoOther)
 {
-    // The server's own books, what a window looks like, and the mark that makes a person a resource.
-    static const QRegularExpression usual("^_db_|^profile\\.|localtime:|^osoby\\.isRes:",
+    // The server's own books, what a window looks like, and the mark that makes a person or goods a resource.
+    static const QRegularExpression usual("^_db_|^profile\\.|localtime:|^(osoby|towrng)\\.isRes:",
                                           QRegularExpression::CaseInsensitiveOption);
     const QList<TAppNode> nodes = AppCenter->Nodes();
     for (int place = GetParam(); place < nodes.size(); place += TypingParts) {

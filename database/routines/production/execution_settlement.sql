@@ -143,13 +143,11 @@ BEGIN
   END IF;
 END //
 
--- The last piece takes the rest of the hours, and taken back it gives them all back. What a foreman reads has two
--- places: the thousandths behind them follow.
+-- What a foreman reads and types has two places: the thousandths behind them follow, so that the last piece leaves
+-- nothing in the pool.
 CREATE OR REPLACE PROCEDURE _KRz_Round_Hours()
   UPDATE t_krz_booking b STRAIGHT_JOIN pr_krpo P ON P.GUID = b.krpoGUID
     SET b.hours = CASE
-      WHEN b.pieces <> 0 AND P.SeriaDone + b.pieces = P.Seria THEN P.TimeCaps - P.TimeDone
-      WHEN b.pieces <> 0 AND P.SeriaDone + b.pieces = 0 THEN -P.TimeDone
       WHEN b.hours = 0 THEN 0
       WHEN ABS(P.TimeDone + b.hours - P.TimeCaps) < 0.01 THEN P.TimeCaps - P.TimeDone
       WHEN ABS(P.TimeDone + b.hours) < 0.01 THEN -P.TimeDone

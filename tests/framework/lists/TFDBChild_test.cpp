@@ -164,6 +164,7 @@ protected:
     void Key(Qt::Key key, Qt::KeyboardModifiers modifiers = {})
     {
         TTestUser::TurnTo(*Main);
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); // as between two keys of a person
         TTestUser::Key(*Main, key, modifiers);
     }
     QString Symbol() const { return Contractors["Symbol"]->AsString(); }

@@ -99,6 +99,14 @@ TEST(TFLP_Filters, AFilterSavedUnderANameIsThereAtTheNextWorkstation)
     TTestUser::Key(next.Window(), Qt::Key_Return);
     EXPECT_LT(next.Names().size(), all);
 
+    // What he changes in a view is no change of his own list.
+    user.Expect([](QDialog &dialog) {
+        TTestUser::Type(dialog, "hale");
+        TTestUser::Press(dialog, "OK");
+    });
+    next.List->FGL()->ExecuteGUI(gtShowFilters);
+    EXPECT_LT(next.Names().size(), all);
+
     const auto own = views->findItems("<domyślny>", Qt::MatchExactly);
     ASSERT_EQ(own.size(), 1);
     views->setCurrentItem(own.first());

@@ -140,6 +140,7 @@ TEST_F(TTobTree, SumsFollowWhatIsUndone)
     Draw(1);
     Type(Objects, Details[0], "Wymiar_X=600");
     const auto sums = SumsOf(Objects);
+    ++HandPresses;
     Type(Objects, Details[0], "Ilosc=9");
     Objects.UndoLastChange();
     EXPECT_SOON(SumsOf(Objects) == sums);

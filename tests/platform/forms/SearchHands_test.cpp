@@ -1,0 +1,67 @@
+// Rows looked for by typing: whoever goes on after a search that found nothing doesn't mean the row that is current.
+
+#include "platform/forms/TViewSearch.h"
+
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TDataSource.h"
+#include "platform/forms/TDBGridMT.h"
+#include "platform/forms/TFormDialog.h"
+#include "support/TTestHands.h"
+#include "support/TTestUser.h"
+
+namespace {
+
+class TSearchHands : public testing::TestWithParam<int> // the pause
+{
+protected:
+    TSearchHands()
+    {
+        auto *const name = new TStringField;
+        name->SetFieldName("towar");
+        name->SetDataSet(&Rows);
+        Rows.CreateDataSet();
+        for (const char *const goods : {"Blacha", "Kątownik", "Rura", "Śruba"}) {
+            Rows.Append();
+            Rows["towar"]->SetValue(goods);
+            Rows.Post();
+        }
+        Rows.First();
+        auto *const grid = new TDBGridMT;
+        grid->SetDataSource(&Source);
+        (new TViewSearch(grid))->Field = [this] { return Rows["towar"]; };
+        Dialog.SetForm(Form{Control(grid)});
+        Ok = Dialog.AddButton("OK", mrOk);
+        Dialog.AddButton("Anuluj", mrCancel);
+        Dialog.resize(600, 400);
+        TTestUser::TurnTo(Dialog);
+        grid->setFocus();
+    }
+
+    TClientDataSet Rows;
+    TDataSource Source{nullptr, &Rows};
+    TFormDialog Dialog{"Wybierz towar"};
+    QPushButton *Ok;
+    TTestHands Hands{GetParam()};
+};
+
+TEST_P(TSearchHands, WhatIsNotFoundIsNotChosen)
+{
+    Hands.Type("zuraw").Key("ctrl+F10").Go();
+    EXPECT_TRUE(Dialog.isVisible());
+    Hands.Click(*Ok).Go();
+    EXPECT_TRUE(Dialog.isVisible());
+    Hands.Type("ru").Key("ctrl+F10").Go(); // looked for anew
+    EXPECT_FALSE(Dialog.isVisible());
+    EXPECT_EQ(Rows["towar"]->AsString(), "Rura");
+}
+
+TEST_P(TSearchHands, WhoeverPointsAtARowOrGivesUpHisTextMeansTheCurrentOne)
+{
+    Hands.Type("zuraw").Key("Escape").Click(*Ok).Go();
+    EXPECT_FALSE(Dialog.isVisible());
+    EXPECT_EQ(Dialog.result(), mrOk);
+}
+
+INSTANTIATE_TEST_SUITE_P(Pauses, TSearchHands, testing::Values(0, 100, 300));
+
+} // namespace
