@@ -169,7 +169,8 @@ void TShlEECeny::CalcFieldsHook()
 void TShlEECeny::BeforeInsertHook()
 {
     FNewGoods = HasRecords() ? FieldByName("idntowr")->AsString() : Goods.size() == 1 ? Goods[0] : QString();
-    FNewClass = HasRecords() ? FieldByName("klasa")->AsInteger() : 1;
+    const int klasa = HasRecords() ? FieldByName("klasa")->AsInteger() : 1;
+    FNewClass = NewPriceIsPurchase() ? klasa : qMax(1, klasa); // no customer has the class of purchases
     FNewCurrency = HasRecords() ? FieldByName("waluta")->AsInteger() : 0;
     if (FNewGoods.toString().isEmpty())
         throw EError("Pierwszą cenę wpisuje się z karty towaru.");

@@ -21,7 +21,10 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         }
         return (FModel->HasLevels() && KeyInLevels(event)) || (IsRowSelect() ? KeyInRows(event) : KeyInCells(event));
     };
-    FIsRefused &= !event->text().isEmpty() && event->text().front().isPrint();
+    if (event->key() < Qt::Key_Shift || event->key() > Qt::Key_ScrollLock)
+        FIsRefused &= !event->text().isEmpty() && event->text().front().isPrint();
+    if (FIsRefused && state() != EditingState && !IsRowSelect())
+        return Refuse();
     if (event->key() == Qt::Key_Left || event->key() == Qt::Key_Right) // up and down he goes to a row
         FTypesDown = RowBeside(currentIndex(), 1).isValid();
     if (state() != EditingState && DataSet() && isOurs())
@@ -177,10 +180,13 @@ bool TDBGridMT::GiveUpTyping()
     return FCells->GiveUp();
 }
 
+/// Behind the last row there is nothing to type into: the next figure must not replace the one just typed.
 void TDBGridMT::LeaveCellBy(QKeyEvent &arrow)
 {
     const QScopedValueRollback fromCell(FFromCell, true);
+    const QPersistentModelIndex cell = currentIndex();
     QCoreApplication::sendEvent(this, &arrow);
+    FIsRefused = cell == currentIndex() && state() != EditingState;
 }
 
 QModelIndex TDBGridMT::RowBeside(const QModelIndex &row, int step) const
@@ -444,8 +450,6 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         return true;
     }
     case Qt::Key_Space: {
-        if (FIsRefused) // it belongs to a text that found no place here
-            return true;
         if (!cell.isValid() || FModel->IsCheck(cell.column()))
             return cell.isValid() && PressCell();
         // A text that is typed may begin with a space, no number does: it ticks the row.
@@ -512,11 +516,19 @@ void TDBGridMT::keyboardSearch(const QString &text)
 {
     if (IsRowSelect())
         QTableView::keyboardSearch(text);
-    else if (text.front().isPrint()) {
-        FIsRefused = true;
-        QToolTip::showText(viewport()->mapToGlobal(GetCurrentCellRect().bottomLeft()),
-                           QStringLiteral("Tej komórki się nie wypełnia."), this);
-    }
+    else if (text.front().isPrint())
+        Refuse();
+}
+
+/// And all that is typed on without another key between.
+void TDBGridMT::Refuse()
+{
+    FIsRefused = true;
+    const bool isFilledIn = currentIndex().flags().testFlag(Qt::ItemIsEditable);
+    QToolTip::showText(viewport()->mapToGlobal(GetCurrentCellRect().bottomLeft()),
+                       isFilledIn ? QStringLiteral("Dalej nie ma już pozycji. Aby poprawić tę, naciśnij F2.")
+                                  : QStringLiteral("Tej komórki się nie wypełnia."),
+                       this);
 }
 
 // The selection is paler while somebody else has the focus.

@@ -168,6 +168,7 @@ private:
     bool CanAppend() const;
     void AddItem();
     void PassOtherButtons();
+    void Refuse();
     bool LeaveRowFor(const QPersistentModelIndex &cell);
     /// Changes the check box of the current cell, presses its button or drops its list down.
     bool PressCell();

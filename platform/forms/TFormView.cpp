@@ -565,8 +565,8 @@ void TFormView::MoveOn()
 {
     const QWidget *const now = window()->focusWidget();
     for (const auto &entry : FEntries)
-        if (entry->Control->Widget()->isAncestorOf(now) && !Take(*entry))
-            return;
+        if (QWidget *const control = entry->Control->Widget(); control->isAncestorOf(now) && !Take(*entry))
+            return SelectText(control);
     const QList<QWidget *> stops = Stops();
     auto stop = std::find_if(stops.begin(), stops.end(), [now](const QWidget *one) { return one->isAncestorOf(now); });
     if (stop == stops.end()) { // a button, or the titles of the pages

@@ -153,7 +153,10 @@ TLineControl::TLineControl(const TElementProps &field, QWidget *owner)
         Typed();
     });
     FLine->Done = [this] { Done(); };
-    connect(FLine, &QLineEdit::returnPressed, this, [this] { Done(); });
+    connect(FLine, &QLineEdit::returnPressed, this, [this] {
+        if (!EnterLeadsOn(FLine)) // else the form takes it over before it goes on
+            Done();
+    });
 }
 
 void TLineControl::Show(const TFormValue &value)

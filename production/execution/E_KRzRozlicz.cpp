@@ -151,7 +151,6 @@ TFormElement TEKRzRozlicz::List()
     FList->setMinimumSize(fontMetrics().height() * 64, fontMetrics().height() * 14);
     FList->GL()->SetIndicators({});
     FList->GL()->DisableDownKeyAppend = true;
-    FList->GL()->setProperty("enterLeadsDown", true); // pieces are typed one below the other
     FList->GL()->SetOption(dgEditing, !FClosed);
     FList->GL()->installEventFilter(this);
     FList->SetStoredId(FSign == ksSettle ? "EKRzRozlicz_Rozlicz" : "EKRzRozlicz_Pula");

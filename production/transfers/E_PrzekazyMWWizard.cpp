@@ -358,10 +358,9 @@ bool TEPrzekazyMWWizard::BeforeExecute()
 {
     FOrders->Read("SELECT C.GUID, C.NrWewn, C.Temat FROM v_crm_podzlecenia_open C JOIN (" +
                   TShellKontraktyZleceniaChoice::SQLOf("P") + ") P ON P.GUID = C.GUID ORDER BY C.NrWewn");
-    if (!FStartCase.isEmpty() && !FOrders->LocateKey(FStartCase)) {
-        DBScreenApp->ShowWarning("To podzlecenie jest zamknięte: niczego się już w nim nie przekazuje.");
-        return false;
-    }
+    if (!FStartCase.isEmpty() && !FOrders->LocateKey(FStartCase))
+        DBScreenApp->ShowWarning("To podzlecenie jest zamknięte: niczego się już w nim nie przekazuje.\n"
+                                 "Wybierz inne.");
     FFrom->Read(Departments);
     FFrom->LocateKey(OwnDepartment());
     return true;
@@ -387,6 +386,9 @@ bool TEPrzekazyMWWizard::ApplyResult()
 {
     const QString guid = NewGUIDString();
     TSaveScope save(*SqlWork->GetConnection());
+    if (!SqlWork->GetIntegerValue(
+            {"SELECT COUNT(*) FROM v_crm_podzlecenia_open WHERE GUID = ? LOCK IN SHARE MODE", CaseGUID()}))
+        throw EError("To podzlecenie w tym czasie zamknięto: niczego się już w nim nie przekazuje.");
     SendPositions();
     SqlWork->ExecSQL({"CALL pr_PMW_Kreowanie_Create_Przez_From_Temp(?, ?, ?)", guid, FNumber.trimmed(),
                       FDate.toString(Qt::ISODate)});

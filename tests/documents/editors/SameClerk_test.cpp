@@ -617,7 +617,7 @@ THistory SameClerk::HistoryOf(unsigned seed)
         case 3:
             return {TStep::Header, 0, "KontrGUID", start.KontrGUID.isEmpty() ? QString() : contractor()};
         case 4:
-            return {TStep::Header, 0, "sposobplatn", QString::number(pick(1, 3))};
+            return {TStep::Header, 0, "sposobplatn", QString::number(pick(1, 2))};
         case 5:
             return {TStep::Header, 0, "wartclo", kind.IsOneOf({dkPZ, dkImport, dkNabycieUE}) ? "7.77" : "0"};
         case 6:
