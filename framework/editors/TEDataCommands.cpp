@@ -6,6 +6,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFRecord.h"
 #include "framework/props/JClasses.h"
+#include "platform/forms/TFormView.h"
 
 // The commands of a card: its menus and tool bars, and what it answers to the standard ones.
 

@@ -6,6 +6,7 @@
 #include "platform/data/EError.h"
 
 #include "SafeLinks.h"
+#include "TFormView.h"
 
 QSize TEditLine::sizeHint() const
 {

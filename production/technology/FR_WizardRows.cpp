@@ -6,6 +6,7 @@
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TFormView.h"
 #include "platform/forms/TViewSearch.h"
 #include "production/construction/D_TOB.h"
 
