@@ -24,10 +24,7 @@ class Closing(ServerTest):
 
     def within(self, *statements):
         """A save of several statements."""
-        client = self.workstation()
-        for statement in ("START TRANSACTION", *statements, "COMMIT"):
-            answer = client.ask(statement)
-        return answer
+        self.workstation().within(*statements)
 
     def close(self, day, order=ORDER):
         self.within(f"CALL pr_div_links_Tool('CLOSE', '{order}', 'W-2', '{day}', '', '', '')")

@@ -1,8 +1,6 @@
 #!/usr/bin/env python3
 """A document and its corrections belong together, whoever is at work on them at the same time."""
 
-import threading
-import time
 import unittest
 
 from books import broken_rules
@@ -18,10 +16,6 @@ class Clerk(Workstation):
         super().__init__(server)
         self.ask("SET SESSION TRANSACTION ISOLATION LEVEL READ COMMITTED")
         self.ask(f"SET @session.CurrOsobaGUID = '{CLERK}', @SYSTEM.Client.Session.GUID = '{name}'")
-
-    def within(self, *statements):
-        for statement in ("START TRANSACTION", *statements, "COMMIT"):
-            self.ask(statement)
 
     def begin(self, document, kind, customer, corrected=""):
         self.within(f"CALL Opng_E_init('NEW', '{document}', '',"
@@ -96,33 +90,14 @@ class Corrections(ServerTest):
 
     def test_of_a_save_and_a_merge_the_second_waits(self):
         clerk, other, merging = (self.clerk(name) for name in ("PIERWSZY", "DRUGI", "TRZECI"))
-        waiting = "SELECT COUNT(*) FROM information_schema.INNODB_TRX WHERE trx_state = 'LOCK WAIT';"
-        outcome = {}
-
-        def work(who, name, *statements):
-            def run():
-                try:
-                    who.within(*statements)
-                    outcome[name] = "saved"
-                except RuntimeError as error:
-                    outcome[name] = str(error)
-            before = self.server.run(waiting)
-            thread = threading.Thread(target=run)
-            thread.start()
-            while self.server.run(waiting) == before and thread.is_alive():
-                time.sleep(0.05)
-            return thread
-
         clerk.within("INSERT INTO kontrah (GUID, Symbol, nazwa) VALUES ('ODCHODZI', 'ODCHODZI', 'A'), ('ZOSTAJE', 'ZOSTAJE', 'B')")
         self.begin_invoice(clerk, "FM", "ODCHODZI")
         other.ask("START TRANSACTION")
         other.ask("SELECT COUNT(*) FROM TowrNg g JOIN oppo_e e ON e.idntowr = g.GUID WHERE e.GUID = 'FM1' FOR UPDATE")
-        threads = [work(clerk, "save", "CALL opng_E_Let('Apply', 'FM', '', '')"),
-                   work(merging, "merge", "CALL kelt_kontrah_tools('SCAL.guid', 'ODCHODZI', 'ZOSTAJE', '', '', '', '')")]
+        saves = [self.waiting(clerk.within, "CALL opng_E_Let('Apply', 'FM', '', '')"),
+                 self.waiting(merging.within, "CALL kelt_kontrah_tools('SCAL.guid', 'ODCHODZI', 'ZOSTAJE', '', '', '', '')")]
         other.ask("COMMIT")
-        for thread in threads:
-            thread.join()
-        self.assertEqual(outcome, {"save": "saved", "merge": "saved"})
+        self.assertEqual([save() for save in saves], [[], []])
         self.assertEqual(self.server.run("SELECT KontrGUID FROM opng WHERE GUID = 'FM';", "verolan"), [["ZOSTAJE"]])
 
     def test_of_two_corrections_the_second_knows_the_first(self):
@@ -132,21 +107,9 @@ class Corrections(ServerTest):
         self.correction(second, "KFA2", "FA", 2, 7.99)
         first.ask("START TRANSACTION")
         first.apply("KFA1")
-        outcome = []
-
-        def follow():
-            try:
-                outcome.append(second.within("CALL opng_E_Let('Apply', 'KFA2', '', '')"))
-            except RuntimeError as error:
-                outcome.append(str(error))
-
-        waiting = threading.Thread(target=follow)
-        waiting.start()
-        time.sleep(0.5)
-        self.assertEqual(outcome, [])  # it waits for the first
+        save = self.waiting(second.within, "CALL opng_E_Let('Apply', 'KFA2', '', '')")
         first.ask("COMMIT")
-        waiting.join()
-        self.assertIn("Zacznij korektę od nowa", str(outcome[0]))
+        self.assertIn("Zacznij korektę od nowa", save())
 
     def test_whoever_has_lost_his_buffer_is_told_so(self):
         first = self.clerk("PIERWSZY")

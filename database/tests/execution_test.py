@@ -2,7 +2,6 @@
 """Work-execution cards: who settles, issues or takes away at the same time as somebody else."""
 
 import subprocess
-import threading
 import unittest
 
 from support import DATABASE, ServerTest, Workstation
@@ -78,14 +77,9 @@ class Execution(ServerTest):
         # The second one waits for the first one's save.
         foremen[0].ask("START TRANSACTION")
         foremen[0].ask("CALL pr_kr_Wizard('ROZLICZ_krpo_Apply', '', 0, '', '', '', '')")
-        answers = []
-        second = threading.Thread(target=lambda: answers.append(foremen[1].book()))
-        second.start()
-        second.join(0.5)
-        self.assertEqual(answers, [])
+        book = self.waiting(foremen[1].book)
         foremen[0].ask("COMMIT")
-        second.join(30)
-        self.assertRegex(answers[0], f"do wykonania zostało 0 szt., a nie {left}")
+        self.assertRegex(book(), f"do wykonania zostało 0 szt., a nie {left}")
         self.assertEqual(self.state(number), ["2", "1", "1"])
 
     def test_three_thirds_make_a_whole(self):

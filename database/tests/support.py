@@ -5,6 +5,8 @@ import pwd
 import subprocess
 import sys
 import tempfile
+import threading
+import time
 import unittest
 from pathlib import Path
 
@@ -46,6 +48,29 @@ class ServerTest(unittest.TestCase):
         self.assertEqual(ended.returncode == 0, ended.stderr == "", ended)
         return ended.stdout + ended.stderr
 
+    def waiting(self, work, *arguments):
+        """Somebody begins this and has to wait for others. The result gives what he hears when he may go on."""
+        locked = "SELECT COUNT(*) FROM information_schema.INNODB_TRX WHERE trx_state = 'LOCK WAIT';"
+        heard = []
+
+        def run():
+            try:
+                heard.append(work(*arguments))
+            except RuntimeError as refusal:
+                heard.append(str(refusal))
+
+        before = self.server.run(locked)
+        thread = threading.Thread(target=run)
+        thread.start()
+        while self.server.run(locked) == before:
+            self.assertTrue(thread.is_alive(), heard)
+            time.sleep(0.05)
+
+        def end():
+            thread.join()
+            return heard[0]
+        return end
+
 
 class Workstation:
     """One connection that stays open, as that of a running program."""
@@ -66,6 +91,13 @@ class Workstation:
                 raise RuntimeError(self.client.stderr.read())
             rows.append([unescaped(cell) for cell in line[:-1].split("\t")])
         return rows
+
+    def within(self, *statements):
+        """One transaction; gives the last answer."""
+        for statement in ("START TRANSACTION", *statements):
+            answer = self.ask(statement)
+        self.ask("COMMIT")
+        return answer
 
     def close(self):
         self.client.communicate()

@@ -1,8 +1,6 @@
 #!/usr/bin/env python3
 """Pieces leave a department, go into parcels and onto the lorry once, whoever is at work at the same time."""
 
-import threading
-import time
 import unittest
 
 from books import broken_rules
@@ -28,26 +26,18 @@ class Transfers(ServerTest):
         return client
 
     @staticmethod
-    def save(client, *statements):
-        client.ask("START TRANSACTION")
-        for statement in statements:
-            answer = client.ask(statement)
-        client.ask("COMMIT")
-        return answer
-
-    @staticmethod
     def choose(client, symbol, pieces, source="W-2", target="W-3"):
         client.ask(f"CALL pr_PMW_Kreowanie_PrepareTemp('{COLUMNS}', 2, '{source}', '{target}', 1, '', '', '')")
         client.ask(f"UPDATE t_pr_przesunieciaMW SET Ilosc_Wykonaj = {pieces} WHERE TobSymbol = '{symbol}'")
 
     def hand_over(self, client, key, symbol, pieces, source="W-2", target="W-3"):
         self.choose(client, symbol, pieces, source, target)
-        self.save(client, f"CALL pr_PMW_Kreowanie_Create_Przez_From_Temp('{key}', '{key}', '')")
+        client.within(f"CALL pr_PMW_Kreowanie_Create_Przez_From_Temp('{key}', '{key}', '')")
 
     def refused(self, words, *statements, client=None):
         """The client ends with an error, and so does what it had begun."""
         with self.assertRaisesRegex(RuntimeError, words):
-            self.save(client or self.workstation(), *statements)
+            (client or self.workstation()).within(*statements)
 
     def number(self, query):
         return float(self.server.run(f"{query};", "verolan")[0][0])
@@ -58,32 +48,20 @@ class Transfers(ServerTest):
             self.choose(client, "S-4", 4)
         first.ask("START TRANSACTION")
         first.ask("CALL pr_PMW_Kreowanie_Create_Przez_From_Temp('{PIERWSZY}', '1', '')")
-        outcome = []
-
-        def follow():
-            try:
-                outcome.append(self.save(second, "CALL pr_PMW_Kreowanie_Create_Przez_From_Temp('{DRUGI}', '2', '')"))
-            except RuntimeError as error:
-                outcome.append(str(error))
-
-        waiting = threading.Thread(target=follow)
-        waiting.start()
-        time.sleep(0.3)
-        self.assertEqual(outcome, [])  # it waits for the first
+        save = self.waiting(second.within, "CALL pr_PMW_Kreowanie_Create_Przez_From_Temp('{DRUGI}', '2', '')")
         first.ask("COMMIT")
-        waiting.join()
-        self.assertIn("„S-4”: z wydziału W-2 można przekazać najwyżej 0 szt.", outcome[0])
+        self.assertIn("„S-4”: z wydziału W-2 można przekazać najwyżej 0 szt.", save())
 
     def test_a_line_changes_within_what_is_there_and_what_is_settled(self):
         client = self.workstation()
         self.hand_over(client, "{ZMIANA}", "SS-4", 2)
         ((line,),) = client.ask("SELECT GUID FROM pr_przesuniecie_mw WHERE GUID_Ng = '{ZMIANA}'")
-        self.save(client, f"CALL pr_PMW_Change_Line('{line}', 2, 0, '')")
+        client.within(f"CALL pr_PMW_Change_Line('{line}', 2, 0, '')")
         self.refused("najwyżej 4 szt", f"CALL pr_PMW_Change_Line('{line}', 1, 0, '')")
         self.server.run(f"UPDATE zmpo SET zrealizowano = 3 WHERE GUID = '{line}';", "verolan")
         self.refused("cofnąć", f"CALL pr_PMW_Change_Line('{line}', -2, 0, '')")
         self.refused("rozliczany", "CALL pr_PMW_Tool('DELETE', '{ZMIANA}')")
-        self.save(client, "CALL pr_PMW_Tool('CONFIRM', '{ZMIANA}')")
+        client.within("CALL pr_PMW_Tool('CONFIRM', '{ZMIANA}')")
         self.assertEqual(client.ask("SELECT Progress, pr_ilosc = pr_ilosc_work FROM crm_commisions WHERE GUID = '{ZMIANA}'"),
                          [["100.000000", "1"]])
         self.refused("zatwierdzony", "CALL pr_PMW_Tool('DELETE', '{ZMIANA}')")
@@ -108,7 +86,7 @@ class Transfers(ServerTest):
     def test_a_deleted_transfer_gives_its_pieces_back(self):
         client = self.workstation()
         self.hand_over(client, "{BLAD}", "ST-3", 4)
-        self.save(client, "CALL pr_PMW_Tool('DELETE', '{BLAD}')")
+        client.within("CALL pr_PMW_Tool('DELETE', '{BLAD}')")
         self.hand_over(client, "{DOBRY}", "ST-3", 3)
         self.refused("najwyżej 1 szt", "CALL pr_PMW_Tool('RESTORE', '{BLAD}')")
 
@@ -153,22 +131,22 @@ class Transfers(ServerTest):
         pack = ("INSERT INTO pr_kolie_po (GUID, GUID_Ng, TobGUID, Ile_Tob, masa_nominalna) SELECT '{P%s}', '{K}', GUID, %s, %s * Ilosc_J"
                 f" FROM pr_tob WHERE Case_GUID = '{COLUMNS}' AND Symbol = '%s'")
         count = f"CALL pr_Kolie_NaliczAgg_z_pozycji('{ORDER}')"
-        self.save(client, f"INSERT INTO pr_kolie_ng (GUID, Nr_kolii, case_GUID) VALUES ('{{K}}', '7', '{ORDER}')",
+        client.within(f"INSERT INTO pr_kolie_ng (GUID, Nr_kolii, case_GUID) VALUES ('{{K}}', '7', '{ORDER}')",
                   pack % (1, 3, 3, "S-1"), pack % (2, 2, 2, "SS-3"), count)
         self.refused("S-1”: sztuk 7, w koliach 8", "UPDATE pr_kolie_po SET Ile_Tob = 4 WHERE GUID = '{P1}'", count)
 
-        self.save(client, f"DO crm_Create_Commision('{{S}}', 13, 3, '', '', 0, '', '', '{ORDER}', '', '', '', '')",
+        client.within(f"DO crm_Create_Commision('{{S}}', 13, 3, '', '', 0, '', '', '{ORDER}', '', '', '', '')",
                   "UPDATE pr_kolie_ng SET GUID_WZ = '{S}' WHERE GUID = '{K}'",
                   "CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(0, '{S}')")
         moved = "SELECT COUNT(DISTINCT GUID_Ng) * 100 + SUM(ilosc) FROM v_pr_moved WHERE GUID_WZ = '{S}'"
         # Six of the seven S-1 are in the store; no SS-3 ever came in, and those come from W-2.
         self.assertEqual(self.number(moved), 207)
-        self.save(client, f"CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(1, '{ORDER}')",
+        client.within(f"CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(1, '{ORDER}')",
                   "CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(0, '{S}')")
         self.assertEqual(self.number(moved), 207)
         self.refused("podpięta", "CALL pr_Kolie_Delete('{K}')")
 
-        self.save(client, "UPDATE pr_kolie_ng SET GUID_WZ = '' WHERE GUID = '{K}'",
+        client.within("UPDATE pr_kolie_ng SET GUID_WZ = '' WHERE GUID = '{K}'",
                   "CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(0, '{S}')", "CALL pr_Kolie_Delete('{K}')")
         self.assertEqual(self.number("SELECT COUNT(*) FROM v_pr_moved WHERE GUID_WZ = '{S}'"), 0)
         self.assertEqual(self.number("SELECT COUNT(*) FROM pr_kolie_po WHERE GUID_Ng = '{K}'"), 0)
@@ -177,7 +155,7 @@ class Transfers(ServerTest):
         client = self.workstation()
         self.hand_over(client, "{WSZYSTKIE}", "TR-2", 4, "W-1", "W-2")
         self.hand_over(client, "{JEDEN}", "TR-2", 1, "W-2", "W-3")
-        self.save(client, f"INSERT INTO pr_kolie_ng (GUID, Nr_kolii, case_GUID) VALUES ('{{KS}}', '8', '{ORDER}')",
+        client.within(f"INSERT INTO pr_kolie_ng (GUID, Nr_kolii, case_GUID) VALUES ('{{KS}}', '8', '{ORDER}')",
                   "INSERT INTO pr_kolie_po (GUID, GUID_Ng, TobGUID, Ile_Tob, masa_nominalna) SELECT '{KS1}', '{KS}', GUID, 4, 4 * Ilosc_J"
                   f" FROM pr_tob WHERE Case_GUID = '{COLUMNS}' AND Symbol = 'TR-2'",
                   f"CALL pr_Kolie_NaliczAgg_z_pozycji('{ORDER}')",
@@ -194,7 +172,7 @@ class Transfers(ServerTest):
             values = "', '".join((*arguments, *[""] * (7 - len(arguments))))
             return client.ask(f"CALL pr_przesunieciaMW_Wizard('{action}', '{values}')")
 
-        self.save(client, f"INSERT INTO pr_kolie_ng (GUID, Nr_kolii, case_GUID) VALUES ('{{KP}}', '9', '{ORDER}')",
+        client.within(f"INSERT INTO pr_kolie_ng (GUID, Nr_kolii, case_GUID) VALUES ('{{KP}}', '9', '{ORDER}')",
                   "INSERT INTO pr_kolie_po (GUID, GUID_Ng, TobGUID, Ile_Tob, masa_nominalna) SELECT '{KP1}', '{KP}', GUID, 5, 5 * Ilosc_J"
                   f" FROM pr_tob WHERE Case_GUID = '{COLUMNS}' AND Symbol = 'S-2'",
                   f"CALL pr_Kolie_NaliczAgg_z_pozycji('{ORDER}')")
@@ -204,7 +182,7 @@ class Transfers(ServerTest):
             step("FROM_MULTI_KOLIE_BUILD", ORDER)
         ((transfer, pieces, place),) = client.ask("SELECT GUID_PMW, New_Ile_Przekazac, DivisionGUIDFrom FROM t_elementy_kolii")
         self.assertEqual((float(pieces), place), (5, "W-3"))
-        self.save(client, f"CALL pr_przesunieciaMW_Wizard('FROM_MULTI_KOLIE_DONE', '{ORDER}', '{transfer}', '', 'K/9', '', '', '')")
+        client.within(f"CALL pr_przesunieciaMW_Wizard('FROM_MULTI_KOLIE_DONE', '{ORDER}', '{transfer}', '', 'K/9', '', '', '')")
         again = self.workstation()
         again.ask(f"CALL pr_przesunieciaMW_Wizard('FROM_MULTI_KOLIE_INIT', '{ORDER}', '', '', '', '', '', '')")
         again.ask("CALL pr_przesunieciaMW_Wizard('FROM_MULTI_KOLIE_CHECK', '', '{KP}', '1', '', '', '', '')")

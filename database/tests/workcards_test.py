@@ -1,14 +1,12 @@
 #!/usr/bin/env python3
 """Two people at once: the shop floor's limits hold whatever their screens show."""
 
-import threading
 import unittest
 
 from support import ServerTest, Workstation
 
 FOREMEN = ("{10000000-0000-4000-8000-000000000003}", "{10000000-0000-4000-8000-000000000001}")
 ORDER = "{60000000-0000-4000-8000-000000000003}"
-WAITING = "SELECT COUNT(*) FROM information_schema.INNODB_TRX WHERE trx_state = 'LOCK WAIT';"
 
 
 class TwoAtOnce(ServerTest):
@@ -24,25 +22,6 @@ class TwoAtOnce(ServerTest):
             client.ask(f"SET @session.CurrOsobaGUID = '{person}'")
             yield client
 
-    def second(self, client, *statements):
-        """What the other one hears, while the first is still saving."""
-        heard = []
-
-        def work():
-            try:
-                for statement in ("START TRANSACTION", *statements):
-                    client.ask(statement)
-                client.ask("COMMIT")
-            except RuntimeError as refusal:
-                heard.append(str(refusal))
-        thread = threading.Thread(target=work)
-        thread.start()
-        return thread, heard
-
-    def wait_for_lock(self, thread):
-        while thread.is_alive() and self.server.run(WAITING, "verolan") == [["0"]]:
-            pass
-
     def test_the_last_hours_are_settled_once(self):
         (card, centre, left), = self.server.run(
             "SELECT C.GUID, C.areaGUID, C.Duration - C.Work_Duration FROM crm_commisions C JOIN erp_area_nodes g ON g.GUID = C.areaGUID"
@@ -52,12 +31,10 @@ class TwoAtOnce(ServerTest):
         first, other = self.people()
         first.ask("START TRANSACTION")
         first.ask(booking)
-        thread, heard = self.second(other, booking, resume)
-        self.wait_for_lock(thread)
+        save = self.waiting(other.within, booking, resume)
         first.ask(resume)
         first.ask("COMMIT")
-        thread.join()
-        self.assertIn("Karta pracy jest już zrealizowana", "".join(heard))
+        self.assertIn("Karta pracy jest już zrealizowana", save())
         self.assertEqual(self.server.run(f"SELECT Duration - Work_Duration, `Status` FROM crm_commisions WHERE GUID = '{card}';", "verolan"),
                          [["0.000000", "3"]])
 
@@ -81,11 +58,9 @@ class TwoAtOnce(ServerTest):
         issue = "CALL pr_KartyPracy_Wizard(6, 0, '', 0, '', '', '')"
         planners[0].ask("START TRANSACTION")
         planners[0].ask(issue)
-        thread, heard = self.second(planners[1], issue)
-        self.wait_for_lock(thread)
+        save = self.waiting(planners[1].within, issue)
         planners[0].ask("COMMIT")
-        thread.join()
-        self.assertIn("trafiła tymczasem na inne karty", "".join(heard))
+        self.assertIn("trafiła tymczasem na inne karty", save())
 
     def test_painting_follows_the_areas(self):
         order = "{60000000-0000-4000-8000-000000000004}"

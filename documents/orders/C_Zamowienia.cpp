@@ -151,10 +151,11 @@ TSqlText TShellZamowienia::GetDefaultSQL()
         SeenOrderAmount("vat"),
         SeenOrderAmount("brutto"),
         "IFNULL((SELECT Symbol FROM waluty WHERE IDN = N.waluta AND IDN <> 0), '') AS SymbolWaluty",
-        "CONCAT_WS(' → ', (SELECT IF(symbol = '', IdnMagazynu, symbol) FROM Magazyny WHERE IdnMagazynu = "
-        "N.idnmagazyn), "
-        "(SELECT IF(symbol = '', IdnMagazynu, symbol) FROM Magazyny WHERE IdnMagazynu = N.magazynwys AND N.magazynwys "
-        "<> N.idnmagazyn)) AS Magazyn",
+        TSqlText("CONCAT_WS(' → ', (SELECT ") + WarehouseSymbolSQL +
+            " FROM Magazyny M WHERE M.IdnMagazynu = N.idnmagazyn), "
+            "(SELECT " +
+            WarehouseSymbolSQL +
+            " FROM Magazyny M WHERE M.IdnMagazynu = N.magazynwys AND N.magazynwys <> N.idnmagazyn)) AS Magazyn",
         "(SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = IF(N.rodzaj = 73, 'ZmZPStatus', "
         "'zamwstatus') AND `Value` = CONCAT(N.`status`)) AS StatusStr",
     };

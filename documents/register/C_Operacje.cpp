@@ -213,12 +213,15 @@ TSqlText TShellOperacje::GetDefaultSQL()
         ColumnSQL("Zysk", ProfitSQL()),
         "IFNULL((SELECT Symbol FROM waluty WHERE IDN = O.Waluta AND IDN <> 0), '') AS SymbolWaluty",
         // The goods of a correction go back to where they came from, wherever its header stands.
-        "COALESCE(IF(O.KorektaGUID <> '', (SELECT GROUP_CONCAT(DISTINCT IF(M.symbol = '', M.IdnMagazynu, M.symbol) "
-        "ORDER BY M.symbol SEPARATOR ', ') "
-        "FROM oppo P JOIN Magazyny M ON M.IdnMagazynu = IF(P.domagazynu <> 0, P.domagazynu, P.zmagazynu) "
-        "WHERE P.idnoper = O.GUID AND P.ilosc <> 0), NULL), "
-        "CONCAT_WS(' → ', (SELECT IF(symbol = '', IdnMagazynu, symbol) FROM Magazyny WHERE IdnMagazynu = O.zmagazynu), "
-        "(SELECT IF(symbol = '', IdnMagazynu, symbol) FROM Magazyny WHERE IdnMagazynu = O.domagazynu))) AS Magazyny",
+        TSqlText("COALESCE(IF(O.KorektaGUID <> '', (SELECT GROUP_CONCAT(DISTINCT ") + WarehouseSymbolSQL +
+            " ORDER BY M.symbol SEPARATOR ', ') "
+            "FROM oppo P JOIN Magazyny M ON M.IdnMagazynu = IF(P.domagazynu <> 0, P.domagazynu, P.zmagazynu) "
+            "WHERE P.idnoper = O.GUID AND P.ilosc <> 0), NULL), "
+            "CONCAT_WS(' → ', (SELECT " +
+            WarehouseSymbolSQL +
+            " FROM Magazyny M WHERE M.IdnMagazynu = O.zmagazynu), "
+            "(SELECT " +
+            WarehouseSymbolSQL + " FROM Magazyny M WHERE M.IdnMagazynu = O.domagazynu))) AS Magazyny",
         "(SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'OperStatus' AND `Value` = "
         "CONCAT(O.`status`)) AS StatusStr",
     };

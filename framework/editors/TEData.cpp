@@ -465,12 +465,8 @@ bool TEData::TakeOver()
             SelectText(refused);
             return false;
         }
-    const auto hasEmptyRow = [this](const TCardTable *table) {
-        const TGridList &rows = *table->GL();
-        return rows.DataSet() == DataSet() &&
-               !rows.indexWidget(rows.currentIndex()); // where a refused text still stands
-    };
-    if (IsNewAndEmpty(DataSet()) && DataSet()->RecordCount() > 1 && std::ranges::any_of(FTables, hasEmptyRow) &&
+    const auto hasRow = [this](const TCardTable *table) { return table->GL()->DataSet() == DataSet(); };
+    if (IsNewAndEmpty(DataSet()) && DataSet()->RecordCount() > 1 && std::ranges::any_of(FTables, hasRow) &&
         !FView->IsTyping())
         DataSet()->Cancel(); // nor does it require one of a row that is none
     if (FView && !FView->TakeOver())
@@ -773,8 +769,7 @@ bool TEData::CanNavigate(TNavigate where) const
 /// The row that was just changed may find another place in the order: the next one is the one that stood beside it.
 static void MoveBeside(TDataSet &rows, int step)
 {
-    const int next = rows.RecNo() - 1 + step;
-    const QString beside = next >= 0 && next < rows.RecordCount() ? rows.BookmarkAt(next) : rows.Bookmark();
+    const QString beside = rows.BookmarkAt(rows.RecNo() - 1 + step);
     rows.CheckBrowseMode();
     rows.GotoBookmark(beside);
 }
@@ -788,6 +783,8 @@ static void Move(TDataSet &rows, int where)
 void TEData::Navigate(TNavigate where)
 {
     if (!FNavigateList || ActiveDetail()) {
+        if (!CanNavigate(where))
+            return; // the key has only ended what was being typed
         TDataSet &rows = *GetActiveDataSource()->DataSet();
         const bool isStep = where == nvPrior || where == nvNext;
         return isStep && rows.State() == dsEdit ? MoveBeside(rows, where == nvNext ? 1 : -1) : Move(rows, where);

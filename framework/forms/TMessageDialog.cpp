@@ -78,8 +78,8 @@ void TMessageDialog::AddTechnicalText(const QString &text)
     });
 }
 
-/// Enter belongs to the text that was typed before it, and so does a second one while somebody types on. Ctrl with an
-/// arrow was meant for the records below, and chooses no answer.
+/// Enter belongs to the text that was typed before it, and so does a second one while somebody types on. A key
+/// with Ctrl was meant for the window below, and chooses no answer.
 bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->modifiers() & Qt::ControlModifier)

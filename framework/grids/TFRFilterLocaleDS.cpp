@@ -6,7 +6,7 @@
 #include "platform/forms/TLineControl.h"
 
 TFRFilterLocaleDS::TFRFilterLocaleDS(QWidget *owner)
-    : QWidget(owner), FCaption(new QLabel), FFound(new QLabel), FEdit(new TEditLine), FResults(new TGridList),
+    : QWidget(owner), FCaption(new QLabel), FFound(new QLabel), FEdit(new TEditLine(this)), FResults(new TGridList),
       FLookup(new QListWidget)
 {
     auto *const column = new QVBoxLayout(this);

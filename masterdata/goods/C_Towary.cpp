@@ -69,6 +69,12 @@ TSqlText SalePrice(const QString &goods, int priceClass)
            TSqlText(".GUID AND C.czyzakup = 0 AND C.klasa = ? ORDER BY C.waluta LIMIT 1)", priceClass);
 }
 
+TSqlText CostOfGoods(const QString &goods)
+{
+    const TSqlText name = TSqlText::Name(goods);
+    return "IF(" + name + ".cenazkpnet <> 0, " + name + ".cenazkpnet, NULLIF(_Cost_Of_Goods(" + name + ".GUID, 0), 0))";
+}
+
 namespace {
 
 const char *const StockOfGoods = "TowrPo P WHERE P.goods_bytes = T.GUID";
@@ -187,9 +193,8 @@ std::vector<TRareColumn> RareGoodsColumns()
         {Price("sr_cena_zakupu", "Średnia cena zakupu"), "T.sr_cena_zakupu"},
         {Money("cenazkpnet_pom", "Cena zakupu w jedn. pom."),
          "ROUND(T.przelicznik_m * T.cenazkpnet / NULLIF(T.przelicznik_l, 0), 2)"},
-        {Percent("marza", "Marża"), "IFNULL(ROUND(100 - 100 * IF(T.cenazkpnet <> 0, T.cenazkpnet, "
-                                    "NULLIF(_Cost_Of_Goods(T.GUID, 0), 0)) / NULLIF(" +
-                                        firstPrice + ", 0), 2), 0)"},
+        {Percent("marza", "Marża"),
+         "IFNULL(ROUND(100 - 100 * " + CostOfGoods("T") + " / NULLIF(" + firstPrice + ", 0), 2), 0)"},
         {Price("cena_minimalna", "Cena minimalna")},
         {Col("vatStr", "VAT", 6), "IFNULL((SELECT shortname FROM v_erp_vat WHERE ID = T.vat), '-')"},
         {Col("klasarabatowaLK", "Klasa rabatowa", 16),

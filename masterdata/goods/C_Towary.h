@@ -15,6 +15,8 @@ void HidePurchasePrices(TClientDataSetBrowseShell &shell, const QStringList &col
 /// Of the goods under that alias, in the home currency. Of rows in several currencies its own goes first, as in the
 /// key, so nothing is sorted.
 TSqlText SalePrice(const QString &goods, int priceClass);
+/// What the company pays for them; NULL where nobody knows.
+TSqlText CostOfGoods(const QString &goods);
 
 /// Stock of the current goods item, in the warehouses that the user may see.
 class TTowaryPoBrowse : public TDBAppShellModify

@@ -7,6 +7,7 @@
 #include "framework/props/TSetting.h"
 #include "framework/props/Values.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/goods/C_Towary.h"
 #include "masterdata/prices/D_VatRates.h"
 #include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
@@ -63,8 +64,7 @@ TSqlText TShlEECeny::GetDefaultSQL()
 {
     // Profit is reckoned without VAT and in the home currency, and shown in that of the price. Where
     // nobody knows what the goods cost, nobody knows it either.
-    const TSqlText vat = "IF(C.czyzakup = 0 AND _Class_Is_Gross(C.klasa), 1 + V.Value, 1)",
-                   paid = "IF(T.cenazkpnet <> 0, T.cenazkpnet, NULLIF(_Cost_Of_Goods(T.GUID, 0), 0))";
+    const TSqlText vat = "IF(C.czyzakup = 0 AND _Class_Is_Gross(C.klasa), 1 + V.Value, 1)", paid = CostOfGoods("T");
     const auto profitOf = [&](const TSqlText &price, const char *margin, const char *markup) {
         const TSqlText home = price + " * R.kurs", cost = paid + " * " + vat;
         return "ROUND(100 - 100 * " + cost + " / NULLIF(" + home + ", 0), 2) AS " + margin + ", ROUND(100 * " + home +
@@ -169,8 +169,8 @@ void TShlEECeny::CalcFieldsHook()
 void TShlEECeny::BeforeInsertHook()
 {
     FNewGoods = HasRecords() ? FieldByName("idntowr")->AsString() : Goods.size() == 1 ? Goods[0] : QString();
-    const int klasa = HasRecords() ? FieldByName("klasa")->AsInteger() : 1;
-    FNewClass = NewPriceIsPurchase() ? klasa : qMax(1, klasa); // no customer has the class of purchases
+    const int priceClass = HasRecords() ? FieldByName("klasa")->AsInteger() : 1;
+    FNewClass = NewPriceIsPurchase() ? priceClass : qMax(1, priceClass); // no customer has the class of purchases
     FNewCurrency = HasRecords() ? FieldByName("waluta")->AsInteger() : 0;
     if (FNewGoods.toString().isEmpty())
         throw EError("Pierwszą cenę wpisuje się z karty towaru.");

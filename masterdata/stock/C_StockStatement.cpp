@@ -22,6 +22,7 @@ TSqlText StockedGoods(const QString &alias)
 }
 
 const char *const MinimumStock = "IF(P.stan_minimalny > 0, P.stan_minimalny, T.min_stan_alert)";
+const char *const WarehouseSymbolSQL = "IF(M.symbol = '', M.IdnMagazynu, M.symbol)";
 
 TSqlText StockOutlook()
 {

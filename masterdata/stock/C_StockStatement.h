@@ -9,6 +9,8 @@ QStringList StockViews();
 TSqlText StockedGoods(const QString &alias);
 /// Below which the goods "T" are short in the warehouse of the stock row "P": its own minimum, or that of the card.
 extern const char *const MinimumStock;
+/// By which people know the warehouse "M".
+extern const char *const WarehouseSymbolSQL;
 /// What such a row can still promise, what it lacks to its minimum, and how much to order: Dostepne, Braki, Zamowic...
 TSqlText StockOutlook();
 

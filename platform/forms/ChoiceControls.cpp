@@ -162,7 +162,6 @@ public:
             if (field.MaxLength > 0)
                 line->setMaxLength(field.MaxLength);
             connect(line, &QLineEdit::textEdited, this, [this] { Typed(); });
-            connect(line, &QLineEdit::returnPressed, this, [this] { Done(); });
             line->Done = [this] { Done(); };
         }
     }

@@ -8,6 +8,14 @@
 #include "SafeLinks.h"
 #include "TFormView.h"
 
+TEditLine::TEditLine(QWidget *owner) : QLineEdit(owner)
+{
+    connect(this, &QLineEdit::returnPressed, this, [this] {
+        if (Done && !EnterLeadsOn(this)) // else the form takes it over before it goes on
+            Done();
+    });
+}
+
 QSize TEditLine::sizeHint() const
 {
     constexpr int ofQt = 17;
@@ -154,10 +162,6 @@ TLineControl::TLineControl(const TElementProps &field, QWidget *owner)
         Typed();
     });
     FLine->Done = [this] { Done(); };
-    connect(FLine, &QLineEdit::returnPressed, this, [this] {
-        if (!EnterLeadsOn(FLine)) // else the form takes it over before it goes on
-            Done();
-    });
 }
 
 void TLineControl::Show(const TFormValue &value)

@@ -9,7 +9,7 @@
 class TEditLine : public QLineEdit
 {
 public:
-    using QLineEdit::QLineEdit;
+    explicit TEditLine(QWidget *owner);
 
     int Characters = 0;
     /// A double click takes a word, else the value.

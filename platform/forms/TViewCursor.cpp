@@ -7,7 +7,6 @@
 #include "TypedRow.h"
 
 static const char TypedRow[] = "typedRow";
-static const char Column[] = "column"; // where people stand, also after the rows have been read anew
 
 bool IsNewAndEmpty(const TDataSet *rows)
 {
@@ -116,7 +115,7 @@ void TViewCursor::FollowDataSet(bool isSought)
         Model()->Reveal(place);
     else if (Model()->IsHeading(FView->currentIndex()) && FPlace == place + 1)
         return; // the user has gone to the heading, not to its first row
-    const int column = qMax(0, qMin(FView->property(Column).toInt(), Model()->columnCount() - 1));
+    const int column = qMax(0, qMin(FColumn, Model()->columnCount() - 1));
     const auto line = [&] { return Model()->IndexShowing(place, column); };
     const auto isHidden = [&](const QModelIndex &shown) { return shown.isValid() && Model()->PlaceOf(shown) != place; };
     QModelIndex now = line();
@@ -150,7 +149,7 @@ void TViewCursor::MoveDataSet(const QModelIndex &current)
     const bool isHeading = Model()->IsHeading(current);
     if (current.isValid()) {
         FLine = Model()->HeadingKey(current);
-        FView->setProperty(Column, current.column());
+        FColumn = current.column();
     }
     const int place = !isHeading                   ? Model()->PlaceOf(current)
                       : Model()->IsFooter(current) ? Model()->PlacesOf(current).back()

@@ -33,5 +33,6 @@ private:
     QAbstractItemView *const FView;
     bool FFollowing = false, FMoving = false; // each after the other
     int FPlace = 0;                           // of the current row when it was last shown
+    int FColumn = 0;                          // where people stand, also after the rows have been read anew
     std::optional<QString> FLine;             // where people stand: empty on a row, else the heading's key
 };

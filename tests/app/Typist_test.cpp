@@ -253,6 +253,21 @@ constexpr int TypingParts = 4;
 
 class TClumsyHands : protected TRowLog, public TWalk<TTypist>, public testing::WithParamInterface<int>
 {
+protected:
+    void InEachList(const std::function<void()> &work)
+    {
+        const QList<TAppNode> nodes = AppCenter->Nodes();
+        for (int place = GetParam(); place < nodes.size(); place += TypingParts) {
+            if (!nodes[place].NewWindow)
+                continue;
+            SCOPED_TRACE(nodes[place].Caption.toStdString());
+            Step("opening", [&] { FTesmarSubMain->OpenSysId(nodes[place].SysId); });
+            Take();
+            TTestUser::TurnTo(*FTesmarSubMain);
+            Walker.Windows = 0;
+            work();
+        }
+    }
 };
 
 TEST_P(TClumsyHands, ANewRecordChangesNoOther)
@@ -260,14 +275,8 @@ TEST_P(TClumsyHands, ANewRecordChangesNoOther)
     // The server's own books, what a window looks like, and the mark that makes a person or goods a resource.
     static const QRegularExpression usual("^_db_|^profile\\.|localtime:|^(osoby|towrng)\\.isRes:",
                                           QRegularExpression::CaseInsensitiveOption);
-    const QList<TAppNode> nodes = AppCenter->Nodes();
-    for (int place = GetParam(); place < nodes.size(); place += TypingParts) {
-        if (!nodes[place].NewWindow)
-            continue;
-        SCOPED_TRACE(nodes[place].Caption.toStdString());
-        Step("opening", [&] { FTesmarSubMain->OpenSysId(nodes[place].SysId); });
+    InEachList([&] {
         // The second time the card looks as he has left it.
-        Take();
         for (const auto mood : {TTypist::ThinksBetter, TTypist::Saves}) {
             TTestUser::TurnTo(*FTesmarSubMain);
             Walker.Windows = 0;
@@ -281,7 +290,7 @@ TEST_P(TClumsyHands, ANewRecordChangesNoOther)
         for (const QString &text : std::as_const(Walker.Typed))
             EXPECT_FALSE(rows.New.filter(text, Qt::CaseInsensitive).isEmpty())
                 << qPrintable(text) << " is not in the new rows";
-    }
+    });
     EXPECT_GT(Walker.Saved, 0);
 }
 
@@ -294,20 +303,12 @@ TEST_P(TClumsyHands, TheSampleCompanyHasWhatWindowsWrite)
     static const QRegularExpression lacking(
         "^(zmng|planprod..|planprodpo_zam|pr_\\w+|crm_commisions)\\.|^rcpo.opis|^opng.nrdok|"
         "^kasyfiskalne.Klasa_Cenowa|^kontrah.data_aktualizacji_stat");
-    const QList<TAppNode> nodes = AppCenter->Nodes();
     Walker.Mood = TTypist::SavesAtOnce;
-    for (int place = GetParam(); place < nodes.size(); place += TypingParts) {
-        if (!nodes[place].NewWindow)
-            continue;
-        SCOPED_TRACE(nodes[place].Caption.toStdString());
-        Step("opening", [&] { FTesmarSubMain->OpenSysId(nodes[place].SysId); });
-        Take();
-        TTestUser::TurnTo(*FTesmarSubMain);
-        Walker.Windows = 0;
+    InEachList([&] {
         Step("new record", [&] { TTestUser::Key(*FTesmarSubMain, Qt::Key_N, Qt::ControlModifier); });
         for (const QString &value : Strange(Take().New.filter(ofRecords)))
             EXPECT_TRUE(value.contains(lacking)) << qPrintable(value);
-    }
+    });
     EXPECT_GT(Walker.Saved, 0);
 }
 
@@ -318,16 +319,8 @@ TEST_P(TClumsyHands, WhatIsGivenUpLeavesNoTrace)
     // A daily report without entries goes when it is closed.
     static const QRegularExpression usual("^_db_|^profile\\.|^akord_drp_ng\\.|localtime:",
                                           QRegularExpression::CaseInsensitiveOption);
-    const QList<TAppNode> nodes = AppCenter->Nodes();
     Walker.Mood = TTypist::GivesUp;
-    for (int place = GetParam(); place < nodes.size(); place += TypingParts) {
-        if (!nodes[place].NewWindow)
-            continue;
-        SCOPED_TRACE(nodes[place].Caption.toStdString());
-        Step("opening", [&] { FTesmarSubMain->OpenSysId(nodes[place].SysId); });
-        Take();
-        TTestUser::TurnTo(*FTesmarSubMain);
-        Walker.Windows = 0;
+    InEachList([&] {
         Step("copying and pasting", [&] {
             for (const Qt::Key key : {Qt::Key_C, Qt::Key_V})
                 TTestUser::Key(*FTesmarSubMain, key, Qt::ControlModifier);
@@ -338,7 +331,7 @@ TEST_P(TClumsyHands, WhatIsGivenUpLeavesNoTrace)
             EXPECT_TRUE(change.contains(usual)) << qPrintable(change);
         // Some fields propose what was last typed in them.
         EXPECT_EQ(rows.New.filter(QRegularExpression("^(?!historia#)(?s:.*)'Zq\\d")).join('\n'), "");
-    }
+    });
 }
 
 INSTANTIATE_TEST_SUITE_P(Lists, TClumsyHands, testing::Range(0, TypingParts));

@@ -148,17 +148,17 @@ TEST_F(EventLists, AnOrderShowsAllItsSubOrders)
         return std::pair(parts.GetDataSet()->RecordCount(),
                          SqlWork->GetIntegerValue({"CALL crm_SubComms(0, ?)", order}));
     };
+    const auto turnAway = [&] { // a second time brings them back
+        SqlWork->ExecSQL(
+            {"UPDATE crm_usr_links l JOIN crm_commisions C ON C.GUID = l.commisionGUID SET l.osoba = REVERSE(l.osoba) "
+             "WHERE C.ParentGUID = ?",
+             order});
+    };
     const auto before = seen();
-    SqlWork->ExecSQL(
-        {"UPDATE crm_usr_links l JOIN crm_commisions C ON C.GUID = l.commisionGUID SET l.osoba = REVERSE(l.osoba) "
-         "WHERE C.ParentGUID = ?",
-         order});
+    turnAway();
     EXPECT_EQ(seen(), before);
     EXPECT_EQ(before, std::pair(2, 2));
-    SqlWork->ExecSQL(
-        {"UPDATE crm_usr_links l JOIN crm_commisions C ON C.GUID = l.commisionGUID SET l.osoba = REVERSE(l.osoba) "
-         "WHERE C.ParentGUID = ?",
-         order});
+    turnAway();
 }
 
 TEST_F(EventLists, TreeSearchAndDetails)

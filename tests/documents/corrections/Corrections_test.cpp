@@ -32,6 +32,15 @@ protected:
         EXPECT_TRUE(Doc.ApplyChanges());
         return Doc.GetHeaderGUID();
     }
+    void EditPositions(const std::function<void(TEData &)> &work)
+    {
+        TTestCard::With(
+            [&] {
+                TESprzedazPozycjeCorr positions(Doc);
+                positions.OpenRecord(*Doc.Changes());
+            },
+            work);
+    }
     void ExpectRefusal(const QString &text)
     {
         Person.Expect([=](QDialog &dialog) {
@@ -279,17 +288,12 @@ TEST_F(Corrections, GiveUpWhatWasTypedIntoTheirPositions)
     for (const bool isReturn : {false, true}) {
         SCOPED_TRACE(isReturn);
         Begin(sold, isReturn);
-        TTestCard::With(
-            [&] {
-                TESprzedazPozycjeCorr positions(Doc);
-                positions.OpenRecord(*Doc.Changes());
-            },
-            [&](TEData &card) {
-                TTestUser::Type(card, "3");
-                TTestUser::Key(card, Qt::Key_Return);
-                ExpectTold(Person, "Anulowanie dokonanych zmian", "Tak");
-                TTestUser::Key(card, Qt::Key_F4, Qt::AltModifier);
-            });
+        EditPositions([this](TEData &card) {
+            TTestUser::Type(card, "3");
+            TTestUser::Key(card, Qt::Key_Return);
+            ExpectTold(Person, "Anulowanie dokonanych zmian", "Tak");
+            TTestUser::Key(card, Qt::Key_F4, Qt::AltModifier);
+        });
         ExpectValues(*Doc.Changes()->GetDataSet(), "ilosc=5 ilosc_Bylo=5");
         ExpectValues(*Doc.GetPoDataSet(), "ilosc=0 wartnet=0");
     }
@@ -300,18 +304,13 @@ TEST_F(Corrections, KeepWhatWasEnteredWhenTheirPositionsAreLeft)
 {
     Buy(9, 6, 40);
     Begin(DocumentOf(Sell(5, 5)), true);
-    TTestCard::With(
-        [&] {
-            TESprzedazPozycjeCorr positions(Doc);
-            positions.OpenRecord(*Doc.Changes());
-        },
-        [&](TEData &card) {
-            TTestUser::Type(card, "3");
-            for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_9, Qt::Key_Escape, Qt::Key_Escape, Qt::Key_Escape}) {
-                TTestUser::Key(card, key);
-                QCoreApplication::processEvents(); // as between two real ones
-            }
-        });
+    EditPositions([this](TEData &card) {
+        TTestUser::Type(card, "3");
+        for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_9, Qt::Key_Escape, Qt::Key_Escape, Qt::Key_Escape}) {
+            TTestUser::Key(card, key);
+            QCoreApplication::processEvents(); // as between two real ones
+        }
+    });
     ExpectValues(*Doc.Changes()->GetDataSet(), "ilosc=3 ilosc_Bylo=5 cenanet=100");
 }
 

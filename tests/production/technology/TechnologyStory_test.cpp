@@ -45,6 +45,18 @@ protected:
         }
     }
 
+    void EditTechnology(const std::function<void(TEData &)> &work)
+    {
+        TTestCard::With(
+            [&] {
+                Command(Main, {"Technologia", "Technologia obiektu"});
+            },
+            [&](TEData &editor) {
+                EXPECT_SOON(qobject_cast<QTableView *>(editor.focusWidget()));
+                work(editor);
+            });
+    }
+
     static void Keys(QWidget &window, std::initializer_list<Qt::Key> keys)
     {
         for (const Qt::Key key : keys)
@@ -70,9 +82,7 @@ protected:
 TEST_F(TTechnologyStory, OperationsAreTypedFromTheirDefinitions)
 {
     GoTo(5010101); // 64 purlins
-    const auto edit = [&] { Command(Main, {"Technologia", "Technologia obiektu"}); };
-    TTestCard::With(edit, [&](TEData &editor) {
-        EXPECT_SOON(qobject_cast<QTableView *>(editor.focusWidget()));
+    EditTechnology([&](TEData &editor) {
         EXPECT_EQ(DoubleKeys(editor).join(' '), "");
         EXPECT_EQ(TooLargeForSmallScreens(editor).join('\n'), "");
         TTestUser::Key(editor, Qt::Key_N, Qt::ControlModifier);
@@ -85,8 +95,7 @@ TEST_F(TTechnologyStory, OperationsAreTypedFromTheirDefinitions)
     EXPECT_EQ(OperationsOf(Hall(5010101)), "005 CP 6.55 622.25; 010 WI 5.62 533.90");
     EXPECT_EQ(Saved(Hall(5010101), "marszruta"), "W-1-PIŁ");
 
-    TTestCard::With(edit, [&](TEData &editor) {
-        EXPECT_SOON(qobject_cast<QTableView *>(editor.focusWidget()));
+    EditTechnology([&](TEData &editor) {
         TTestCard::Enter(editor, "naddatek_minX", "12");
         Keys(editor, {Qt::Key_Tab});
         TTestUser::Key(editor, Qt::Key_D, Qt::ControlModifier); // deletes nothing here
@@ -99,27 +108,22 @@ TEST_F(TTechnologyStory, OperationsAreTypedFromTheirDefinitions)
 TEST_F(TTechnologyStory, TheNextOperationFollowsInTheFieldsBelowTheTable)
 {
     GoTo(5010101);
-    TTestCard::With(
-        [&] {
-            Command(Main, {"Technologia", "Technologia obiektu"});
-        },
-        [&](TEData &editor) {
-            EXPECT_SOON(qobject_cast<QTableView *>(editor.focusWidget()));
-            TTestUser::Key(editor, Qt::Key_N, Qt::ControlModifier);
-            TTestClerk::Keys(editor, "CP\n0,1\n\nWI\n4\n0,5\n");
-            WaitForPause(editor);
-            for (int row = 0; row < 2; ++row) // from the new one
-                TTestUser::Key(editor, Qt::Key_Up, Qt::ControlModifier);
-            editor.findChild<TFormView *>()->GoTo(QString("towrnazwa"));
-            TTestClerk::Keys(editor, "Pierwsza");
-            WaitForPause(editor);
-            for (QAction *const action : editor.actions())
-                if (action->text() == "Następna pozycja")
-                    action->trigger();
-            TTestClerk::Keys(editor, "Druga");
-            TTestUser::TurnTo(editor);
-            TTestCard::Save(editor);
-        });
+    EditTechnology([&](TEData &editor) {
+        TTestUser::Key(editor, Qt::Key_N, Qt::ControlModifier);
+        TTestClerk::Keys(editor, "CP\n0,1\n\nWI\n4\n0,5\n");
+        WaitForPause(editor);
+        for (int row = 0; row < 2; ++row) // from the new one
+            TTestUser::Key(editor, Qt::Key_Up, Qt::ControlModifier);
+        editor.findChild<TFormView *>()->GoTo(QString("towrnazwa"));
+        TTestClerk::Keys(editor, "Pierwsza");
+        WaitForPause(editor);
+        for (QAction *const action : editor.actions())
+            if (action->text() == "Następna pozycja")
+                action->trigger();
+        TTestClerk::Keys(editor, "Druga");
+        TTestUser::TurnTo(editor);
+        TTestCard::Save(editor);
+    });
     const QString names = SqlWork->GetStringValue(
         {"SELECT GROUP_CONCAT(towrnazwa ORDER BY lp_int) FROM zmpo WHERE TobGUID = ?", Hall(5010101)});
     EXPECT_TRUE(names.endsWith("Pierwsza,Druga")) << qPrintable(names);
@@ -128,21 +132,16 @@ TEST_F(TTechnologyStory, TheNextOperationFollowsInTheFieldsBelowTheTable)
 TEST_F(TTechnologyStory, AnotherObjectIsChosenAfterTheChangesWereSettled)
 {
     GoTo(5020100); // 54 rails
-    TTestCard::With(
-        [&] {
-            Command(Main, {"Technologia", "Technologia obiektu"});
-        },
-        [&](TEData &editor) {
-            EXPECT_SOON(qobject_cast<QTableView *>(editor.focusWidget()));
-            TTestUser::Key(editor, Qt::Key_N, Qt::ControlModifier);
-            TTestClerk::Keys(editor, "SK\n0,25\n\n");
-            Keys(editor, {Qt::Key_F3});
-            ExpectTold(Person, "Czy chcesz", "Tak");
-            TTestClerk::Keys(editor, "12\n");
-            EXPECT_SOON(editor.Shell()->KeyValue() == Hall(5020103));
-            WaitForPause(editor);
-            editor.close();
-        });
+    EditTechnology([&](TEData &editor) {
+        TTestUser::Key(editor, Qt::Key_N, Qt::ControlModifier);
+        TTestClerk::Keys(editor, "SK\n0,25\n\n");
+        Keys(editor, {Qt::Key_F3});
+        ExpectTold(Person, "Czy chcesz", "Tak");
+        TTestClerk::Keys(editor, "12\n");
+        EXPECT_SOON(editor.Shell()->KeyValue() == Hall(5020103));
+        WaitForPause(editor);
+        editor.close();
+    });
     EXPECT_EQ(OperationsOf(Hall(5020100)), "005 SK 14.00 1680.00");
 }
 
