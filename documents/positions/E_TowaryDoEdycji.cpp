@@ -52,7 +52,7 @@ void EnterQuantities(TShlOperacje &positions, int warehouse, bool onlyServices)
     dialog.FGL()->setMinimumSize(900, 460);
     if (!dialog.Execute())
         return;
-    goods.GetDataSet()->SetFiltered(false); // the list may have been narrowed after typing
+    goods.GetDataSet()->Narrow({}); // the list may have been narrowed after typing
     QList<TWantedGoods> wanted;
     const TDataSet &rows = *goods.GetDataSet();
     for (int row = 0; row < rows.RecordCount(); ++row)

@@ -75,7 +75,7 @@ TDataSetTexts GetDataSetStateTexts(const TDataSet *dataSet, bool totalOnly, int 
                                   .arg(dataSet->RecordCount());
     if (checkedCount > 0)
         texts.Count = QStringLiteral("%1, ... zaznacz.: %2").arg(texts.Count).arg(checkedCount);
-    if (dataSet->Filtered())
+    if (dataSet->HidesRows())
         texts.Filter = QStringLiteral(" Kartoteka filtrowana");
     return texts;
 }

@@ -52,7 +52,7 @@ QVariant TAggCollection::Aggregate(const QString &expression, bool ofChecked) co
     if (!FShell.IsActive())
         return {};
     // Marks may be the shell's, not the rows'; and those that a filter of the list hides count for every command.
-    if (ofChecked && (FShell.CheckFieldName.isEmpty() || FShell.GetDataSet()->Filtered())) {
+    if (ofChecked && (FShell.CheckFieldName.isEmpty() || FShell.GetDataSet()->HidesRows())) {
         const QList<int> rows = FShell.CheckedRows();
         return FShell.GetDataSet()->AggregateOf({rows.begin(), rows.end()}, expression);
     }

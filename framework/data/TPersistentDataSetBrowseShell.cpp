@@ -51,17 +51,14 @@ void TPersistentDataSetBrowseShell::Notify(const QString &message, const QVarian
 
 // The list
 
-/// Also those that a filter hides.
 static void CheckRows(TPersistentDataSetShell &list, const QVariantList &keys)
 {
-    if (keys.isEmpty())
-        return;
-    const TDataSetPosition position(list.GetDataSet());
-    const TDataSetFilterKeeper filter(list.GetDataSet());
-    list.GetDataSet()->SetFiltered(false);
-    for (const QVariant &key : keys)
-        if (list.LocateKey(key))
-            list.CheckCurrent();
+    if (!keys.isEmpty())
+        list.WithAllRows([&] {
+            for (const QVariant &key : keys)
+                if (list.LocateKey(key))
+                    list.CheckCurrent();
+        });
 }
 
 /// The server knows nothing of check marks, also where a column of its answer keeps them.

@@ -275,13 +275,8 @@ void TPersistentDataSetShell::SetAllChecked(bool checked)
 {
     if (!IsActive())
         return;
-    if (!CheckFieldName.isEmpty() && !checked && FDataSet->Filtered()) {
-        // Nobody is left with ticks that he cannot see.
-        const TDataSetPosition position(FDataSet);
-        FDataSet->SetFiltered(false);
-        const auto restore = qScopeGuard([this] { FDataSet->SetFiltered(true); });
-        return FDataSet->MarkAllRows(CheckFieldName, 0);
-    }
+    if (!CheckFieldName.isEmpty() && !checked) // nobody is left with ticks that he cannot see
+        return WithAllRows([this] { FDataSet->MarkAllRows(CheckFieldName, 0); });
     if (!CheckFieldName.isEmpty())
         return FDataSet->MarkAllRows(CheckFieldName, int(checked));
     if (KeyFieldName.isEmpty())
@@ -327,8 +322,17 @@ void TPersistentDataSetShell::ApplyLocalFilters()
     for (const TLocalFilterPersist *filter : std::as_const(FLocalFilters))
         if (filter->Active() && !filter->FilterText().IsEmpty())
             conditions += "(" + filter->FilterText() + ")";
-    FDataSet->SetFilter(TSqlText::Joined(conditions, " AND ").ToString());
-    FDataSet->SetFiltered(!conditions.isEmpty());
+    FDataSet->Narrow(TSqlText::Joined(conditions, " AND ").ToString());
+}
+
+void TPersistentDataSetShell::WithAllRows(const std::function<void()> &work)
+{
+    const TDataSetPosition position(FDataSet);
+    const TDataSetFilterKeeper filter(FDataSet);
+    FDataSet->SetFiltered(false);
+    FDataSet->Narrow({});
+    const auto narrow = qScopeGuard([this] { ApplyLocalFilters(); });
+    work();
 }
 
 QString TPersistentDataSetShell::GetMainTableName()

@@ -104,6 +104,9 @@ public:
     QList<int> ChosenRows() const;
     QVariantList ChosenKeys() const { return KeysAt(ChosenRows()); }
 
+    /// While no filter hides any, neither the program's nor people's.
+    void WithAllRows(const std::function<void()> &work);
+
     /// Fields that are filled from the server when the key in a field changes.
     void SetLookupDefinition(const QString &keyField, const TSetFieldsFromServer &lookup);
     /// The key in that field has changed.

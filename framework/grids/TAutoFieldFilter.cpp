@@ -99,8 +99,7 @@ void TAutoFieldFilter::Filter()
     FFilter.Caption = FActive ? FCaption : QString();
     if (FFilter.Shell())
         return FFilter.ApplyToShell();
-    FDataSet->SetFilter(on ? FFilter.FilterText().ToString() : QString());
-    FDataSet->SetFiltered(on);
+    FDataSet->Narrow(on ? FFilter.FilterText().ToString() : QString());
 }
 
 void TAutoFieldFilter::Apply(const TField &field, const TChoice &shown)

@@ -5,6 +5,8 @@
 
 #include "framework/data/SqlWork.h"
 #include "platform/data/TClientDataSet.h"
+#include "platform/forms/TApplication.h"
+#include "platform/forms/TJcxLookupComboBox.h"
 
 void TFloatingSearch::ShowOver(QWidget *control, const QString &firstText, const TQuery &query,
                                const TOnSelect &onSelect)
@@ -25,6 +27,7 @@ TFloatingSearch::TFloatingSearch(QWidget *control, const TQuery &query, const TO
       FHint(new QLabel)
 {
     setAttribute(Qt::WA_DeleteOnClose);
+    setAttribute(Qt::WA_NoMouseReplay); // see mousePressEvent
     setFrameStyle(QFrame::Box | QFrame::Plain);
     FText->setMaxLength(100);
     FText->installEventFilter(this);
@@ -79,6 +82,27 @@ void TFloatingSearch::Search()
                                          : QStringLiteral("Nie ma takich pozycji."));
 }
 
+/// Who types faster than he reads gets what fits his whole text.
+void TFloatingSearch::SelectTyped()
+{
+    const QPointer<TFloatingSearch> self = this;
+    if (FDelay.isActive())
+        Search();
+    if (self)
+        Select();
+}
+
+void TFloatingSearch::mousePressEvent(QMouseEvent *event)
+{
+    const QPointer<TFloatingSearch> self = this;
+    if (!rect().contains(event->position().toPoint()))
+        TApplication::Safely([this] { SelectTyped(); }); // the click is a command for what has been found
+    if (self && !PressedBeside(*this, *event))
+        QFrame::mousePressEvent(event);
+    else if (self)
+        close();
+}
+
 void TFloatingSearch::Select()
 {
     if (!FFound->currentItem())
@@ -107,13 +131,7 @@ bool TFloatingSearch::eventFilter(QObject *watched, QEvent *event)
         return true;
     case Qt::Key_Return:
     case Qt::Key_Enter:
-        // Who types faster than he reads gets what fits his whole text.
-        if (const QPointer<TFloatingSearch> self = this; FDelay.isActive()) {
-            Search();
-            if (!self)
-                return true;
-        }
-        Select();
+        SelectTyped();
         return true;
     case Qt::Key_Escape:
         close();

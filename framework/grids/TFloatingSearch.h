@@ -12,7 +12,8 @@ class QLineEdit;
 class QTreeWidget;
 
 /// A search box that floats over a list, with what the server finds for the typed text below it. The server is asked a
-/// moment after the last key. Enter or a click chooses a row; Esc, or a click elsewhere, takes the box away.
+/// moment after the last key. Enter or a click chooses a row. So does a click elsewhere, which then does what it is
+/// meant for; Esc takes the box away.
 class TFloatingSearch : public QFrame
 {
     Q_OBJECT
@@ -27,6 +28,7 @@ public:
     static void ShowOver(QWidget *control, const QString &firstText, const TQuery &query, const TOnSelect &onSelect);
 
 protected:
+    void mousePressEvent(QMouseEvent *event) override;
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
@@ -35,6 +37,7 @@ private:
     void Typed();
     void Search();
     void Select();
+    void SelectTyped();
 
     const TQuery FQuery;
     const TOnSelect FOnSelect;

@@ -77,7 +77,7 @@ bool TEDBChoice::CanAccept()
 {
     if (FGrid->GL()->Options().testFlag(dgEditing))
         FShell.PostIfEditing();
-    else if (!FCheckMode && !FGrid->HasData() && FShell.GetDataSet()->Filtered())
+    else if (!FCheckMode && !FGrid->HasData() && FShell.GetDataSet()->HidesRows())
         return false; // the list says why there is nothing to choose
     if (!FNeedsTick || !FShell.CheckedRows().isEmpty())
         return true;

@@ -240,7 +240,7 @@ void TDataSet::Post()
     else {
         D->View->Unhold();
         if (inserted) {
-            D->View->MadeUnder[row] = D->Filter.Text;
+            D->View->MadeUnder[row] = {D->Filter.Own.Text, D->Filter.Narrowing.Text};
             D->Store->Insert(row, values, next, D->LogChanges);
         } else
             D->Store->Modify(row, D->EditedFrom, values, D->LogChanges, change);
@@ -413,17 +413,30 @@ void TDataSet::ValidateField(TField *field)
 
 QString TDataSet::Filter() const
 {
-    return D->Filter.Text;
+    return D->Filter.Own.Text;
 }
 
 void TDataSet::SetFilter(const QString &expression)
 {
-    if (expression == D->Filter.Text)
+    if (expression == D->Filter.Own.Text)
         return;
     TPrivate::TFilter filter = D->Filter;
-    filter.Text = expression;
-    filter.Expression = expression.trimmed().isEmpty() ? nullptr : std::make_shared<TExpression>(expression);
+    filter.Own = TPrivate::TCondition(expression);
     D->SetFilter(filter);
+}
+
+void TDataSet::Narrow(const QString &expression)
+{
+    if (expression == D->Filter.Narrowing.Text)
+        return;
+    TPrivate::TFilter filter = D->Filter;
+    filter.Narrowing = TPrivate::TCondition(expression);
+    D->SetFilter(filter);
+}
+
+bool TDataSet::HidesRows() const
+{
+    return D->Filter.HidesRows();
 }
 
 bool TDataSet::Filtered() const

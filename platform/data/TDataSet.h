@@ -113,6 +113,11 @@ public:
     /// A further test of the current row, in force while Filtered.
     void SetOnFilterRecord(std::function<bool(TDataSet *)> accept);
 
+    /// What people have narrowed the list to, in force beside the filter that the program itself has set.
+    void Narrow(const QString &expression);
+    /// By either of them.
+    bool HidesRows() const;
+
     /// Between the two, controls are not told of changes; the outermost Enable tells them once.
     void DisableControls();
     void EnableControls();

@@ -217,8 +217,10 @@ void TDataSet::TPrivate::Remove(TField *field)
     if (!Fields.removeOne(field) || !View)
         return;
     View->Forget(field);
-    if (Filter.Fields.contains(field))
+    if (Filter.Own.Fields.contains(field))
         Filter.On = false;
+    if (Filter.Narrowing.Fields.contains(field))
+        Filter.Narrowing = TCondition();
     News.Layout = true;
     TellNews();
 }
@@ -517,12 +519,16 @@ TRowStore::TSent TDataSet::TPrivate::Send(const std::vector<std::pair<TRowId, QV
 
 bool TDataSet::TPrivate::Accepts(TRowId row)
 {
-    if (!Filter.On)
+    if (!Filter.HidesRows())
         return true;
-    if (Filter.Expression && View->MadeUnder.value(row) != Filter.Text &&
-        !Filter.Expression->Test([&](int name) { return ValueOf(row, Filter.Fields[name]); }))
+    const auto [madeUnder, narrowedTo] = View->MadeUnder.value(row);
+    const auto holds = [&](const TCondition &condition, const QString &known) {
+        return !condition.Expression || condition.Text == known ||
+               condition.Expression->Test([&](int name) { return ValueOf(row, condition.Fields[name]); });
+    };
+    if (!holds(Filter.Narrowing, narrowedTo) || (Filter.On && !holds(Filter.Own, madeUnder)))
         return false;
-    if (!Filter.OnFilterRecord)
+    if (!Filter.On || !Filter.OnFilterRecord)
         return true;
     const TReadingScope scope(*this, {row}, dsFilter);
     return Filter.OnFilterRecord(&Owner);
@@ -573,12 +579,19 @@ void TDataSet::TPrivate::Rebuild()
         Eof = false;
 }
 
+TDataSet::TPrivate::TCondition::TCondition(const QString &text)
+    : Text(text), Expression(text.trimmed().isEmpty() ? nullptr : std::make_shared<TExpression>(text))
+{
+}
+
 void TDataSet::TPrivate::ResolveFilter()
 {
-    Filter.Fields.clear();
-    if (Filter.Expression && View)
-        for (const QString &name : Filter.Expression->Names())
-            Filter.Fields += Owner.FieldByName(name);
+    for (TCondition *const condition : {&Filter.Own, &Filter.Narrowing}) {
+        condition->Fields.clear();
+        if (condition->Expression && View)
+            for (const QString &name : condition->Expression->Names())
+                condition->Fields += Owner.FieldByName(name);
+    }
 }
 
 void TDataSet::TPrivate::SetFilter(TFilter filter)
@@ -586,7 +599,7 @@ void TDataSet::TPrivate::SetFilter(TFilter filter)
     if (Owner.Active())
         Owner.CheckBrowseMode();
     const TRowId row = CurrentRow();
-    const bool matters = View && (Filter.On || filter.On);
+    const bool matters = View && (Filter.HidesRows() || filter.HidesRows());
     std::swap(Filter, filter);
     try {
         ResolveFilter();

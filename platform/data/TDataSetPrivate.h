@@ -41,13 +41,21 @@ struct TDataSet::TPrivate
         int From = -1, To = -1;
     };
 
-    struct TFilter
+    struct TCondition
     {
+        explicit TCondition(const QString &text = {});
+
         QString Text;
         std::shared_ptr<const TExpression> Expression;
         QList<const TField *> Fields; // that the expression names
+    };
+    struct TFilter
+    {
+        TCondition Own;
         std::function<bool(TDataSet *)> OnFilterRecord;
-        bool On = false;
+        bool On = false;      // both of them
+        TCondition Narrowing; // that people have chosen
+        bool HidesRows() const { return On || Narrowing.Expression; }
     };
 
     explicit TPrivate(TDataSet &owner) : Owner(owner) {}

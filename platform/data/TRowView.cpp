@@ -215,7 +215,7 @@ void TRowView::Place(TRowId row)
 {
     const int from = PlaceOf(row);
     const bool stays = FVisited != NoRow && from >= 0 && FStore->Exists(row);
-    FUnsorted |= (stays && FOwner.Filter.On) || ((stays || FTyped) && !FSortFields.isEmpty());
+    FUnsorted |= (stays && FOwner.Filter.HidesRows()) || ((stays || FTyped) && !FSortFields.isEmpty());
     const bool accepted = stays || Attempt([&] { return Accepts(row); }, true);
     const bool fits = from >= 0 && (stays || FTyped || row == FHeld || Attempt([&] { return FitsAt(from); }, true));
     int to = accepted && fits ? from : -1;

@@ -39,7 +39,7 @@ public:
     void ForgetKeys();
 
     /// New rows with the filter that was in force: it hides none of them from whoever has just typed them.
-    QHash<TRowId, QString> MadeUnder;
+    QHash<TRowId, std::pair<QString, QString>> MadeUnder;
 
     /// A row being edited stays shown where it is, whatever becomes of it; one being inserted gets its place by this.
     void Hold(TRowId row, int place);

@@ -504,7 +504,7 @@ void ShowAllRowsIn(const QWidget &window)
             qobject_cast<const QDialog *>(&window))
             rows->Cancel();
         // Who has a row to choose has chosen none while none is in sight.
-        if (rows && rows->Filtered() && (!rows->IsEmpty() || table->Options().testFlag(dgEditing)))
+        if (rows && rows->HidesRows() && (!rows->IsEmpty() || table->Options().testFlag(dgEditing)))
             rows->Notify(ShowHiddenRows);
     }
 }

@@ -352,17 +352,15 @@ bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
     return true;
 }
 
-/// Qt lets a click close the list and go no further. It is meant for what lies there, unless that is the list's button.
-bool TJcxLookupComboBox::PressedBesideList(const QMouseEvent &press)
+bool PressedBeside(QWidget &list, const QMouseEvent &press, const QWidget *opener)
 {
-    QWidget *const list = FCompleter->popup();
     const QPoint place = press.globalPosition().toPoint();
-    if (list->rect().contains(list->mapFromGlobal(place)))
+    if (list.rect().contains(list.mapFromGlobal(place)))
         return false;
-    list->setAttribute(Qt::WA_NoMouseReplay); // on some desktops Qt would do the same
-    list->hide();
+    list.setAttribute(Qt::WA_NoMouseReplay); // on some desktops Qt would do the same
+    list.hide();
     QWidget *const below = QApplication::widgetAt(place);
-    if (!below || FLine->isAncestorOf(below))
+    if (!below || (opener && opener->isAncestorOf(below)))
         return true;
     QWidget *entered = below; // Qt moves the keyboard for the desktop's own clicks alone
     while (!(entered->focusPolicy() & Qt::ClickFocus) && !entered->isWindow())
@@ -388,7 +386,7 @@ bool TJcxLookupComboBox::eventFilter(QObject *watched, QEvent *event)
     if (watched != FLine && event->type() == QEvent::Hide)
         FCompleter->popup()->setFocusProxy(nullptr);
     if (watched != FLine && event->type() == QEvent::MouseButtonPress)
-        return PressedBesideList(*static_cast<QMouseEvent *>(event));
+        return PressedBeside(*FCompleter->popup(), *static_cast<QMouseEvent *>(event), FLine);
     if (watched != FLine)
         return event->type() == QEvent::KeyPress && PressedInList(*static_cast<QKeyEvent *>(event));
     if (event->type() == QEvent::KeyPress && !FLine->isReadOnly()) {

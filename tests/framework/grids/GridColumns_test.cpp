@@ -253,6 +253,14 @@ TEST_F(GridColumns, ATitleOffersWhatPeopleRead)
     }
     Grid.HeaderFilter().Apply(*Rows["blokada"], {QVariantList{0, QVariant()}, "Nie"});
     EXPECT_EQ(Shown("towar"), "Blacha|Śruba 50%|Rura 40") << "no answer is a no";
+
+    Rows.SetFilter("stan = 1");
+    Rows.SetFiltered(true);
+    EXPECT_EQ(Shown("towar"), "Blacha|Śruba 50%");
+    Grid.HeaderFilter().Apply(*Rows["grupa"], {QVariantList{"Stal"}, "Stal"});
+    EXPECT_EQ(Shown("towar"), "Blacha") << "the program's own filter holds, too";
+    Grid.HeaderFilter().Clear();
+    EXPECT_EQ(Shown("towar"), "Blacha|Śruba 50%");
 }
 
 TEST_F(GridColumns, TheFilterRowReadsConditionsAsItsColumnsDo)
