@@ -9,6 +9,7 @@
 #include "framework/props/JClasses.h"
 #include "platform/data/Durations.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/Later.h"
 #include "production/technology/FR_WizardRows.h"
 
 // A new report
@@ -195,6 +196,7 @@ void TEDRPAkord::PrepareRecord(const QVariant &key, TEditMode mode)
 void TEDRPAkord::AfterFormShow()
 {
     TEData::AfterFormShow();
+    Later(this, [this] { View()->GoTo(Tables().first()); }); // the wizard has asked for the rest
     connect(FReport.Workers.DS(), &TDataSource::DataChange, this, [this] { View()->Refresh(); });
 }
 
