@@ -177,6 +177,11 @@ void TCardTable::Delete()
     const QString names = NamesInLines(places.size(), [&](qsizetype i) { return RowName(places[i]); });
     if (!DBScreenApp->AskYesNo(question + "\n\n" + names))
         return;
+    try {
+        rows.CheckBrowseMode(); // whoever takes the deletion back gets what he had typed, too
+    } catch (const EError &) {
+        rows.Cancel();
+    }
     DeleteRows(rows, doomed);
 }
 

@@ -784,14 +784,14 @@ void TEData::Navigate(TNavigate where)
 {
     if (!FNavigateList || ActiveDetail()) {
         if (!CanNavigate(where))
-            return; // the key has only ended what was being typed
+            return FView->StayInRecord(); // the key has only ended what was being typed
         TDataSet &rows = *GetActiveDataSource()->DataSet();
         const bool isStep = where == nvPrior || where == nvNext;
         return isStep && rows.State() == dsEdit ? MoveBeside(rows, where == nvNext ? 1 : -1) : Move(rows, where);
     }
     const int place = PlaceInList(where);
     if (place < 0)
-        return;
+        return FView->StayInRecord();
     QVariant next; // a save may give the list another order
     FNavigateList->GetDataSet()->ReadRow(place, [&] { next = FNavigateList->KeyValue(); });
     ShowOther(next);

@@ -106,6 +106,16 @@ static bool IsUnknownCommand(const QObject *receiver, const QEvent *event)
     return (key.modifiers() & ~Qt::ShiftModifier) == Qt::AltModifier && key.key() > Qt::Key_Space && key.key() < 128;
 }
 
+/// Other systems' editors go to a line's end by Ctrl+E and delete by Ctrl+K and Ctrl+U, and Qt's fields keep these keys
+/// from the commands.
+static bool IsKeptFromCommand(const QObject *receiver, const QEvent *event)
+{
+    if ((event->type() != QEvent::ShortcutOverride && event->type() != QEvent::KeyPress) || !receiver->isWidgetType())
+        return false;
+    const QKeyCombination key = static_cast<const QKeyEvent *>(event)->keyCombination();
+    return key == (Qt::CTRL | Qt::Key_E) || key == (Qt::CTRL | Qt::Key_K) || key == (Qt::CTRL | Qt::Key_U);
+}
+
 bool TApplication::notify(QObject *receiver, QEvent *event)
 {
     if (event->type() == QEvent::Polish)
@@ -113,7 +123,8 @@ bool TApplication::notify(QObject *receiver, QEvent *event)
     if (event->type() == QEvent::KeyPress || event->type() == QEvent::Shortcut ||
         event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonRelease)
         ++HandPresses;
-    if (IsUnknownCommand(receiver, event) || (FHands && FHands->Keeps(receiver, event)))
+    if (IsUnknownCommand(receiver, event) || IsKeptFromCommand(receiver, event) ||
+        (FHands && FHands->Keeps(receiver, event)))
         return true;
     if (auto *const menu = event->type() == QEvent::Show ? qobject_cast<QMenu *>(receiver) : nullptr)
         AssignMnemonics(menu);

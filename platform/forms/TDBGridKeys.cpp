@@ -21,8 +21,7 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         }
         return (FModel->HasLevels() && KeyInLevels(event)) || (IsRowSelect() ? KeyInRows(event) : KeyInCells(event));
     };
-    if (event->key() < Qt::Key_Shift || event->key() > Qt::Key_ScrollLock)
-        FIsRefused &= !event->text().isEmpty() && event->text().front().isPrint();
+    FIsRefused &= UseOf(*event) != kuOther;
     if (FIsRefused && state() != EditingState && !IsRowSelect())
         return Refuse();
     if (event->key() == Qt::Key_Left || event->key() == Qt::Key_Right) // up and down he goes to a row

@@ -118,8 +118,12 @@ bool EndSearches(const QWidget &window)
     const QList<QWidget *> lines = window.findChildren<QWidget *>();
     const auto lost = std::ranges::find_if(
         lines, [](const QWidget *line) { return line->property("lost").toBool() && line->isVisible(); });
-    if (lost == lines.end())
+    if (lost == lines.end()) {
+        auto *const used = qobject_cast<QLineEdit *>(window.focusWidget());
+        if (used && used->property("lost").isValid())
+            used->selectAll(); // what is typed after the command is a new search
         return true;
+    }
     (*lost)->setFocus();
     (*lost)->setProperty("typesAnew", true);
     SelectText(*lost);

@@ -79,10 +79,18 @@ static QString WithoutWeekday(const QString &text)
     return QString(text).remove(weekday);
 }
 
+/// A day as quick hands type it: "221226", "23.12."
+static QString WithPoints(QString day)
+{
+    static const QRegularExpression figuresAlone(QStringLiteral(R"(^(\d\d)(\d\d)(\d{4}|\d\d)$)"));
+    static const QRegularExpression withoutYear(QStringLiteral(R"(^(\d\d?)([.,])(\d\d?)\2$)"));
+    return day.replace(figuresAlone, QStringLiteral("\\1.\\2.\\3")).replace(withoutYear, QStringLiteral("\\1\\2\\3"));
+}
+
 QString BareText(const QString &text, const QString &sample, bool isNumber)
 {
     if (!isNumber)
-        return WithoutWeekday(text).trimmed();
+        return WithPoints(WithoutWeekday(text).trimmed());
     const QString number = WithoutUnit(sample, text);
     static const QRegularExpression oneGroup(QStringLiteral(R"(^[-+]?[1-9]\d{0,2}\.\d{3}$)"));
     if (oneGroup.match(number).hasMatch())

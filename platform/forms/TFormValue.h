@@ -58,7 +58,8 @@ std::unique_ptr<TFormValue> VariableOf(const TElementProps &field);
 /// The value a typed text stands for; a text that is none raises an error that says what was expected. A number
 /// may have the unit that another one has in the field.
 QVariant ReadTyped(const QString &text, TEditKind kind, const QString &sample = {});
-/// The typed text without that unit, or without the weekday before a day. Raises when two numbers can be meant.
+/// The typed text without that unit, or without the weekday before a day and with points between its figures. Raises
+/// when two numbers can be meant.
 QString BareText(const QString &text, const QString &sample, bool isNumber);
 /// Whether people can type what is shown for the value: "1 250,00 zł", but not "marzec 2026 r."
 bool CanBeTyped(const QString &shown, const QVariant &value);

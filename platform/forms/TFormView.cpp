@@ -5,6 +5,7 @@
 #include <QPlainTextEdit>
 #include <QRadioButton>
 #include <QToolButton>
+#include <QToolTip>
 
 #include "platform/data/Durations.h"
 #include "platform/data/EError.h"
@@ -489,6 +490,14 @@ bool IsPlainEnter(const QKeyEvent &key)
     return (key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter) && !(key.modifiers() & ~Qt::KeypadModifier);
 }
 
+TKeyUse UseOf(const QKeyEvent &key)
+{
+    if (!key.text().isEmpty() && key.text().front().isPrint())
+        return kuText;
+    return (key.key() >= Qt::Key_Shift && key.key() <= Qt::Key_ScrollLock) || key.key() == Qt::Key_AltGr ? kuModifier
+                                                                                                         : kuOther;
+}
+
 /// The one that it stands in; null when there is none.
 static TFormView *FormAround(const QWidget *widget)
 {
@@ -517,10 +526,34 @@ void TFormView::keyPressEvent(QKeyEvent *event)
         QWidget::keyPressEvent(event);
 }
 
+void TFormView::StayInRecord()
+{
+    for (const auto &entry : FEntries)
+        if (HasKeyboard(entry->Control->Widget()))
+            FStays = entry->Control->Widget();
+}
+
+/// Shortcuts are asked about first, and Ctrl+Up leads away from the last record.
+bool TFormView::IsBehindLast(const QWidget &control, const QKeyEvent &key)
+{
+    if (UseOf(key) == kuOther)
+        FStays = nullptr;
+    if (FStays != &control || key.type() != QEvent::KeyPress || UseOf(key) != kuText)
+        return false;
+    QToolTip::showText(control.mapToGlobal(QPoint(0, control.height())),
+                       QStringLiteral("Dalej nie ma już pozycji. Aby poprawić tę, naciśnij F2."));
+    return true;
+}
+
 /// Escape gives up a text that was refused, and only then the window. No text begins with an empty line: who only
 /// passes through a field of several lines is not held there.
 bool TFormView::eventFilter(QObject *watched, QEvent *event)
 {
+    if (event->type() == QEvent::FocusIn || event->type() == QEvent::MouseButtonPress)
+        FStays = nullptr;
+    if ((event->type() == QEvent::ShortcutOverride || event->type() == QEvent::KeyPress) &&
+        IsBehindLast(*static_cast<QWidget *>(watched), *static_cast<QKeyEvent *>(event)))
+        return true;
     if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape)
         for (const auto &entry : FEntries)
             if (entry->Control->Widget() == watched && entry->Reason && entry->Typed) {

@@ -13,6 +13,9 @@ class QToolButton;
 
 /// Either of the two keys, without Ctrl, Shift or Alt.
 bool IsPlainEnter(const QKeyEvent &key);
+/// It types a character. Shift and its like, which only lead to one, are neither that nor another key.
+enum TKeyUse { kuText, kuModifier, kuOther };
+TKeyUse UseOf(const QKeyEvent &key);
 /// Whether Enter leads from there to the next field. It does the same in all forms of a window.
 bool EnterLeadsOn(const QWidget *widget);
 /// What is typed into the control then takes the place of its text.
@@ -40,6 +43,9 @@ public:
     void TakeCurrent();
     /// Shows the value again where a text is being typed; false when none is.
     bool GiveUpTyping();
+    /// The step to another record has found none: what is typed next replaces nothing here, until another key is
+    /// pressed.
+    void StayInRecord();
     /// Gives variables back the values they had when the form was made.
     void Restore();
     /// Shows all values anew, except what is being typed.
@@ -84,6 +90,7 @@ private:
     void Begin(TEntry &entry);
     bool Take(TEntry &entry);
     bool IsOffered(const QWidget *control) const;
+    bool IsBehindLast(const QWidget &control, const QKeyEvent &key);
     QList<QWidget *> Stops() const;
     void MoveOn();
     void Refuse(TEntry &entry, const QString &reason);
@@ -93,5 +100,6 @@ private:
     std::vector<std::unique_ptr<TEntry>> FEntries;
     TFormLayout FLayout;
     QTimer FLater;
+    QPointer<const QWidget> FStays; // the field that takes no further text
     bool FReadOnly = false;
 };

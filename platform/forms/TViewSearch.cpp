@@ -132,8 +132,7 @@ void TViewSearch::TickFound()
 
 bool TViewSearch::Pressed(const QKeyEvent &event)
 {
-    const bool isModifier = event.key() >= Qt::Key_Shift && event.key() <= Qt::Key_ScrollLock;
-    if (FTick.isActive() && !isModifier) {
+    if (FTick.isActive() && UseOf(event) != kuModifier) {
         FTick.stop();
         IsText(event) ? void(FText += u' ') : TickFound();
     }

@@ -15,5 +15,6 @@ inline std::function<TModalResult()> AskToKeepWork = [] { return mrNo; };
 bool HoldsWork(const QWidget &window, bool alsoLines);
 
 /// Does what still waits for more letters. Where a search or a condition has found nothing, whoever goes on doesn't
-/// mean the row that happens to be current: he is led back to his text, and it is false.
+/// mean the row that happens to be current: he is led back to his text, and it is false. Else the next text replaces
+/// it.
 bool EndSearches(const QWidget &window);

@@ -9,6 +9,7 @@
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TTitleHeader.h"
+#include "platform/forms/TypedWork.h"
 #include "support/TTestUser.h"
 #include "support/Waits.h"
 
@@ -298,6 +299,11 @@ TEST_F(GridColumns, TheFilterRowReadsConditionsAsItsColumnsDo)
     TTestUser::TakePicture(Grid);
     EXPECT_EQ(Shown("towar"), "Śruba 50%");
     EXPECT_EQ(Grid.FilterRowText(), "Towar: ru");
+    Grid.EditFilterRow();
+    TTestUser::Type(Grid, "śr");
+    EXPECT_TRUE(EndSearches(Grid)) << "a command has used it";
+    TTestUser::Type(Grid, "bl");
+    EXPECT_EQ(Grid.FilterRowText(), "Towar: bl");
     Grid.SetOption(dgFilterRow, false);
     EXPECT_EQ(Shown("towar"), "Blacha|Śruba 50%");
 }

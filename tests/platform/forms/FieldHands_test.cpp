@@ -79,6 +79,24 @@ TEST_P(TFieldHands, WhatIsTypedAfterAClickIsStored)
     EXPECT_EQ(Kept("dnia"), "2026-12-26");
 }
 
+TEST_P(TFieldHands, BehindTheLastRecordNothingIsReplaced)
+{
+    const QShortcut next(QKeySequence("Ctrl+Down"), &View, [this] { View.TakeCurrent(), View.StayInRecord(); });
+    Hands.Click(At("limit")).Type("8").Key("ctrl+Down").Type("9").Key("Tab").Go();
+    EXPECT_EQ(Kept("limit"), "8");
+    Hands.Click(At("limit")).Type("8").Key("ctrl+Down").Key("F2").Type("10").Key("Tab").Go();
+    EXPECT_EQ(Kept("limit"), "10");
+}
+
+TEST_P(TFieldHands, KeysOfCommandsAreNotThoseOfOtherEditors)
+{
+    int edits = 0;
+    const QShortcut edit(QKeySequence("Ctrl+E"), &View, [&edits] { ++edits; });
+    Hands.Click(At("nazwa")).Type("Hala").Key("ctrl+e").Key("ctrl+u").Key("Tab").Go();
+    EXPECT_EQ(edits, 1);
+    EXPECT_EQ(Kept("nazwa"), "Hala");
+}
+
 TEST_P(TFieldHands, AnotherWindowIsNoEndOfAValue)
 {
     QWidget other;

@@ -50,6 +50,13 @@ TEST_F(TFormView, TakesOverWhatIsTypedWhenTheFieldIsLeft)
 
     EXPECT_EQ(Values["symbol"], "ABC-1");
     EXPECT_EQ(Values["od"], QDate(2026, 12, 26));
+    for (const char *const quick : {"271226", "27122026"}) {
+        Enter("od", quick);
+        EXPECT_EQ(Values["od"], QDate(2026, 12, 27)) << quick;
+    }
+    const QDate today = QDate::currentDate();
+    Enter("od", today.toString("d.M."));
+    EXPECT_EQ(Values["od"], today);
     EXPECT_EQ(Values["kwota"].value<TDecimal>(), TDecimal::FromUnits(12345, 1));
     EXPECT_EQ(static_cast<QLineEdit *>(View->ControlOf("kwota"))->text(), QString("1\u00a0234,50"));
 }
