@@ -59,7 +59,7 @@ TEST_P(TShopFloorHands, WhatIsTypedOnThePageOfAShipmentRides)
     });
 }
 
-TEST_P(TShopFloorHands, ANewReportOfABrigadeBeginsWithItsWorkers)
+TEST_P(TShopFloorHands, AReportOfABrigadeBeginsWithItsWorkersAndThenWithTheirHours)
 {
     TShellEAkordDRPNg report;
     report.Start = {.DivisionGUID = "W-2",
@@ -68,10 +68,23 @@ TEST_P(TShopFloorHands, ANewReportOfABrigadeBeginsWithItsWorkers)
                     .Kind = 2,
                     .Day = QDate::currentDate()};
     ASSERT_TRUE(report.OpenForKeyWithDetails({}, omNew));
+    const auto expectHours = [&report](int minutes) {
+        EXPECT_EQ(report.Workers["nr_ewid"]->AsString(), "0004");
+        EXPECT_EQ(report.Workers["godz"]->AsInteger(), minutes);
+    };
     In<TEDRPAkord>(report, [&](TTestHands &hands) {
         hands.Type("0004").Key("Return").Type("7,5").Key("Return").Go();
-        EXPECT_EQ(report.Workers["nr_ewid"]->AsString(), "0004");
-        EXPECT_EQ(report.Workers["godz"]->AsInteger(), 450);
+        expectHours(450);
+    });
+
+    ASSERT_TRUE(report.OpenForKeyWithDetails({}, omNew));
+    report.Workers.Append();
+    report.Workers["GUID_pracownika"]->SetValue(
+        SqlWork->GetValue("SELECT GUID FROM Pracownicy WHERE NrEwidencyjny = '0004'"));
+    report.Workers.Post();
+    In<TEDRPAkord>(report, [&](TTestHands &hands) {
+        hands.Type("6").Key("Return").Go();
+        expectHours(360);
     });
 }
 
