@@ -11,7 +11,6 @@ struct TRecordChoice
     QString Column;   // in this column; none: the one by which the place's records are known
     QString Text;     // else on the first row one of whose search fields begins so
     QVariant Context; // for the list's shell, which says what it means
-    bool MultiSelect = false;
     bool Several = false; // rows can be ticked too, and whoever asks takes each
 };
 

@@ -199,7 +199,7 @@ bool WriteSalePrices(const QString &goodsName, const QString &goods, int currenc
 QList<int> ChooseSalePriceClasses()
 {
     const auto list = TPlaces::Place(siKlasyCen)
-                          ->ChooseRecord({.Caption = "Wybierz klasę dla której naliczasz cenę", .MultiSelect = true});
+                          ->ChooseRecord({.Caption = "Wybierz klasę dla której naliczasz cenę", .Several = true});
     if (!list || !list->HasRecords())
         return {};
     QList<int> classes;

@@ -5,6 +5,7 @@
 #include "framework/data/NextNumber.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
+#include "framework/filters/TFilterCollection.h"
 #include "framework/filters/TFilterItem.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/IUser.h"
@@ -51,7 +52,7 @@ const TChoices &ResourceTypes()
 
 // Recipes of goods
 
-std::shared_ptr<TClientDataSetBrowseShell> RecipesOfGoods(const QVariant &goods)
+std::shared_ptr<TClientDataSetBrowseShell> RecipesOfGoods(const QVariant &goods, const QString &text)
 {
     auto recipes = std::make_shared<TClientDataSetBrowseShell>();
     recipes->SetupShell(kmList, {}, "GUID");
@@ -62,7 +63,8 @@ std::shared_ptr<TClientDataSetBrowseShell> RecipesOfGoods(const QVariant &goods)
                  "N.wartosc_kalkulacyjna FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG WHERE P.IdnTowr = "
                  "? AND P.przychod <> 0 AND N.nieaktywna = 0 AND N.widoczna_w_zam > 0 AND ",
                  goods) +
-        InUsersGroups("N") + " GROUP BY N.GUID ORDER BY N.Priorytet, N.nazwa";
+        InUsersGroups("N") + (text.isEmpty() ? TSqlText() : " AND " + BuildSearchCondition("N.nazwa", text)) +
+        " GROUP BY N.GUID ORDER BY N.Priorytet, N.nazwa";
     recipes->Reopen();
     return recipes;
 }
@@ -70,6 +72,20 @@ std::shared_ptr<TClientDataSetBrowseShell> RecipesOfGoods(const QVariant &goods)
 QString ProductText(const QVariant &goods, const QVariant &recipe)
 {
     return SqlWork->GetStringValue({"SELECT GetProductText(?, ?)", goods, recipe});
+}
+
+QString TypedRecipe(const QVariant &goods, const QString &text)
+{
+    const QString name = text.trimmed();
+    if (name.isEmpty())
+        return {};
+    const auto recipes = RecipesOfGoods(goods, name);
+    if (!recipes->HasRecords())
+        throw EError(QString("Ten towar nie ma receptury \"%1\".").arg(name));
+    if (!recipes->Locate("Nazwa", name, loCaseInsensitive) && recipes->GetDataSet()->RecordCount() > 1 &&
+        !EDBChoiceExecute("Wybierz recepturę: " + name, *recipes, {.Size = QSize(560, 400)}))
+        throw EAbort();
+    return recipes->KeyValueAsString();
 }
 
 bool ChooseRecipeForGoods(const QVariant &goods, QString &recipe, TRecipeChoice choice, const QString &goodsName)

@@ -23,8 +23,10 @@ namespace Lookups {
 extern const TLookupSql ProductionDepartments;
 }
 
-/// The recipes in use that make these goods, the preferred ones first.
-std::shared_ptr<TClientDataSetBrowseShell> RecipesOfGoods(const QVariant &goods);
+/// The recipes in use that make these goods, the preferred ones first; with a text those that are called so.
+std::shared_ptr<TClientDataSetBrowseShell> RecipesOfGoods(const QVariant &goods, const QString &text = {});
+/// That of these goods which somebody means who types that; of several he chooses. Empty for nothing typed.
+QString TypedRecipe(const QVariant &goods, const QString &text);
 enum TRecipeChoice {
     rcAsk,            // also when there is one only
     rcAskOfMany,      // one is taken at once

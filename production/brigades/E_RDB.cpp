@@ -9,6 +9,7 @@
 #include "framework/props/JClasses.h"
 #include "platform/data/Durations.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/Later.h"
 #include "production/technology/FR_WizardRows.h"
 
 // A new report
@@ -195,6 +196,7 @@ void TEDRPAkord::PrepareRecord(const QVariant &key, TEditMode mode)
 void TEDRPAkord::AfterFormShow()
 {
     TEData::AfterFormShow();
+    Later(this, [this] { GoToWorkers(); }); // the wizard has asked for the rest
     connect(FReport.Workers.DS(), &TDataSource::DataChange, this, [this] { View()->Refresh(); });
 }
 
@@ -228,10 +230,16 @@ void TEDRPAkord::AddWorker(bool anybody)
     if (!ChooseWorker({}, anybody))
         return FReport.Workers.CancelIfEditing();
     FReport.Workers.Post();
-    for (TCardTable *const workers : Tables()) {
-        workers->GL()->FocusFieldColumn("godz");
-        workers->GL()->setFocus();
-    }
+    GoToWorkers();
+}
+
+/// Hours are typed at once; without anybody it is whose they are.
+void TEDRPAkord::GoToWorkers()
+{
+    TCardTable &workers = *Tables().first();
+    View()->GoTo(&workers);
+    if (FReport.Workers.HasRecords())
+        workers.GL()->FocusFieldColumn("godz");
 }
 
 /// Those who work now or come from cooperating firms; anybody who ever did is offered when asked for.

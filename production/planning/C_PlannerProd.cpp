@@ -19,8 +19,7 @@
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 
-const TLookupSql Lookups::Recipes("SELECT GUID, nazwa FROM rcng WHERE Top_oper_def_type = '' ORDER BY nazwa", "GUID",
-                                  "nazwa");
+static const TLookupSql KnownRecipes("SELECT GUID, nazwa FROM rcng WHERE Top_oper_def_type = ''", "GUID", "nazwa");
 
 // Positions
 
@@ -41,8 +40,13 @@ TShellEPlanProdPo::TShellEPlanProdPo(TPersistentDataSetBrowseShell &plan)
         Quantity("ilosc_pre", "Ilość do zlecenia proponowana", 13).ReadOnly(),
         Quantity("Delta", "Zmieniono", 9).Format("+###,##0.##;-###,##0.##; ").Calculated(ftFMTBcd),
         ChosenFrom(Col("jednostka", "J.m.", 5).ReadOnly(), Lookups::Units),
-        ChosenFrom(Col("RecepturaGUID", "Receptura", 28).OnChange([this](TField *) { NameProduct(); }),
-                   Lookups::Recipes),
+        Col("RecepturaGUID", "Receptura", 28)
+            .OnGetText([](TField *recipe, QString &text, bool) { text = LookupText(KnownRecipes, recipe->Value()); })
+            .OnSetText([this](TField *recipe, const QString &text) {
+                recipe->SetValue(TypedRecipe((*this)["idnTowr"]->Value(), text));
+            })
+            .Button([this](TField *) { ChooseRecipe(); })
+            .OnChange([this](TField *) { NameProduct(); }),
         ChosenFrom(Col("domagazynu", "Do magazynu", 20), Lookups::Warehouses),
         Col("terminrealizacji", "Termin realizacji", 11),
         Quantity("zlecono", "Ilość zlecona", 9).ZeroAs(" ").ReadOnly(),
@@ -298,6 +302,15 @@ void TShellEPlanProdPo::FindOrdersAnew()
 
 // Recipes
 
+void TShellEPlanProdPo::ChooseRecipe()
+{
+    QString recipe = FieldByName("RecepturaGUID")->AsString();
+    if (!ChooseRecipeForGoods(FieldByName("idnTowr")->Value(), recipe, rcAsk, FieldByName("towrnazwa")->AsString()))
+        return;
+    EditIfNeeded();
+    FieldByName("RecepturaGUID")->SetValue(recipe);
+}
+
 int TShellEPlanProdPo::AssignMissingRecipes()
 {
     PostIfEditing();
@@ -327,7 +340,7 @@ int TShellEPlanProdPo::AssignMissingRecipes()
         if (!recipe.isEmpty() &&
             !DBScreenApp->AskYesNo(
                 QString("Receptura \"%1\" jest nieaktywna \nCzy spróbować przypisać nową recepture? ")
-                    .arg(LookupText(Lookups::Recipes, recipe))))
+                    .arg(LookupText(KnownRecipes, recipe))))
             return;
         EditIfNeeded();
         // The preferred one need not be named, but where another one was, its name gives way.

@@ -1,16 +1,11 @@
 #pragma once
 
 #include "framework/data/TDBAppShellModify.h"
-#include "framework/data/TLookupSql.h"
 
 // Production plans: what is to be made until a day. A plan is filled from what customers have ordered, and its
 // positions become production orders.
 
 inline constexpr char PlannerRight[] = "PR_PlanerProdukcji";
-
-namespace Lookups {
-extern const TLookupSql Recipes;
-}
 
 /// The positions of a plan, in a card and below the list.
 class TShellEPlanProdPo : public TDBAppShellModify
@@ -34,6 +29,8 @@ public:
     /// That was written by SaveToXMLFile.
     bool AddFromFile(const QString &fileName);
 
+    /// The user chooses one that makes the product of the current position.
+    void ChooseRecipe();
     /// Empty for each position with the preferred recipe of its product. How many have got another one.
     int AssignMissingRecipes();
     /// Goes to the first position whose recipe does not make its product, or is out of use. False when there is one.

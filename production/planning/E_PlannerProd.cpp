@@ -211,7 +211,7 @@ void TEPlannerProd::AddRecipeCommands()
                .Enabled = unordered});
     AddAction({.Caption = "Wybierz recepturę",
                .Key = "Ctrl+R",
-               .Execute = [this] { ChooseRecipe(); },
+               .Execute = [this] { FPlan.Positions.ChooseRecipe(); },
                .Icon = "view-list-tree",
                .Enabled = unordered});
     AddAction({.Caption = "Wyczyść recepturę",
@@ -240,16 +240,6 @@ void TEPlannerProd::AddFromOrders()
         DBScreenApp->ChooseRadio("Dodaj do planera z zamówień", {PlanSources[0].Text, PlanSources[1].Text});
     if (source >= 0)
         FPlan.Positions.AddFromOrders(source == psOrdersByWarehouse);
-}
-
-void TEPlannerProd::ChooseRecipe()
-{
-    TShellEPlanProdPo &position = FPlan.Positions;
-    QString recipe = position["RecepturaGUID"]->AsString();
-    if (!ChooseRecipeForGoods(position["idnTowr"]->Value(), recipe, rcAsk, position["towrnazwa"]->AsString()))
-        return;
-    position.EditIfNeeded();
-    position["RecepturaGUID"]->SetValue(recipe);
 }
 
 void TEPlannerProd::ClearRecipes()

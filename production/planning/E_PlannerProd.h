@@ -25,7 +25,6 @@ private:
     void AddRecipeCommands();
     TClientDataSet &Rows() const { return *FPlan.Positions.GetDataSet(); }
     void AddFromOrders();
-    void ChooseRecipe();
     void ClearRecipes();
     void AssignRecipes();
     void JoinWarehouses();

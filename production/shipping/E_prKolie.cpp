@@ -166,11 +166,14 @@ TCardTable *TEprKolie::ContentInSight()
 
 void TEprKolie::AddChosen()
 {
-    if (!CanModify() || FParcel.IsAdditional() || !ContentInSight() || !FObjects->HasData())
+    if (!CanModify() || FParcel.IsAdditional())
         return;
+    if (!FObjects->isVisible())
+        return View()->GoTo(FObjects);
     for (const QVariant &object : FObjects->Rows.ChosenKeys())
         FParcel.Content.AddObject(object.toString());
     ShowObjects();
+    FObjects->GL()->setFocus();
 }
 
 void TEprKolie::RemoveChosen()

@@ -5,6 +5,7 @@
 #include "framework/props/JClasses.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
+#include "platform/forms/Later.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TViewSearch.h"
@@ -98,6 +99,15 @@ void TFRWizardRows::OnTake(const std::function<void()> &take)
     };
     connect(GL(), &QAbstractItemView::doubleClicked, this, [this] { TApplication::Safely(FTake); });
     GL()->installEventFilter(this);
+}
+
+void TFRWizardRows::showEvent(QShowEvent *event)
+{
+    TFRGridView::showEvent(event);
+    if (!FTake || event->spontaneous())
+        return;
+    GL()->setFocus();
+    Later(this, [this] { GL()->setFocus(); }); // a window that opens here begins with its first table
 }
 
 bool TFRWizardRows::eventFilter(QObject *watched, QEvent *event)

@@ -41,11 +41,13 @@ public:
     bool HasTicks(const QString &otherwise) const;
 
     /// Takes what is chosen elsewhere: by a double click or by Enter, after which the next one can be looked for.
+    /// Whoever turns to the list's page begins here.
     void OnTake(const std::function<void()> &take);
 
     QSize sizeHint() const override;
 
 protected:
+    void showEvent(QShowEvent *event) override;
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:

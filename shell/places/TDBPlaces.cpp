@@ -5,7 +5,6 @@
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/editors/TEData.h"
 #include "framework/grids/TEDBFind.h"
-#include "framework/lists/TEDBChoice.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/IUser.h"
 
@@ -255,11 +254,6 @@ TShellPtr TDBPlaces::ChooseRecord(const TRecordChoice &choice)
 bool TDBPlaces::ShowChoice(TClientDataSetBrowseShell &list, const TRecordChoice &choice,
                            const std::function<void()> &begin)
 {
-    if (choice.MultiSelect) {
-        list.Reopen();
-        begin();
-        return EDBChoiceExecuteChecked(choice.Caption, list, {.Icon = AppCenter->GetIcon(GetSysId())});
-    }
     const std::unique_ptr<TFDBChild> window(FPlace.List.NewWindow(list));
     window->MakeChooser(begin, choice.Several);
     return ShowDBChildModal(*window, TFDBChild::dmChoose, choice.Caption) == mrOk;

@@ -1092,6 +1092,26 @@ TEST_F(TPlanner, APositionIsCalledAfterTheRecipeThatWasChosen)
     plan.CancelChanges();
 }
 
+TEST_F(TPlanner, ATypedRecipeMakesTheProductOfItsRow)
+{
+    NewGoods("T-ROGAL");
+    NewGoods("T-BUŁKA");
+    Recipe("rogal maślany", {"T-ROGAL 1"});
+    const QString plain = Recipe("bułka", {"T-BUŁKA 1"}), buttered = Recipe("bułka maślana", {"T-BUŁKA 1"});
+    TShellEPlanProdNg plan;
+    ASSERT_TRUE(plan.OpenForKeyWithDetails({}, omNew));
+    plan.Positions.GetDataSet()->Append();
+    plan.Positions["idnTowr"]->SetValue(GoodsOf("T-BUŁKA"));
+    TField &recipe = *plan.Positions["RecepturaGUID"];
+    const std::pair<const char *, QString> cases[] = {{"maśl", buttered}, {"bułka", plain}, {"", ""}};
+    for (const auto &[typed, meant] : cases) {
+        recipe.SetText(typed);
+        EXPECT_EQ(recipe.AsString(), meant) << typed;
+    }
+    EXPECT_THROW(recipe.SetText("rogal"), EError);
+    plan.CancelChanges();
+}
+
 /// A product that is made by two recipes is in stock only once.
 TEST_F(TPlanner, AnOrderTakesTheStockOfAProductOffOnce)
 {

@@ -1,0 +1,93 @@
+// The foreman's hands go on where his work does.
+
+#include "framework/data/SqlWork.h"
+#include "production/brigades/C_RDB.h"
+#include "production/brigades/E_RDB.h"
+#include "production/shipping/C_Kolie.h"
+#include "production/shipping/C_Spedycja.h"
+#include "production/shipping/E_prKolie.h"
+#include "production/shipping/E_prSpedycja.h"
+#include "support/TTestCard.h"
+#include "support/TTestHands.h"
+#include "support/TTestMasterdata.h"
+
+namespace {
+
+class TShopFloorHands : public TTestMasterdata, public testing::WithParamInterface<int>
+{
+protected:
+    TShopFloorHands() : TTestMasterdata("mistrz") {}
+
+    /// Nothing of it is kept.
+    template <class TCard, class TRecord>
+    void In(TRecord &record, const std::function<void(TTestHands &hands)> &work)
+    {
+        TCard card(record);
+        TTestCard::With([&] { card.OpenRecord(record); },
+                        [&](TEData &window) {
+                            TTestHands hands(GetParam());
+                            work(hands);
+                            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+                            window.close();
+                        });
+    }
+
+    const QVariant Order = SqlWork->GetValue("SELECT GUID FROM crm_commisions WHERE nrwewn = 'P-101/1/1'");
+};
+
+TEST_P(TShopFloorHands, WhatIsTypedOnThePageOfAParcelIsPacked)
+{
+    TShellEKolieNg parcel;
+    parcel.Context = SqlWork->GetValue({"SELECT crm_GetZlecenie_ForCase_GUID(?)", Order});
+    ASSERT_TRUE(parcel.OpenForKeyWithDetails({}, omNew));
+    In<TEprKolie>(parcel, [&](TTestHands &hands) {
+        hands.Key("alt+2").Type("SS-3").Key("F6").Type("SS-4").Key("Return").Go();
+        EXPECT_EQ(parcel.Content.GetDataSet()->RecordCount(), 2);
+        for (const char *const element : {"SS-3", "SS-4"})
+            EXPECT_TRUE(parcel.Content.Locate("symbol", element)) << element;
+    });
+}
+
+TEST_P(TShopFloorHands, WhatIsTypedOnThePageOfAShipmentRides)
+{
+    TShellESpedycja shipment;
+    ASSERT_TRUE(shipment.OpenForKeyWithDetails(CreateShipmentCommission(Order.toString()), omEdit));
+    In<TEprSpedycja>(shipment, [&](TTestHands &hands) {
+        hands.Key("alt+2").Type("1").Key("F6").Go();
+        ASSERT_TRUE(shipment.Parcels.Locate("Nr_kolii", "1"));
+        EXPECT_NE(shipment.Parcels["GUID_WZ"]->AsString(), "");
+    });
+}
+
+TEST_P(TShopFloorHands, AReportOfABrigadeBeginsWithItsWorkersAndThenWithTheirHours)
+{
+    TShellEAkordDRPNg report;
+    report.Start = {.DivisionGUID = "W-2",
+                    .BrigadeGUID = "{41000000-0000-4000-8000-000000000002}",
+                    .Account = "O-002",
+                    .Kind = 2,
+                    .Day = QDate::currentDate()};
+    ASSERT_TRUE(report.OpenForKeyWithDetails({}, omNew));
+    const auto expectHours = [&report](int minutes) {
+        EXPECT_EQ(report.Workers["nr_ewid"]->AsString(), "0004");
+        EXPECT_EQ(report.Workers["godz"]->AsInteger(), minutes);
+    };
+    In<TEDRPAkord>(report, [&](TTestHands &hands) {
+        hands.Type("0004").Key("Return").Type("7,5").Key("Return").Go();
+        expectHours(450);
+    });
+
+    ASSERT_TRUE(report.OpenForKeyWithDetails({}, omNew));
+    report.Workers.Append();
+    report.Workers["GUID_pracownika"]->SetValue(
+        SqlWork->GetValue("SELECT GUID FROM Pracownicy WHERE NrEwidencyjny = '0004'"));
+    report.Workers.Post();
+    In<TEDRPAkord>(report, [&](TTestHands &hands) {
+        hands.Type("6").Key("Return").Go();
+        expectHours(360);
+    });
+}
+
+INSTANTIATE_TEST_SUITE_P(Pauses, TShopFloorHands, testing::Values(0, 100, 300));
+
+} // namespace
