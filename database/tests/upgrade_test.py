@@ -60,9 +60,6 @@ class Upgrade(ServerTest):
             UPDATE rozrach SET idnoper = '{{1}}' WHERE idnoper IN (SELECT GUID FROM zmng);
             UPDATE rozrach SET idnoper2 = '{{1}}' WHERE idnoper2 IN (SELECT GUID FROM zmng);
             UPDATE opng SET GUID = '{{1}}' WHERE GUID IN (SELECT GUID FROM zmng);
-            -- An administrator allows less than the groups had.
-            REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES ('BIURO', 'Tesmar_Spedycja_NDE', 4);
-            REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES ('PRODUKCJA', 'zmng|poziom', 1);
             -- 12 pieces are going to be made.
             INSERT INTO zmpo (GUID, idnNG, wersja, rodzaj, MagTyp, reserve, idntowr, idnmagazyn, ilosc)
               SELECT '{{2}}', n.GUID, n.wersja, 73, 0, 1, s.idntowr, s.magazyn, 12
@@ -71,6 +68,10 @@ class Upgrade(ServerTest):
               SET s.zamowiono = s.zamowiono + p.ilosc, s.zarezerwowano = s.zarezerwowano + p.ilosc WHERE p.GUID = '{{2}}';
             """, company)
         self.server.run(f"UPDATE opng SET Calc_Ver = 3, kolumnaKPR = 7 WHERE GUID = '{INVOICE}';", company)  # as its editor does now
+        # An administrator allows less than the groups had.
+        for group, right, level in (("BIURO", "Tesmar_Spedycja_NDE", "4"), ("PRODUKCJA", "zmng|poziom", "1")):
+            subprocess.run([self.folder / company / "database" / "admin", "--socket", self.socket, "--settings", self.folder / "settings",
+                            "--database", company, "prawo", group, right, level], check=True, capture_output=True)
         # Somebody's program ends in the middle of an invoice.
         clerk = self.clerk(company)
         clerk.ask(f"CALL Opng_E_init('EDIT', '{INVOICE}', '', '', '')")
@@ -116,6 +117,12 @@ class Upgrade(ServerTest):
                 before = self.possessions(version)
                 rules = self.folder / version / "database" / "tests" / "books.py"
                 self.assertEqual(subprocess.run([rules, self.socket, version], capture_output=True, text=True).stdout, "")
+                # The update of one day gave both rights back.
+                self.server.run("""
+                    UPDATE uprawnienia SET poziom = IF(poziom = 4, 5, 4)
+                    WHERE (osobaguid, miejsce) IN (('BIURO', 'Tesmar_Spedycja_NDE'), ('PRODUKCJA', 'zmng|poziom'))
+                      AND EXISTS (SELECT 1 FROM _db_loaded WHERE name = '2026-12-28-older-companies-have-what-new-ones-begin-with');
+                    """, version)
                 self.load("--no-account", "--database", version)
                 self.assertEqual(self.possessions(version), before)
                 self.assertEqual(broken_rules(self.server, version), {})

@@ -64,7 +64,7 @@ void TDMain::Login(ILoginProvider &provider)
                 JConnection.TriesExceeded() ? ShowTriesExceeded() : DBScreenApp->ShowInfo(GivenUp);
                 throw EAbort();
             }
-        } catch (const EConnectionLost &error) {
+        } catch (const EDatabaseError &error) { // also a database that is being updated, or isn't of this version
             if (DBScreenApp->MessageBoxKind(QStringLiteral("Połączenie do bazy nie powiodło się!"), error.Message(),
                                             mkRetry) != mrRetry)
                 throw EAbort();

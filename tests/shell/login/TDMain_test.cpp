@@ -108,6 +108,16 @@ TEST_F(TDMain, ADatabaseThatWasChangedMeanwhileIsLeftAlone)
     Administrator.Execute("CREATE OR REPLACE VIEW zz_whole AS SELECT `Value` AS digest FROM _db_globals "
                           "WHERE `Key` = 'SCHEMA.Digest'");
     EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrOsobaGUID"), User->GetUserGUID());
+
+    // Whoever comes in the middle of an update needs not start the program again.
+    Administrator.Execute("UPDATE _db_globals SET `Value` = '' WHERE `Key` = 'SCHEMA.Digest'");
+    Person.Expect([this](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Administrator zmienia właśnie bazę"));
+        Administrator.Execute("UPDATE _db_globals SET `Value` = 'of this program' WHERE `Key` = 'SCHEMA.Digest'");
+        TTestUser::Press(dialog, "Ponów próbę");
+    });
+    Log({"biuro"});
+    EXPECT_EQ(User->GetLogin(), "biuro");
     Administrator.Execute({"UPDATE _db_globals SET `Value` = ? WHERE `Key` = 'SCHEMA.Digest'", stored});
 }
 
