@@ -315,20 +315,16 @@ BEGIN
     SET m.wartosc = IF(k.zrodlo IS NULL, m.wartnet, ROUND(_Valuation_Of_Purchase(m.idn), 2))
     WHERE m.sposob = 1;
   -- What a correction adds to a purchase is worth the rest, so that all of it is worth what was paid.
-  UPDATE (SELECT u.idn, GREATEST(0, ROUND((s.wartnet - _Valuation_Costs(u.zrodlo) + k.wartnet) * u.razem
-                                          / (s.ilosc + k.ilosc), 2)
-                                    - ROUND((s.wartnet - _Valuation_Costs(u.zrodlo) + k.wartnet)
-                                            * (u.razem - u.ilosc) / (s.ilosc + k.ilosc), 2)) AS wartosc
-            FROM (SELECT c.idn, c.zrodlo, c.ilosc, d.ilosc + SUM(c.ilosc) OVER (PARTITION BY c.zrodlo
-              ORDER BY c.kolejnosc) AS razem
-                    FROM t_val_moves c STRAIGHT_JOIN t_val_moves d ON d.idn = c.zrodlo AND d.towar = c.towar
-                    WHERE c.sposob = 2 AND c.domagazynu <> 0 AND d.sposob = 1) u
-              STRAIGHT_JOIN t_val_moves s ON s.idn = u.zrodlo
-              STRAIGHT_JOIN (SELECT zrodlo, SUM(wartnet) AS wartnet, SUM(IF(domagazynu <> 0, ilosc, -ilosc)) AS ilosc
-                               FROM t_val_moves WHERE sposob = 2 GROUP BY zrodlo) k ON k.zrodlo = u.zrodlo
-            WHERE s.ilosc + k.ilosc > 0) n
+  UPDATE (SELECT c.idn, c.ilosc, d.ilosc AS kupiono, _Valuation_Of_Purchase(d.idn) - _Valuation_Costs(d.idn) AS wartosc,
+                 d.ilosc + (SELECT SUM(k.ilosc) FROM oppo_wycena k FORCE INDEX (zrodlo)
+                            WHERE k.zrodlo = d.idn AND k.idntowr = d.idntowr AND k.sposob = 2 AND k.domagazynu <> 0
+                              AND k.kolejnosc <= c.kolejnosc) AS razem
+            FROM t_val_moves c STRAIGHT_JOIN t_val_goods g ON g.towar = c.towar
+              STRAIGHT_JOIN oppo_wycena d FORCE INDEX (PRIMARY) ON d.idn = c.zrodlo AND d.idntowr = g.idntowr
+            WHERE c.sposob = 2 AND c.domagazynu <> 0 AND d.sposob = 1) n
       STRAIGHT_JOIN t_val_moves m ON m.idn = n.idn
-    SET m.wartosc = n.wartosc;
+    SET m.wartosc = ROUND(n.wartosc * n.razem / n.kupiono, 2)
+      - ROUND(n.wartosc * (n.razem - n.ilosc) / n.kupiono, 2);
   UPDATE t_val_takes t STRAIGHT_JOIN t_val_moves i ON i.idn = t.rozchod STRAIGHT_JOIN t_val_goods g ON g.towar = i.towar
     SET t.wartosc = ROUND(t.ilosc * _Last_Purchase_Price(g.idntowr, i.kolejnosc), 2)
     WHERE t.dostawa = 0;
