@@ -71,6 +71,15 @@ class Corrections(ServerTest):
         with self.assertRaisesRegex(RuntimeError, "są skorygowane"):
             first.within("CALL opng_E_Let('Apply', 'FV', '', '')")
 
+    def test_a_corrected_invoice_is_no_draft_any_more(self):
+        clerk = self.clerk("PIERWSZY")
+        self.invoice(clerk, "FT")
+        self.correction(clerk, "KFT", "FT", 1, 8.01)
+        clerk.within("CALL opng_E_Let('Apply', 'KFT', '', '')")
+        clerk.change("FT", "UPDATE opng_e SET Tymczasowa = 1 WHERE GUID = 'FT'")
+        with self.assertRaisesRegex(RuntimeError, "nie może już być tymczasowy"):
+            clerk.within("CALL opng_E_Let('Apply', 'FT', '', '')")
+
     def test_what_follows_from_cards_in_the_bin_is_saved(self):
         clerk = self.clerk("PIERWSZY")
         self.invoice(clerk, "FB")

@@ -3,15 +3,15 @@
 -- It counts on the side that its kind belongs to: goods that a customer returns are taken off the issues. So rozchod_z
 -- and przychod_do name the warehouse of either side, a transfer's on both; znak turns its stored values into what they
 -- add there, and koszt is what the stock gave or, below 0, got back for it. A provisional document adds nothing, and an
--- advance is no sale yet. Profit comes from what leaves: goods for nobody to pay are a loss, and transfers and
--- stock-takings earn nothing.
+-- advance is no sale yet. Profit comes from what leaves: goods for nobody to pay are a loss. Transfers and stock-takings
+-- earn nothing, nor does what corrects a purchase: it makes the goods cheaper or dearer.
 CREATE OR REPLACE VIEW v_obroty AS
   SELECT p.*, d.grupa, d.Side, d.Partner, d.StockDir <> d.Side AS zwrot,
          CASE d.Side WHEN 2 THEN p.zmagazynu + p.domagazynu WHEN 1 THEN p.zmagazynu ELSE 0 END AS rozchod_z,
          CASE d.Side WHEN 0 THEN p.zmagazynu + p.domagazynu WHEN 1 THEN p.domagazynu ELSE 0 END AS przychod_do,
          IF(p.guidkorpo = '', d.TypedSign, 1) * (p.Tymczasowa = 0 AND p.usluga <> 8) AS znak,
          IF(d.Side = IF(p.domagazynu = 0, 0, 2), -1, 1) * (p.Tymczasowa = 0) * p.wartmag AS koszt,
-         IF(d.Side = 2 OR d.Side = 0 AND p.zmagazynu <> 0 AND p.ilosc <> 0,
+         IF(d.Side = 2 OR d.Side = 0 AND p.zmagazynu <> 0 AND p.ilosc <> 0 AND p.guidkorpo = '',
             (IF(p.guidkorpo = '', d.TypedSign, 1) * (p.usluga <> 8) *
              (p.idnWZ NOT IN ('PROBY_REKLAMA', 'niefakturowana')) * p.wartnet
              - IF(d.Side = IF(p.domagazynu = 0, 0, 2), -1, 1) * p.wartmag) * (d.Side - 1) * (p.Tymczasowa = 0)

@@ -682,13 +682,14 @@ bool TShellERecepturyNg::CanApply()
 
 void TShellERecepturyNg::ApplyRecord()
 {
+    const bool changed = GetChangeCount() > 0;
     SqlWork->ExecSQL("CALL pr_receptury_Lock()");
     TDBAppShellModify::ApplyRecord();
     for (const QVariant &gone : ChangedKeys().Deleted)
         SqlWork->ExecSQL({"CALL pr_receptury_Deleted(?)", gone});
     if (!HasRecords())
         return;
-    SqlWork->ExecSQL({"CALL pr_receptury_Saved(?)", KeyValue()});
+    SqlWork->ExecSQL({"CALL pr_receptury_Saved(?, ?)", KeyValue(), changed});
     if (ReckonsOnSaving())
         SqlWork->GetStringValue(
             {"CALL pr_receptury_kalkulacja('KALKULACJA.dla.1.RcNg', ?, '', '', '', '')", KeyValue()});

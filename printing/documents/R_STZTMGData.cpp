@@ -211,7 +211,6 @@ bool TRSTZTMGPresentRep::OpenDocument()
 
 bool TRSTZTMGPresentRep::OpenPositions()
 {
-    const bool ofStock = QSet{int(dkRW), int(dkPZ), int(dkPW)}.contains(FDocument.Kind);
     QString order = FDocument.Kind == dkRW ? SettingsRegistry->ReadString("Sortowanie pozycji dokumentu RV",
                                                                           "P.towrsymb, P.Lp", "Wydruki\\FV")
                                            : OrderOfPositions();
@@ -223,8 +222,9 @@ bool TRSTZTMGPresentRep::OpenPositions()
     TClientDataSet &positions = OpenReportData(
         "frDBPo", !own.isEmpty()
                       ? SectionStatement(own)
-                      : TSqlText("SELECT P.* FROM v_print_oppo P WHERE (P.usluga <> 2 OR P.wartnet <> 0) AND ") +
-                            (ofStock ? "" : "P.opakowanie_zwrotne = 0 AND ") +
+                      : TSqlText("SELECT P.* FROM v_print_oppo P WHERE (P.usluga <> 2 OR P.wartnet <> 0) AND "
+                                 "(P.opakowanie_zwrotne = 0 OR _Prints_Packaging(?)) AND ",
+                                 GetObjectKeyText()) +
                             (ofNotes || corrects ? "(P.ilosc <> 0 OR P.wartnet <> 0) AND " : "") +
                             (ofNotes ? "P.idnoperfin" : "P.idnoper") + TSqlText(" = ? ORDER BY ", GetObjectKeyText()) +
                             TSqlText(order) + ", P.GUID");

@@ -413,6 +413,17 @@ BEGIN
   CALL _Check_Says(v_found, 'Stop', 'Pozycje tego dokumentu są skorygowane i nie można ich już zmieniać.');
 END //
 
+-- A correction counts only where the document that it corrects does.
+CREATE OR REPLACE PROCEDURE _Check_Corrected_Draft(p_guid varchar(38))
+BEGIN
+  CALL _Check_Says(EXISTS (SELECT 1 FROM opng_e n JOIN opng k ON k.KorektaGUID = n.GUID AND k.deleted = 0
+                           WHERE n.GUID = p_guid AND n.Tymczasowa <> 0 AND k.Tymczasowa = 0),
+                   'Stop', 'Ten dokument jest skorygowany i nie może już być tymczasowy.');
+  CALL _Check_Says(EXISTS (SELECT 1 FROM opng_e n JOIN opng o ON o.GUID = n.KorektaGUID
+                           WHERE n.GUID = p_guid AND n.KorektaGUID <> '' AND n.Tymczasowa = 0 AND o.Tymczasowa <> 0),
+                   'Stop', 'Korygowany dokument jest jeszcze tymczasowy, więc ta korekta też musi być tymczasowa.');
+END //
+
 -- t_advances: what the customer has paid in advance for the orders of this document and its notes, and what was taken
 -- off it, by other documents. Where no order is known, it counts for all that he buys, or with p_for_orders not at all.
 CREATE OR REPLACE PROCEDURE _Buffer_Advances(p_guid varchar(38), p_for_orders boolean)
@@ -650,6 +661,7 @@ BEGIN
   CALL _Check_Says(v_found, 'Stop',
     'Pozycji dok. mag. zafakturowanej nie można edytować');
   CALL _Check_Not_Corrected(p_guid);
+  CALL _Check_Corrected_Draft(p_guid);
   SELECT MIN(p.towrsymb) INTO v_piece
     FROM (SELECT guid_oppo, COUNT(*) AS pieces FROM oppo_instancje_e WHERE idnoper = p_guid GROUP BY guid_oppo) i
       JOIN oppo_e p ON p.GUID = i.guid_oppo

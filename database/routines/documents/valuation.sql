@@ -31,12 +31,34 @@ BEGIN
     FROM t_locked_goods t STRAIGHT_JOIN TowrNg g FORCE INDEX (GUID) ON g.GUID = t.GUID FOR UPDATE;
 END //
 
+-- What carriage and duty have added to the value of a purchase.
+CREATE OR REPLACE FUNCTION _Valuation_Costs(p_idn int) RETURNS decimal(18,4) READS SQL DATA
+  RETURN (SELECT _Costs_Within(idnoper, Rodzaj_Przeliczenia, wartnet, wartnetWal, kurs, koszt_nabycia, WartClo)
+          FROM oppo WHERE idn = p_idn) //
+
+-- What all that a purchase brought is worth at the price that its corrections have made of it; as it was when nothing is
+-- left. They change what the supplier gets, and not what the carriage and duty of each piece have cost.
+CREATE OR REPLACE FUNCTION _Valuation_Of_Purchase(p_idn int) RETURNS decimal(30,12) READS SQL DATA
+BEGIN
+  DECLARE v_value, v_quantity, v_corrected, v_costs decimal(18,6);
+  DECLARE v_difference decimal(18,4);
+  SELECT wartnet, ilosc INTO v_value, v_quantity FROM oppo_wycena WHERE idn = p_idn;
+  SELECT SUM(k.wartnet), v_quantity + SUM(IF(k.domagazynu <> 0, k.ilosc, -k.ilosc)) INTO v_difference, v_corrected
+    FROM oppo_wycena w STRAIGHT_JOIN oppo_wycena k FORCE INDEX (zrodlo) ON k.zrodlo = w.idn AND k.idntowr = w.idntowr
+    WHERE w.idn = p_idn AND k.sposob = 2;
+  IF v_corrected > 0 THEN
+    SET v_costs = _Valuation_Costs(p_idn);
+    RETURN GREATEST(0, (v_value - v_costs + v_difference) * v_quantity / v_corrected + v_costs);
+  END IF;
+  RETURN v_value;
+END //
+
 -- As of a place in the order of valuation; that of the goods' card before their first purchase.
 CREATE OR REPLACE FUNCTION _Last_Purchase_Price(p_goods char(38), p_before bigint) RETURNS decimal(30,12) READS SQL DATA
 BEGIN
   DECLARE v_price decimal(30,12);
   DECLARE CONTINUE HANDLER FOR NOT FOUND BEGIN END;
-  SELECT CAST(wartnet AS decimal(30,12)) / ilosc INTO v_price FROM oppo_wycena FORCE INDEX (zakupy)
+  SELECT _Valuation_Of_Purchase(idn) / ilosc INTO v_price FROM oppo_wycena FORCE INDEX (zakupy)
     WHERE sposob = 1 AND idntowr = p_goods AND kolejnosc < p_before AND wartnet > 0 ORDER BY kolejnosc DESC LIMIT 1;
   IF v_price IS NULL THEN
     SELECT cenazkpnet INTO v_price FROM TowrNg WHERE GUID = p_goods;
@@ -284,37 +306,25 @@ BEGIN
       WHERE s.ilosc > 0;
 END //
 
--- What carriage and duty have added to the value of a purchase.
-CREATE OR REPLACE FUNCTION _Valuation_Costs(p_idn int) RETURNS decimal(18,4) READS SQL DATA
-  RETURN (SELECT _Costs_Within(idnoper, Rodzaj_Przeliczenia, wartnet, wartnetWal, kurs, koszt_nabycia, WartClo)
-          FROM oppo WHERE idn = p_idn) //
-
--- What needs no other value: purchases, shortages, returns from nowhere. A correction changes what the supplier gets,
--- and not what the carriage and duty of each piece have cost.
+-- What needs no other value: purchases, shortages, returns from nowhere.
 CREATE OR REPLACE PROCEDURE _Valuation_Own_Values()
 BEGIN
   UPDATE t_val_moves m
-      LEFT JOIN (SELECT zrodlo, towar, SUM(wartnet) AS wartnet, SUM(IF(domagazynu <> 0, ilosc, -ilosc)) AS ilosc
-                   FROM t_val_moves WHERE sposob = 2 GROUP BY zrodlo, towar) k ON k.zrodlo = m.idn AND k.towar = m.towar
-    SET m.wartosc = IF(m.ilosc + k.ilosc > 0,
-                       GREATEST(0, ROUND((m.wartnet - _Valuation_Costs(m.idn) + k.wartnet) * m.ilosc
-                                         / (m.ilosc + k.ilosc) + _Valuation_Costs(m.idn), 2)), m.wartnet)
+      LEFT JOIN (SELECT DISTINCT zrodlo, towar FROM t_val_moves WHERE sposob = 2) k
+        ON k.zrodlo = m.idn AND k.towar = m.towar
+    SET m.wartosc = IF(k.zrodlo IS NULL, m.wartnet, ROUND(_Valuation_Of_Purchase(m.idn), 2))
     WHERE m.sposob = 1;
   -- What a correction adds to a purchase is worth the rest, so that all of it is worth what was paid.
-  UPDATE (SELECT u.idn, GREATEST(0, ROUND((s.wartnet - _Valuation_Costs(u.zrodlo) + k.wartnet) * u.razem
-                                          / (s.ilosc + k.ilosc), 2)
-                                    - ROUND((s.wartnet - _Valuation_Costs(u.zrodlo) + k.wartnet)
-                                            * (u.razem - u.ilosc) / (s.ilosc + k.ilosc), 2)) AS wartosc
-            FROM (SELECT c.idn, c.zrodlo, c.ilosc, d.ilosc + SUM(c.ilosc) OVER (PARTITION BY c.zrodlo
-              ORDER BY c.kolejnosc) AS razem
-                    FROM t_val_moves c STRAIGHT_JOIN t_val_moves d ON d.idn = c.zrodlo AND d.towar = c.towar
-                    WHERE c.sposob = 2 AND c.domagazynu <> 0 AND d.sposob = 1) u
-              STRAIGHT_JOIN t_val_moves s ON s.idn = u.zrodlo
-              STRAIGHT_JOIN (SELECT zrodlo, SUM(wartnet) AS wartnet, SUM(IF(domagazynu <> 0, ilosc, -ilosc)) AS ilosc
-                               FROM t_val_moves WHERE sposob = 2 GROUP BY zrodlo) k ON k.zrodlo = u.zrodlo
-            WHERE s.ilosc + k.ilosc > 0) n
+  UPDATE (SELECT c.idn, c.ilosc, d.ilosc AS kupiono, _Valuation_Of_Purchase(d.idn) - _Valuation_Costs(d.idn) AS wartosc,
+                 d.ilosc + (SELECT SUM(k.ilosc) FROM oppo_wycena k FORCE INDEX (zrodlo)
+                            WHERE k.zrodlo = d.idn AND k.idntowr = d.idntowr AND k.sposob = 2 AND k.domagazynu <> 0
+                              AND k.kolejnosc <= c.kolejnosc) AS razem
+            FROM t_val_moves c STRAIGHT_JOIN t_val_goods g ON g.towar = c.towar
+              STRAIGHT_JOIN oppo_wycena d FORCE INDEX (PRIMARY) ON d.idn = c.zrodlo AND d.idntowr = g.idntowr
+            WHERE c.sposob = 2 AND c.domagazynu <> 0 AND d.sposob = 1) n
       STRAIGHT_JOIN t_val_moves m ON m.idn = n.idn
-    SET m.wartosc = n.wartosc;
+    SET m.wartosc = ROUND(n.wartosc * n.razem / n.kupiono, 2)
+      - ROUND(n.wartosc * (n.razem - n.ilosc) / n.kupiono, 2);
   UPDATE t_val_takes t STRAIGHT_JOIN t_val_moves i ON i.idn = t.rozchod STRAIGHT_JOIN t_val_goods g ON g.towar = i.towar
     SET t.wartosc = ROUND(t.ilosc * _Last_Purchase_Price(g.idntowr, i.kolejnosc), 2)
     WHERE t.dostawa = 0;

@@ -119,7 +119,8 @@ CREATE OR REPLACE PROCEDURE _Component_Prepare(p_goods varchar(38), p_new varcha
 
 CREATE OR REPLACE PROCEDURE _Component_Saved()
 BEGIN
-  CREATE OR REPLACE TEMPORARY TABLE t_rc_saved (GUID char(38) PRIMARY KEY) AS SELECT guid AS GUID FROM tb_rcng;
+  CREATE OR REPLACE TEMPORARY TABLE t_rc_saved (GUID char(38) PRIMARY KEY) AS
+    SELECT guid AS GUID, TRUE AS changed FROM tb_rcng;
   CALL _Recipes_Saved();
 END //
 
@@ -196,10 +197,11 @@ BEGIN
   DELETE FROM erp_cechy_links WHERE objGUID = p_recipe;
 END //
 
--- Whoever saves a recipe ends with this.
-CREATE OR REPLACE PROCEDURE pr_receptury_Saved(p_recipe varchar(38))
+-- Whoever saves a recipe ends with this, also when nothing was changed.
+CREATE OR REPLACE PROCEDURE pr_receptury_Saved(p_recipe varchar(38), p_changed boolean)
 BEGIN
-  CREATE OR REPLACE TEMPORARY TABLE t_rc_saved (GUID char(38) PRIMARY KEY) AS SELECT p_recipe AS GUID;
+  CREATE OR REPLACE TEMPORARY TABLE t_rc_saved (GUID char(38) PRIMARY KEY) AS
+    SELECT p_recipe AS GUID, p_changed AS changed;
   CALL _Recipes_Saved();
 END //
 
@@ -227,7 +229,7 @@ BEGIN
     SET P.idnfazy = '' WHERE F.GUID IS NULL;
   UPDATE t_rc_saved S JOIN rcng N ON N.GUID = S.GUID
     SET N.ilosc_produktu_ng = _Recipe_Yield(N.GUID),
-        N.status_calc = IF(N.status_calc = '', '', 'Zmieniona po kalkulacji');
+        N.status_calc = IF(S.changed AND N.status_calc <> '', 'Zmieniona po kalkulacji', N.status_calc);
   UPDATE t_rc_saved S JOIN rcng N ON N.GUID = S.GUID
     JOIN rcpo P ON P.idnNG = N.GUID AND P.przychod = 1 AND P.priorytet = -1
     JOIN TowrNg T ON T.GUID = P.IdnTowr JOIN v_erp_vat V ON V.ID = T.vat SET N.stawkaVat = V.value;

@@ -66,7 +66,7 @@ BEGIN
             LEFT JOIN Jednostki J ON J.idn = K.Jednostka
             LEFT JOIN v_erp_vat vj ON vj.ID = K.IdnVat
             LEFT JOIN v_erp_vat vb ON vb.ID = IFNULL(L.IdnVat, O.IdnVat)
-          WHERE K.idnoper = p_guid) c;
+          WHERE K.idnoper = p_guid AND (O.opakowanie_zwrotne = 0 OR _Prints_Packaging(p_guid))) c;
   UPDATE t_print_korekta
     SET cenanet_bylo = _Print_Price(cenanet_bylo, ilosc_bylo, wartnet_bylo),
         cenanet_jest = _Print_Price(cenanet_jest, ilosc_jest, wartnet_jest),

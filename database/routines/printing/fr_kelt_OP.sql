@@ -187,6 +187,14 @@ BEGIN
                    WHERE a.amount > 0 AND a.paid > a.used AND a.paid - a.amount < a.used + v_deducted)));
 END //
 
+-- Packaging that is to come back was not sold. It stands on papers of the stock, and where there is nothing else.
+CREATE OR REPLACE FUNCTION _Prints_Packaging(p_document varchar(38))
+  RETURNS boolean READS SQL DATA SQL SECURITY INVOKER
+  RETURN EXISTS (SELECT 1 FROM opng n LEFT JOIN opng c ON c.GUID = NULLIF(n.KorektaGUID, '')
+                 WHERE n.GUID = p_document AND IFNULL(c.rodzaj, n.rodzaj) IN (11, 12, 13))
+    OR NOT EXISTS (SELECT 1 FROM oppo WHERE (idnoper = p_document OR idnoperfin = p_document)
+                   AND opakowanie_zwrotne = 0 AND (ilosc <> 0 OR wartnet <> 0)) //
+
 CREATE OR REPLACE PROCEDURE fr_kelt_OP(p_action varchar(100), p_guid varchar(38), p_scenario varchar(100),
                                        p4 varchar(255),
                                        p5 int, p6 varchar(255), p7 varchar(255), p8 varchar(255), p_option varchar(255))
@@ -201,7 +209,7 @@ CREATE OR REPLACE PROCEDURE fr_kelt_OP(p_action varchar(100), p_guid varchar(38)
     SELECT c.* FROM crm_commisions c WHERE c.GUID = p_guid;
   WHEN 'OP_PO_DEFAULT' THEN
     SELECT * FROM v_print_oppo
-    WHERE IF(rodzaj IN (11, 12, 13), TRUE, opakowanie_zwrotne = 0) AND usluga <> 2
+    WHERE (opakowanie_zwrotne = 0 OR _Prints_Packaging(p_guid)) AND usluga <> 2
       AND (idnoper = p_guid OR idnWZ = p_guid)
     ORDER BY LP, GUID;
   WHEN 'ZM_PO_DEFAULT' THEN

@@ -44,3 +44,12 @@ GROUP BY GUID HAVING SUM(ewidenc) <> 0;
 
 -- No more is issued from a delivery by name than it brought.
 SELECT GUID, ilosc, wydano FROM oppo WHERE wydano > ABS(ilosc);
+
+-- Purchases with their corrections are worth what was paid for them, where goods went back from their own delivery. Only
+-- the carriage and duty of these are lost.
+SELECT idntowr, SUM(wartosc - koszt - wartnet) AS difference
+FROM oppo_wycena
+WHERE sposob > 0 AND idntowr NOT IN (SELECT k.idntowr FROM oppo_wycena k JOIN oppo_rozchody r ON r.rozchod = k.idn
+                                     WHERE k.sposob = 2 AND r.dostawa <> k.zrodlo)
+GROUP BY idntowr
+HAVING difference > 0 OR difference < 0 AND difference < -SUM(IF(sposob = 1, _Valuation_Costs(idn), 0));

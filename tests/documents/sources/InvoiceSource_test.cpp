@@ -127,6 +127,19 @@ TEST_F(InvoiceSource, WhatCameBackOfADeliveryTakesThePriceOfItsInvoice)
     price(Goods, 5);
     ExpectTold(Person, "są skorygowane");
     EXPECT_FALSE(Doc.ApplyChanges());
+    ExpectStock(1, "ilosc=6 wartosc=24");
+
+    // The supplier takes 1 off the price of the six: none of this earns anything.
+    TCorrectionSource cheaper(invoice);
+    ASSERT_TRUE(Module.NewDocument(cheaper.Start(), &cheaper));
+    ASSERT_TRUE(Doc.Changes()->Locate("idntowr", Goods));
+    Doc.Changes()->Set("cenanet", 3);
+    Doc.Changes()->Post();
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectDocument(Doc.GetHeaderGUID(), "netto=-6");
+    ExpectStock(1, "ilosc=6 wartosc=18");
+    EXPECT_EQ(SqlWork->GetFloatValue({"SELECT SUM(ABS(zysk)) FROM v_obroty WHERE idntowr = ?", Goods}), 0);
+    EXPECT_EQ(SqlWork->GetFloatValue({"SELECT _Last_Purchase_Price(?, ~0 >> 1)", Goods}), 3);
     ExpectBooksInOrder();
 }
 

@@ -120,6 +120,19 @@ TEST_F(Valuation, TakesReturnsBackAtTheirCost)
     ExpectBooksInOrder();
 }
 
+/// Whatever else is valued anew between them.
+TEST_F(Valuation, WhatACorrectionAddsToAPurchaseBearsNoCarriage)
+{
+    Begin({dkFakturaZakupu, 9, 0, 1, 10, 5});
+    Doc.Set("koszt_nabycia", 20);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    Save({dkFakturaZakupu, 5, 0, 1, 2, 5, {{"guidkorpo", Doc.Positions["GUID"]->Value()}}});
+    ExpectStock(1, "ilosc=12 wartosc=80");
+    Sell(6, 1);
+    ExpectStock(1, "ilosc=11 wartosc=73");
+    ExpectBooksInOrder();
+}
+
 TEST_F(Valuation, CountsAShortageAtTheLastPurchasePriceUntilItIsCovered)
 {
     const TStockSetting accepted("Akceptuj niedobor", true);

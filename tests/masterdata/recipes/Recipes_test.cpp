@@ -244,6 +244,11 @@ TEST_F(TRecipes, ARecipeKnowsWhatARunGives)
 {
     TShellERecepturyNg plates;
     ASSERT_TRUE(plates.OpenForKeyWithDetails(Plates, omEdit));
+    Reckon(Plates);
+    plates.RefreshRecord();
+    const QString reckoned = plates["status_calc"]->AsString();
+    ASSERT_TRUE(plates.ApplyChanges());
+    EXPECT_EQ(plates["status_calc"]->AsString(), reckoned);
     ASSERT_TRUE(plates.Items.GetDataSet()->Locate("przychod", 1));
     plates.Items.EditIfNeeded();
     plates.Items["Ilosc"]->SetValue(25);

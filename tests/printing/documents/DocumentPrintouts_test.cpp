@@ -537,6 +537,25 @@ TEST_F(TDocumentPrintouts, PricesTimesQuantitiesGiveTheValues)
         << qPrintable(discounted);
 }
 
+/// The sample company sells mesh on pallets.
+TEST_F(TDocumentPrintouts, PackagingThatComesBackIsPrintedWhereThereIsNothingElse)
+{
+    EXPECT_TRUE(Pdf("{D9000000-0000-4000-8000-000000000060}", "oddane_palety").contains("Paleta zwrotna"));
+    const QString invoice = "{D9000000-0000-4000-8000-000000000059}";
+    EXPECT_FALSE(Pdf(invoice, "siatka").contains("Paleta zwrotna"));
+    TCorrectionSource source(invoice);
+    TDSprzedaz correction;
+    ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+    TShellKorektaPo &changes = *correction.GetDocObject().Changes();
+    for (changes.First(); !changes.Eof(); changes.Next()) {
+        changes.Set("ilosc", 1);
+        changes.Post();
+    }
+    ASSERT_TRUE(correction.GetDocObject().ApplyChanges());
+    const QString text = Pdf(correction.GetDocObject().GetHeaderGUID(), "korekta_siatki");
+    EXPECT_TRUE(text.contains("Siatka") && !text.contains("Paleta zwrotna")) << qPrintable(text);
+}
+
 TEST_F(TDocumentPrintouts, ACorrectionOfWordsAloneTellsThem)
 {
     const QString service = NewGoods("SERWIS");

@@ -183,6 +183,17 @@ TEST_F(TPlanner, WhatIsMadeForStockComesBackFromAnOrderWhole)
     EXPECT_EQ(SqlWork->GetFloatValue(
                   {"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo = ''", plan.KeyValue()}),
               2);
+
+    // The customers give up, and then the hall does: the plan keeps what was to be made for stock, and no empty rows.
+    const auto customers = SqlWork->OpenQuery({"SELECT DISTINCT P.idnNG FROM zmpo P JOIN operdoc K ON K.rodzaj = "
+                                               "P.rodzaj AND K.Partner = 1 WHERE P.idntowr = ?",
+                                               fence});
+    for (; !customers->Eof(); customers->Next())
+        ASSERT_TRUE(SetDocumentStatus((*customers)["idnNG"]->AsString(), 4, "zmng"));
+    ASSERT_TRUE(SetDocumentStatus(key, 4, "zmng"));
+    EXPECT_EQ(
+        SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ilosc + 0e0) FROM planprodpo WHERE idnNG = ?", plan.KeyValue()}),
+        "1,2");
 }
 
 /// Of 20 ordered 10 are planned, made and delivered: the customer still waits for the others. What he gets before they
@@ -296,7 +307,8 @@ TEST_F(TPlanner, WhatIsMadeAndDeliveredIsNoLongerPlanned)
         WriteOrder(customers, {TSqlText("UPDATE zmpo SET ilosc = ilosc - 1 WHERE GUID = ?", waiting)});
         EXPECT_EQ(made(), ordered - 2);
         ASSERT_TRUE(SetDocumentStatus(customers, 4, "zmng"));
-        EXPECT_EQ(made(), 0);
+        EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM planprodpo WHERE idnNG = ?", later.KeyValue()}), 0)
+            << "nothing is left to make";
     }
     deliver(-1);
 }
