@@ -104,7 +104,8 @@ CREATE TABLE _db_references (
   parent_column varchar(64) NOT NULL DEFAULT '' COMMENT 'column there that holds the key',
   parent_rows   varchar(250) NOT NULL DEFAULT '' COMMENT 'condition on those of its rows that are meant, none: all',
   from_zero     tinyint NOT NULL DEFAULT 0 COMMENT '1 column_name counts from 0 what parent_column counts from 1',
-  caption       varchar(255) NOT NULL DEFAULT '' COMMENT 'what people call those records',
+  caption       varchar(255) NOT NULL DEFAULT '' COMMENT 'what people call those records, none: a row may go though they use it',
+  parent_caption varchar(255) NOT NULL DEFAULT '' COMMENT 'what people call the dictionary, none: no save asks whether the row is still there',
   parent_name   varchar(64) NOT NULL DEFAULT '' COMMENT 'column there by which people know a row, if deleted ones stay in the bin',
   PRIMARY KEY (table_name, column_name, parent_table),
   KEY parent_table (parent_table)

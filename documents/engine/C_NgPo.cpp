@@ -136,12 +136,11 @@ bool TINgPoCOM::CanApply()
     return false;
 }
 
-/// A correction names whom its document names.
-TSqlText TINgPoCOM::HoldNamed()
+/// A correction names whom its document names. Positions wait until their goods are locked.
+void TINgPoCOM::AddNamed()
 {
     if (!IsCorrection())
-        SqlWork->Named.Add(*GetDataSet(), GetMainTableName());
-    return SqlWork->Named.TakeChecks();
+        TClientDataSetBrowseShell::AddNamed();
 }
 
 void TINgPoCOM::ApplyRecord()

@@ -110,9 +110,7 @@ protected:
     virtual bool AfterActivate() { return true; }
     bool IsOwnRecord() override;
     bool CanApply() override;
-    /// Statements that begin a save: whoever was chosen here must still be there. They come before all locks, as a
-    /// merge of contractors locks them first.
-    TSqlText HoldNamed();
+    void AddNamed() override;
     /// Its goods are locked.
     void ApplyRecord() override;
     bool CheckPermission(TAccessKind kind, const QVariant &data, TDBAppShellModify &shell, TOpenMode mode) override;

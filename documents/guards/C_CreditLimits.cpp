@@ -208,11 +208,14 @@ void HoldToLimits(const QString &document)
                                           "WHERE GUID = ? AND FVRUdoWZ = 0",
                                           document});
     const TDataSet &saved = *read;
-    if (saved.IsEmpty() || !KindUsesCredit(saved["rodzaj"]->AsInteger()) ||
-        !IsPaidLater(saved["sposobplatn"]->AsInteger()) ||
-        SqlWork->GetStringValue({"SELECT GUID FROM kontrah WHERE GUID = ? FOR UPDATE", saved["platnikGUID"]->Value()})
-            .isEmpty())
+    const QString payer = saved["platnikGUID"]->AsString();
+    if (payer.isEmpty() || !KindUsesCredit(saved["rodzaj"]->AsInteger()) ||
+        !IsPaidLater(saved["sposobplatn"]->AsInteger()))
         return;
+    // Saves for the same payer take turns from here on. They all hold his row, so none could lock it for itself.
+    SqlWork->ExecSQL({"DO GET_LOCK(?, 60)", payer});
+    for (auto *const after : {&TSaveScope::AfterCommit, &TSaveScope::AfterRollback})
+        after(*SqlWork->GetConnection(), [payer] { SqlWork->ExecSQL({"DO RELEASE_LOCK(?)", payer}); });
     if (!CreditByRules(GetContractorCreditState(saved["KontrGUID"]->AsString(), {document}),
                        saved["brutto"]->AsDecimal(), true, policy)
              .Passes)

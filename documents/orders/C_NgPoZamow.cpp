@@ -4,7 +4,6 @@
 #include <QJsonDocument>
 
 #include "C_PW_RW.h"
-#include "documents/buffer/C_BufferCalls.h"
 #include "documents/engine/C_DocTexts.h"
 #include "documents/values/C_RowChanges.h"
 #include "documents/vat/C_ShellVatTable.h"
@@ -518,8 +517,8 @@ void TINgPoCOMZamowienia::ApplyRecord()
 {
     QStringList goods;
     Positions.ReadEachPosition([&] { goods += Positions["idntowr"]->AsString(); });
-    ChangeBuffer(HoldNamed() + TSqlText("CALL zmng_tools('BEFORE.APPLY', ?, ?)", GetHeaderGUID(),
-                                        QString::fromUtf8(QJsonDocument(QJsonArray::fromStringList(goods)).toJson())));
+    SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, ?)", GetHeaderGUID(),
+                      QString::fromUtf8(QJsonDocument(QJsonArray::fromStringList(goods)).toJson())});
     TINgPoCOM::ApplyRecord();
     WriteVatRows();
     if (AlsoWrite)

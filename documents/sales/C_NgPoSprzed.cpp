@@ -136,7 +136,7 @@ void TINgPoCOMSprzed::ApplyRecord()
         TSaveScope::AfterEnd([] { DBScreenApp->ProgressEnd(); });
     }
     // Its goods are locked now, so that nobody can put it on an invoice or correct it behind this save.
-    ChangeBuffer(HoldNamed() + LendCalls() + TSqlText("CALL opng_E_Let('Lock', ?, '', '')", guid));
+    ChangeBuffer(LendCalls() + TSqlText("CALL opng_E_Let('Lock', ?, '', '')", guid));
     if (!IsNew() && StoredFingerprint() != FFingerprint)
         throw EError(ChangedByOthers);
     if (IsInvoiceFromWZ())

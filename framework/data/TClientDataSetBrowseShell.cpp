@@ -78,16 +78,21 @@ void TClientDataSetBrowseShell::CollectChangedKeys()
     });
 }
 
+void TClientDataSetBrowseShell::AddNamed()
+{
+    if (TDataSetProvider *const provider = GetDataSet()->Provider();
+        provider && provider->SQLConnection() == SqlWork->GetConnection())
+        SqlWork->Named.Add(*GetDataSet(), provider->TableName().isEmpty() ? GetMainTableName() : provider->TableName(),
+                           MasterLinkField);
+}
+
 void TClientDataSetBrowseShell::ApplyRecord()
 {
     CollectChangedKeys();
-    if (TDataSetProvider *const provider = GetDataSet()->Provider()) {
+    if (TDataSetProvider *const provider = GetDataSet()->Provider())
         connect(provider, &TDataSetProvider::KeyGiven, this, &TClientDataSetBrowseShell::KeyGiven,
                 Qt::UniqueConnection);
-        if (provider->SQLConnection() == SqlWork->GetConnection())
-            SqlWork->Named.Add(*GetDataSet(),
-                               provider->TableName().isEmpty() ? GetMainTableName() : provider->TableName());
-    }
+    TClientDataSetBrowseShell::AddNamed(); // what was chosen in the save itself
     if (IsLogged())
         ApplyAndLog();
     else

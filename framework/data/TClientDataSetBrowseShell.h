@@ -103,6 +103,7 @@ protected:
     void AfterEditEvents() override;
     /// Raises while other records use the current one.
     void BeforeDeleteHook() override;
+    void AddNamed() override;
     void ApplyRecord() override;
     void ApplyEnded(bool ok) override;
     void AfterApplyChanges() override;

@@ -184,6 +184,13 @@ bool TDBAppShellModify::CanApply()
            std::all_of(details.begin(), details.end(), [](TDBAppShellModify *detail) { return detail->CanApply(); });
 }
 
+void TDBAppShellModify::AddNamed()
+{
+    TClientDataSetBrowseShell::AddNamed();
+    for (TDBAppShellModify *detail : SavedDetails())
+        detail->AddNamed();
+}
+
 void TDBAppShellModify::ApplyRecord()
 {
     // Details are not saved under a record that a colleague has taken away.

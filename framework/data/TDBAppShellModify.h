@@ -82,6 +82,7 @@ protected:
     void BeforePostHook() override { CopyMasterKey(); }
     virtual void CopyMasterKey();
     bool CanApply() override;
+    void AddNamed() override;
     void ApplyRecord() override;
     void ApplyEnded(bool ok) override;
     void KeyGiven(TClientDataSet *delta, TField *key, const QVariant &temporary) override;

@@ -7,46 +7,56 @@
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TSqlResult.h"
 
-void TNamedRecords::ReadParents()
+void TNamedRecords::ReadColumns()
 {
-    FParents.emplace();
-    const auto rows = SqlWork->GetConnection()->Select("SELECT LOWER(table_name), LOWER(column_name), parent_table, "
-                                                       "parent_column FROM _db_references WHERE parent_name <> ''");
-    for (const TSqlResult::TRow row : rows->Rows()) {
-        const auto text = [&](int column) { return rows->Value(row, column).toString(); };
-        FParents->insert({text(0), text(1)}, {text(2), text(3)});
-    }
+    FColumns.emplace();
+    const auto rows = SqlWork->GetConnection()->Select(
+        "SELECT LOWER(table_name), LOWER(column_name) FROM _db_references WHERE parent_caption <> ''");
+    for (const TSqlResult::TRow row : rows->Rows())
+        FColumns->insert({rows->Value(row, 0).toString(), rows->Value(row, 1).toString()});
 }
 
-void TNamedRecords::Add(TClientDataSet &rows, const QString &table)
+void TNamedRecords::Add(TClientDataSet &rows, const QString &table, const QString &link)
 {
     if (rows.ChangeCount() == 0)
         return;
-    if (!FParents)
-        ReadParents();
-    QList<std::pair<const TField *, TKey>> naming;
+    if (!FColumns)
+        ReadColumns();
+    const QStringList ofLink = link.toLower().split(u';');
+    QList<std::pair<const TField *, TColumn>> naming;
     for (const TField *const field : std::as_const(rows).Fields())
         if (field->OriginTable().compare(table, Qt::CaseInsensitive) == 0)
-            for (const TKey &parent : FParents->values({table.toLower(), field->OriginColumn().toLower()}))
-                naming.append({field, parent});
+            if (const TColumn column(table.toLower(), field->OriginColumn().toLower());
+                FColumns->contains(column) && !ofLink.contains(column.second))
+                naming.append({field, column});
     if (naming.isEmpty())
         return;
-    if (FNamed.isEmpty())
-        TSaveScope::AfterRollback(*SqlWork->GetConnection(), [this] { FNamed.clear(); });
+    if (FNamed.isEmpty() && FAsked.isEmpty())
+        for (auto *const after : {&TSaveScope::AfterCommit, &TSaveScope::AfterRollback})
+            after(*SqlWork->GetConnection(), [this] { FNamed.clear(), FAsked.clear(); });
     rows.ForEachChange([&](TUpdateStatus status) {
-        for (const auto &[field, parent] : std::as_const(naming))
+        for (const auto &[field, column] : std::as_const(naming))
             if (status == usInserted || (status == usModified && field->Value() != field->OldValue()))
-                if (const QString key = field->AsString(); !key.isEmpty() && !FNamed[parent].contains(key))
-                    FNamed[parent] += key;
+                if (const QString key = field->AsString();
+                    !key.isEmpty() && !FNamed[column].contains(key) && !FAsked[column].contains(key))
+                    FNamed[column] += key;
     });
+}
+
+void TNamedRecords::Ask()
+{
+    SqlWork->ExecSQL(TakeChecks());
 }
 
 TSqlText TNamedRecords::TakeChecks()
 {
-    TSqlText checks;
-    for (const auto &[parent, keys] : std::exchange(FNamed, {}).asKeyValueRange())
-        if (!keys.isEmpty())
-            checks += TSqlText("CALL _Check_Named(?, ?, ?); ", parent.first, parent.second,
-                               QString::fromUtf8(QJsonDocument(QJsonArray::fromStringList(keys)).toJson()));
-    return checks;
+    QJsonArray named;
+    for (const auto &[column, keys] : std::exchange(FNamed, {}).asKeyValueRange()) {
+        for (const QString &key : keys)
+            named += QJsonArray{column.first, column.second, key};
+        FAsked[column] += keys;
+    }
+    return named.isEmpty() ? TSqlText()
+                           : TSqlText("CALL _Check_Named(?); ",
+                                      QString::fromUtf8(QJsonDocument(named).toJson(QJsonDocument::Compact)));
 }

@@ -473,6 +473,8 @@ bool TPersistentDataSetBrowseShell::ApplyChanges()
         std::optional<TSaveScope> save;
         if (provider)
             save.emplace(*provider->SQLConnection());
+        AddNamed();
+        SqlWork->Named.Ask();
         ApplyRecord();
         if (save)
             save->Commit();

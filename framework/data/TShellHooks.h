@@ -65,6 +65,7 @@ protected:
 
     // They save
     virtual bool CanApply() = 0;    // questions belong here: none may come during a save
+    virtual void AddNamed() {}      // first in the save, before it locks anything: to SqlWork->Named
     virtual void ApplyRecord() = 0; // one save: the record, then details and links; an error undoes it all
     virtual void AfterApplyErrors(const EDatabaseError & /*error*/) {} // may raise one that says it better
     virtual void AfterApplyChanges() {}                                // saved or not

@@ -5,6 +5,7 @@
 #include "crm/contracts/C_ZlecKontrakt.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
+#include "framework/data/JSql.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterItem.h"
@@ -18,6 +19,7 @@
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/data/TSqlResult.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<int> DaysToReport("RDB", "Maksymalna_zmiana_daty_raportu_brygady", 5);
@@ -388,9 +390,16 @@ bool TShellEAkordDRPNg::AcceptsLongDays()
                                                        false);
 }
 
-/// The month may have been settled meanwhile, that of the day it had before too.
+/// The order may have been closed meanwhile, which is held now. So may the month, or that of the day it had before.
 void TShellEAkordDRPNg::ApplyRecord()
 {
+    const TField &order = *FieldByName("podzlecGUID");
+    if (order.Value() != order.OldValue() && !order.AsString().isEmpty() &&
+        SqlWork->GetConnection()
+                ->Select(AddSQLWhere(ReportAccounts(FieldByName("rodzaj")->AsInteger()), {"z.GUID = ?", order.Value()}))
+                ->RowCount() == 0)
+        throw EError(QString("Zlecenie %1 w tym czasie zamknięto: nie można już rozliczyć na nie godzin.")
+                         .arg(FieldByName("konto_zlecenia")->AsString()));
     const TField &day = *FieldByName("data_wykonania");
     for (const QVariant &date : {day.OldValue(), day.Value()})
         if (date.toDate().isValid())

@@ -17,39 +17,46 @@ BEGIN
                              parent_column, IF(from_zero, '` - 1)', '`)'))
                       SEPARATOR ' UNION ')
     INTO v_uses
-    FROM _db_references WHERE parent_table = p_table AND (p_columns = '' OR FIND_IN_SET(parent_column, p_columns));
+    FROM _db_references
+    WHERE parent_table = p_table AND caption <> '' AND (p_columns = '' OR FIND_IN_SET(parent_column, p_columns));
   EXECUTE IMMEDIATE IFNULL(v_uses, 'SELECT '''' AS caption FROM DUAL WHERE 0');
 END //
 
--- For a save that names these rows anew, a JSON array of keys: raises when one of them has got into the bin since
--- somebody chose it, or is gone from a dictionary without one. They stay there until the save has ended. The key keeps
--- many of them from locking all rows.
+-- For a save that names rows of other tables anew: a JSON array of [table, column, key]. Raises when one of them has got
+-- into the bin since somebody chose it, or is gone from a dictionary without one. They stay there until the save has
+-- ended. Contractors come first, as a merge locks them before all that names them. The keys of those with a bin keep many
+-- of them from locking all rows.
 -- Goods are only read: documents lock theirs before all else, so nobody may wait for some after he has written a plan or
 -- a recipe. Whoever saves a document holds them already.
 -- Workstations: call
-CREATE OR REPLACE PROCEDURE _Check_Named(p_table varchar(64), p_column varchar(64), p_keys text)
+CREATE OR REPLACE PROCEDURE _Check_Named(p_named longtext)
 BEGIN
-  DECLARE v_find, v_name text;
   DROP TEMPORARY TABLE IF EXISTS _db_references; -- as above
-  SELECT r.parent_name, IF(r.parent_name LIKE '-%',
-         CONCAT('SELECT IF(COUNT(*) < ', COUNT(DISTINCT k.named), ', 1, NULL) INTO @_gone FROM `',
-                r.parent_table, '` WHERE `', r.parent_column, '` IN (', GROUP_CONCAT(DISTINCT QUOTE(k.named)),
-                ') LOCK IN SHARE MODE'),
-         CONCAT('SELECT GROUP_CONCAT(IF(deleted = 0, NULL, `', r.parent_name, '`) SEPARATOR '', '') INTO @_gone FROM `',
-                r.parent_table, '` FORCE INDEX (`', r.parent_column, '`) WHERE `', r.parent_column, '` IN (',
-                GROUP_CONCAT(DISTINCT QUOTE(k.named)), ')', IF(r.parent_table = 'TowrNg', '', ' LOCK IN SHARE MODE')))
-    INTO v_name, v_find
-    FROM (SELECT parent_table, parent_column, parent_name FROM _db_references
-          WHERE parent_table = p_table AND parent_column = p_column AND parent_name <> '' LIMIT 1) r
-      JOIN JSON_TABLE(p_keys, '$[*]' COLUMNS (named varchar(38) COLLATE utf8mb4_polish_ci PATH '$')) k
-        ON k.named NOT IN ('0', '-1'); -- none
-  EXECUTE IMMEDIATE IFNULL(v_find, 'SET @_gone = NULL');
-  IF @_gone IS NOT NULL AND v_name LIKE '-%' THEN
-    CALL _Raise(CONCAT('Pozycję słownika „', MID(v_name, 2), '” ktoś usunął, odkąd ją tu wybrano.\nWybierz inną.'));
-  ELSEIF @_gone IS NOT NULL THEN
-    CALL _Raise(CONCAT('Pozycję „', @_gone, '” ktoś usunął albo scalił z inną, odkąd ją tu wybrano.\n',
-                       'Wybierz inną albo najpierw przywróć tamtą.'));
-  END IF;
+  FOR d IN (
+    SELECT IF(r.parent_name = '', r.parent_caption, NULL) AS dictionary,
+           CONCAT('SELECT ',
+                  IF(r.parent_name = '',
+                     CONCAT('IF(COUNT(DISTINCT `', r.parent_column, '`) < ', COUNT(DISTINCT k.named), ', 1, NULL)'),
+                     CONCAT('GROUP_CONCAT(IF(deleted = 0, NULL, `', r.parent_name, '`) SEPARATOR '', '')')),
+                  ' INTO @_gone FROM `', r.parent_table, IF(r.parent_name = '', '`', '` FORCE INDEX (PRIMARY, GUID)'),
+                  ' WHERE `', r.parent_column, '` IN (', GROUP_CONCAT(DISTINCT QUOTE(k.named)), ')',
+                  IF(r.parent_rows = '', '', CONCAT(' AND ', r.parent_rows)),
+                  IF(r.parent_table = 'TowrNg', '', ' LOCK IN SHARE MODE')) AS find
+    FROM JSON_TABLE(p_named, '$[*]' COLUMNS (tbl varchar(64) COLLATE utf8mb4_polish_ci PATH '$[0]',
+                                             col varchar(64) COLLATE utf8mb4_polish_ci PATH '$[1]',
+                                             named varchar(255) COLLATE utf8mb4_polish_ci PATH '$[2]')) k
+      JOIN _db_references r ON r.table_name = k.tbl AND r.column_name = k.col AND r.parent_caption <> ''
+    WHERE k.named NOT IN ('', '0', 'ALL') AND k.named NOT LIKE '-%' -- none, or one that has no number yet
+    GROUP BY r.parent_table, r.parent_column, r.parent_rows
+    ORDER BY r.parent_table <> 'kontrah', r.parent_table, r.parent_column) DO
+    EXECUTE IMMEDIATE d.find;
+    IF @_gone IS NOT NULL THEN
+      CALL _Raise(IFNULL(
+        CONCAT('Pozycję słownika „', d.dictionary, '” ktoś usunął, odkąd ją tu wybrano.\nWybierz inną.'),
+        CONCAT('Pozycję „', @_gone, '” ktoś usunął albo scalił z inną, odkąd ją tu wybrano.\n',
+               'Wybierz inną albo najpierw przywróć tamtą.')));
+    END IF;
+  END FOR;
 END //
 
 DELIMITER ;

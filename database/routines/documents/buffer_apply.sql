@@ -181,10 +181,10 @@ BEGIN
   DECLARE v_refusal text;
   CALL _Buffer_Lock_Goods(p_guid);
   -- A correction may take back what is sold no more, and a stock-taking also lists what is gone.
-  SELECT JSON_ARRAYAGG(DISTINCT e.idntowr) INTO v_named
+  SELECT JSON_ARRAYAGG(DISTINCT JSON_ARRAY('oppo', 'idntowr', e.idntowr)) INTO v_named
     FROM oppo_e e FORCE INDEX (idnoper) LEFT JOIN oppo o ON o.GUID = e.GUID LEFT JOIN oppo_corr_e c ON c.GUID = e.GUID
     WHERE e.idnoper = p_guid AND e.ilosc <> 0 AND e.idntowr <> COALESCE(o.idntowr, c.b_idnTowr, '');
-  CALL _Check_Named('TowrNg', 'guid', v_named);
+  CALL _Check_Named(v_named);
   FOR d IN (SELECT r.GUID, r.stan FROM t_buffer_documents t JOIN _ng_e_rec r ON r.GUID = t.GUID) DO
     CALL _Document_State(d.GUID);
     IF @buffer.state <> d.stan THEN
@@ -412,21 +412,28 @@ BEGIN
   END FOR;
 END //
 
+-- What the header names anew is still there. A correction names whom its document names.
+CREATE OR REPLACE PROCEDURE _Buffer_Check_Named(p_guid varchar(38))
+BEGIN
+  DECLARE v_columns longtext;
+  DROP TEMPORARY TABLE IF EXISTS _db_references; -- its names become part of a statement
+  SELECT GROUP_CONCAT('JSON_ARRAY("opng", "', column_name, '", NULLIF(e.`', column_name, '`, o.`', column_name, '`))')
+    INTO v_columns FROM _db_references WHERE table_name = 'opng' AND parent_caption <> '';
+  SET @_named = NULL;
+  EXECUTE IMMEDIATE CONCAT('SELECT JSON_ARRAY(', v_columns, ') INTO @_named FROM opng_e e LEFT JOIN opng o ',
+                           'ON o.GUID = e.GUID WHERE e.GUID = ? AND e.KorektaGUID = ""') USING p_guid;
+  CALL _Check_Named(@_named);
+END //
+
 CREATE OR REPLACE PROCEDURE _Buffer_Apply(p_guid varchar(38), p_agreed varchar(255))
 BEGIN
   DECLARE v_for_notes boolean DEFAULT (SELECT FVRUdoWZ <> 0 FROM opng_e WHERE GUID = p_guid);
   DECLARE v_lent boolean DEFAULT (SELECT handle_oper = 'LENT' FROM _ng_e_rec WHERE GUID = p_guid);
-  DECLARE v_contractor, v_order text;
   CALL _Require_Transaction();
   CALL _Buffer_Hold(p_guid);
   IF NOT v_lent THEN
     -- Before anything is written, as whoever merges contractors locks them first. The workstation asks for what it lends.
-    -- A correction names whom its document names.
-    SELECT JSON_ARRAY(NULLIF(e.KontrGUID, o.KontrGUID)), JSON_ARRAY(NULLIF(e.zlecenieGUID, o.zlecenieGUID))
-      INTO v_contractor, v_order
-      FROM opng_e e LEFT JOIN opng o ON o.GUID = e.GUID WHERE e.GUID = p_guid AND e.KorektaGUID = '';
-    CALL _Check_Named('kontrah', 'guid', v_contractor);
-    CALL _Check_Named('zlec', 'guid', v_order);
+    CALL _Buffer_Check_Named(p_guid);
   END IF;
   IF (SELECT KorektaGUID FROM opng_e WHERE GUID = p_guid) <> '' THEN
     CALL _Buffer_Lock_Goods(p_guid); -- before anything is reckoned from them

@@ -2,11 +2,13 @@
 #include "framework/data/RecordUses.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
+#include "framework/props/Values.h"
 #include "masterdata/calendar/D_Kalendarz.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/C_Odsetki.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/dictionaries/PlainDictionaries.h"
+#include "masterdata/goods/C_ETowary.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/TSqlResult.h"
 #include "shell/places/AppCenter.h"
@@ -170,6 +172,36 @@ TEST_F(TDictionaries, EveryPlaceKeepsTheRowsThatOthersUse)
         tried += table;
     }
     EXPECT_TRUE(tried.contains("erp_cechy_def")) << tried.join(' ').toStdString();
+}
+
+/// A colleague may have deleted it since it was chosen, also somebody.
+TEST_F(TDictionaries, NobodyNamesWhatIsGone)
+{
+    const QString person = NewGUIDString();
+    SqlWork->ExecSQL({"INSERT INTO osoby (GUID, rodzaj, Nazwisko) VALUES (?, 1, 'Znika')", person});
+    SqlWork->ExecSQL("INSERT INTO Jednostki (idn, Nazwa) VALUES (777, 'znika')");
+    TShellETowary goods;
+    ASSERT_TRUE(goods.OpenForKeyWithDetails({}, omNew));
+    goods.EditIfNeeded();
+    goods["symbol"]->SetValue("ZNIKA");
+    goods["nazwa"]->SetValue("Znika");
+    goods["jednostka"]->SetValue(777);
+    goods["osobaGUID"]->SetValue(person);
+    const auto refused = [&](const char *told) {
+        try {
+            goods.ApplyChanges();
+            ADD_FAILURE() << "saved";
+        } catch (const EError &error) {
+            EXPECT_TRUE(error.Message().contains(told)) << error.what();
+        }
+    };
+    SqlWork->ExecSQL("DELETE FROM Jednostki WHERE idn = 777");
+    refused("„jednostki miary”");
+    SqlWork->ExecSQL("INSERT INTO Jednostki (idn, Nazwa) VALUES (777, 'znika')");
+    SqlWork->ExecSQL({"UPDATE osoby SET deleted = 1 WHERE GUID = ?", person});
+    refused("„Znika”");
+    SqlWork->ExecSQL({"UPDATE osoby SET deleted = 0 WHERE GUID = ?", person});
+    EXPECT_TRUE(goods.ApplyChanges());
 }
 
 /// Others find a row by its key: whoever types over it would part them from it.

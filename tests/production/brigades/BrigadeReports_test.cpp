@@ -135,6 +135,29 @@ TEST_F(TBrigadeReports, WhoeverStandsInAReportTwiceIsAskedAbout)
     EXPECT_TRUE(report.ApplyChanges());
 }
 
+TEST_F(TBrigadeReports, AnOrderThatAColleagueHasClosedGetsNoHours)
+{
+    TShellEAkordDRPNg report;
+    BeginReport(report, QDate::currentDate());
+    AddWorker(report, "lsliwa", "8");
+    const QVariant order = report["podzlecGUID"]->Value();
+    const auto close = [&](const QVariant &day, int inactive) {
+        SqlWork->ExecSQL({"UPDATE zlec SET data_zamkniecia = ?, nieaktywne = ? WHERE GUID = ?", day, inactive, order});
+    };
+    for (const int inactive : {0, 1}) {
+        close(inactive ? QVariant() : QDate::currentDate(), inactive);
+        EXPECT_THROW(report.ApplyChanges(), EError);
+    }
+    close({}, 0);
+    EXPECT_TRUE(report.ApplyChanges());
+    close(QDate::currentDate(), 0);
+    report.Workers.EditIfNeeded();
+    report.Workers["godz"]->SetText("7"); // what was reported before may be corrected
+    report.Workers.Post();
+    EXPECT_TRUE(report.ApplyChanges());
+    close({}, 0);
+}
+
 TEST_F(TBrigadeReports, ReportsTellOfDaysNearTodayAndOldOnesAreOnlyRead)
 {
     const QDateTime now = SqlWork->GetValue("SELECT NOW()").toDateTime();

@@ -2,6 +2,7 @@
 
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/orders/E_Realizacja.h"
+#include "masterdata/persons/C_EHR.h"
 #include "masterdata/recipes/C_Receptury.h"
 #include "production/planning/C_MMZbiorcza.h"
 #include "production/planning/C_PlannerProd.h"
@@ -134,6 +135,32 @@ TEST_F(TSameWork, NobodyNamesWhatIsGone)
     TDSprzedaz sale;
     ASSERT_TRUE(sale.NewDocument({.Kind = dkWZ, .KontrGUID = gone, .SourceWarehouse = 3}));
     refused(sale.GetDocObject());
+}
+
+/// A merge locks a contractor first, and then all that names him. So does a save: it has written nothing yet.
+TEST_F(TSameWork, WhoWaitsForAMergeHoldsNothingThatItNeeds)
+{
+    TShellEHR card;
+    ASSERT_TRUE(card.OpenForKeyWithDetails(
+        SqlWork->GetValue({"SELECT GUID FROM osoby WHERE rodzaj = 1 AND kontrGUID = ? LIMIT 1", Contractor("WIELBUD")}),
+        omEdit));
+    card.EditIfNeeded();
+    card["kontrGUID"]->SetValue(Contractor("HUTHURT"));
+    TSQLConnection merge;
+    merge.SetParams(SqlWork->GetConnection()->Params());
+    merge.Open();
+    merge.Execute("START TRANSACTION");
+    merge.Execute({"SELECT idn FROM kontrah WHERE GUID = ? FOR UPDATE", Contractor("HUTHURT")});
+    SqlWork->ExecSQL("SET innodb_lock_wait_timeout = 1");
+    try {
+        card.ApplyChanges();
+        ADD_FAILURE() << "saved";
+    } catch (const ESqlError &waited) {
+        EXPECT_TRUE(waited.Statement.startsWith("CALL _Check_Named")) << qPrintable(waited.Statement);
+    }
+    SqlWork->ExecSQL("SET innodb_lock_wait_timeout = DEFAULT");
+    merge.Execute("ROLLBACK");
+    EXPECT_TRUE(card.ApplyChanges());
 }
 
 /// Nor waits for goods after having written anything: a colleague who saves a document holds his.

@@ -1,4 +1,5 @@
 #include "../tools/TTestTools.h"
+#include "crm/events/C_CommisionKinds.h"
 #include "framework/lists/TFDBChild.h"
 #include "platform/data/TDataSetProvider.h"
 #include "production/shipping/C_Kolie.h"
@@ -100,6 +101,15 @@ TEST_F(TTransfersStory, TheForemanHandsOnDetailsUntilNoElementIsIncomplete)
     Person.Expect([&](QDialog &wizard) {
         LeadToDetails(wizard, "D/5");
         TTestUser::Key(wizard, Qt::Key_T, Qt::ControlModifier | Qt::ShiftModifier);
+        const auto setStatus = [&](int status) { // a colleague's, who ends the sub-order and begins it again
+            SqlWork->ExecSQL({"UPDATE crm_commisions SET `Status` = ? WHERE GUID = ?", status, Order});
+        };
+        setStatus(csFinished);
+        ExpectTold(Person, "w tym czasie zamknięto");
+        TTestUser::Press(wizard, "Zakończ");
+        WaitForErrors();
+        EXPECT_EQ(Transfer("D/5"), "");
+        setStatus(csInProgress);
         ExpectTold(Person, "Czy drukować przekaz ?", "Nie");
         TTestUser::Press(wizard, "Zakończ"); // Enter is for the table
     });
