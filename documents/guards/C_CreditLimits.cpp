@@ -213,7 +213,8 @@ void HoldToLimits(const QString &document)
         !IsPaidLater(saved["sposobplatn"]->AsInteger()))
         return;
     // Saves for the same payer take turns from here on. They all hold his row, so none could lock it for itself.
-    SqlWork->ExecSQL({"DO GET_LOCK(?, 60)", payer});
+    if (SqlWork->GetIntegerValue({"SELECT GET_LOCK(?, 60)", payer}) != 1)
+        throw EError("Ktoś zapisuje właśnie inny dokument tego płatnika. Spróbuj ponownie za chwilę.");
     for (auto *const after : {&TSaveScope::AfterCommit, &TSaveScope::AfterRollback})
         after(*SqlWork->GetConnection(), [payer] { SqlWork->ExecSQL({"DO RELEASE_LOCK(?)", payer}); });
     if (!CreditByRules(GetContractorCreditState(saved["KontrGUID"]->AsString(), {document}),
