@@ -136,10 +136,8 @@ UPDATE operdoc d JOIN (
   WITH series (kind, prefix) AS (VALUES
     (0, 'PAR'), (1, 'FV'), (2, 'RU'), (3, 'FK'), (4, 'RUK'), (7, 'KZ'), (9, 'MM'), (10, 'WZ'), (11, 'RW'), (12, 'PZ'), (13, 'PW'), (14, '-RW'),
     (15, '-PW'), (16, '-WZ'), (17, '-PZ'), (18, 'MKZ'), (19, '-KZ'), (20, 'KP'), (21, 'KW'), (27, 'ZO'), (28, 'ZD'), (29, 'FI'), (30, 'RI'),
-    (31, 'FIK'), (32, 'RIK'), (33, 'DW'), (35, 'DWK'), (39, 'IN'), (43, 'NAL'), (44, 'ZOB'), (45, 'NO'), (48, 'NALK'), (49, 'ZOBK'),
-    (50, 'FE'), (51, 'BO'), (52, 'ZE'), (55, 'SN'), (56, 'SZ'), (64, 'PRD'), (69, 'FSP'), (70, 'ZW'), (73, 'ZP'), (74, 'ZI'), (80, 'WDT'), (83, 'FW'),
-    (84, 'FWK'), (85, 'WDTK'), (87, 'OF'), (88, 'SNK'), (89, 'SZK'), (90, 'FEK'), (91, 'ZW'), (92, 'SST'), (102, 'MMP'), (103, 'MMR'), (105, 'FKZ'),
-    (108, 'ZA')
+    (31, 'FIK'), (32, 'RIK'), (33, 'DW'), (35, 'DWK'), (39, 'IN'), (50, 'FE'), (51, 'BO'), (52, 'ZE'), (64, 'PRD'), (69, 'FSP'), (70, 'ZW'), (73, 'ZP'), (74, 'ZI'),
+    (80, 'WDT'), (83, 'FW'), (84, 'FWK'), (85, 'WDTK'), (87, 'OF'), (90, 'FEK'), (91, 'ZW'), (92, 'SST'), (102, 'MMP'), (103, 'MMR'), (105, 'FKZ'), (108, 'ZA')
   ) SELECT * FROM series) s ON s.kind = d.rodzaj
 SET d.mask = CONCAT(s.prefix, '/%NNNNN/%YYYY')
 WHERE d.mask = '%NNNNNN/%YYYY' AND d.rodzaj_op_numeracji NOT IN (SELECT Rodzaj FROM numdok)

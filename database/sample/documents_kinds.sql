@@ -170,15 +170,17 @@ DELIMITER ;
 -- What is owed without an invoice, and what is set off against it.
 INSERT INTO opng (GUID, rodzaj, grupaoper, nrdokfin, datawystaw, datasprzed, datawplywu, datawaluty, dataplatnosci, dataplatnosci_oczekiwana, idnuser, CreatorGUID,
                   Create_At, opis, KontrGUID, platnikGUID, kontridn, kontrsymbol, kontrnazwa, kontradres, kontrnip, AkwizytorGUID, kontrklasacenowa, lang_id,
-                  sposobplatn, rodzaj2, kurs, kurs_rozliczen, brutto, zaplacono, rozrachunek, gruparozrach, CWN, CKwota, CKwotaWal, nierozliczony)
+                  sposobplatn, rodzaj2, kurs, kurs_rozliczen, brutto, zaplacono, rozrachunek, gruparozrach, CWN, CKwota, CKwotaWal, nierozliczony,
+                  kontrrabat, KatCol0, KatCol1, KatCol2, KatCol3, KatCol4)
 WITH owed (nr, kind, firm, number, amount, words) AS (VALUES
   (1, 43, 'KOMPOL', 'NK 1', 450, 'Kara za opóźnienie odbioru'), (2, 55, 'KOMPOL', 'KOMP 1', 200, 'Kompensata'),
   (3, 44, 'LASERCUT', 'NO 7', 320, 'Kaucja za pojemniki'), (4, 56, 'LASERCUT', 'KOMP 2', 120, 'Kompensata')
 )
 SELECT CONCAT('{D9000000-0000-4000-8011-', LPAD(o.nr, 12, '0'), '}'), o.kind, 11, o.number, CURRENT_DATE, CURRENT_DATE, CURRENT_DATE, CURRENT_DATE,
        CURRENT_DATE, CURRENT_DATE, @session.CurrLogin, @session.CurrOsobaGUID, CURRENT_TIMESTAMP, o.words, k.GUID, k.platnikGUID, k.idn, k.Symbol, k.nazwa,
-       CONCAT(k.ulica, ', ', k.zipcode, ' ', k.NazwaMiasta), k.nip, k.AkwizytorGUID, k.klasacenowa, k.lang_id, 1, 1, 1, 1, IF(o.kind < 55, o.amount, 0),
-       IF(o.kind < 55, 0, o.amount), 1, d.SettlementKind, o.kind IN (43, 56), o.amount, o.amount, 2
+       CONCAT(k.ulica, ', ', k.zipcode, ' ', k.NazwaMiasta), k.nip, k.AkwizytorGUID, k.klasacenowa, k.lang_id, k.sposplat, 1, 1, 1, IF(o.kind < 55, o.amount, 0),
+       IF(o.kind < 55, 0, o.amount), 1, d.SettlementKind, o.kind IN (43, 56), o.amount, o.amount, 2,
+       k.rabat, k.katcol0, k.katcol1, k.katcol2, k.katcol3, k.katcol4
 FROM owed o JOIN kontrah k ON k.Symbol = o.firm JOIN operdoc d ON d.rodzaj = o.kind WHERE @kinds;
 
 DROP TEMPORARY TABLE rare, rare_lines;

@@ -35,6 +35,12 @@ INSERT INTO money
   UNION ALL SELECT CONCAT('{D5000000-0000-4000-8009-', LPAD(week, 12, '0'), '}'), '', 9, 1, 36, date, week, 2, amount,
                    'Wpłata utargu z kasy' FROM takings;
 
+-- Some pay twice, and nobody has seen it yet.
+INSERT INTO money
+  SELECT REPLACE(GUID, LEFT(GUID, 3), '{DC'), paid, desk_group, desk, kind, date, week, place, amount, NULL
+  FROM (SELECT *, ROW_NUMBER() OVER (PARTITION BY kind ORDER BY date DESC, GUID) AS nr FROM money
+        WHERE paid <> '' AND desk = 1 AND ABS(amount) < 1000) last WHERE nr = 1;
+
 -- Each report begins with what the one before it has left. That of the cash desk ends with the month, too.
 CREATE OR REPLACE TEMPORARY TABLE reports (PRIMARY KEY (desk_group, desk, week)) AS
   SELECT r.*, CONCAT(IF(desk_group = 6, 'RK ', 'WB '),
@@ -53,21 +59,24 @@ INSERT INTO money
 INSERT INTO opng (GUID, rodzaj, grupaoper, nrkasy, nrdokkas, nrraportu, datawystaw, datasprzed, datawplywu, datawaluty,
                   dataplatnosci, idnuser, CreatorGUID, Create_At, opis, KontrGUID, platnikGUID, kontridn, kontrsymbol,
                   kontrnazwa, kontradres, kontrnip, AkwizytorGUID, sposobplatn, Waluta, Waluta_rozliczen, kurs, kurs_rozliczen, zaplacono,
-                  TempWn, TempMa, rozrachunek, gruparozrach, CWN, CKwota, CKwotaWal)
+                  TempWn, TempMa, rozrachunek, gruparozrach, CWN, CKwota, CKwotaWal, kontrklasacenowa, lang_id, dataplatnosci_oczekiwana,
+                  kontrrabat, KatCol0, KatCol1, KatCol2, KatCol3, KatCol4)
   SELECT m.GUID, m.kind, m.desk_group, m.desk,
          IF(m.kind IN (20, 21), CONCAT(IF(m.kind = 20, 'KP/', 'KW/'), LPAD(m.nr, 5, '0'), '/', YEAR(m.date)), ''), r.number,
          m.date, m.date, m.date, m.date, m.date, u.idnuser, u.GUID, m.date + INTERVAL 15 HOUR,
-         IF(m.paid = '', m.text, CONCAT('Zapłata za ', n.nrdokfin)), IFNULL(n.KontrGUID, ''), IFNULL(n.platnikGUID, ''),
+         IF(m.paid = '' OR m.text IS NULL, m.text, CONCAT('Zapłata za ', n.nrdokfin)), IFNULL(n.KontrGUID, ''), IFNULL(n.platnikGUID, ''),
          IFNULL(n.kontridn, 0), IFNULL(n.kontrsymbol, ''), IFNULL(n.kontrnazwa, ''), IFNULL(n.kontradres, ''),
-         IFNULL(n.kontrnip, ''), IFNULL(n.AkwizytorGUID, ''), IFNULL(n.sposobplatn, 0), IF(m.desk = 1, 0, 978), IF(m.desk = 1, 0, 978), m.rate, m.rate,
+         IFNULL(n.kontrnip, ''), IFNULL(n.AkwizytorGUID, ''), IF(m.text IS NULL, k.sposplat, IFNULL(n.sposobplatn, 0)), IF(m.desk = 1, 0, 978), IF(m.desk = 1, 0, 978), m.rate, m.rate,
          ABS(m.amount), GREATEST(m.amount, 0), GREATEST(-m.amount, 0), m.paid <> '', IF(m.paid = '', 0, o.SettlementKind),
-         m.amount < 0, ROUND(ABS(m.amount) * m.rate, 2), ABS(m.amount)
+         m.amount < 0, ROUND(ABS(m.amount) * m.rate, 2), ABS(m.amount), 1, COALESCE(NULLIF(n.lang_id, ''), 'pl'), m.date,
+         IFNULL(k.rabat, 0), IFNULL(k.katcol0, 0), IFNULL(k.katcol1, 0), IFNULL(k.katcol2, 0), IFNULL(k.katcol3, 0), IFNULL(k.katcol4, 0)
   FROM (SELECT m.*, ROW_NUMBER() OVER (PARTITION BY kind ORDER BY week, place, date, GUID) AS nr,
                IFNULL((SELECT kurs_rozliczen FROM opng WHERE GUID = m.paid), IF(desk = 1, 1, 4.3)) AS rate FROM money m) m
     JOIN reports r ON r.desk_group = m.desk_group AND r.desk = m.desk AND r.week = m.week
     JOIN operdoc o ON o.rodzaj = m.kind
     JOIN osoby u ON u.rodzaj = 1 AND u.idnuser = 'biuro'
     LEFT JOIN opng n ON n.GUID = m.paid
+    LEFT JOIN kontrah k ON k.GUID = n.KontrGUID
   ORDER BY m.week, m.place, m.date, m.GUID;
 
 INSERT INTO numdok (Rodzaj, Magazyn, Rok, Nr) SELECT kind, 1, YEAR(CURRENT_DATE), COUNT(*) FROM money WHERE kind IN (20, 21) GROUP BY kind

@@ -6,6 +6,8 @@
 
 #include <QLineEdit>
 
+#include "finance/cash/D_KasaBank.h"
+#include "finance/settlements/D_Rozrachunki.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "shell/places/AppCenter.h"
 #include "shell/window/TFTesmarSubMain.h"
@@ -299,10 +301,17 @@ TEST_P(TClumsyHands, ANewRecordChangesNoOther)
 TEST_P(TClumsyHands, TheSampleCompanyHasWhatWindowsWrite)
 {
     static const QRegularExpression ofRecords("^(?!_db_|log(po)?#|profile#|numdok#|crm_money_changes#)");
-    // What it has only in part: records without positions or drawings, and events that nobody has worked on.
     static const QRegularExpression lacking(
-        "^(zmng|planprod..|planprodpo_zam|pr_\\w+|crm_commisions)\\.|^rcpo.opis|^opng.nrdok|"
-        "^kasyfiskalne.Klasa_Cenowa|^kontrah.data_aktualizacji_stat");
+        // orders, plans, parcels and drawings with nothing in them
+        "^zmng.(ilepoz|netto(wal)?|vat|brutto|magazynwys|uwagi|KatCol\\d) |"
+        "^planprod(ng.(.magazynu|Wydzial) |po(_zam)?.no)|"
+        "^pr_kolie_ng.(Ilosc|masa_\\w+|opis) |"
+        "^pr_tob.(Ilosc_\\w+|Pow_Pokr\\w*|Masa_Komas|Param[AB]|Uwagi|uwagi_techn|Numery_Kart|Img_Idx) |"
+        // events that nobody has worked on, which begin and end now
+        "^crm_commisions.((AGG_|Work_)?Duration|Work_\\w+Time|DeadLine|Priorytet|PodRodzaj|view_type|"
+        "www_tag_text|Kwota|kwota_zysk) |"
+        "^rcpo.opis|^opng.nrdok|^kasyfiskalne.Klasa_Cenowa|^kontrah.data_aktualizacji_stat",
+        QRegularExpression::CaseInsensitiveOption);
     Walker.Mood = TTypist::SavesAtOnce;
     InEachList([&] {
         Step("new record", [&] { TTestUser::Key(*FTesmarSubMain, Qt::Key_N, Qt::ControlModifier); });
@@ -310,6 +319,37 @@ TEST_P(TClumsyHands, TheSampleCompanyHasWhatWindowsWrite)
             EXPECT_TRUE(value.contains(lacking)) << qPrintable(value);
     });
     EXPECT_GT(Walker.Saved, 0);
+}
+
+/// Money needs an amount and a contractor, which he would not find: these are written as their windows begin them.
+class TMoneyAtOnce : protected TRowLog, public TWalk<TTypist>
+{
+};
+
+TEST_F(TMoneyAtOnce, TheSampleCompanyHasWhatWindowsWrite)
+{
+    // What follows from a contractor is that of one who has such a document.
+    const auto partner = [](int kind) {
+        return SqlWork->GetStringValue(
+            {"SELECT KontrGUID FROM opng WHERE rodzaj = ? AND nierozliczony = 2 ORDER BY idn LIMIT 1", kind});
+    };
+    const auto save = [](TINgPoCOMKwota &document) {
+        document.Set(document.AmountField(), 97);
+        return document.ApplyChanges();
+    };
+    Take();
+    for (const int kind : {dkKP, dkKW, dkWplataDoBanku, dkWyplataZBanku}) {
+        TINgPoCOMKasaBank payment(DKasaBank->OpenRaport({KindGroup(kind), 1}));
+        const bool comes = kind == dkKP || kind == dkWplataDoBanku;
+        ASSERT_TRUE(payment.NewPayment(comes, partner(kind), QDate::currentDate()) && save(payment));
+    }
+    for (const int kind : {43, 44, 55, 56}) {
+        TINgPoCOMRozrachunki entry;
+        entry.NewDoc = {.Kind = kind, .KontrGUID = partner(kind)};
+        ASSERT_TRUE(entry.ActivateByState(omNew) && save(entry));
+    }
+    const QStringList strange = Strange(Take().New.filter(QRegularExpression("^opng#")));
+    EXPECT_EQ(strange.filter(QRegularExpression("^(?!opng.opis)")).join('\n'), ""); // all of the sample say what for
 }
 
 /// He also types into the record that is there, into its sorted tables and among the rows of the list, and then sees
