@@ -74,12 +74,13 @@ void TShellTaskToday::AfterOpenHook()
     TClientDataSetBrowseShell::AfterOpenHook();
     const TDataSet &rows = *GetDataSet();
     FToDo = FOverdue = 0;
-    GetDataSet()->SetFiltered(false);
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        if (rows.ValueAt(row, rows["CzyMoje"]).toInt()) {
-            ++FToDo;
-            FOverdue += rows.ValueAt(row, rows["Minal"]).toInt();
-        }
+    WithAllRows([&] {
+        for (int row = 0; row < rows.RecordCount(); ++row)
+            if (rows.ValueAt(row, rows["CzyMoje"]).toInt()) {
+                ++FToDo;
+                FOverdue += rows.ValueAt(row, rows["Minal"]).toInt();
+            }
+    });
     SetView(FView);
 }
 

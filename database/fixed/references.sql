@@ -1,5 +1,5 @@
--- Which columns hold the keys of dictionary rows: such rows cannot be deleted, and a save asks whether those that it
--- names are still there. A column is added here when it begins to refer to a dictionary or to a contractor: a merge of
+-- Which columns hold the keys of dictionary rows: such rows cannot be deleted, and a save asks whether some of those that
+-- it names are still there. A column is added here when it begins to refer to a dictionary or to a contractor: a merge of
 -- two contractors moves what is named here, and nothing else. One that counts from 0 what the dictionary counts from 1
 -- ends with "+1".
 DELETE FROM _db_references;
@@ -114,20 +114,18 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('zawody', 'idn', 'Pracownicy.ZawodWykonGUS'),
   ('zlec', 'guid',
    'akord_drp_ng.podzlecGUID opng.zlecenieGUID opng_e.zlecenieGUID pr_krng.PodzlecGUID zmng.ZlecenieGUID')
-), binned (parent, name_column) AS (VALUES -- their rows stay when they are deleted
-  ('erp_area_nodes', 'Nazwa'),
-  ('kontrah', 'Symbol'),
-  ('osoby', 'Nazwisko'),
-  ('TowrNg', 'symbol'),
-  ('zlec', 'nr_zlecenia')
-), not_asked (columns) AS (VALUES -- no save asks whether what they name is there
-  -- brought with the contractor's card, also when it names somebody who is in the bin
-  ('opng.AkwizytorGUID,opng.platnikGUID,zmng.akwizytorGUID,zmng.platnikGUID,'
-  -- also typed freely, or filled with something else
-   'bankidef.miasto,kontrah.NazwaMiasta,opng.nrkasy,opng_e.nrkasy,pr_tob.ParamA,pr_tob.ParamB,TowrNg.ParamA,'
-   'TowrNg.ParamB,TowrNg.CzasOczekiwania,US.miasto,zmpo.CzasOczekiwania,'
-  -- branches of a tree, which may be as new as their leaves
-   'erp_asort_types.ParentGUID,erp_division_schema.ParentGUID,kategorie_def.ParentGUID')
+), asked (parent, parent_column, caption, name_column, columns) AS (VALUES -- at saving: whether a row that somebody has just chosen is still there
+  -- with a name those that stay in the bin when they are deleted; with columns only where people choose them
+  ('erp_area_nodes', 'guid', 'miejsca', 'Nazwa', ''),
+  ('erp_workgroups', 'guid', 'brygady robocze', '', ''),
+  ('Jednostki', 'idn', 'jednostki miary', '', 'TowrNg.jednostka'),
+  ('kontrah', 'guid', 'kontrahenci', 'Symbol', ''),
+  ('osoby', 'guid', 'osoby', 'Nazwisko', 'akord_drp_po.GUID_pracownika,hr_team_po.osobaguid,pr_krwork.PracGUID'),
+  ('platnosc', 'idn', 'sposoby płatności', '', ''),
+  ('TowrNg', 'guid', 'towary i usługi', 'symbol', ''),
+  ('zlec', 'guid', 'zlecenia kosztowe', 'nr_zlecenia', '')
+), brought (columns) AS (VALUES -- with the contractor's card, also when it names somebody who is in the bin
+  ('opng.AkwizytorGUID,opng.platnikGUID,zmng.akwizytorGUID,zmng.platnikGUID')
 ), categories (typ, columns) AS (VALUES -- # is the column's number, $ that of the second five
   (0, 'kontrah.katcol# opng.KatCol# opng_e.KatCol# oppo.kat# oppo_e.kat# zmng.KatCol# zmpo.kat#'),
   (1, 'oppo.kat$ oppo_e.kat$ TowrNg.katcol# zmpo.kat$')
@@ -156,24 +154,19 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('raporty dzienne brygad', 'akord_drp_ng'),
   ('rachunki własne', 'banki'),
   ('definicje banków', 'bankidef'),
-  ('cechy stanowisk', 'cechy_stanowisk klasy_stanowisk'),
+  ('cechy stanowisk', 'cechy_stanowisk'),
   ('cenniki', 'cennik'),
   ('zdarzenia, kontrakty i zlecenia', 'crm_commisions crm_contact_log crm_div_links crm_obj_links crm_usr_links'),
   ('historia zdarzeń', 'crm_log'),
-  ('moduły i wersje', 'apps mods versions'),
-  ('źródła zgłoszeń', 'foundIn'),
-  ('priorytety', 'severity'),
-  ('statusy', 'status'),
-  ('typy zgłoszeń', 'type'),
+  ('moduły i wersje', 'mods versions'),
   ('załączniki', 'dokumenty dokumenty_links'),
-  ('rodzaje i typy załączników', 'rodzaje_doc typy_bloba'),
   ('dokumenty elektroniczne', 'e_doc_ng'),
   ('opisy', 'erp_descr'),
   ('adresy', 'geo_int_adr_link'),
   ('działy', 'dzialy'),
   ('miejsca', 'erp_area_nodes'),
   ('asortyment', 'erp_asort_types'),
-  ('cechy', 'erp_cechy erp_cechy_def'),
+  ('cechy', 'erp_cechy'),
   ('cechy kartotek', 'erp_cechy_links'),
   ('zasoby produkcyjne', 'erp_resources'),
   ('stawki czynności', 'hr_unitprice_rate'),
@@ -186,7 +179,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('kasy', 'kasy'),
   ('kasy fiskalne', 'kasyfiskalne'),
   ('sprzedaż kas fiskalnych', 'kasyfiskalne_sprzedaz'),
-  ('kategorie', 'kategorie_def katcols'),
+  ('kategorie', 'kategorie_def'),
   ('kategorie kartotek', 'kategorie_links'),
   ('kategorie pracowników', 'kategorie_pracownikow'),
   ('klasyfikacja stanowisk', 'klasyfikacja_stanowisk'),
@@ -199,24 +192,16 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('ważenia', 'wazenia_po'),
   ('zlecenia kosztowe', 'zlec'),
   ('kursy walut', 'kursy'),
-  ('waluty', 'waluty'),
-  ('tabele kursowe', 'tabele_kursowe'),
-  ('tabele odsetek', 'tabeleodsetek'),
-  ('sposoby płatności', 'platnosc'),
-  ('rejestry VAT', 'rejestry_vat'),
-  ('symbole produktów', 'symbole_produktow'),
   ('magazyny', 'Magazyny'),
   ('macierz rabatów', 'matrab'),
   ('miasta', 'Miasta'),
-  ('gminy, powiaty i województwa', 'gminy powiaty wojewodztwa'),
-  ('kraje', 'Kraje'),
   ('oferty', 'oferty'),
   ('rodzaje dokumentów', 'operdoc'),
   ('dokumenty', 'opng'),
   ('dokumenty w edycji', 'opng_e oppo_e'),
   ('pozycje dokumentów', 'oppo oppo_rozchody'),
   ('osoby', 'osoby'),
-  ('cechy osób', 'osoby_cechy osoby_klasy_cech'),
+  ('cechy osób', 'osoby_cechy'),
   ('umiejętności', 'umiejetnosci'),
   ('plany produkcji', 'planprodng planprodpo'),
   ('godziny pracy', 'pr_agregator_godz'),
@@ -225,27 +210,16 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('przekazy międzywydziałowe', 'pr_przesuniecie_mw'),
   ('dokumentacja konstrukcyjna', 'pr_tob'),
   ('kadry', 'Pracownicy'),
-  ('stanowiska', 'stanowiska'),
-  ('zawody', 'zawody'),
-  ('pojazdy', 'erp_vehicles'),
-  ('wydziały produkcyjne', 'wydzialy_produkcyjne'),
   ('przeliczniki', 'przeliczniki'),
-  ('jednostki miary', 'Jednostki'),
   ('rachunki bankowe', 'rachbankowe'),
   ('rozliczenia', 'rozrach'),
   ('receptury', 'rcng rcpofazy'),
   ('pozycje receptur i operacje', 'rcpo'),
-  ('składniki cen', 'skladniki_cen skladniki_dict'),
-  ('klasy cen', 'klasycen'),
-  ('klasy rabatowe', 'klasyrabatowe'),
-  ('słowniki ogólne', 'slowniki_pierwotne slowniki_pierwotne_def'),
+  ('składniki cen', 'skladniki_cen'),
+  ('słowniki ogólne', 'slowniki_pierwotne'),
   ('sposoby płatności kontrahentów', 'sposobyplatn_kontrah'),
   ('tabele rabatów', 'tabrabat'),
   ('towary i usługi', 'TowrNg zamienniki'),
-  ('klasyfikacja ADR', 'klasyfikacja_adr'),
-  ('drzewo kartotek', 'TreeDict'),
-  ('statusy promocji', 'status_zapisu'),
-  ('wyróżniki', 'wyrozniki'),
   ('egzemplarze towarów', 'towrng_instancje'),
   ('stany magazynowe', 'TowrPo'),
   ('urzędy skarbowe', 'US'),
@@ -255,7 +229,8 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
 SELECT SUBSTRING_INDEX(c.name, '.', 1), SUBSTRING_INDEX(SUBSTRING_INDEX(c.name, '.', -1), '+', 1), u.parent,
        u.parent_column, u.parent_rows, c.name LIKE '%+1',
        IF(u.parent = 'osoby', '', p.caption), -- events and reports keep the names of those who have left
-       IF(FIND_IN_SET(c.name, n.columns), '', d.caption), IFNULL(b.name_column, '')
+       IFNULL(IF(a.columns = '' OR FIND_IN_SET(c.name, a.columns), IF(FIND_IN_SET(c.name, w.columns), '', a.caption), ''), ''),
+       IFNULL(a.name_column, '')
 FROM (SELECT parent, parent_column, '' AS parent_rows, columns FROM used_by
       UNION ALL
       SELECT 'katcols', 'klucz', CONCAT('typ = ', g.typ, ' AND colnr = ', n.seq + 1),
@@ -272,5 +247,4 @@ FROM (SELECT parent, parent_column, '' AS parent_rows, columns FROM used_by
   JOIN JSON_TABLE(CONCAT('["', REPLACE(u.columns, ' ', '","'), '"]'), '$[*]'
                   COLUMNS (name varchar(130) COLLATE utf8mb4_polish_ci PATH '$')) c
   LEFT JOIN places p ON FIND_IN_SET(SUBSTRING_INDEX(c.name, '.', 1), REPLACE(p.tables, ' ', ','))
-  LEFT JOIN places d ON FIND_IN_SET(u.parent, REPLACE(d.tables, ' ', ','))
-  JOIN not_asked n LEFT JOIN binned b USING (parent);
+  JOIN brought w LEFT JOIN asked a USING (parent, parent_column);

@@ -2,7 +2,8 @@
 DELIMITER //
 BEGIN NOT ATOMIC
   START TRANSACTION;
-  FOR document IN (SELECT DISTINCT v.idnoper FROM v_oppo_wycena v JOIN oppo_wycena w ON w.idn = v.idn AND w.sposob <> v.sposob) DO
+  FOR document IN (SELECT DISTINCT v.idnoper FROM v_oppo_wycena v LEFT JOIN oppo_wycena w ON w.idn = v.idn
+                   WHERE w.idn IS NULL OR w.sposob <> v.sposob) DO
     CALL _Ng_After_Apply(document.idnoper);
   END FOR;
   COMMIT;

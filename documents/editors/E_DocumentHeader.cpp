@@ -10,6 +10,7 @@
 #include "framework/props/JClasses.h"
 #include "masterdata/kinds/IDocumentPrinter.h"
 #include "platform/forms/Later.h"
+#include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
@@ -147,6 +148,7 @@ bool TEDocumentHeader::PostHeader()
     if (!View()->TakeOver())
         return false;
     GetBrowseShell()->PostIfEditing();
+    ShowAllRowsIn(*this); // what follows is about the whole document
     return true;
 }
 

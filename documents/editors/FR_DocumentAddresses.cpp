@@ -60,9 +60,11 @@ void TDocumentAddresses::ReadLinks()
 {
     FLinks.GetDataSet()->SetFiltered(false);
     FLinks.Reopen();
-    ReadEachRow(*FLinks.GetDataSet(), [this] {
-        if (const QString link = FLinks.KeyValueAsString(); !FWhose.contains(link))
-            FWhose[link] = FContractor;
+    FLinks.WithAllRows([this] {
+        ReadEachRow(*FLinks.GetDataSet(), [this] {
+            if (const QString link = FLinks.KeyValueAsString(); !FWhose.contains(link))
+                FWhose[link] = FContractor;
+        });
     });
     FLinks.GetDataSet()->SetFiltered(true);
 }

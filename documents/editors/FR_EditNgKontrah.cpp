@@ -46,7 +46,11 @@ TFormElement TFEditNgKontrah::KontrahLookup()
 {
     return Lookup(KontrahField, Role + ":", DBPlacesKontrahent()->GetDiscountDataSet())
         .Width(24)
-        .OnChange([this] { AfterKontrahChoice(); })
+        .OnChange([this] {
+            // Who clicks elsewhere means that place.
+            if (!QGuiApplication::mouseButtons() || FView->ControlOf(KontrahField)->hasFocus())
+                AfterKontrahChoice();
+        })
         .Choose([this] { ChooseKontrah(); }, "Wybierz pozycję z listy kontrahentów")
         .Enabled(CanChange);
 }

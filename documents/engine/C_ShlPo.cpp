@@ -30,6 +30,7 @@ TShlPo::TShlPo(TINgPoCOM &header) : Header(header)
 void TShlPo::ForEachPosition(const std::function<void()> &work)
 {
     PostIfEditing();
+    GetDataSet()->Notify(ShowHiddenRows);
     ForEachRow(*GetDataSet(), [&] {
         work();
         PostIfEditing();

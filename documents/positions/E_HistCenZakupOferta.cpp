@@ -89,12 +89,14 @@ QWidget *TEHistCenZakupOferta::ListOf(TFlatCDSShell &rows)
 void TEHistCenZakupOferta::ReadHistory()
 {
     FHistory.DefaultSQL = {"CALL web_offer_tools('Get.Towr.History', '', '', ?, '', '', '')", FGoods};
-    FHistory.GetDataSet()->SetFiltered(false); // the suppliers are those of all rows
+    FHistory.GetDataSet()->SetFiltered(false);
     FHistory.Reopen();
     QVariantList suppliers{""};
-    const TDataSet &rows = *FHistory.GetDataSet();
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        suppliers += rows.ValueAt(row, rows["KontrGUID"]);
+    FHistory.WithAllRows([&] {
+        const TDataSet &rows = *FHistory.GetDataSet();
+        for (int row = 0; row < rows.RecordCount(); ++row)
+            suppliers += rows.ValueAt(row, rows["KontrGUID"]);
+    });
     FSuppliers.DefaultSQL = {"SELECT ? AS GUID, '' AS Nazwa, '  Wszyscy' AS symbol UNION ALL "
                              "SELECT GUID, nazwa, Symbol FROM kontrah WHERE GUID IN (?) ORDER BY symbol",
                              AllSuppliers, suppliers};

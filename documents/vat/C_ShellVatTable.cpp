@@ -180,9 +180,11 @@ void TShellVatTable::LoadFromHeader()
     Reopen();
     GetDataSet()->SetLogChanges(false);
     FTable.clear();
-    ReadEachRow(*GetDataSet(), [this] {
-        if (FieldByName("Stored")->AsBoolean())
-            FTable[KeyValue().toInt()] = CurrentRow();
+    WithAllRows([this] {
+        ReadEachRow(*GetDataSet(), [this] {
+            if (FieldByName("Stored")->AsBoolean())
+                FTable[KeyValue().toInt()] = CurrentRow();
+        });
     });
     const bool isStored = !FTable.isEmpty();
     if (!isStored)
@@ -303,11 +305,8 @@ void TShellVatTable::ShowTable()
 {
     {
         const QScopedValueRollback busy(FBusy, true);
-        TClientDataSet &rows = *GetDataSet();
-        const TDataSetPosition position(&rows);
-        rows.SetFiltered(false);
-        ChangeEveryRow(rows, [this] { PutRow(FTable.value(KeyValue().toInt())); });
-        rows.SetFiltered(true);
+        WithAllRows([this] { ChangeEveryRow(*GetDataSet(), [this] { PutRow(FTable.value(KeyValue().toInt())); }); });
+        GetDataSet()->SetFiltered(true);
     }
     Q_EMIT TableChanged();
 }

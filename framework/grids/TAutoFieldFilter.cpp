@@ -69,8 +69,10 @@ void TAutoFieldFilter::LetGo()
 
 void TAutoFieldFilter::SetDataSet(TDataSet *dataSet)
 {
-    if (dataSet != FDataSet)
+    if (dataSet != FDataSet) {
+        LetGo();
         FActive = false;
+    }
     FDataSet = dataSet;
     const auto *const list = qobject_cast<TJClientDataSet *>(dataSet);
     FFilter.SetShell(list ? dynamic_cast<TPersistentDataSetShell *>(list->Shell()) : nullptr);

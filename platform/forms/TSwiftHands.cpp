@@ -106,6 +106,7 @@ bool TSwiftHands::Keeps(QObject *receiver, QEvent *event)
 /// Those that were given to a window before it closed, or before another one opened above it.
 bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
 {
+    FTyped |= key.type() == QEvent::KeyPress;
     // Qt's drop-down lists take Enter while shortcuts are looked up: the key itself would confirm the window below.
     if (key.type() == QEvent::ShortcutOverride)
         FList = QApplication::activePopupWidget();
@@ -241,8 +242,9 @@ bool TSwiftHands::KeepsMouse(const QWindow &window, const QMouseEvent &mouse)
     const QPoint place = mouse.globalPosition().toPoint();
     const QWidget *const target = QApplication::widgetAt(place);
     const int twice = QGuiApplication::styleHints()->mouseDoubleClickInterval();
-    const bool isSecond = mouse.timestamp() - std::exchange(FPressed, mouse.timestamp()) < ulong(twice) ||
-                          (FChanged.isValid() && !FChanged.hasExpired(twice));
+    const bool isSoon = mouse.timestamp() - std::exchange(FPressed, mouse.timestamp()) < ulong(twice) ||
+                        (FChanged.isValid() && !FChanged.hasExpired(twice));
+    const bool isSecond = !std::exchange(FTyped, false) && isSoon; // who has typed between means what he sees
     const bool isThere = (place - FPlace).manhattanLength() < QApplication::startDragDistance();
     const QWidget *const owner = target ? target->window() : nullptr;
     const bool isOther = FWindow != owner || (FTarget != target && qobject_cast<const QAbstractButton *>(target));

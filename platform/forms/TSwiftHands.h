@@ -59,4 +59,5 @@ private:
     QPointer<const QWidget> FWindow, FTarget;
     QElapsedTimer FChanged; // since windows or their contents came or went
     bool FIsNoClick = false;
+    bool FTyped = false; // since then
 };

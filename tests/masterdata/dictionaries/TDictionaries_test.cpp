@@ -174,11 +174,11 @@ TEST_F(TDictionaries, EveryPlaceKeepsTheRowsThatOthersUse)
     EXPECT_TRUE(tried.contains("erp_cechy_def")) << tried.join(' ').toStdString();
 }
 
-/// A colleague may have deleted it since it was chosen, also somebody.
+/// A colleague may have deleted it since it was chosen.
 TEST_F(TDictionaries, NobodyNamesWhatIsGone)
 {
-    const QString person = NewGUIDString();
-    SqlWork->ExecSQL({"INSERT INTO osoby (GUID, rodzaj, Nazwisko) VALUES (?, 1, 'Znika')", person});
+    const QString supplier = NewGUIDString();
+    SqlWork->ExecSQL({"INSERT INTO kontrah (GUID, Symbol) VALUES (?, 'Znika')", supplier});
     SqlWork->ExecSQL("INSERT INTO Jednostki (idn, Nazwa) VALUES (777, 'znika')");
     TShellETowary goods;
     ASSERT_TRUE(goods.OpenForKeyWithDetails({}, omNew));
@@ -186,7 +186,7 @@ TEST_F(TDictionaries, NobodyNamesWhatIsGone)
     goods["symbol"]->SetValue("ZNIKA");
     goods["nazwa"]->SetValue("Znika");
     goods["jednostka"]->SetValue(777);
-    goods["osobaGUID"]->SetValue(person);
+    goods["DostawcaGUID"]->SetValue(supplier);
     const auto refused = [&](const char *told) {
         try {
             goods.ApplyChanges();
@@ -198,9 +198,9 @@ TEST_F(TDictionaries, NobodyNamesWhatIsGone)
     SqlWork->ExecSQL("DELETE FROM Jednostki WHERE idn = 777");
     refused("„jednostki miary”");
     SqlWork->ExecSQL("INSERT INTO Jednostki (idn, Nazwa) VALUES (777, 'znika')");
-    SqlWork->ExecSQL({"UPDATE osoby SET deleted = 1 WHERE GUID = ?", person});
+    SqlWork->ExecSQL({"UPDATE kontrah SET deleted = 1 WHERE GUID = ?", supplier});
     refused("„Znika”");
-    SqlWork->ExecSQL({"UPDATE osoby SET deleted = 0 WHERE GUID = ?", person});
+    SqlWork->ExecSQL({"UPDATE kontrah SET deleted = 0 WHERE GUID = ?", supplier});
     EXPECT_TRUE(goods.ApplyChanges());
 }
 

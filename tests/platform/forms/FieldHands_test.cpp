@@ -8,6 +8,7 @@
 #include "platform/forms/TDBGridMT.h"
 #include "support/TTestHands.h"
 #include "support/TTestUser.h"
+#include "support/Waits.h"
 
 #include <QClipboard>
 #include <QVariantMap>
@@ -120,6 +121,24 @@ TEST_P(TFieldHands, AClickGoesWhereItPointsWhileSuggestionsAreOpen)
     Hands.Click(At("miasto")).Type("Lub").Click(At("oddzial"), {8, At("oddzial").height() / 2}).Go();
     EXPECT_EQ(Kept("miasto"), "Lublin");
     EXPECT_TRUE(Values["oddzial"].toBool());
+}
+
+/// One record is typed like the other, and the mouse rests where it was.
+TEST_P(TFieldHands, TheSameClickInTheNextWindowIsNoSecondOne)
+{
+    Hands.Click(At("skrytka")).Go();
+    const QPoint place = At("skrytka").mapToGlobal(QPoint());
+    ::TFormView next(
+        Form{Lookup("miasto", "Miasto:", {Towns.get(), "nazwa", "nazwa"}).AnyText(), Field("skrytka", "Skrytka:")},
+        nullptr, ValuesOf(Values));
+    TTestUser::TurnTo(next);
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&next));
+    next.move(next.pos() + place - next.ControlOf("skrytka")->mapToGlobal(QPoint()));
+    EXPECT_SOON((next.ControlOf("skrytka")->mapToGlobal(QPoint()) - place).manhattanLength() < 3);
+    next.GoTo("miasto");
+    Hands.Type("Krak").Click(*next.ControlOf("skrytka")).Type("12").Key("Tab").Go();
+    EXPECT_EQ(Kept("miasto"), "Kraków");
+    EXPECT_EQ(Kept("skrytka"), "12");
 }
 
 TEST_P(TFieldHands, AListThatClosesMakesNoQuestionOfACard)
