@@ -10,6 +10,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "platform/data/EError.h"
+#include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
 
 /// The prefixes of the fields of the planned times, and of the actual ones.

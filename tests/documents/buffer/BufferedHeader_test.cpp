@@ -4,6 +4,7 @@
 #include "documents/buffer/E_Oppo_corrE.h"
 #include "documents/corrections/C_CorrectionSource.h"
 #include "framework/lists/TFDBChild.h"
+#include "platform/data/TSQLDataSet.h"
 #include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"
 #include "support/TTestKeys.h"

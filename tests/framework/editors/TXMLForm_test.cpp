@@ -2,6 +2,8 @@
 #include "framework/editors/TShellXMLData.h"
 #include "framework/editors/TXMLForm.h"
 
+#include <QtTest/QTest>
+
 #include "framework/data/TestShells.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "platform/data/EError.h"

@@ -1,4 +1,5 @@
 #include <QProgressBar>
+#include <QtTest/QTest>
 
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "framework/forms/TMessageDialog.h"
