@@ -129,6 +129,12 @@ TFRGridView *TFCRMHome::MakeList(const QString &storedId, TClientDataSetBrowseSh
     list->GL()->SetEmptyText(emptyText);
     list->GL()->SetIndicators({});
     connect(list->GL(), &QAbstractItemView::doubleClicked, this, &TFCRMHome::OpenCurrent);
+    for (const Qt::Key enter : {Qt::Key_Return, Qt::Key_Enter})
+        connect(new QShortcut(enter, list->GL(), nullptr, nullptr, Qt::WidgetShortcut), &QShortcut::activated, this,
+                [this, list] {
+                    if (!list->GL()->Search().IsLost())
+                        OpenCurrent();
+                });
     return list;
 }
 

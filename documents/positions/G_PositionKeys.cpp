@@ -85,6 +85,7 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
 
     if (auto *const line = qobject_cast<QLineEdit *>(editor))
         line->selectAll(); // what is refused stays, and is typed anew
+    const int column = editor ? FGrid.CurrentColumnIndex() : -1;
     Rows().UpdateRecord();
     GiveUpTyping(FGrid);
     if (key.key() == Qt::Key_Backtab)
@@ -98,6 +99,8 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
         if (!IsPlainEnter(key) && !down && Rows().State() != dsInsert)
             GoToQuantity(); // by Tab
     }
+    if (IsPlainEnter(key) || down)
+        FGrid.LedFrom(column);
     return true;
 }
 

@@ -118,6 +118,7 @@ TDataSetFilterKeeper::~TDataSetFilterKeeper()
             return;
         FDataSet->SetFilter(FFilter);
         FDataSet->SetFiltered(FIsFiltered);
+        FDataSet->Narrow({}); // in a window that is gone
     });
 }
 

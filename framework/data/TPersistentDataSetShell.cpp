@@ -328,10 +328,10 @@ void TPersistentDataSetShell::ApplyLocalFilters()
 void TPersistentDataSetShell::WithAllRows(const std::function<void()> &work)
 {
     const TDataSetPosition position(FDataSet);
+    const auto narrow = qScopeGuard([this] { TApplication::Safely([this] { ApplyLocalFilters(); }); });
     const TDataSetFilterKeeper filter(FDataSet);
     FDataSet->SetFiltered(false);
     FDataSet->Narrow({});
-    const auto narrow = qScopeGuard([this] { ApplyLocalFilters(); });
     work();
 }
 

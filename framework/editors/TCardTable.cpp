@@ -284,11 +284,8 @@ bool TCardTable::Pressed(QWidget &receiver, const QKeyEvent &key)
 /// As Tab does, but behind the table comes what Enter leads to elsewhere in the card.
 void TCardTable::MoveOn(QWidget &receiver)
 {
-    const QPersistentModelIndex cell = GL()->currentIndex();
-    const bool isDown = GL()->TypesDown() && &receiver != GL();
-    GL()->LeadOn(receiver);
-    if (isDown && GL()->hasFocus() && cell == GL()->currentIndex())
-        GL()->LeadOn(*GL()); // there is no other cell: what is typed next doesn't replace this one
+    if (!GL()->LeadOn(receiver))
+        return;
     if (const QWidget *const next = FCard.focusWidget(); isAncestorOf(next)) {
         // Down leads to the next row, not into the list of a cell that somebody only passes.
         if (qobject_cast<const QComboBox *>(next) || next->findChild<QCompleter *>())

@@ -157,14 +157,18 @@ TChoices TEEmailAdressChoice::Contractors() const
     return choices;
 }
 
+static QString TextsOf(const TEmailAddress &address, const QString &separator = " ")
+{
+    return JoinedTexts({address.Email, address.Name, address.KontrNazwa, address.Opis}, separator);
+}
+
 /// A ticked duplicate stays in sight: the message goes there.
 bool TEEmailAdressChoice::IsShown() const
 {
     const TEmailAddress &address = FAddresses[FRows["LP"]->AsInteger()];
-    const QString texts = JoinedTexts({address.Email, address.Name, address.KontrNazwa, address.Opis}, " ");
     return (FShowDuplicates || address.Checked || FRows["duplicate"]->AsInteger() == 0) &&
            (FShownContractor == "ALL" || FShownContractor == address.KontrGUID) &&
-           (FPhrase->text().isEmpty() || ContainsCollated(texts, FPhrase->text()));
+           (FPhrase->text().isEmpty() || ContainsCollated(TextsOf(address), FPhrase->text()));
 }
 
 void TEEmailAdressChoice::Refilter()
@@ -172,15 +176,53 @@ void TEEmailAdressChoice::Refilter()
     FRows.SetFiltered(false);
     FRows.SetFiltered(true);
     FRows.First();
+    FPhrase->setProperty("lost", FRows.IsEmpty()); // nobody means those out of sight then
 }
 
-/// Letters go to the phrase, and arrows and the blank to the list, wherever the keyboard is.
+/// Ticks outlast the phrase. Whoever stands on another address is asked which are meant, as in every list.
+bool TEEmailAdressChoice::CanAccept()
+{
+    QList<TEmailAddress *> hidden;
+    QStringList ticked, seen;
+    for (int row = 0; row < FRows.RecordCount(); ++row)
+        if (AddressAt(row).Checked)
+            seen += AddressAt(row).Email;
+    for (TEmailAddress &address : FAddresses)
+        if (address.Checked) {
+            ticked += address.Email;
+            if (!seen.contains(address.Email))
+                hidden += &address;
+        }
+    if (hidden.isEmpty() || FRows.IsEmpty() || AddressAt(FRows.RecNo() - 1).Checked)
+        return true;
+    TEmailAddress &current = AddressAt(FRows.RecNo() - 1);
+    const TModalResult answer = DBScreenApp->MessageBoxKind(
+        "Do kogo ma iść ta wiadomość?",
+        "Tylko widoczne:\n" + (seen.isEmpty() ? current.Email : seen.join('\n')) +
+            "\n\nWszystkie zaznaczone, także te, których teraz nie widać:\n" + ticked.join('\n'),
+        mkSeenOrTicked);
+    if (answer == mrYes) {
+        for (TEmailAddress *const address : std::as_const(hidden))
+            address->Checked = false;
+        current.Checked |= seen.isEmpty();
+    }
+    return answer != mrCancel;
+}
+
+/// Letters go to the phrase and arrows to the list, wherever the keyboard is; so does a blank with which the phrase
+/// would find nobody.
 bool TEEmailAdressChoice::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() != QEvent::KeyPress || (watched != FGrid && watched != FPhrase))
         return TEOkCancelDlg::eventFilter(watched, event);
     const auto &key = *static_cast<QKeyEvent *>(event);
-    if (key.key() == Qt::Key_Space) {
+    const auto finds = [this](const QString &phrase) {
+        return std::ranges::any_of(
+            FAddresses, [&](const TEmailAddress &address) { return ContainsCollated(TextsOf(address, "\n"), phrase); });
+    };
+    if (key.key() == Qt::Key_Space &&
+        !(watched == FPhrase && !FPhrase->text().isEmpty() &&
+          !key.modifiers().testAnyFlags(Qt::ShiftModifier | Qt::ControlModifier) && finds(FPhrase->text() + ' '))) {
         if (!FRows.IsEmpty())
             AddressAt(FRows.RecNo() - 1).Checked ^= true;
         FGrid->update();

@@ -581,7 +581,8 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     // more.
     if (event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event)) && table) {
         const QPersistentModelIndex cell = FView->currentIndex();
-        table->LeadOn(*editor);
+        if (!table->LeadOn(*editor))
+            return true;
         if (FControl) // the next one waits for digits, the space bar and the arrows
             Q_EMIT closeEditor(FControl->Widget());
         else if (cell == FView->currentIndex())

@@ -22,6 +22,8 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         return (FModel->HasLevels() && KeyInLevels(event)) || (IsRowSelect() ? KeyInRows(event) : KeyInCells(event));
     };
     FIsRefused &= UseOf(*event) != kuOther;
+    if (UseOf(*event) != kuModifier && event->key() != Qt::Key_Up && event->key() != Qt::Key_Down)
+        LedFrom(-1);
     if (FIsRefused && state() != EditingState && !IsRowSelect())
         return Refuse();
     if (event->key() == Qt::Key_Left || event->key() == Qt::Key_Right) // up and down he goes to a row
@@ -75,6 +77,7 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     const QModelIndex line = indexAt(point);
     FPressed = line;
     FOpens = FIsRefused = false;
+    LedFrom(-1);
     if (!FCells->Finish(true))
         return;
     if (event->button() != Qt::LeftButton || !FCells->MarkRect(line).contains(point)) {
@@ -167,11 +170,20 @@ bool TDBGridMT::TypesDown() const
     return (FTypesDown || property("enterLeadsDown").toBool()) && !IsJustTyped(*FModel);
 }
 
-void TDBGridMT::LeadOn(QWidget &receiver)
+bool TDBGridMT::LeadOn(QWidget &receiver)
 {
+    // Who has typed down to the last row looks at his paper: what he types on or mends is for this table, and only
+    // another Enter leads him out of it.
+    if (&receiver != this && TypesDown() && !RowBeside(currentIndex(), 1).isValid() && !CanAppend()) {
+        FIsRefused = FCells->Finish();
+        return false;
+    }
     const QScopedValueRollback byEnter(FByEnter, true);
+    const int column = &receiver == this ? -1 : currentIndex().column();
     QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
     QCoreApplication::sendEvent(&receiver, &tab);
+    LedFrom(column);
+    return true;
 }
 
 bool TDBGridMT::GiveUpTyping()
@@ -352,6 +364,9 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     if (!IsRowSelect() && now.isValid() && (action == MoveLeft || action == MoveRight))
         return CellAside(action == MoveRight ? 1 : -1);
     const bool isUpOrDown = action == MoveUp || action == MoveDown;
+    if (const QModelIndex row = RowBeside(now, action == MoveUp ? -1 : 1);
+        isUpOrDown && FLeftColumn >= 0 && row.isValid())
+        return row.siblingAtColumn(FLeftColumn);
     if (!IsRowSelect() && now.isValid() && FModel->RecordLines() > 1 && isUpOrDown)
         return CellBelow(action == MoveDown ? 1 : -1);
     if (FFromCell && isUpOrDown) {

@@ -98,8 +98,11 @@ public:
     /// Whoever went to a cell of a standing row himself types down its column: Enter leads on to the row below. Where
     /// it has led him along a row, in a new one and in the last it goes on so.
     bool TypesDown() const;
-    /// Enter in the table, or in the editor of its cell: as Tab, but down the column of who types there.
-    void LeadOn(QWidget &receiver);
+    /// Enter in the table, or in the editor of its cell: as Tab, but down the column of who types there. False at the
+    /// column's end, where he stays.
+    bool LeadOn(QWidget &receiver);
+    /// Enter has led him out of this column after he typed there: Up and Down go on in it, unless he types first.
+    void LedFrom(int column) { FLeftColumn = column; }
     /// Up or Down with which a cell was left: what is typed next is for a row, too.
     void LeaveCellBy(QKeyEvent &arrow);
     /// The next one in sight, past the headings of groups.

@@ -156,12 +156,12 @@ TJcxLookupComboBox::TJcxLookupComboBox(const TElementProps &field, QWidget *owne
     table->setRootIsDecorated(false);
     table->setHeaderHidden(true);
     table->setUniformRowHeights(true);
-    table->header()->setStretchLastSection(false);
     FCompleter->setPopup(table);
     FCompleter->setCompletionMode(QCompleter::UnfilteredPopupCompletion);
     FCompleter->setMaxVisibleItems(12);
     FLine->setCompleter(FCompleter);
     table->installEventFilter(this);
+    table->viewport()->installEventFilter(this);
     FDrop = AddButton("", QStringLiteral("Lista (F4)"), [this] { DropDown(); });
     FDrop->setIcon(DropIcon(FLine->palette()));
 
@@ -249,7 +249,7 @@ void TJcxLookupComboBox::Filter(const QString &text)
 {
     FRows->Filter(text);
     auto *const table = static_cast<QTreeView *>(FCompleter->popup());
-    for (int column = 0; column < FRows->columnCount(); ++column)
+    for (int column = 0; column < FRows->columnCount() - 1; ++column)
         table->resizeColumnToContents(column);
     table->setMinimumWidth(WantedWidth());
 }
@@ -257,10 +257,10 @@ void TJcxLookupComboBox::Filter(const QString &text)
 /// The columns as wide as their texts, but no wider than half a screen.
 int TJcxLookupComboBox::WantedWidth() const
 {
-    const auto *const table = static_cast<const QTreeView *>(FCompleter->popup());
+    const QAbstractItemView *const table = FCompleter->popup();
     int width = table->verticalScrollBar()->sizeHint().width() + 2 * table->frameWidth();
     for (int column = 0; column < FRows->columnCount(); ++column)
-        width += table->columnWidth(column);
+        width += table->sizeHintForColumn(column);
     return qMax(FLine->width(), qMin(width, FLine->screen()->availableSize().width() / 2));
 }
 
@@ -271,6 +271,8 @@ void TJcxLookupComboBox::Complete(const QString &typed)
     const QString whole = FRows->Text(0);
     if (whole.size() <= typed.size() || Folded(whole.left(typed.size())) != Folded(typed))
         return;
+    if (FAnyText && whole[typed.size()].isSpace())
+        return; // a whole word may be all that is meant: "Kierownik", not "Kierownik produkcji"
     FLine->setText(typed + whole.mid(typed.size()));
     FLine->setSelection(int(whole.size()), int(typed.size() - whole.size()));
 }
@@ -355,7 +357,10 @@ bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
 bool PressedBeside(QWidget &list, const QMouseEvent &press, const QWidget *opener)
 {
     const QPoint place = press.globalPosition().toPoint();
-    if (list.rect().contains(list.mapFromGlobal(place)))
+    const auto *const rows = qobject_cast<const QAbstractItemView *>(&list);
+    const QPoint inRows = rows ? rows->viewport()->mapFromGlobal(place) : QPoint();
+    const bool isBelowLast = rows && rows->viewport()->rect().contains(inRows) && !rows->indexAt(inRows).isValid();
+    if (list.rect().contains(list.mapFromGlobal(place)) && !isBelowLast)
         return false;
     list.setAttribute(Qt::WA_NoMouseReplay); // on some desktops Qt would do the same
     list.hide();

@@ -81,7 +81,7 @@ void TEKolonowanieTOPWizard::AddElementPage()
             cell.Icon = M_Tesmar().KindIcon(tobElement);
     };
     AddPage({.Title = "Wybór elementu  do klonowania",
-             .Form = Form{Control(FElements), Button("&Wszystkie", [this] { FElements->Rows.CheckAll(); })},
+             .Form = Form{Control(FElements), Button("W&szystkie", [this] { FElements->Rows.CheckAll(); })},
              .Next = [this] {
                  SendTicks(csMarkElement, *FElements);
                  return FElements->HasTicks("Zaznacz elementy, których technologia ma być sklonowana.");

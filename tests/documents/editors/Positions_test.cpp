@@ -253,6 +253,21 @@ TEST_F(TypedPositions, TickedGoodsGetAPositionEach)
     EXPECT_EQ(Lines(), "CEO-0001:1 KTN-0001:1");
 }
 
+TEST_F(TypedPositions, WhoMendsTheQuantityAboveStaysInItsColumn)
+{
+    Begin();
+    for (const char *const symbol : {"BLG-0001", "CEO-0001", "GAZ-0004"})
+        Add(symbol, 5);
+    Edit([&](TEOppoZmpo &window) {
+        GridOf(window).FocusFieldColumn("ilosc");
+        Keys(window, "20\n"); // the price comes next
+        TTestUser::Key(window, Qt::Key_Up);
+        Keys(window, "13\n");
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:13 GAZ-0004:20");
+}
+
 TEST_F(TypedPositions, WhatTheWindowFilteredOutStillCounts)
 {
     Begin();

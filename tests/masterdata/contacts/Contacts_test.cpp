@@ -239,6 +239,18 @@ TEST_F(TContacts, AddressesAreFoundTickedAndAdded)
         {"biuro@b.example", "Adres firmowy", "E-mail", TEmailAddress::Company, firm, "", "Tartak"},
         {"jan@b.example", "Żak Jan", "", TEmailAddress::Business, firm, "J", "Tartak"},
         {"jan2@b.example", "Żak Jan", "", TEmailAddress::Business, firm, "J", "Tartak"}};
+    // A name has blanks, and a message goes to whom people see.
+    TEmailAddresses others = addresses;
+    others[0].Checked = true;
+    Person.Expect([](QDialog &dialog) {
+        TTestUser::Type(dialog, "żak ja");
+        EXPECT_EQ(dialog.findChild<TGridList *>()->DataSet()->RecordCount(), 1);
+        TTestUser::Press(dialog, "OK");
+    });
+    Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tylko widoczne"); });
+    ASSERT_TRUE(ChooseEmailAddresses(others, "Wybierz konto e-mail", firm));
+    EXPECT_EQ(CheckedEmails(others), QStringList{"jan@b.example"});
+
     Person.Expect([](QDialog &dialog) {
         EXPECT_EQ(dialog.findChild<TGridList *>()->DataSet()->RecordCount(), 2);
         TTestUser::Type(dialog, "jan");

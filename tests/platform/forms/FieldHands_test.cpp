@@ -129,7 +129,7 @@ TEST_P(TFieldHands, TheSameClickInTheNextWindowIsNoSecondOne)
     Hands.Click(At("skrytka")).Go();
     const QPoint place = At("skrytka").mapToGlobal(QPoint());
     ::TFormView next(
-        Form{Lookup("miasto", "Miasto:", {Towns.get(), "nazwa", "nazwa"}).AnyText(), Field("skrytka", "Skrytka:")},
+        Form{Field("skrytka", "Skrytka:"), Lookup("miasto", "Miasto:", {Towns.get(), "nazwa", "nazwa"}).AnyText()},
         nullptr, ValuesOf(Values));
     TTestUser::TurnTo(next);
     ASSERT_TRUE(QTest::qWaitForWindowActive(&next));
@@ -139,6 +139,16 @@ TEST_P(TFieldHands, TheSameClickInTheNextWindowIsNoSecondOne)
     Hands.Type("Krak").Click(*next.ControlOf("skrytka")).Type("12").Key("Tab").Go();
     EXPECT_EQ(Kept("miasto"), "Kraków");
     EXPECT_EQ(Kept("skrytka"), "12");
+}
+
+TEST_P(TFieldHands, ASuggestionIsTakenOverItsWholeWidth)
+{
+    Hands.Click(At("miasto")).Type("Kra").Go(); // Kraków, Kraśnik
+    const auto *const list = qobject_cast<QAbstractItemView *>(QApplication::activePopupWidget());
+    ASSERT_TRUE(list);
+    const QRect second = list->visualRect(list->model()->index(1, 0));
+    Hands.Click(*list->viewport(), {list->viewport()->width() - 5, second.center().y()}).Key("Tab").Go();
+    EXPECT_EQ(Kept("miasto"), "Kraśnik");
 }
 
 TEST_P(TFieldHands, AListThatClosesMakesNoQuestionOfACard)

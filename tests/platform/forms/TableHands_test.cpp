@@ -101,6 +101,21 @@ TEST_P(TTableHands, WhoTypesDownAColumnStaysInIt)
     EXPECT_EQ(Column("termin"), "28.12.2026 29.12.2026 30.12.2026 ");
 }
 
+/// He looks at his paper, not at where the keyboard has gone.
+TEST_P(TTableHands, TheEndOfAColumnIsNoWayOut)
+{
+    QWidget window;
+    auto *const both = new QVBoxLayout(&window);
+    both->addWidget(&Grid);
+    both->addWidget(new QPushButton("Cofnij wszystkie"));
+    const auto apart = qScopeGuard([this] { Grid.setParent(nullptr); });
+    TTestUser::TurnTo(window);
+    Grid.DisableDownKeyAppend = true;
+    Click("ilosc", 3).Type("7").Key("Return").Type("8").Key("Return").Type("9").Key("Up").Type("14").Go();
+    Hands.Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 1230 14 8");
+}
+
 TEST_P(TTableHands, HeadingsTakeNoValue)
 {
     Grid.SetOption(dgExpandGroups, true);
@@ -113,6 +128,9 @@ TEST_P(TTableHands, WhoCorrectsTheLastRowGoesOnAlongIt)
 {
     Click("ilosc", 4).Type("7").Key("Return").Type("12").Key("Return").Go();
     EXPECT_EQ(Column("ilosc"), "1230 1230 1230 7");
+    EXPECT_EQ(Column("cena"), "10 10 10 12");
+    Click("ilosc", 4).Type("8").Key("Return").Key("Up").Type("9").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 1230 9 8") << "above the one just typed";
     EXPECT_EQ(Column("cena"), "10 10 10 12");
 }
 
