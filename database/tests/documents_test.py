@@ -80,6 +80,16 @@ class Corrections(ServerTest):
         with self.assertRaisesRegex(RuntimeError, "nie może już być tymczasowy"):
             clerk.within("CALL opng_E_Let('Apply', 'FT', '', '')")
 
+    def test_a_settled_invoice_is_no_draft_any_more(self):
+        clerk = self.clerk("PIERWSZY")
+        self.invoice(clerk, "FR")
+        clerk.within("INSERT INTO opng (GUID, rodzaj, grupaoper, KontrGUID, platnikGUID, rozrachunek, CKwota, CKwotaWal, nierozliczony)"
+                     f" VALUES ('RO', 55, 11, '{self.customer}', '{self.customer}', 1, 10, 10, 2)",
+                     "CALL kelt_rozrach_tools('SETTLE', 'FR', '[[\"RO\", 10]]', '', '', '')")
+        clerk.change("FR", "UPDATE opng_e SET Tymczasowa = 1 WHERE GUID = 'FR'")
+        with self.assertRaisesRegex(RuntimeError, "jest rozliczony i nie może już być tymczasowy"):
+            clerk.within("CALL opng_E_Let('Apply', 'FR', '', '')")
+
     def test_what_follows_from_cards_in_the_bin_is_saved(self):
         clerk = self.clerk("PIERWSZY")
         self.invoice(clerk, "FB")

@@ -413,9 +413,14 @@ BEGIN
   CALL _Check_Says(v_found, 'Stop', 'Pozycje tego dokumentu są skorygowane i nie można ich już zmieniać.');
 END //
 
--- A correction counts only where the document that it corrects does.
-CREATE OR REPLACE PROCEDURE _Check_Corrected_Draft(p_guid varchar(38))
+-- A correction counts only where the document that it corrects does, and money that pays a draft would be gone.
+CREATE OR REPLACE PROCEDURE _Check_Draft(p_guid varchar(38))
 BEGIN
+  DECLARE v_paid boolean;
+  SELECT EXISTS (SELECT 1 FROM opng_e n JOIN opng s ON s.GUID = n.GUID
+                 WHERE n.GUID = p_guid AND n.Tymczasowa <> 0 AND s.Tymczasowa = 0 AND s.CRozliczone <> 0) INTO v_paid;
+  CALL _Check_Says(v_paid, 'Stop',
+                   'Ten dokument jest rozliczony i nie może już być tymczasowy.\nNajpierw cofnij jego rozliczenie.');
   CALL _Check_Says(EXISTS (SELECT 1 FROM opng_e n JOIN opng k ON k.KorektaGUID = n.GUID AND k.deleted = 0
                            WHERE n.GUID = p_guid AND n.Tymczasowa <> 0 AND k.Tymczasowa = 0),
                    'Stop', 'Ten dokument jest skorygowany i nie może już być tymczasowy.');
@@ -661,7 +666,7 @@ BEGIN
   CALL _Check_Says(v_found, 'Stop',
     'Pozycji dok. mag. zafakturowanej nie można edytować');
   CALL _Check_Not_Corrected(p_guid);
-  CALL _Check_Corrected_Draft(p_guid);
+  CALL _Check_Draft(p_guid);
   SELECT MIN(p.towrsymb) INTO v_piece
     FROM (SELECT guid_oppo, COUNT(*) AS pieces FROM oppo_instancje_e WHERE idnoper = p_guid GROUP BY guid_oppo) i
       JOIN oppo_e p ON p.GUID = i.guid_oppo
