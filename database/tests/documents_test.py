@@ -90,6 +90,17 @@ class Corrections(ServerTest):
         with self.assertRaisesRegex(RuntimeError, "jest rozliczony i nie może już być tymczasowy"):
             clerk.within("CALL opng_E_Let('Apply', 'FR', '', '')")
 
+    def test_a_foreign_supplier_gives_back_no_vat(self):
+        clerk = self.clerk("PIERWSZY")
+        for key, kind, corrected, net in (("UE", 82, "", 100), ("KUE", 25, "UE", -10)):
+            clerk.begin(key, kind, self.customer, corrected)
+            clerk.within(f"UPDATE opng_vat_e SET Netto = {net}, Vat = {net} * 0.23, Brutto = {net} * 1.23, Fixed = 1"
+                         f" WHERE IdnOper = '{key}' AND IdVat = 15",
+                         f"CALL _ng_E_LetPost('vat.to.ng', '', '{key}', '', '')",
+                         f"CALL opng_E_Let('Apply', '{key}', '', '')")
+        owed = "SELECT CPozostalo, CPozostaloWal FROM v_rozrachunki WHERE GUID IN ('UE', 'KUE') ORDER BY idn;"
+        self.assertEqual(self.server.run(owed, "verolan"), [["-100.0000"] * 2, ["10.0000"] * 2])
+
     def test_what_follows_from_cards_in_the_bin_is_saved(self):
         clerk = self.clerk("PIERWSZY")
         self.invoice(clerk, "FB")
