@@ -101,6 +101,30 @@ class Corrections(ServerTest):
         owed = "SELECT CPozostalo, CPozostaloWal FROM v_rozrachunki WHERE GUID IN ('UE', 'KUE') ORDER BY idn;"
         self.assertEqual(self.server.run(owed, "verolan"), [["-100.0000"] * 2, ["10.0000"] * 2])
 
+    def test_an_advance_is_taken_off_goods_of_its_rate(self):
+        clerk = self.clerk("PIERWSZY")
+        goods = self.server.run("SELECT GUID FROM TowrNg WHERE usluga = 1 AND vat = 15 AND symbol <> 'Zaliczka' LIMIT 1;", "verolan")[0][0]
+        self.server.run("INSERT INTO zmng (GUID, rodzaj, nrzamw, kontrGUID) VALUES ('ZO', 27, 'ZO/1', '{}');"
+                        .format(self.customer), "verolan")
+        for rate in (15, 16):
+            self.server.run("INSERT INTO zmpo (GUID, idnNG, rodzaj, idntowr, usluga, ilosc, MagTyp, idnvat)"
+                            f" VALUES ('ZO{rate}', 'ZO', 27, '{goods}', 1, 1, 2, {rate});", "verolan")
+        self.addCleanup(self.server.run, "DELETE FROM zmpo WHERE idnNG = 'ZO'; DELETE FROM zmng WHERE GUID = 'ZO';", "verolan")
+
+        def sale(key, what, price, rate, ordered=""):
+            clerk.begin(key, 1, self.customer)
+            clerk.change(key, "UPDATE opng_e SET dotyczy = 'ZO/1' WHERE GUID = '{0}'".format(key),
+                         "INSERT INTO oppo_e (GUID, idnoper, idnoperfin, rodzaj, LP, idntowr, ilosc, FullEditing, kurs, GUIDzm)"
+                         f" VALUES ('{key}1', '{key}', '{key}', 1, 1, '{what}', 1, 1, 1, '{ordered}')")
+            clerk.change(key, f"UPDATE oppo_e SET cenanet = {price}, rabat = 0, IdnVat = {rate} WHERE GUID = '{key}1'")
+            clerk.within(f"CALL opng_E_Let('OdliczZaliczki', '{key}', '', '')")
+            clerk.within(f"CALL opng_E_Let('Apply', '{key}', '', '')")
+            return self.server.run(f"SELECT idVat, netto FROM opng_vat WHERE idnoper = '{key}' ORDER BY idVat;", "verolan")
+
+        sale("ZAL", "Zaliczka", 30, 15)
+        self.assertEqual(sale("FO1", goods, 100, 16, "ZO16"), [["16", "100.0000"]])
+        self.assertEqual(sale("FO2", goods, 100, 15, "ZO15"), [["15", "70.0000"]])
+
     def test_what_follows_from_cards_in_the_bin_is_saved(self):
         clerk = self.clerk("PIERWSZY")
         self.invoice(clerk, "FB")
