@@ -125,6 +125,20 @@ class Corrections(ServerTest):
         self.assertEqual(sale("FO1", goods, 100, 16, "ZO16"), [["16", "100.0000"]])
         self.assertEqual(sale("FO2", goods, 100, 15, "ZO15"), [["15", "70.0000"]])
 
+    def test_a_fixed_asset_comes_back_to_no_warehouse(self):
+        clerk = self.clerk("PIERWSZY")
+        stock = "SELECT idntowr, SUM(ilosc), SUM(wartosc) FROM TowrPo GROUP BY idntowr;"
+        before = self.server.run(stock, "verolan")
+        clerk.begin("SST", 92, self.customer)
+        clerk.change("SST", "INSERT INTO oppo_e (GUID, idnoper, idnoperfin, rodzaj, LP, idntowr, ilosc, FullEditing, kurs)"
+                            " SELECT 'SST1', 'SST', 'SST', 92, 1, GUID, 1, 1, 1 FROM TowrNg WHERE symbol = 'FPU-0001'")
+        clerk.change("SST", "UPDATE oppo_e SET cenanet = 5000, rabat = 0 WHERE GUID = 'SST1'")
+        clerk.within("CALL opng_E_Let('Apply', 'SST', '', '')")
+        clerk.within(f"CALL Opng_E_init('NEW', 'KSST', '', '&rodzaj=3&zmagazynu=0&domagazynu=1&KontrGUID={self.customer}', 'SST')")
+        clerk.change("KSST", "UPDATE oppo_corr_e SET j_ilosc = 0 WHERE IdnOper_corr = 'KSST'")
+        clerk.within("CALL opng_E_Let('Apply', 'KSST', '', '')")
+        self.assertEqual(self.server.run(stock, "verolan"), before)
+
     def test_what_follows_from_cards_in_the_bin_is_saved(self):
         clerk = self.clerk("PIERWSZY")
         self.invoice(clerk, "FB")
