@@ -80,6 +80,65 @@ class Corrections(ServerTest):
         with self.assertRaisesRegex(RuntimeError, "nie może już być tymczasowy"):
             clerk.within("CALL opng_E_Let('Apply', 'FT', '', '')")
 
+    def test_a_settled_invoice_is_no_draft_any_more(self):
+        clerk = self.clerk("PIERWSZY")
+        self.invoice(clerk, "FR")
+        clerk.within("INSERT INTO opng (GUID, rodzaj, grupaoper, KontrGUID, platnikGUID, rozrachunek, CKwota, CKwotaWal, nierozliczony)"
+                     f" VALUES ('RO', 55, 11, '{self.customer}', '{self.customer}', 1, 10, 10, 2)",
+                     "CALL kelt_rozrach_tools('SETTLE', 'FR', '[[\"RO\", 10]]', '', '', '')")
+        clerk.change("FR", "UPDATE opng_e SET Tymczasowa = 1 WHERE GUID = 'FR'")
+        with self.assertRaisesRegex(RuntimeError, "jest rozliczony i nie może już być tymczasowy"):
+            clerk.within("CALL opng_E_Let('Apply', 'FR', '', '')")
+
+    def test_a_foreign_supplier_gives_back_no_vat(self):
+        clerk = self.clerk("PIERWSZY")
+        for key, kind, corrected, net in (("UE", 82, "", 100), ("KUE", 25, "UE", -10)):
+            clerk.begin(key, kind, self.customer, corrected)
+            clerk.within(f"UPDATE opng_vat_e SET Netto = {net}, Vat = {net} * 0.23, Brutto = {net} * 1.23, Fixed = 1"
+                         f" WHERE IdnOper = '{key}' AND IdVat = 15",
+                         f"CALL _ng_E_LetPost('vat.to.ng', '', '{key}', '', '')",
+                         f"CALL opng_E_Let('Apply', '{key}', '', '')")
+        owed = "SELECT CPozostalo, CPozostaloWal FROM v_rozrachunki WHERE GUID IN ('UE', 'KUE') ORDER BY idn;"
+        self.assertEqual(self.server.run(owed, "verolan"), [["-100.0000"] * 2, ["10.0000"] * 2])
+
+    def test_an_advance_is_taken_off_goods_of_its_rate(self):
+        clerk = self.clerk("PIERWSZY")
+        goods = self.server.run("SELECT GUID FROM TowrNg WHERE usluga = 1 AND vat = 15 AND symbol <> 'Zaliczka' LIMIT 1;", "verolan")[0][0]
+        self.server.run("INSERT INTO zmng (GUID, rodzaj, nrzamw, kontrGUID) VALUES ('ZO', 27, 'ZO/1', '{}');"
+                        .format(self.customer), "verolan")
+        for rate in (15, 16):
+            self.server.run("INSERT INTO zmpo (GUID, idnNG, rodzaj, idntowr, usluga, ilosc, MagTyp, idnvat)"
+                            f" VALUES ('ZO{rate}', 'ZO', 27, '{goods}', 1, 1, 2, {rate});", "verolan")
+        self.addCleanup(self.server.run, "DELETE FROM zmpo WHERE idnNG = 'ZO'; DELETE FROM zmng WHERE GUID = 'ZO';", "verolan")
+
+        def sale(key, what, price, rate, ordered=""):
+            clerk.begin(key, 1, self.customer)
+            clerk.change(key, "UPDATE opng_e SET dotyczy = 'ZO/1' WHERE GUID = '{0}'".format(key),
+                         "INSERT INTO oppo_e (GUID, idnoper, idnoperfin, rodzaj, LP, idntowr, ilosc, FullEditing, kurs, GUIDzm)"
+                         f" VALUES ('{key}1', '{key}', '{key}', 1, 1, '{what}', 1, 1, 1, '{ordered}')")
+            clerk.change(key, f"UPDATE oppo_e SET cenanet = {price}, rabat = 0, IdnVat = {rate} WHERE GUID = '{key}1'")
+            clerk.within(f"CALL opng_E_Let('OdliczZaliczki', '{key}', '', '')")
+            clerk.within(f"CALL opng_E_Let('Apply', '{key}', '', '')")
+            return self.server.run(f"SELECT idVat, netto FROM opng_vat WHERE idnoper = '{key}' ORDER BY idVat;", "verolan")
+
+        sale("ZAL", "Zaliczka", 30, 15)
+        self.assertEqual(sale("FO1", goods, 100, 16, "ZO16"), [["16", "100.0000"]])
+        self.assertEqual(sale("FO2", goods, 100, 15, "ZO15"), [["15", "70.0000"]])
+
+    def test_a_fixed_asset_comes_back_to_no_warehouse(self):
+        clerk = self.clerk("PIERWSZY")
+        stock = "SELECT idntowr, SUM(ilosc), SUM(wartosc) FROM TowrPo GROUP BY idntowr;"
+        before = self.server.run(stock, "verolan")
+        clerk.begin("SST", 92, self.customer)
+        clerk.change("SST", "INSERT INTO oppo_e (GUID, idnoper, idnoperfin, rodzaj, LP, idntowr, ilosc, FullEditing, kurs)"
+                            " SELECT 'SST1', 'SST', 'SST', 92, 1, GUID, 1, 1, 1 FROM TowrNg WHERE symbol = 'FPU-0001'")
+        clerk.change("SST", "UPDATE oppo_e SET cenanet = 5000, rabat = 0 WHERE GUID = 'SST1'")
+        clerk.within("CALL opng_E_Let('Apply', 'SST', '', '')")
+        clerk.within(f"CALL Opng_E_init('NEW', 'KSST', '', '&rodzaj=3&zmagazynu=0&domagazynu=1&KontrGUID={self.customer}', 'SST')")
+        clerk.change("KSST", "UPDATE oppo_corr_e SET j_ilosc = 0 WHERE IdnOper_corr = 'KSST'")
+        clerk.within("CALL opng_E_Let('Apply', 'KSST', '', '')")
+        self.assertEqual(self.server.run(stock, "verolan"), before)
+
     def test_what_follows_from_cards_in_the_bin_is_saved(self):
         clerk = self.clerk("PIERWSZY")
         self.invoice(clerk, "FB")

@@ -78,7 +78,8 @@ BEGIN
 END //
 
 -- What is owed for the document, and by whom. Payments and entries of settlements are the program's
--- (C_SettlementAmounts.cpp).
+-- (C_SettlementAmounts.cpp). A foreign supplier is owed no VAT, nor does a correction take it back from him, whose own
+-- kind may be that of purchases at home.
 CREATE OR REPLACE PROCEDURE _Buffer_Settlement(p_guid varchar(38))
 BEGIN
   DECLARE v_imports_net boolean DEFAULT _Company_Number('', 'Zakupy_import_Netto_do_rozrach', 1);
@@ -87,7 +88,9 @@ BEGIN
   DECLARE v_purchases_gross boolean DEFAULT _Company_Number('', 'Zakup_krajowy_walucie_Brutto_do_rozrach', 1);
   DECLARE v_import_net, v_net, v_gross, v_amount decimal(18,4);
   FOR n IN (SELECT rodzaj, kurs, kurs_rozliczen, wartclo, koszt_nabycia, netto, vat, brutto, nettoWal, BruttoWal,
-                   k.grupa, k.SubType, k.SettlementKind, k.Abroad AND k.Partner = 2 AS imports
+                   k.grupa, k.SubType, k.SettlementKind,
+                   k.Partner = 2 AND IFNULL((SELECT o.Abroad FROM opng c JOIN operdoc o ON o.rodzaj = c.rodzaj
+                                             WHERE c.GUID = NULLIF(e.KorektaGUID, '')), k.Abroad) AS imports
             FROM opng_e e JOIN operdoc k USING (rodzaj) WHERE e.GUID = p_guid AND k.SettlementKind <> 0) DO
     SET v_import_net = IF((n.wartclo <> 0 OR n.koszt_nabycia <> 0) AND n.imports
                           AND n.grupa = 1, _Round_To(n.nettoWal * n.kurs, 2), n.netto),
@@ -114,7 +117,7 @@ BEGIN
           CWN = n.SettlementKind IN (1, 2, 6, 8), CKwotaWal = v_amount,
           -- These settings are about single invoices and their corrections.
           CKwota = CASE WHEN n.rodzaj IN (1, 2, 3, 4, 50, 80, 85, 90) AND v_sales_gross THEN brutto
-                        WHEN n.rodzaj IN (5, 7, 23, 25) AND kurs_rozliczen <> 1
+                        WHEN n.rodzaj IN (5, 7, 23, 25) AND NOT n.imports AND kurs_rozliczen <> 1
                           THEN IF(v_purchases_gross, brutto, netto)
                         WHEN n.imports AND n.grupa = 1 AND v_imports_net THEN v_import_net
                         WHEN kurs_rozliczen = 0 THEN CKwota ELSE _Round_To(v_amount * kurs_rozliczen, 2) END,

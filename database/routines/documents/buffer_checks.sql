@@ -413,9 +413,14 @@ BEGIN
   CALL _Check_Says(v_found, 'Stop', 'Pozycje tego dokumentu są skorygowane i nie można ich już zmieniać.');
 END //
 
--- A correction counts only where the document that it corrects does.
-CREATE OR REPLACE PROCEDURE _Check_Corrected_Draft(p_guid varchar(38))
+-- A correction counts only where the document that it corrects does, and money that pays a draft would be gone.
+CREATE OR REPLACE PROCEDURE _Check_Draft(p_guid varchar(38))
 BEGIN
+  DECLARE v_paid boolean;
+  SELECT EXISTS (SELECT 1 FROM opng_e n JOIN opng s ON s.GUID = n.GUID
+                 WHERE n.GUID = p_guid AND n.Tymczasowa <> 0 AND s.Tymczasowa = 0 AND s.CRozliczone <> 0) INTO v_paid;
+  CALL _Check_Says(v_paid, 'Stop',
+                   'Ten dokument jest rozliczony i nie może już być tymczasowy.\nNajpierw cofnij jego rozliczenie.');
   CALL _Check_Says(EXISTS (SELECT 1 FROM opng_e n JOIN opng k ON k.KorektaGUID = n.GUID AND k.deleted = 0
                            WHERE n.GUID = p_guid AND n.Tymczasowa <> 0 AND k.Tymczasowa = 0),
                    'Stop', 'Ten dokument jest skorygowany i nie może już być tymczasowy.');
@@ -424,13 +429,15 @@ BEGIN
                    'Stop', 'Korygowany dokument jest jeszcze tymczasowy, więc ta korekta też musi być tymczasowa.');
 END //
 
--- t_advances: what the customer has paid in advance for the orders of this document and its notes, and what was taken
--- off it, by other documents. Where no order is known, it counts for all that he buys, or with p_for_orders not at all.
+-- t_advances: what the customer has paid in advance for the orders of this document and its notes (t_advance_orders),
+-- and what was taken off it, by other documents. Where no order is known, it counts for all that he buys, or with
+-- p_for_orders not at all.
 CREATE OR REPLACE PROCEDURE _Buffer_Advances(p_guid varchar(38), p_for_orders boolean)
 BEGIN
   DECLARE v_orders longtext;
   CALL _Buffer_Documents(p_guid);
-  SELECT JSON_ARRAYAGG(GUID) INTO v_orders
+  CREATE OR REPLACE TEMPORARY TABLE t_advance_orders
+    SELECT GUID
     FROM (SELECT z.idnNG AS GUID FROM t_buffer_documents d JOIN oppo_e p ON p.idnoper = d.GUID AND p.GUIDzm <> ''
             JOIN zmpo z ON z.GUID = p.GUIDzm
           UNION SELECT z.idnNG FROM oppo p FORCE INDEX (idnoperfin) JOIN zmpo z ON z.GUID = p.GUIDzm
@@ -442,6 +449,7 @@ BEGIN
             JOIN JSON_TABLE(_Orders_Of_Document(n.KorektaGUID),
                             '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$')) o
                 WHERE n.GUID = p_guid AND n.KorektaGUID <> '') o;
+  SELECT JSON_ARRAYAGG(GUID) INTO v_orders FROM t_advance_orders;
   CREATE OR REPLACE TEMPORARY TABLE t_advances
     SELECT * FROM (
       SELECT c.idn, c.nrdokfin, p.idntowr, p.IdnVat, p.wartnetWal,
@@ -454,7 +462,8 @@ BEGIN
 END //
 
 -- t_undeducted: what is left of advances for the orders of a new sale that itself says nothing of them, as far as it
--- goes.
+-- goes. While goods of an advance's rate of VAT are still to be invoiced, it is taken off such goods alone: others would
+-- bring back the tax of what nobody has sold.
 CREATE OR REPLACE PROCEDURE _Buffer_Undeducted(p_guid varchar(38))
 BEGIN
   DECLARE v_net decimal(18,4);
@@ -465,12 +474,28 @@ BEGIN
     HAVING MAX(p.usluga = 8) = 0;
   -- It reads all that the customer has ever bought: only for a document that can take something off.
   CALL _Buffer_Advances(IF(v_net > 0, p_guid, NULL), TRUE);
+  CREATE OR REPLACE TEMPORARY TABLE t_advance_sold (PRIMARY KEY (IdnVat))
+    SELECT p.IdnVat, SUM(p.wartnetWal) AS net FROM t_buffer_documents d JOIN oppo_e p ON p.idnoper = d.GUID
+    GROUP BY p.IdnVat;
+  CREATE OR REPLACE TEMPORARY TABLE t_advance_waits (PRIMARY KEY (IdnVat))
+    SELECT DISTINCT z.idnvat AS IdnVat
+    FROM t_advance_orders o JOIN zmng n ON n.GUID = o.GUID AND n.`status` <> 4
+      JOIN zmpo z ON z.idnNG = n.GUID AND z.wersja = n.wersja AND z.usluga <> 8
+    WHERE z.ilosc > IFNULL((SELECT SUM(p.ilosc) FROM t_buffer_documents d JOIN oppo_e p ON p.idnoper = d.GUID
+                            WHERE p.GUIDzm = z.GUID), 0)
+                    + IFNULL((SELECT SUM(p.ilosc) FROM oppo p JOIN operdoc k ON k.rodzaj = p.rodzaj
+                              WHERE p.GUIDzm = z.GUID AND (k.grupa = 0 OR p.idnWZ <> '')
+                                AND NOT EXISTS (SELECT 1 FROM oppo_e e WHERE e.GUID = p.GUID)), 0);
   CREATE OR REPLACE TEMPORARY TABLE t_undeducted
-    SELECT _New_GUID() AS GUID, a.*, LEAST(a.paid, v_net - a.so_far + a.paid) AS amount
-    FROM (SELECT idntowr, IdnVat, SUM(wartnetWal) AS paid,
-                 SUM(SUM(wartnetWal)) OVER (ORDER BY idntowr, IdnVat) AS so_far,
-                 GROUP_CONCAT(DISTINCT IF(wartnetWal > 0, nrdokfin, NULL) ORDER BY idn SEPARATOR ', ') AS documents
-          FROM t_advances GROUP BY idntowr, IdnVat HAVING paid > 0) a
+    SELECT _New_GUID() AS GUID, a.*, LEAST(a.most, v_net - a.so_far + a.most) AS amount
+    FROM (SELECT p.*, SUM(most) OVER (ORDER BY idntowr, IdnVat) AS so_far
+          FROM (SELECT a.idntowr, a.IdnVat,
+                       IF(w.IdnVat IS NULL, SUM(a.wartnetWal), LEAST(SUM(a.wartnetWal), IFNULL(s.net, 0))) AS most,
+                       GROUP_CONCAT(DISTINCT IF(a.wartnetWal > 0, a.nrdokfin, NULL) ORDER BY a.idn SEPARATOR ', ')
+                         AS documents
+                FROM t_advances a LEFT JOIN t_advance_waits w ON w.IdnVat = a.IdnVat
+                  LEFT JOIN t_advance_sold s ON s.IdnVat = a.IdnVat
+                GROUP BY a.idntowr, a.IdnVat HAVING most > 0) p) a
     HAVING amount > 0;
 END //
 
@@ -661,7 +686,7 @@ BEGIN
   CALL _Check_Says(v_found, 'Stop',
     'Pozycji dok. mag. zafakturowanej nie można edytować');
   CALL _Check_Not_Corrected(p_guid);
-  CALL _Check_Corrected_Draft(p_guid);
+  CALL _Check_Draft(p_guid);
   SELECT MIN(p.towrsymb) INTO v_piece
     FROM (SELECT guid_oppo, COUNT(*) AS pieces FROM oppo_instancje_e WHERE idnoper = p_guid GROUP BY guid_oppo) i
       JOIN oppo_e p ON p.GUID = i.guid_oppo

@@ -4,9 +4,9 @@
 DELIMITER //
 
 -- A position goes the way that its document's kind says. Corrections and stock-takings hold differences, whose sign
--- decides.
--- One that realises an order or corrects another stays in the warehouse that it has. An UPDATE locks all that it joins,
--- so the header is read before.
+-- decides. One that realises an order or corrects another stays in the warehouse that it has; what has left none, as a
+-- fixed asset that was sold, comes back to none.
+-- An UPDATE locks all that it joins, so the header is read before.
 CREATE OR REPLACE PROCEDURE _Buffer_Place(p_guid varchar(38))
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_place (PRIMARY KEY (GUID)) ENGINE = MEMORY
@@ -19,11 +19,14 @@ BEGIN
                    AND (h.SubType = 2 OR w.wartnet > 0) THEN h.RaisesAs ELSE h.LowersAs END AS kind
           FROM (SELECT p.GUID, p.ilosc, p.wartnet, n.rodzaj_typ, n.datawystaw, n.datasprzed, n.datawplywu, n.Tymczasowa,
                        n.kontridn, n.rodzaj AS own,
-                       IF(CONCAT(p.GUIDzm, p.GUID_ZmPo_MM, p.guidkorpo) <> ''
-                          AND (p.zmagazynu <> 0 OR p.domagazynu <> 0), p.zmagazynu, n.zmagazynu) AS z,
-                       IF(CONCAT(p.GUIDzm, p.GUID_ZmPo_MM, p.guidkorpo) <> ''
-                          AND (p.zmagazynu <> 0 OR p.domagazynu <> 0), p.domagazynu, n.domagazynu) AS d
-                FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper WHERE p.idnoper = p_guid) w
+                       CASE WHEN o.zmagazynu + o.domagazynu = 0 THEN 0
+                            WHEN CONCAT(p.GUIDzm, p.GUID_ZmPo_MM, p.guidkorpo) <> ''
+                              AND (p.zmagazynu <> 0 OR p.domagazynu <> 0) THEN p.zmagazynu ELSE n.zmagazynu END AS z,
+                       CASE WHEN o.zmagazynu + o.domagazynu = 0 THEN 0
+                            WHEN CONCAT(p.GUIDzm, p.GUID_ZmPo_MM, p.guidkorpo) <> ''
+                              AND (p.zmagazynu <> 0 OR p.domagazynu <> 0) THEN p.domagazynu ELSE n.domagazynu END AS d
+                FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper LEFT JOIN oppo o ON o.GUID = NULLIF(p.guidkorpo, '')
+                WHERE p.idnoper = p_guid) w
             JOIN operdoc h ON h.rodzaj = w.own) g
       JOIN operdoc k ON k.rodzaj = g.kind;
   UPDATE t_buffer_place t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID

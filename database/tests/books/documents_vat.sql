@@ -59,13 +59,15 @@ WHERE IFNULL(v.brutto = p.gross + p.net + ROUND(p.net * r.`value`, 2)
                   AND o.idn < k.idn
                   WHERE k.idnoper = n.GUID AND k.guidkorpo <> '' AND k.IdnVat <> o.IdnVat);
 
--- A document and its corrections carry together just the VAT of what is left.
+-- A document and its corrections carry together just the VAT of what is left. Net and gross prices are rounded apart.
 SELECT g.GUID, v.idVat, SUM(v.netto) AS netto, SUM(v.vat) AS vat
 FROM (SELECT n.GUID AS document, IF(n.KorektaGUID = '', n.GUID, n.KorektaGUID) AS GUID,
              n.blokada_przeliczenia_tab_vat AS typed
       FROM opng n JOIN operdoc d ON d.rodzaj = n.rodzaj AND d.grupa <= 4 WHERE n.deleted = 0) g
   JOIN opng_vat v ON v.idnoper = g.document
   JOIN v_erp_vat r ON r.ID = v.idVat
+WHERE (SELECT COUNT(DISTINCT _Counts_From_Gross(p.Rodzaj_Przeliczenia)) FROM oppo p
+       WHERE p.idnoperfin = g.GUID AND p.IdnVat = v.idVat) < 2
 GROUP BY g.GUID, v.idVat, r.`value`
 HAVING COUNT(*) > 1 AND MAX(g.typed) = 0 AND SUM(v.vat) <> ROUND(SUM(v.netto) * r.`value`, 2)
    AND SUM(v.netto) <> ROUND(SUM(v.brutto) / (1 + r.`value`), 2);
