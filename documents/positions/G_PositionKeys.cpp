@@ -99,7 +99,7 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
         if (!IsPlainEnter(key) && !down && Rows().State() != dsInsert)
             GoToQuantity(); // by Tab
     }
-    if (IsPlainEnter(key) || down)
+    if (Rows().State() == dsInsert && !FPosition.HasGoods())
         FGrid.LedFrom(column);
     return true;
 }

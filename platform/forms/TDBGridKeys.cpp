@@ -22,8 +22,6 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         return (FModel->HasLevels() && KeyInLevels(event)) || (IsRowSelect() ? KeyInRows(event) : KeyInCells(event));
     };
     FIsRefused &= UseOf(*event) != kuOther;
-    if (UseOf(*event) != kuModifier && event->key() != Qt::Key_Up && event->key() != Qt::Key_Down)
-        LedFrom(-1);
     if (FIsRefused && state() != EditingState && !IsRowSelect())
         return Refuse();
     if (event->key() == Qt::Key_Left || event->key() == Qt::Key_Right) // up and down he goes to a row
@@ -77,7 +75,6 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     const QModelIndex line = indexAt(point);
     FPressed = line;
     FOpens = FIsRefused = false;
-    LedFrom(-1);
     if (!FCells->Finish(true))
         return;
     if (event->button() != Qt::LeftButton || !FCells->MarkRect(line).contains(point)) {
@@ -179,10 +176,10 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
         return false;
     }
     const QScopedValueRollback byEnter(FByEnter, true);
-    const int column = &receiver == this ? -1 : currentIndex().column();
+    const QPersistentModelIndex cell = currentIndex();
     QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
     QCoreApplication::sendEvent(&receiver, &tab);
-    LedFrom(column);
+    LedFrom(&receiver != this && IsNewAndEmpty(DataSet()) ? cell.column() : -1);
     return true;
 }
 
@@ -364,9 +361,6 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     if (!IsRowSelect() && now.isValid() && (action == MoveLeft || action == MoveRight))
         return CellAside(action == MoveRight ? 1 : -1);
     const bool isUpOrDown = action == MoveUp || action == MoveDown;
-    if (const QModelIndex row = RowBeside(now, action == MoveUp ? -1 : 1);
-        isUpOrDown && FLeftColumn >= 0 && row.isValid())
-        return row.siblingAtColumn(FLeftColumn);
     if (!IsRowSelect() && now.isValid() && FModel->RecordLines() > 1 && isUpOrDown)
         return CellBelow(action == MoveDown ? 1 : -1);
     if (FFromCell && isUpOrDown) {

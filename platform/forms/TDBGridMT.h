@@ -101,7 +101,7 @@ public:
     /// Enter in the table, or in the editor of its cell: as Tab, but down the column of who types there. False at the
     /// column's end, where he stays.
     bool LeadOn(QWidget &receiver);
-    /// Enter has led him out of this column after he typed there: Up and Down go on in it, unless he types first.
+    /// Typing down this column has led him to a new row: Up, as long as that is empty, leads back into it.
     void LedFrom(int column) { FLeftColumn = column; }
     /// Up or Down with which a cell was left: what is typed next is for a row, too.
     void LeaveCellBy(QKeyEvent &arrow);

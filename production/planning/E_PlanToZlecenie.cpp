@@ -177,8 +177,9 @@ void TEPlanToZlecenieWizard::AddLastPage()
          .Enter =
              [this] {
                  FOrders->Read("SELECT N.nrzamw, N.nrzamwkontr, N.datawystaw, N.kontrsymbol, LEFT(N.uwagi, 100) AS "
-                               "uwagi, N.GUID FROM zmng N WHERE N.rodzaj = 73 AND N.deleted = 0 AND N.ilepoz > "
-                               "N.ilepozzreal AND NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID) "
+                               "uwagi, N.GUID FROM zmng N WHERE N.rodzaj = 73 AND N.deleted = 0 AND N.status & 6 = 0 "
+                               "AND N.ilepoz > N.ilepozzreal AND NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE "
+                               "C.GUID = N.GUID) "
                                "AND " +
                                VisibleOrders("N") + " ORDER BY N.nrzamw");
                  if (!FDueDate.isValid() && IsOfPlan())

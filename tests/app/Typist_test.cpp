@@ -112,10 +112,12 @@ private:
         }
         const QString found =
             FServer
-                .Administer(TSqlText("SELECT IF(COUNT(there) = 0, 'no such row', CONCAT_WS('\n', " +
-                                     compared.join(", ") + ")) FROM (SELECT * FROM `" + table + "` WHERE " + key +
-                                     ") made LEFT JOIN (SELECT *, 1 AS there FROM `" + table + "` WHERE NOT (" +
-                                     FMade[table].join(" OR ") + ")) sample ON " + kind))
+                .Administer(
+                    TSqlText("SELECT IF(COUNT(*) = 0, '', IF(COUNT(there) = 0, 'no such row', " // a save may fail
+                             "CONCAT_WS('\n', " +
+                             compared.join(", ") + "))) FROM (SELECT * FROM `" + table + "` WHERE " + key +
+                             ") made LEFT JOIN (SELECT *, 1 AS there FROM `" + table + "` WHERE NOT (" +
+                             FMade[table].join(" OR ") + ")) sample ON " + kind))
                 .toString();
         QStringList strange = found.split('\n', Qt::SkipEmptyParts);
         for (QString &value : strange)

@@ -307,6 +307,10 @@ this_order: BEGIN
     THEN
     LEAVE this_order;
   END IF;
+  IF EXISTS (SELECT 1 FROM t_plan_to_order T JOIN zmpo P ON P.GUID = T.zmpoGUID JOIN zmng N ON N.GUID = P.idnNG
+             WHERE N.status & 6) THEN -- realised, cancelled
+    CALL _Raise('To zlecenie zrealizowano albo anulowano w tym czasie na innym stanowisku.\nZbuduj nowe.');
+  END IF;
   CREATE OR REPLACE TEMPORARY TABLE t_plan_parts (PRIMARY KEY (GUID)) AS
     SELECT P.GUID, T.GUID AS first_one, T.zmpoGUID, P.ilosc, SUM(P.ilosc) OVER same - P.ilosc AS before_it,
            T.ilosc - T.zostaje AS till, T.zlecono

@@ -259,13 +259,15 @@ TEST_F(TypedPositions, WhoMendsTheQuantityAboveStaysInItsColumn)
     for (const char *const symbol : {"BLG-0001", "CEO-0001", "GAZ-0004"})
         Add(symbol, 5);
     Edit([&](TEOppoZmpo &window) {
-        GridOf(window).FocusFieldColumn("ilosc");
-        Keys(window, "20\n"); // the price comes next
+        TGridList &grid = GridOf(window);
+        const QModelIndex second = grid.model()->index(1, grid.ColumnIndexOfField("ilosc"));
+        QTest::mouseClick(grid.viewport(), Qt::LeftButton, {}, grid.visualRect(second).center());
+        Keys(window, "20\n12\n"); // a new one comes next
         TTestUser::Key(window, Qt::Key_Up);
         Keys(window, "13\n");
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
     });
-    EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:13 GAZ-0004:20");
+    EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:20 GAZ-0004:13");
 }
 
 TEST_F(TypedPositions, WhatTheWindowFilteredOutStillCounts)

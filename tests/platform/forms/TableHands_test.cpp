@@ -97,6 +97,8 @@ TEST_P(TTableHands, WhoTypesDownAColumnStaysInIt)
     Click("ilosc", 1).Type("5").Key("Return").Type("13").Key("Return").Type("25").Key("Down").Type("7").Key("Up").Go();
     EXPECT_EQ(Column("ilosc"), "5 13 25 7");
     EXPECT_EQ(Column("cena"), "10 10 10 10");
+    Click("ilosc", 3).Type("6").Key("Return").Type("8").Key("Return").Key("Up").Type("9").Key("Up").Go();
+    EXPECT_EQ(Column("ilosc"), "5 13 6 9") << "back from the new row that Enter has led to";
     Click("termin", 1).Type("28.12.2026").Key("Down").Type("29.12.2026").Key("Down").Type("30.12").Key("Return").Go();
     EXPECT_EQ(Column("termin"), "28.12.2026 29.12.2026 30.12.2026 ");
 }
@@ -128,9 +130,6 @@ TEST_P(TTableHands, WhoCorrectsTheLastRowGoesOnAlongIt)
 {
     Click("ilosc", 4).Type("7").Key("Return").Type("12").Key("Return").Go();
     EXPECT_EQ(Column("ilosc"), "1230 1230 1230 7");
-    EXPECT_EQ(Column("cena"), "10 10 10 12");
-    Click("ilosc", 4).Type("8").Key("Return").Key("Up").Type("9").Key("Return").Go();
-    EXPECT_EQ(Column("ilosc"), "1230 1230 9 8") << "above the one just typed";
     EXPECT_EQ(Column("cena"), "10 10 10 12");
 }
 
