@@ -206,10 +206,11 @@ bool TFEditNgKontrah::ChooseKontrah()
 void TFEditNgKontrah::AfterKontrahChoice()
 {
     Later(this, [this] {
-        const auto *const question = qobject_cast<QDialog *>(QApplication::activeModalWidget());
-        if (question && !question->isAncestorOf(FView))
+        const QWidget *const other = QApplication::activeModalWidget();
+        const bool isOver = other && !other->isAncestorOf(FView);
+        if (const auto *const question = isOver ? qobject_cast<const QDialog *>(other) : nullptr)
             connect(question, &QDialog::finished, this, &TFEditNgKontrah::AfterKontrahChoice, Qt::SingleShotConnection);
-        else
+        else if (!isOver) // else he has gone to something else
             Value(KontrahField).isEmpty() ? FView->GoTo(KontrahField) : KontrahChosen();
     });
 }

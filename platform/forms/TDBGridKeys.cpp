@@ -492,8 +492,10 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         dataSet->Cancel();
         if (above.isValid())
             dataSet->GotoBookmark(row);
-        if (FLeftColumn >= 0) // he types down it
+        if (FLeftColumn >= 0) { // he types down it, and goes on so
             setCurrentIndex(currentIndex().siblingAtColumn(FLeftColumn));
+            FTypesDown = true;
+        }
         return true;
     }
     case Qt::Key_Insert:

@@ -264,10 +264,11 @@ TEST_F(TypedPositions, WhoMendsTheQuantityAboveStaysInItsColumn)
         QTest::mouseClick(grid.viewport(), Qt::LeftButton, {}, grid.visualRect(second).center());
         Keys(window, "20\n12\n"); // a new one comes next
         TTestUser::Key(window, Qt::Key_Up);
-        Keys(window, "13\n");
+        TTestUser::Key(window, Qt::Key_Up);
+        Keys(window, "8\n13\n");
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
     });
-    EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:20 GAZ-0004:13");
+    EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:8 GAZ-0004:13");
 }
 
 TEST_F(TypedPositions, WhatTheWindowFilteredOutStillCounts)
