@@ -10,6 +10,7 @@
 #include "framework/grids/TGridSearch.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Texts.h"
+#include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
 #include "platform/forms/Colours.h"
 #include "platform/forms/RequiredCells.h"

@@ -82,7 +82,7 @@ BEGIN
     SELECT z.GUID, z.zrealizowano AS bylo, SUM(CASE WHEN z.permanentne = 1 THEN 0 WHEN z.MagTyp = 2 THEN -s.ilosc
                                                ELSE s.ilosc END) AS difference,
            z.ilosc, z.idntowr, z.idnmagazyn, z.MagTyp,
-           z.reserve <> 0 AND k.Side IN (1, 2) AS reserves,
+           z.reserve <> 0 AND z.MagTyp <> 0 AND k.Side IN (1, 2) AS reserves, -- what is made holds no stock
            z.usluga <= 0 AND z.idntowr <> '' AND z.idnmagazyn > 0 AND z.Tymczasowa = 0 AND k.Side < 4 AS in_stock
     FROM t_buffer_sides s STRAIGHT_JOIN zmpo z ON z.GUID = s.GUIDzm STRAIGHT_JOIN operdoc k ON k.rodzaj = z.rodzaj
     WHERE s.GUIDzm <> '' AND (k.Side <> 1 OR z.idnmagazyn = s.magazyn)

@@ -961,6 +961,7 @@ TEST_F(TPlanner, WhatWasNeverBoughtHasItsPriceToo)
     EXPECT_FALSE(realise(mtReceipt));
     ExpectTold(Person, "107,60");
     ReckonRecipes({FRecipes["skrzynka"]});
+    SqlWork->ExecSQL({"UPDATE zmpo SET reserve = 1 WHERE idntowr = ?", box}); // as in an order typed by hand
     EXPECT_TRUE(realise(mtReceipt));
     EXPECT_EQ(SqlWork->GetFloatValue({"SELECT SUM(wartosc) FROM TowrPo WHERE idntowr IN (?, ?)", plate, box}), 538);
     EXPECT_TRUE(CheckSalePriceFloor(box, "T-SKRZYNKA", dkFaktura, 107).contains("107,60"));
