@@ -7,10 +7,10 @@
 struct TRecordChoice
 {
     QString Caption;
-    QVariant Current; // the list opens on the row that has this value
-    QString Column;   // in this column; none: the one by which the place's records are known
-    QString Text;     // else on the first row one of whose search fields begins so
-    QVariant Context; // for the list's shell, which says what it means
+    QVariant Current;     // the list opens on the row that has this value
+    QString Column;       // in this column; none: the one by which the place's records are known
+    QString Text;         // else on the first row one of whose search fields begins so
+    QVariant Context;     // for the list's shell, which says what it means
     bool Several = false; // rows can be ticked too, and whoever asks takes each
 };
 
