@@ -358,8 +358,8 @@ TEST_F(TMoneyAtOnce, TheSampleCompanyHasWhatWindowsWrite)
 /// that it was the wrong one.
 TEST_P(TClumsyHands, WhatIsGivenUpLeavesNoTrace)
 {
-    // A daily report without entries goes when it is closed.
-    static const QRegularExpression usual("^_db_|^profile\\.|^akord_drp_ng\\.|localtime:",
+    // A daily report without entries goes when it is closed, and an event that was opened has been read.
+    static const QRegularExpression usual("^_db_|^profile\\.|^akord_drp_ng\\.|^crm_usr_links\\.stan:|localtime:",
                                           QRegularExpression::CaseInsensitiveOption);
     Walker.Mood = TTypist::GivesUp;
     InEachList([&] {

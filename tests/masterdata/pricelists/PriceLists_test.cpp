@@ -2,6 +2,8 @@
 
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TFDBChild.h"
 #include "masterdata/goods/C_Towary.h"
 #include "masterdata/pricelists/C_CenyRabaty.h"
 #include "masterdata/pricelists/C_EECeny.h"
@@ -220,10 +222,17 @@ TEST_F(TPriceLists, SalePricesAreChargedFromThePurchaseRow)
     const QString goods = Bought("SRU-0002");
     TTestCard::With([&] { TPlaces::Place(siCeny)->Browse(goods); },
                     [&](TEData &card) {
-                        Person.Expect([](QDialog &classes) {
-                            classes.findChild<TDBGridMT *>()->DataSource()->DataSet()->Locate("idn", 2);
-                            TTestUser::Key(classes, Qt::Key_Return);
+                        QTimer untilClasses;
+                        untilClasses.callOnTimeout([&untilClasses] {
+                            auto *const classes = qobject_cast<TFDBChild *>(QApplication::activeModalWidget());
+                            if (!classes)
+                                return;
+                            untilClasses.stop();
+                            TTestUser::TurnTo(*classes);
+                            classes->FGL()->GL()->DataSet()->Locate("idn", 2);
+                            TTestUser::Key(*classes, Qt::Key_Return);
                         });
+                        untilClasses.start(20);
                         Answer("Tak");
                         Answer("OK");
                         TTestUser::Key(card, Qt::Key_F12);
