@@ -190,10 +190,10 @@ TEST_F(TBrigadeReports, ASettledMonthStaysAsItWasSummedUp)
     const QString first = summed();
     Step(3, month);
     EXPECT_EQ(summed(), first);
+    const QString ofMonth = // the sample has reports of the days to come, too
+        QString("A.data_wykonania LIKE '%1-%'").arg(month.toString("yyyy-MM"));
     TDecimal printed;
-    const auto rows = SqlWork->OpenQuery(
-        {"CALL fr_pl_CP('ZB', ?)",
-         QString("A.data_wykonania >= '%1'").arg(QDate(month.year(), month.month(), 1).toString(Qt::ISODate))});
+    const auto rows = SqlWork->OpenQuery({"CALL fr_pl_CP('ZB', ?)", ofMonth});
     for (; !rows->Eof(); rows->Next())
         printed += rows->FieldByName("razem")->AsDecimal();
     EXPECT_EQ(printed, ToDecimal(SqlWork->GetValue({"SELECT SUM(godz) FROM pr_agregator_godz WHERE rok = ? AND mc = ?",
@@ -203,9 +203,7 @@ TEST_F(TBrigadeReports, ASettledMonthStaysAsItWasSummedUp)
     // The printed costs are those of the sums, with the month's minimum rate, also when people earn more later.
     SqlWork->ExecSQL("UPDATE osoby SET stawka_h = stawka_h + 100 WHERE rodzaj = 1");
     TDecimal costs;
-    const auto costed = SqlWork->OpenQuery(
-        {"CALL fr_pl_CP('KZA', ?)",
-         QString("A.data_wykonania >= '%1'").arg(QDate(month.year(), month.month(), 1).toString(Qt::ISODate))});
+    const auto costed = SqlWork->OpenQuery({"CALL fr_pl_CP('KZA', ?)", ofMonth});
     for (; !costed->Eof(); costed->Next())
         costs += costed->FieldByName("koszt")->AsDecimal();
     EXPECT_EQ(
