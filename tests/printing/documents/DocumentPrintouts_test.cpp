@@ -240,14 +240,17 @@ TEST_F(TDocumentPrintouts, APayerAndASiteStandBesideTheBuyer)
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT SpedycjaStr FROM v_print_opng WHERE GUID = ?", invoice[0]}),
               "Odbiór własny");
     // What was chosen for the order holds for what is delivered of it.
-    SqlWork->ExecSQL({"UPDATE oppo SET GUIDzm = (SELECT MAX(GUID) FROM zmpo) WHERE idnoperfin = ?", invoice[0]});
+    const QVariantList line = SqlWork->GetRowValues(
+        "SELECT l.GUID, n.GUID FROM zmpo l JOIN zmng n ON n.GUID = l.idnNG ORDER BY l.GUID DESC LIMIT 1");
+    SqlWork->ExecSQL({"UPDATE oppo SET GUIDzm = ? WHERE idnoperfin = ?", line[0], invoice[0]});
     for (const auto &[purpose, street] : {std::pair("Dost", "Składowa"), {"Odbior", "Portowa"}})
         SqlWork->ExecSQL(
-            {"INSERT INTO geo_int_adr_link (GUID, objGUID, objTable, AdrTyp, ulica_not_GUS, NrPos) SELECT UUID(), "
-             "idnNG, 'zmng', ?, ?, '3' FROM zmpo ORDER BY GUID DESC LIMIT 1",
-             purpose, street});
-    SqlWork->ExecSQL("UPDATE zmng SET nrzamwkontr = 'PO-4500', warunki_dostawy = 'z rozładunkiem', rodzaj = 27 WHERE "
-                     "GUID = (SELECT idnNG FROM zmpo ORDER BY GUID DESC LIMIT 1)");
+            {"INSERT INTO geo_int_adr_link (GUID, objGUID, objTable, AdrTyp, ulica_not_GUS, NrPos) VALUES (UUID(), "
+             "?, 'zmng', ?, ?, '3')",
+             line[1], purpose, street});
+    SqlWork->ExecSQL({"UPDATE zmng SET nrzamwkontr = 'PO-4500', warunki_dostawy = 'z rozładunkiem', rodzaj = 27 WHERE "
+                      "GUID = ?",
+                      line[1]});
     const QString ordered = Pdf(invoice[0].toString(), "platnik");
     EXPECT_TRUE(ordered.contains("Adres dostawy: Składowa 3 Adres odbioru: Portowa 3") &&
                 ordered.contains("Numer u zamawiającego: PO-4500 Warunki dostawy: z rozładunkiem"))
