@@ -75,10 +75,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
    'TowrPo.magazyn zmng.idnmagazyn zmng.magazynwys zmpo.idnmagazyn zmpo.magazynwys'),
   ('Miasta', 'nazwamiasta', 'bankidef.miasto kontrah.NazwaMiasta US.miasto'),
   ('Miasta', 'idn', 'dzialy.idnmiasta gus_miejsca_zatr.miejscowosc kontrah.miastoidn'),
-  ('osoby', 'guid',
-   'akord_drp_po.GUID_pracownika crm_contact_log.OsobaGUID crm_usr_links.osoba hr_team_po.osobaguid oppo.OsobaGuid '
-   'oppo_e.OsobaGuid planprodpo.osobaguid pr_krwork.PracGUID TowrNg.osobaGUID towrng_instancje.osobaGUID_przypisana '
-   'zmpo.osobaGUID'),
+  ('osoby', 'guid', 'akord_drp_po.GUID_pracownika hr_team_po.osobaguid pr_krwork.PracGUID'), -- where people choose them
   ('osoby_cechy', 'idn', 'umiejetnosci.IdnDetalu'),
   ('osoby_klasy_cech', 'idn', 'osoby_cechy.klasa_cech'),
   ('platnosc', 'idn',
@@ -120,7 +117,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('erp_workgroups', 'guid', 'brygady robocze', '', ''),
   ('Jednostki', 'idn', 'jednostki miary', '', 'TowrNg.jednostka'),
   ('kontrah', 'guid', 'kontrahenci', 'Symbol', ''),
-  ('osoby', 'guid', 'osoby', 'Nazwisko', 'akord_drp_po.GUID_pracownika,hr_team_po.osobaguid,pr_krwork.PracGUID'),
+  ('osoby', 'guid', 'osoby', 'Nazwisko', ''),
   ('platnosc', 'idn', 'sposoby płatności', '', ''),
   ('TowrNg', 'guid', 'towary i usługi', 'symbol', ''),
   ('zlec', 'guid', 'zlecenia kosztowe', 'nr_zlecenia', '')
@@ -229,7 +226,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
 SELECT SUBSTRING_INDEX(c.name, '.', 1), SUBSTRING_INDEX(SUBSTRING_INDEX(c.name, '.', -1), '+', 1), u.parent,
        u.parent_column, u.parent_rows, c.name LIKE '%+1',
        IF(u.parent = 'osoby', '', p.caption), -- events and reports keep the names of those who have left
-       IFNULL(IF(a.columns = '' OR FIND_IN_SET(c.name, a.columns), IF(FIND_IN_SET(c.name, w.columns), '', a.caption), ''), ''),
+       IF((a.columns = '' OR FIND_IN_SET(c.name, a.columns)) AND NOT FIND_IN_SET(c.name, w.columns), a.caption, ''),
        IFNULL(a.name_column, '')
 FROM (SELECT parent, parent_column, '' AS parent_rows, columns FROM used_by
       UNION ALL

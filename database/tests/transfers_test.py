@@ -132,22 +132,22 @@ class Transfers(ServerTest):
                 f" FROM pr_tob WHERE Case_GUID = '{COLUMNS}' AND Symbol = '%s'")
         count = f"CALL pr_Kolie_NaliczAgg_z_pozycji('{ORDER}')"
         client.within(f"INSERT INTO pr_kolie_ng (GUID, Nr_kolii, case_GUID) VALUES ('{{K}}', '7', '{ORDER}')",
-                  pack % (1, 3, 3, "S-1"), pack % (2, 2, 2, "SS-3"), count)
+                      pack % (1, 3, 3, "S-1"), pack % (2, 2, 2, "SS-3"), count)
         self.refused("S-1”: sztuk 7, w koliach 8", "UPDATE pr_kolie_po SET Ile_Tob = 4 WHERE GUID = '{P1}'", count)
 
         client.within(f"DO crm_Create_Commision('{{S}}', 13, 3, '', '', 0, '', '', '{ORDER}', '', '', '', '')",
-                  "UPDATE pr_kolie_ng SET GUID_WZ = '{S}' WHERE GUID = '{K}'",
-                  "CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(0, '{S}')")
+                      "UPDATE pr_kolie_ng SET GUID_WZ = '{S}' WHERE GUID = '{K}'",
+                      "CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(0, '{S}')")
         moved = "SELECT COUNT(DISTINCT GUID_Ng) * 100 + SUM(ilosc) FROM v_pr_moved WHERE GUID_WZ = '{S}'"
         # Six of the seven S-1 are in the store; no SS-3 ever came in, and those come from W-2.
         self.assertEqual(self.number(moved), 207)
         client.within(f"CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(1, '{ORDER}')",
-                  "CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(0, '{S}')")
+                      "CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(0, '{S}')")
         self.assertEqual(self.number(moved), 207)
         self.refused("podpięta", "CALL pr_Kolie_Delete('{K}')")
 
         client.within("UPDATE pr_kolie_ng SET GUID_WZ = '' WHERE GUID = '{K}'",
-                  "CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(0, '{S}')", "CALL pr_Kolie_Delete('{K}')")
+                      "CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(0, '{S}')", "CALL pr_Kolie_Delete('{K}')")
         self.assertEqual(self.number("SELECT COUNT(*) FROM v_pr_moved WHERE GUID_WZ = '{S}'"), 0)
         self.assertEqual(self.number("SELECT COUNT(*) FROM pr_kolie_po WHERE GUID_Ng = '{K}'"), 0)
 
@@ -156,12 +156,12 @@ class Transfers(ServerTest):
         self.hand_over(client, "{WSZYSTKIE}", "TR-2", 4, "W-1", "W-2")
         self.hand_over(client, "{JEDEN}", "TR-2", 1, "W-2", "W-3")
         client.within(f"INSERT INTO pr_kolie_ng (GUID, Nr_kolii, case_GUID) VALUES ('{{KS}}', '8', '{ORDER}')",
-                  "INSERT INTO pr_kolie_po (GUID, GUID_Ng, TobGUID, Ile_Tob, masa_nominalna) SELECT '{KS1}', '{KS}', GUID, 4, 4 * Ilosc_J"
-                  f" FROM pr_tob WHERE Case_GUID = '{COLUMNS}' AND Symbol = 'TR-2'",
-                  f"CALL pr_Kolie_NaliczAgg_z_pozycji('{ORDER}')",
-                  f"DO crm_Create_Commision('{{SS}}', 13, 3, '', '', 0, '', '', '{ORDER}', '', '', '', '')",
-                  "UPDATE pr_kolie_ng SET GUID_WZ = '{SS}' WHERE GUID = '{KS}'",
-                  "CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(0, '{SS}')")
+                      "INSERT INTO pr_kolie_po (GUID, GUID_Ng, TobGUID, Ile_Tob, masa_nominalna) SELECT '{KS1}', '{KS}', GUID, 4, 4 * Ilosc_J"
+                      f" FROM pr_tob WHERE Case_GUID = '{COLUMNS}' AND Symbol = 'TR-2'",
+                      f"CALL pr_Kolie_NaliczAgg_z_pozycji('{ORDER}')",
+                      f"DO crm_Create_Commision('{{SS}}', 13, 3, '', '', 0, '', '', '{ORDER}', '', '', '', '')",
+                      "UPDATE pr_kolie_ng SET GUID_WZ = '{SS}' WHERE GUID = '{KS}'",
+                      "CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(0, '{SS}')")
         self.assertEqual(self.server.run("SELECT DivisionGUIDFrom, ROUND(SUM(ilosc)) FROM v_pr_moved WHERE GUID_WZ = '{SS}' AND "
                                          "DivisionGUIDTo = 'MWG' GROUP BY 1 ORDER BY 1;", "verolan"), [["W-2", "3"], ["W-3", "1"]])
 
@@ -173,9 +173,9 @@ class Transfers(ServerTest):
             return client.ask(f"CALL pr_przesunieciaMW_Wizard('{action}', '{values}')")
 
         client.within(f"INSERT INTO pr_kolie_ng (GUID, Nr_kolii, case_GUID) VALUES ('{{KP}}', '9', '{ORDER}')",
-                  "INSERT INTO pr_kolie_po (GUID, GUID_Ng, TobGUID, Ile_Tob, masa_nominalna) SELECT '{KP1}', '{KP}', GUID, 5, 5 * Ilosc_J"
-                  f" FROM pr_tob WHERE Case_GUID = '{COLUMNS}' AND Symbol = 'S-2'",
-                  f"CALL pr_Kolie_NaliczAgg_z_pozycji('{ORDER}')")
+                      "INSERT INTO pr_kolie_po (GUID, GUID_Ng, TobGUID, Ile_Tob, masa_nominalna) SELECT '{KP1}', '{KP}', GUID, 5, 5 * Ilosc_J"
+                      f" FROM pr_tob WHERE Case_GUID = '{COLUMNS}' AND Symbol = 'S-2'",
+                      f"CALL pr_Kolie_NaliczAgg_z_pozycji('{ORDER}')")
         for _ in range(2):  # what a session did before does not matter
             step("FROM_MULTI_KOLIE_INIT", ORDER)
             step("FROM_MULTI_KOLIE_CHECK", ORDER, "{KP}", "1")

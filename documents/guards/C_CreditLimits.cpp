@@ -212,7 +212,8 @@ void HoldToLimits(const QString &document)
     if (payer.isEmpty() || !KindUsesCredit(saved["rodzaj"]->AsInteger()) ||
         !IsPaidLater(saved["sposobplatn"]->AsInteger()))
         return;
-    // Saves for the same payer take turns from here on. They all hold his row, so none could lock it for itself.
+    // Saves for the same payer take turns from here on. Some of them hold his row already, so none could
+    // lock it for itself.
     if (SqlWork->GetIntegerValue({"SELECT GET_LOCK(?, 60)", payer}) != 1)
         throw EError("Ktoś zapisuje właśnie inny dokument tego płatnika. Spróbuj ponownie za chwilę.");
     for (auto *const after : {&TSaveScope::AfterCommit, &TSaveScope::AfterRollback})

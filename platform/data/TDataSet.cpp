@@ -418,20 +418,12 @@ QString TDataSet::Filter() const
 
 void TDataSet::SetFilter(const QString &expression)
 {
-    if (expression == D->Filter.Own.Text)
-        return;
-    TPrivate::TFilter filter = D->Filter;
-    filter.Own = TPrivate::TCondition(expression);
-    D->SetFilter(filter);
+    D->SetCondition(&TPrivate::TFilter::Own, expression);
 }
 
 void TDataSet::Narrow(const QString &expression)
 {
-    if (expression == D->Filter.Narrowing.Text)
-        return;
-    TPrivate::TFilter filter = D->Filter;
-    filter.Narrowing = TPrivate::TCondition(expression);
-    D->SetFilter(filter);
+    D->SetCondition(&TPrivate::TFilter::Narrowing, expression);
 }
 
 bool TDataSet::HidesRows() const

@@ -594,6 +594,15 @@ void TDataSet::TPrivate::ResolveFilter()
     }
 }
 
+void TDataSet::TPrivate::SetCondition(TCondition TFilter::*which, const QString &text)
+{
+    if (text == (Filter.*which).Text)
+        return;
+    TFilter filter = Filter;
+    filter.*which = TCondition(text);
+    SetFilter(filter);
+}
+
 void TDataSet::TPrivate::SetFilter(TFilter filter)
 {
     if (Owner.Active())

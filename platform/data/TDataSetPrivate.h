@@ -125,6 +125,7 @@ struct TDataSet::TPrivate
     void Rebuild();
     /// When the new filter cannot be worked out, the old one stays.
     void SetFilter(TFilter filter);
+    void SetCondition(TCondition TFilter::*which, const QString &text);
 
     // Links are told once an operation is complete, and not while controls are disabled.
     void SetState(TDataSetState state);

@@ -536,9 +536,7 @@ void TDBGridMT::Refuse()
     FIsRefused = true;
     const bool isFilledIn = currentIndex().flags().testFlag(Qt::ItemIsEditable);
     QToolTip::showText(viewport()->mapToGlobal(GetCurrentCellRect().bottomLeft()),
-                       isFilledIn ? QStringLiteral("Dalej nie ma już pozycji. Aby poprawić tę, naciśnij F2.")
-                                  : QStringLiteral("Tej komórki się nie wypełnia."),
-                       this);
+                       isFilledIn ? NoRowFollows() : QStringLiteral("Tej komórki się nie wypełnia."), this);
 }
 
 // The selection is paler while somebody else has the focus.

@@ -18,6 +18,7 @@
 #include "TFieldNote.h"
 #include "TLineControl.h"
 #include "TTextBlock.h"
+#include "TypedRow.h"
 
 /// A field with its value and its control.
 struct TFormView::TEntry
@@ -540,8 +541,7 @@ bool TFormView::IsBehindLast(const QWidget &control, const QKeyEvent &key)
         FStays = nullptr;
     if (FStays != &control || key.type() != QEvent::KeyPress || UseOf(key) != kuText)
         return false;
-    QToolTip::showText(control.mapToGlobal(QPoint(0, control.height())),
-                       QStringLiteral("Dalej nie ma już pozycji. Aby poprawić tę, naciśnij F2."));
+    QToolTip::showText(control.mapToGlobal(QPoint(0, control.height())), NoRowFollows());
     return true;
 }
 

@@ -18,6 +18,11 @@ bool IsJustTyped(const TDataSetModel &rows)
     return rows.property(TypedRow).isValid();
 }
 
+QString NoRowFollows()
+{
+    return QStringLiteral("Dalej nie ma już pozycji. Aby poprawić tę, naciśnij F2.");
+}
+
 static void FollowTyping(TDataSetModel &rows)
 {
     const TDataSet *const dataSet = rows.DataSet();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QString>
+
 class TDataSet;
 class TDataSetModel;
 
@@ -8,3 +10,5 @@ bool IsNewAndEmpty(const TDataSet *rows);
 /// Whether the current row has been typed anew since somebody came to it. It stands wherever its values have put it,
 /// and the program may have posted it by now; for whoever types it is the last one all the same.
 bool IsJustTyped(const TDataSetModel &rows);
+/// What people read who type on behind the last row.
+QString NoRowFollows();
