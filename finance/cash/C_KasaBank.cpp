@@ -53,27 +53,34 @@ TDesk TShellKasaBank::Desk() const
     return {FGroup, FieldByName("nrkasy")->AsInteger()};
 }
 
+/// Of each desk the one that was begun last. All, when others are asked for.
+TSqlText TShellKasaBank::InOpenReports(const char *alias) const
+{
+    if (GetOpenParam() != kvOpenReports || ShowDeleted)
+        return "TRUE";
+    const TSqlText document(alias);
+    return document + ".nrraportu = (SELECT R.nrraportu FROM v_kasa_bank R WHERE R.grupaoper = " + document +
+           ".grupaoper AND R.nrkasy = " + document + ".nrkasy AND R.bilans ORDER BY R.idn DESC LIMIT 1)";
+}
+
 /// The balance is that of the whole report, whatever the list leaves out.
 TSqlText TShellKasaBank::GetDefaultSQL()
 {
+    const TSqlText ofGroup = " FROM v_kasa_bank S WHERE " + KindsOfGroupsCondition({FGroup}, "S") + " AND ";
     return TSqlText("SELECT O.GUID, O.rodzaj, O.nrkasy, O.nrraportu, O.datawystaw, O.KontrGUID, O.kontrsymbol, "
                     "O.kontrnazwa, O.idnuser, O.deleted, ") +
            (FGroup == dgCash ? "(SELECT nazwakasy FROM kasy WHERE idn = O.nrkasy)"
                              : "(SELECT NazwaKonta FROM banki WHERE Idn = O.nrkasy)") +
            " AS Biuro, D.nazwa AS Dokument, IF(O.grupaoper = 6, O.nrdokkas, '') AS Numer, LEFT(O.opis, 250) AS opis, "
-           "O.TempWn AS wplata, "
-           "O.TempMa AS wyplata, B.Saldo, W.Symbol AS WalutaSymbol, "
+           "O.TempWn AS wplata, O.TempMa AS wyplata, B.Saldo, W.Symbol AS WalutaSymbol, "
            "IF(O.rozrachunek = 1, ABS(O.CKwotaWal) - ABS(O.CRozliczoneWal), 0) AS CPozostaloWal "
-           "FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj LEFT JOIN waluty W ON W.IDN = O.Waluta LEFT JOIN "
-           "(SELECT GUID, bilans, SUM(wplata - wyplata) OVER (PARTITION BY nrkasy, nrraportu ORDER BY bilans DESC, "
-           "datawystaw, "
-           "idn) AS Saldo "
-           "FROM v_kasa_bank " +
-           TSqlText("WHERE grupaoper = ?) B ON B.GUID = O.GUID ORDER BY O.nrkasy, (SELECT MIN(R.idn) FROM v_kasa_bank "
-                    "R WHERE "
-                    "R.grupaoper = O.grupaoper AND R.nrkasy = O.nrkasy AND R.nrraportu = O.nrraportu AND R.bilans), "
-                    "B.bilans DESC, O.datawystaw, O.idn",
-                    int(FGroup));
+           "FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj LEFT JOIN waluty W ON W.IDN = O.Waluta "
+           "LEFT JOIN (SELECT S.idn, S.bilans, SUM(S.wplata - S.wyplata) OVER (PARTITION BY S.nrkasy, S.nrraportu "
+           "ORDER BY S.bilans DESC, S.datawystaw, S.idn) AS Saldo" +
+           ofGroup + InOpenReports("S") +
+           ") B ON B.idn = O.idn LEFT JOIN (SELECT S.nrkasy, S.nrraportu, MIN(S.idn) AS idn" + ofGroup +
+           "S.bilans GROUP BY S.nrkasy, S.nrraportu) P ON P.nrkasy = O.nrkasy AND P.nrraportu = O.nrraportu "
+           "ORDER BY O.nrkasy, P.idn, B.bilans DESC, O.datawystaw, O.idn";
 }
 
 TSqlText TShellKasaBank::PrepareBaseSQL()
@@ -81,11 +88,7 @@ TSqlText TShellKasaBank::PrepareBaseSQL()
     TSqlText sql = AddSQLWhere(TClientDataSetBrowseShell::PrepareBaseSQL(), VisibleDocuments("O", {FGroup}));
     if (FGroup == dgCash)
         sql = AddSQLWhere(sql, DSlowniki->ShlKasy.Condition("O.nrkasy"));
-    if (GetOpenParam() == kvOpenReports && !ShowDeleted)
-        sql = AddSQLWhere(sql, "O.nrraportu = (SELECT R.nrraportu FROM v_kasa_bank R WHERE R.grupaoper = O.grupaoper "
-                               "AND R.nrkasy = O.nrkasy "
-                               "AND R.bilans ORDER BY R.idn DESC LIMIT 1)");
-    return sql;
+    return AddSQLWhere(sql, InOpenReports("O"));
 }
 
 static bool RefuseDeleting(const QString &why)

@@ -36,5 +36,7 @@ protected:
     TSqlText PrepareBaseSQL() override;
 
 private:
+    TSqlText InOpenReports(const char *alias) const;
+
     const TDocGroup FGroup;
 };
