@@ -150,13 +150,14 @@ BEGIN
 END //
 
 -- Moves the start back to earlier positions that hang on those of t_val_touched: issues that these deliveries have
--- covered, and whatever names them as its source.
+-- covered, and whatever names them as its source. Those that are read already are no earlier ones.
 CREATE OR REPLACE PROCEDURE _Valuation_Include_Dependants()
   INSERT INTO t_val_goods (idntowr, od)
     SELECT * FROM (
       SELECT w.idntowr, w.kolejnosc
         FROM t_val_touched t STRAIGHT_JOIN oppo_rozchody r FORCE INDEX (dostawa) ON r.dostawa = t.idn
           STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = r.rozchod
+        WHERE r.rozchod NOT IN (SELECT idn FROM t_val_moves)
       UNION ALL SELECT w.idntowr, w.kolejnosc
         FROM t_val_touched t STRAIGHT_JOIN oppo_wycena w FORCE INDEX (zrodlo) ON w.zrodlo = t.idn
           AND w.idntowr = t.idntowr
@@ -254,9 +255,6 @@ BEGIN
     SELECT r.rozchod, r.dostawa, r.ilosc
       FROM t_val_moves m STRAIGHT_JOIN oppo_rozchody r FORCE INDEX (PRIMARY) ON r.rozchod = m.idn
       WHERE m.idn NOT IN (SELECT idn FROM t_val_changed);
-  DELETE r FROM t_val_given_back b
-    STRAIGHT_JOIN oppo_rozchody r FORCE INDEX (PRIMARY) ON r.rozchod = b.rozchod AND r.dostawa = b.dostawa;
-
   INSERT INTO t_val_moves (idn, towar, kolejnosc, zmagazynu, domagazynu, ilosc, wolne, koszt, wartosc)
     SELECT w.idn, g.towar, w.kolejnosc, w.zmagazynu, w.domagazynu, w.ilosc, w.iloscpozost + needed.ilosc, w.koszt,
            w.wartosc
@@ -436,24 +434,38 @@ BEGIN
   END LOOP;
 END //
 
+-- Only what has changed: a purchase may be followed by years in which few values differ.
 CREATE OR REPLACE PROCEDURE _Valuation_Write_Positions()
 BEGIN
+  DELETE r FROM t_val_given_back b
+      STRAIGHT_JOIN oppo_rozchody r FORCE INDEX (PRIMARY) ON r.rozchod = b.rozchod AND r.dostawa = b.dostawa
+    WHERE r.rozchod IN (SELECT idn FROM t_val_changed)
+      OR NOT EXISTS (SELECT 1 FROM t_val_takes t WHERE t.rozchod = r.rozchod AND t.dostawa = r.dostawa
+                       AND t.ilosc = r.ilosc AND t.wartosc = r.wartosc);
   INSERT INTO oppo_rozchody (rozchod, dostawa, idntowr, magazyn, ilosc, wartosc)
     SELECT t.rozchod, t.dostawa, g.idntowr, i.zmagazynu, t.ilosc, t.wartosc
       FROM t_val_takes t STRAIGHT_JOIN t_val_moves i ON i.idn = t.rozchod
-        STRAIGHT_JOIN t_val_goods g ON g.towar = i.towar;
+        STRAIGHT_JOIN t_val_goods g ON g.towar = i.towar
+        LEFT JOIN oppo_rozchody r FORCE INDEX (PRIMARY) ON r.rozchod = t.rozchod AND r.dostawa = t.dostawa
+      WHERE r.rozchod IS NULL;
   -- From here on "wolne" is what is left.
   UPDATE t_val_moves m
     SET wolne = wolne - (SELECT IFNULL(SUM(t.ilosc), 0) FROM t_val_takes t WHERE t.dostawa = m.idn) WHERE wolne > 0;
   CREATE OR REPLACE TEMPORARY TABLE t_val_results ENGINE = MEMORY
-    SELECT idn, ilosc, runda, IFNULL(koszt, 0) AS koszt, IFNULL(wartosc, 0) AS wartosc,
-           IFNULL(IF(zmagazynu <> 0, koszt, wartosc), 0) AS wartmag, wolne AS iloscpozost,
-           IF(wolne > 0, wartosc - ROUND(wartosc * (ilosc - wolne) / ilosc, 2), 0) AS wartpozost,
-           ilosc - (SELECT IFNULL(SUM(IF(t.dostawa = 0, t.ilosc, 0)), 0) FROM t_val_takes t
-                    WHERE t.rozchod = m.idn) AS ilosczreal
-      FROM t_val_moves m
-      -- An earlier delivery from which nothing was or is taken stays as it is.
-      WHERE runda > 0 OR idn IN (SELECT dostawa FROM t_val_takes) OR idn IN (SELECT dostawa FROM t_val_given_back);
+    SELECT r.*
+      FROM (SELECT idn, ilosc, runda, IFNULL(koszt, 0) AS koszt, IFNULL(wartosc, 0) AS wartosc,
+                   IFNULL(IF(zmagazynu <> 0, koszt, wartosc), 0) AS wartmag, wolne AS iloscpozost,
+                   IF(wolne > 0, wartosc - ROUND(wartosc * (ilosc - wolne) / ilosc, 2), 0) AS wartpozost,
+                   ilosc - (SELECT IFNULL(SUM(IF(t.dostawa = 0, t.ilosc, 0)), 0) FROM t_val_takes t
+                            WHERE t.rozchod = m.idn) AS ilosczreal
+              FROM t_val_moves m
+              -- An earlier delivery from which nothing was or is taken stays as it is.
+              WHERE runda > 0 OR idn IN (SELECT dostawa FROM t_val_takes)
+                OR idn IN (SELECT dostawa FROM t_val_given_back)) r
+        STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = r.idn
+      WHERE (w.koszt, w.wartosc, w.iloscpozost, w.wartpozost) <> (r.koszt, r.wartosc, r.iloscpozost, r.wartpozost)
+        OR r.idn IN (SELECT idn FROM t_val_changed)
+        OR r.ilosczreal <> r.ilosc OR r.idn IN (SELECT rozchod FROM t_val_given_back WHERE dostawa = 0);
   INSERT IGNORE INTO t_val_documents
     SELECT IF(z.znak = 1, p.idnoper, p.idnoperfin)
       FROM t_val_results r STRAIGHT_JOIN oppo p FORCE INDEX (PRIMARY) ON p.idn = r.idn STRAIGHT_JOIN mag_kierunek z
