@@ -427,7 +427,8 @@ CREATE TABLE oppo (
   UNIQUE KEY GUID (GUID),
   KEY idnoper (idnoper),
   KEY idnoperfin (idnoperfin),
-  KEY idntowr (idntowr, datawplywu),
+  -- The turnover of all goods is read from it alone: it names whatever v_obroty needs for that.
+  KEY idntowr (idntowr, datawplywu, Tymczasowa, rodzaj, usluga, zmagazynu, domagazynu, ilosc, wartmag, wartnet, waga, guidkorpo),
   KEY datawplywu (datawplywu),
   KEY GUID_dostawy (GUID_dostawy),
   KEY guidkorpo (guidkorpo),

@@ -6,57 +6,75 @@
 #include "masterdata/prices/C_SeenPrices.h"
 #include "masterdata/stock/C_StockRights.h"
 
+TSqlText TGoodsSums::Sum(const TSqlText &amount, const TSqlText &condition)
+{
+    // Adding nothing costs the server less than adding 0.
+    const TSqlText sum = "SUM(IF(" + condition + ", " + amount + ", NULL))";
+    if (!FSums.contains(sum))
+        FSums += sum;
+    return TSqlText(QString("IFNULL(o.s%1, 0)").arg(FSums.indexOf(sum)));
+}
+
+TSqlText TGoodsSums::Columns() const
+{
+    TSqlText columns;
+    for (int i = 0; i < FSums.size(); ++i)
+        columns += ", " + FSums[i] + " AS " + TSqlText::Name(QString("s%1").arg(i));
+    return columns;
+}
+
 namespace {
 
-/// Sums of the positions "o" as some warehouses see them. A transfer between two of these is a receipt and an issue.
+/// What the positions of some warehouses add up to for the goods "t". A transfer between two of these is a receipt and
+/// an issue.
 class TFlow
 {
 public:
-    explicit TFlow(const QVariantList &warehouses)
-        : FIn(IsIn("o.domagazynu", warehouses)), FOut(IsIn("o.zmagazynu", warehouses)),
+    TFlow(TGoodsSums &sums, const QVariantList &warehouses)
+        : FSums(sums), FIn(IsIn("o.domagazynu", warehouses)), FOut(IsIn("o.zmagazynu", warehouses)),
           FBought(IsIn("o.przychod_do", warehouses)), FSold(IsIn("o.rozchod_z", warehouses))
     {
     }
 
-    TSqlText Touches() const { return "(" + FIn + " OR " + FOut + ")"; }
-
     // Of an amount of stock, which services do not move
-    TSqlText Received(const TSqlText &amount) const { return Moved(amount, FIn); }
-    TSqlText Issued(const TSqlText &amount) const { return Moved(amount, FOut); }
-    TSqlText Left(const TSqlText &amount) const { return Moved(amount, "(" + FIn + " - " + FOut + ")"); }
+    TSqlText Received(const TSqlText &amount) const { return FSums.Sum(amount, "o.usluga <= 0 AND " + FIn); }
+    TSqlText Issued(const TSqlText &amount) const { return FSums.Sum(amount, "o.usluga <= 0 AND " + FOut); }
+    TSqlText Left(const TSqlText &amount) const { return "(" + Received(amount) + " - " + Issued(amount) + ")"; }
 
     /// In kilograms. Goods that are counted in them have no weight on their card.
     TSqlText WeightOf(TSqlText (TFlow::*side)(const TSqlText &) const) const
     {
         return "ROUND(" + (this->*side)("ABS(o.waga)") + " + " + (this->*side)("IF(o.waga = 0, ABS(o.ilosc), 0)") +
-               " * (SELECT kg FROM v_towr_kg WHERE GUID = o.idntowr), 4)";
+               " * m.kg, 4)";
     }
 
     // Net values: what is given back moves goods the other way, but is taken off the side that it comes from
-    TSqlText Bought() const { return "SUM(o.znak * o.wartnet * " + FBought + ")"; }
+    TSqlText Bought() const { return FSums.Sum("o.znak * o.wartnet", FBought); }
     /// Internal issues leave at cost.
-    TSqlText Sold() const { return "SUM(o.znak * " + SeenAmount("o.wartnet", "o", "0") + " * " + FSold + ")"; }
-    TSqlText SoldLessBought() const { return Sold() + " - " + Bought(); }
+    TSqlText Sold() const { return FSums.Sum("o.znak * " + SeenAmount("o.wartnet", "o", "0"), FSold); }
+    TSqlText SoldLessBought() const { return "(" + Sold() + " - " + Bought() + ")"; }
 
 private:
-    static TSqlText Moved(const TSqlText &amount, const TSqlText &side)
-    {
-        return "SUM(" + amount + " * (o.usluga <= 0) * " + side + ")";
-    }
     static TSqlText IsIn(const char *warehouse, const QVariantList &warehouses)
     {
-        return "(" + TSqlText(warehouse) + " IN (" + TSqlText::List(warehouses) + "))";
+        return TSqlText(warehouse) + " IN (" + TSqlText::List(warehouses) + ")";
     }
 
+    TGoodsSums &FSums;
     TSqlText FIn, FOut, FBought, FSold;
 };
 
-const TSqlText Pieces = "ABS(o.ilosc)", StockValue = "o.wartmag", BookValue = "ROUND(ABS(o.ilosc) * t.cenaewid, 4)";
+const TSqlText Pieces = "ABS(o.ilosc)", StockValue = "o.wartmag";
 
-TSqlText AveragePrice(const char *traded)
+TSqlText AveragePrice(TGoodsSums &sums, const char *traded)
 {
-    const TSqlText counts = "(NOT o.zwrot AND (" + TSqlText(traded) + "))";
-    return "ROUND(SUM(o.wartnet * " + counts + ") / NULLIF(SUM(o.ilosc * " + counts + "), 0), 4)";
+    const TSqlText counts = "NOT o.zwrot AND (" + TSqlText(traded) + ")";
+    return "ROUND(" + sums.Sum("o.wartnet", counts) + " / NULLIF(" + sums.Sum("o.ilosc", counts) + ", 0), 4)";
+}
+
+TSqlText AtBookPrice(const TSqlText &pieces)
+{
+    return "ROUND(" + pieces + " * t.cenaewid, 4)";
 }
 
 TSqlText WithVat(const TSqlText &net)
@@ -71,11 +89,12 @@ void AddNameOfGoods(TStatementColumns &columns)
     columns.Add(Col("Jednostka", "J.m.", 5), "(SELECT Nazwa FROM Jednostki WHERE idn = t.jednostka)");
 }
 
-void AddCardOfGoods(TStatementColumns &columns)
+void AddCardOfGoods(TStatementColumns &columns, TGoodsSums &sums)
 {
     columns.AddCost(Price("cena_ewid", "Cena ewid."), "t.cenaewid");
-    columns.Add(Price("SrCenaSprzedazy", "Śr. cena sprzedaży").Hidden(), AveragePrice("o.Partner = 1"));
-    columns.AddCost(Price("SrCenaZakupu", "Śr. cena zakupu").Hidden(), AveragePrice("o.Partner = 2 OR o.rodzaj = 51"));
+    columns.Add(Price("SrCenaSprzedazy", "Śr. cena sprzedaży").Hidden(), AveragePrice(sums, "o.Partner = 1"));
+    columns.AddCost(Price("SrCenaZakupu", "Śr. cena zakupu").Hidden(),
+                    AveragePrice(sums, "o.Partner = 2 OR o.rodzaj = 51"));
     columns.Add(Col("treenode", "Klasyf.drzew.", 30).Hidden(), "t.TreeNode");
     columns.Add(Col("symbolDostawcy", "Dostawca symbol", 16).Hidden(),
                 "(SELECT Symbol FROM kontrah WHERE GUID = t.DostawcaGUID)");
@@ -92,9 +111,9 @@ void AddCardOfGoods(TStatementColumns &columns)
     columns.AddCategories(cctGoods, "t");
 }
 
-void AddTurnoverOfWarehouse(TStatementColumns &columns, int warehouse)
+void AddTurnoverOfWarehouse(TStatementColumns &columns, TGoodsSums &sums, int warehouse)
 {
-    const TFlow flow({warehouse});
+    const TFlow flow(sums, {warehouse});
     const auto quantity = [=](const QString &name, const QString &label) {
         return Quantity(name.arg(warehouse), label.arg(warehouse)).Sum();
     };
@@ -113,46 +132,76 @@ void AddTurnoverOfWarehouse(TStatementColumns &columns, int warehouse)
     columns.AddCost(money("wartnet_p%1", "Wartość netto przychód mag. %1").Hidden(), flow.Bought());
     columns.Add(money("wartnet_r%1", "Wartość netto rozchód mag. %1").Hidden(), flow.Sold());
     columns.AddCost(money("wartnet%1", "Wartość netto mag. %1").Hidden(), flow.SoldLessBought());
-    columns.AddCost(money("WartoscCenieEwid%1", "Wartość w cenie ewid. mag. %1").Hidden(), flow.Left(BookValue));
+    columns.AddCost(money("WartoscCenieEwid%1", "Wartość w cenie ewid. mag. %1").Hidden(),
+                    AtBookPrice(flow.Left(Pieces)));
 }
 
 } // namespace
 
 TStockTurnoverShell::TStockTurnoverShell(const QString &filtersId)
 {
+    // An index of the positions holds all that is summed, so filters look up what is not their own.
+    const TSqlText goods = "TowrNg t WHERE t.GUID = o.idntowr", document = "opng N WHERE N.GUID = o.idnoper",
+                   contractor = "opng N JOIN kontrah K ON K.GUID = N.KontrGUID WHERE N.GUID = o.idnoper",
+                   paid = "opng N LEFT JOIN opng N2 ON N2.GUID = o.idnoperfin WHERE N.GUID = o.idnoper";
     SetupShell(kmList, "o", "idntowr");
     GetDataSet()->SetIndexFieldNames("symbol");
     TFilterItem day = PeriodFilter("o.DataWplywu", "Data wpływu", ffLess).On();
     DefineFilters(filtersId,
-                  {day, GoodsFilter("o.idntowr"), DistinguisherFilter(), SupplierFilter(), GoodsClassFilter(),
-                   OperationFilter("o.rodzaj", "Rodzaj operacji..."),
-                   OperationFilter("IFNULL(N2.rodzaj, N.rodzaj)", "Rodzaj dok. fin.").Named("RodzajFin"),
-                   PeriodFilter("o.datasprzed", "Data Sprzedaży"), PeriodFilter("N.datawystaw", "Data wystawienia"),
-                   ContractorFilter("N.KontrGUID", "Kontrahent"), ContractorFilter("N.PlatnikGUID", "Płatnik"),
+                  {day, GoodsFilter("o.idntowr"), Among(DistinguisherFilter(), goods), Among(SupplierFilter(), goods),
+                   Among(GoodsClassFilter(), goods), OperationFilter("o.rodzaj", "Rodzaj operacji..."),
+                   Among(OperationFilter("IFNULL(N2.rodzaj, N.rodzaj)", "Rodzaj dok. fin.").Named("RodzajFin"), paid),
+                   PeriodFilter("o.datasprzed", "Data Sprzedaży"),
+                   Among(PeriodFilter("N.datawystaw", "Data wystawienia"), document),
+                   Among(ContractorFilter("N.KontrGUID", "Kontrahent"), document),
+                   Among(ContractorFilter("N.PlatnikGUID", "Płatnik"), document),
                    WarehouseFilter("o.zmagazynu", "z magazynu"), WarehouseFilter("o.domagazynu", "do magazynu"),
                    CodeFilter("o.usluga", "Typ karty towarowej", "TYP_KART_TOW"),
-                   Filter("t.pkwiu", "PKWiU").Flags({ffLike})});
-    AddCategoryFilters(cctGoods, "t");
-    AddCategoryFilters(cctContractors, "K", "katcol%1_kontr");
+                   Among(Filter("t.pkwiu", "PKWiU").Flags({ffLike}), goods)});
+    AddCategoryFilters(cctGoods, "t", "katcol%1", 0, goods);
+    AddCategoryFilters(cctContractors, "K", "katcol%1_kontr", 0, contractor);
     RememberFilters();
     // Today's stock until another day is asked for, whatever it was the last time.
     GetFilters()->Filters.FindByName("DataWplywu")->ValueDown.clear();
 }
 
-TSqlText TStockTurnoverShell::MovesOf(const QVariantList &warehouses) const
+TSqlText TStockTurnoverShell::Describe(TStatementColumns &columns)
 {
-    return " FROM v_obroty o JOIN TowrNg t ON t.GUID = o.idntowr LEFT JOIN opng N ON N.GUID = o.idnoper "
-           "LEFT JOIN kontrah K ON K.GUID = N.KontrGUID LEFT JOIN opng N2 ON N2.GUID = o.idnoperfin "
-           "WHERE o.Tymczasowa = 0 AND IFNULL(N.deleted, 0) = 0 AND " +
-           TFlow(warehouses).Touches() + " AND " + GoodsOfUser("t") + " AND (" + DocumentsOfUser("N") + " OR " +
-           DocumentsOfUser("N2") + ") GROUP BY o.idntowr" +
-           (GetOpenParam() == svWithoutZeros ? " HAVING ABS(ilosc_r) > 0.001" : "");
+    FSums = {};
+    FWarehouses = AddTurnover(columns);
+    return {};
 }
 
-TSqlText TShellAll::Describe(TStatementColumns &columns)
+/// Documents that he may not see are few. Their positions are left out, so that those of all others need no document.
+static TSqlText HiddenPositions()
+{
+    const auto isHidden = [](const char *document) {
+        return "(N.deleted <> 0 OR NOT IFNULL(" + DocumentsOfUser(document) + ", FALSE))";
+    };
+    // DISTINCT has the server find them once, and not for each position.
+    return "SELECT idn FROM (SELECT DISTINCT P.idn FROM opng N STRAIGHT_JOIN oppo P FORCE INDEX (idnoper) ON P.idnoper "
+           "= N.GUID LEFT JOIN opng F ON F.GUID = P.idnoperfin WHERE " +
+           isHidden("N") + " AND " + isHidden("F") + ") H";
+}
+
+/// The filters are about single positions. Only what these add up to gets a name: goods are fewer than positions.
+TSqlText TStockTurnoverShell::PrepareFilteredSQL(const TSqlText &sql)
+{
+    const TSqlText warehouses = " IN (" + TSqlText::List(FWarehouses) + ")";
+    const TSqlText sums = TStatementShell::PrepareFilteredSQL(
+        "SELECT o.idntowr, MIN(o.idntowr) AS towar" + FSums.Columns() +
+        " FROM v_obroty o WHERE o.Tymczasowa = 0 AND (o.domagazynu" + warehouses + " OR o.zmagazynu" + warehouses +
+        ") AND o.idn NOT IN (" + HiddenPositions() + ") GROUP BY o.idntowr");
+    // Joined by the group's own column, the server would add up the positions of one goods item after the other.
+    return sql + " FROM (" + sums +
+           ") o STRAIGHT_JOIN TowrNg t ON t.GUID = o.towar STRAIGHT_JOIN v_towr_kg m ON m.idn = t.idn WHERE " +
+           GoodsOfUser("t") + (GetOpenParam() == svWithoutZeros ? " HAVING ABS(ilosc_r) > 0.001" : "");
+}
+
+QVariantList TShellAll::AddTurnover(TStatementColumns &columns)
 {
     const QVariantList warehouses = WarehousesOfUser(rlView);
-    const TFlow flow(warehouses);
+    const TFlow flow(FSums, warehouses);
     AddNameOfGoods(columns);
     columns.Add(Quantity("il_przych", "Ilość|Przychód").Sum(), flow.Received(Pieces));
     columns.Add(Quantity("il_rozch", "Ilość|Rozchód").Sum(), flow.Issued(Pieces));
@@ -164,23 +213,23 @@ TSqlText TShellAll::Describe(TStatementColumns &columns)
     columns.AddCost(Money("wartnet_p", "Wartość netto przych.").Sum(), flow.Bought());
     columns.Add(Money("wartnet_r", "Wartość netto rozch.").Sum(), flow.Sold());
     columns.AddCost(Money("wartnet", "Wartość netto").Sum(), flow.SoldLessBought());
-    columns.AddCost(Money("WartoscCenieEwid", "Wartość w cenie ewidencyjnej").Hidden(), flow.Left(BookValue));
+    columns.AddCost(Money("WartoscCenieEwid", "Wartość w cenie ewidencyjnej").Hidden(), AtBookPrice(flow.Left(Pieces)));
     columns.Add(Quantity("waga_przych", "Waga przych.").Sum(), flow.WeightOf(&TFlow::Received));
     columns.Add(Quantity("waga_rozch", "Waga rozch").Sum(), flow.WeightOf(&TFlow::Issued));
     columns.Add(Quantity("waga_r", "Różnica wag").Sum(), flow.WeightOf(&TFlow::Left));
     columns.AddCost(Price("cenazkpnet", "Cena zak.tow."), "t.cenazkpnet");
-    AddCardOfGoods(columns);
-    return MovesOf(warehouses);
+    AddCardOfGoods(columns, FSums);
+    return warehouses;
 }
 
 bool TShellLista::AskQuestions()
 {
-    return ChooseWarehouses(FWarehouses, rlView);
+    return ChooseWarehouses(FChosen, rlView);
 }
 
-TSqlText TShellLista::Describe(TStatementColumns &columns)
+QVariantList TShellLista::AddTurnover(TStatementColumns &columns)
 {
-    const TFlow flow(FWarehouses);
+    const TFlow flow(FSums, FChosen);
     AddNameOfGoods(columns);
     columns.Add(Quantity("il_przych", "Il. przych. razem").Sum(), flow.Received(Pieces));
     columns.Add(Quantity("il_rozch", "Il. rozch. razem").Sum(), flow.Issued(Pieces));
@@ -192,10 +241,11 @@ TSqlText TShellLista::Describe(TStatementColumns &columns)
     columns.AddCost(Money("wartnet_p", "Wart. net. przych. razem").Sum().Hidden(), flow.Bought());
     columns.Add(Money("wartnet_r", "Wart. net. rozch. razem").Sum().Hidden(), flow.Sold());
     columns.AddCost(Money("wartnet", "Wart. net. razem").Sum().Hidden(), flow.SoldLessBought());
-    columns.AddCost(Money("wart_c_ewidenc_przych", "Wart. w c.ewid. przych.").Hidden(), flow.Received(BookValue));
-    columns.AddCost(Money("wart_c_ewidenc_rozch", "Wart. w c.ewid. rozch.").Hidden(), flow.Issued(BookValue));
-    for (const QVariant &warehouse : std::as_const(FWarehouses))
-        AddTurnoverOfWarehouse(columns, warehouse.toInt());
+    columns.AddCost(Money("wart_c_ewidenc_przych", "Wart. w c.ewid. przych.").Hidden(),
+                    AtBookPrice(flow.Received(Pieces)));
+    columns.AddCost(Money("wart_c_ewidenc_rozch", "Wart. w c.ewid. rozch.").Hidden(), AtBookPrice(flow.Issued(Pieces)));
+    for (const QVariant &warehouse : std::as_const(FChosen))
+        AddTurnoverOfWarehouse(columns, FSums, warehouse.toInt());
     columns.AddCost(Price("SrCena_r", "Śr. cena ").Hidden(),
                     "ROUND(" + flow.Left(StockValue) + " / NULLIF(" + flow.Left(Pieces) + ", 0), 4)");
     columns.AddCost(Price("cenazkpnet", "Ost. cena zakupu").Hidden(), "t.cenazkpnet");
@@ -203,6 +253,6 @@ TSqlText TShellLista::Describe(TStatementColumns &columns)
     columns.Add(Col("lokalizacje", "Lokalizacje", 20).Hidden(),
                 "CONCAT_WS(';', NULLIF(t.lokalizacja1, ''), NULLIF(t.lokalizacja2, ''), NULLIF(t.lokalizacja3, ''), "
                 "NULLIF(t.lokalizacja4, ''))");
-    AddCardOfGoods(columns);
-    return MovesOf(FWarehouses);
+    AddCardOfGoods(columns, FSums);
+    return FChosen;
 }

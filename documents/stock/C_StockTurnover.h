@@ -2,6 +2,19 @@
 
 #include "masterdata/stock/C_StockStatement.h"
 
+/// What the positions "o" of each goods item add up to. Each sum is reckoned once, however often a statement needs it.
+class TGoodsSums
+{
+public:
+    /// Over the positions for which the condition holds: an expression for the statement of goods.
+    TSqlText Sum(const TSqlText &amount, const TSqlText &condition);
+    /// For the SELECT that adds them up, each behind a comma.
+    TSqlText Columns() const;
+
+private:
+    QList<TSqlText> FSums;
+};
+
 /// What came in, went out and is left of each goods item, summed from the positions of documents: up to a day it is
 /// the stock of that day. The open parameter is a TStockView.
 class TStockTurnoverShell : public TStatementShell
@@ -10,8 +23,16 @@ class TStockTurnoverShell : public TStatementShell
 protected:
     explicit TStockTurnoverShell(const QString &filtersId);
 
-    /// The positions "o" that touch those warehouses, with their goods "t".
-    TSqlText MovesOf(const QVariantList &warehouses) const;
+    /// Adds the columns of the goods "t", and returns the warehouses that they are about.
+    virtual QVariantList AddTurnover(TStatementColumns &columns) = 0;
+
+    TSqlText Describe(TStatementColumns &columns) override;
+    TSqlText PrepareFilteredSQL(const TSqlText &sql) override;
+
+    TGoodsSums FSums;
+
+private:
+    QVariantList FWarehouses;
 };
 
 /// Over all warehouses of the user.
@@ -22,7 +43,7 @@ public:
     TShellAll() : TStockTurnoverShell("cdsStanAll") {}
 
 protected:
-    TSqlText Describe(TStatementColumns &columns) override;
+    QVariantList AddTurnover(TStatementColumns &columns) override;
 };
 
 /// For each of the warehouses that he chooses, and for these together.
@@ -34,8 +55,8 @@ public:
 
 protected:
     bool AskQuestions() override;
-    TSqlText Describe(TStatementColumns &columns) override;
+    QVariantList AddTurnover(TStatementColumns &columns) override;
 
 private:
-    QVariantList FWarehouses;
+    QVariantList FChosen;
 };

@@ -95,11 +95,13 @@ void TStatementShell::OpenData()
     TClientDataSetBrowseShell::OpenData();
 }
 
-void TStatementShell::AddCategoryFilters(int type, const QString &alias, const QString &names, int first)
+void TStatementShell::AddCategoryFilters(int type, const QString &alias, const QString &names, int first,
+                                         const TSqlText &rows)
 {
     for (int column = 0; column < CategoriesOfRecord; ++column) {
         const QString name = names.arg(first + column);
-        GetFilters()->Filters.Define({CategoryFilter(type, alias, column).Named(name)});
+        const TFilterItem filter = CategoryFilter(type, alias, column).Named(name);
+        GetFilters()->Filters.Define({rows.IsEmpty() ? filter : Among(filter, rows)});
         FCategoryFilters += {name, type, column};
     }
 }
@@ -123,13 +125,19 @@ TFilterItem PeriodFilter(const QString &field, const QString &label, TFilterFlag
     return period;
 }
 
+/// The user's access groups are found once, and not for each of 200,000 rows. Whoever logs in later has others.
+static TSqlText SeenRowsOf(const char *table)
+{
+    return "deleted = 0 AND ugrpGUID IN (SELECT ugrpGUID FROM (SELECT DISTINCT ugrpGUID FROM " + TSqlText(table) +
+           ") G WHERE _Sees_Group(ugrpGUID))";
+}
+
 static TFilterItem FilterAmongGoods(const QString &field, const QString &label, const TSqlText &which)
 {
     return Filter(field, label)
         .Flags({ffEqu, ffIN})
         .LookUp("GUID", "symbol;Nazwa",
-                "SELECT GUID, symbol, Nazwa FROM TowrNg WHERE deleted = 0 AND _Sees_Group(ugrpGUID)" + which +
-                    " ORDER BY symbol");
+                "SELECT GUID, symbol, Nazwa FROM TowrNg WHERE " + SeenRowsOf("TowrNg") + which + " ORDER BY symbol");
 }
 
 TFilterItem GoodsFilter(const QString &field, const QString &label)
@@ -144,8 +152,7 @@ TFilterItem LabourFilter(const QString &field)
 
 TFilterItem ContractorFilter(const QString &field, const QString &label, const char *role)
 {
-    const TSqlText all = "SELECT GUID, Symbol, nazwa FROM kontrah WHERE deleted = 0 AND _Sees_Group(ugrpGUID) "
-                         "ORDER BY Symbol";
+    const TSqlText all = "SELECT GUID, Symbol, nazwa FROM kontrah WHERE " + SeenRowsOf("kontrah") + " ORDER BY Symbol";
     return Filter(field, label)
         .Flags({ffEqu, ffIN})
         .LookUp("GUID", "Symbol;nazwa", role ? AddSQLWhere(all, TSqlText::Name(role) + " <> 0") : all);

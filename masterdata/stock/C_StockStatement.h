@@ -19,7 +19,7 @@ class TStatementColumns
 {
 public:
     void Add(const TColumnDef &column, const TSqlText &expression);
-    /// Unless it is allowed it is neither shown nor read.
+    /// Unless it is allowed it is hidden.
     void AddGuarded(bool allowed, TColumnDef column, const TSqlText &expression);
     /// It tells what goods cost the company, and is for those who may know that.
     void AddCost(const TColumnDef &column, const TSqlText &expression);
@@ -50,8 +50,10 @@ protected:
     /// Adds the columns, and returns the rest of the SELECT from " FROM" on.
     virtual TSqlText Describe(TStatementColumns &columns) = 0;
 
-    /// Filters on the category columns of that table. Their names have the column's number for "%1".
-    void AddCategoryFilters(int type, const QString &alias, const QString &names = "katcol%1", int first = 0);
+    /// Filters on the category columns of that table. Their names have the column's number for "%1". With other rows
+    /// they hold as those of Among.
+    void AddCategoryFilters(int type, const QString &alias, const QString &names = "katcol%1", int first = 0,
+                            const TSqlText &rows = {});
 
     TSqlText GetDefaultSQL() override;
     TSqlText PrepareBaseSQL() override;

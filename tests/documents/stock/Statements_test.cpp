@@ -56,10 +56,10 @@ protected:
             filter->Active = true;
             filter->ValueDown = filter->GetEditorKind() == vkDate ? QVariant(QDate::currentDate()) : QVariant("1");
             filter->GetLookUpDataSet();
-            EXPECT_NO_THROW(SqlWork->OpenQuery(AddSQLWhere(statement.GetSQL(), filter->GetSQLCondition())))
-                << qPrintable(filter->Name);
+            EXPECT_NO_THROW(statement.Reopen()) << qPrintable(filter->Name);
             filter->TakeState(before);
         }
+        statement.Reopen();
     }
     static QString StockedInFirstWarehouse()
     {
