@@ -1,8 +1,10 @@
 #include "TBenchList.h"
 
+#include "documents/stock/C_StockTurnover.h"
 #include "documents/turnover/C_SprzedZysk.h"
 #include "documents/turnover/C_ZObrotyTowaru.h"
 #include "framework/filters/TFilterConteners.h"
+#include "masterdata/goods/C_Towary.h"
 
 namespace {
 
@@ -53,6 +55,46 @@ double PlainGroupBy()
     });
 }
 
+template <class TList>
+double Opening()
+{
+    TRegister<TList> company;
+    return Milliseconds([&] { company.List->Reopen(); });
+}
+
+/// The oldest purchase of more than a hundred goods, all of which have been sold ever since.
+struct TOldPurchase : TRegister<TShellAll>
+{
+    const TSaveScope Undone{Connection};
+    const QString Document = SqlWork->GetStringValue(
+        "SELECT N.GUID FROM opng N JOIN oppo P ON P.idnoper = N.GUID WHERE N.rodzaj = 5 GROUP BY N.GUID HAVING "
+        "COUNT(*) > 100 ORDER BY N.datawplywu, N.GUID LIMIT 1");
+
+    double Change(const TSqlText &statement)
+    {
+        SqlWork->ExecSQL({"UPDATE oppo SET wartnet = wartnet + 1 WHERE idnoper = ?", Document});
+        return Milliseconds([&] { SqlWork->ExecSQL(statement); });
+    }
+};
+
+double ValueAnew()
+{
+    TOldPurchase purchase;
+    return purchase.Change({"CALL kelt_ng_tools('OPNG.after.apply', ?, '', '', '', '', '')", purchase.Document});
+}
+
+double ChangeWhatFollows()
+{
+    TOldPurchase purchase;
+    return purchase.Change({"UPDATE oppo P JOIN oppo L ON L.idntowr = P.idntowr AND L.datawplywu >= P.datawplywu SET "
+                            "L.wartmag = L.wartmag + 1 WHERE P.idnoper = ?",
+                            purchase.Document});
+}
+
+const TBench Today("turnover and stock of all goods, with 500,000 positions in the books, against their register, ms",
+                   2, Opening<TShellAll>, Opening<TShellTowary>);
+const TBench Purchase("another price of a purchase five years ago, with the valuation of all that followed, ms", 1.5,
+                      ValueAnew, ChangeWhatFollows);
 const TBench Contractor("a contractor's turnover with 500,000 positions in the books against 5,000, ms a 1,000 rows",
                         1.5, OfContractor<BenchParams>, OfContractor<SmallBenchParams>);
 const TBench Goods("a goods item's turnover with 500,000 positions in the books against 5,000, ms a 1,000 rows", 1.5,
