@@ -123,6 +123,10 @@ void TFRWizardRows::TickIn(const QString &field)
 {
     Rows.CheckFieldName = field;
     SetCheckMarks(!field.isEmpty());
+    if (!field.isEmpty() && FKept.isEmpty()) {
+        Keep(field);
+        FAsRead = Kept();
+    }
 }
 
 static bool HoldsOrWarns(bool holds, const QString &otherwise)
