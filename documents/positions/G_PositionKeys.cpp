@@ -85,7 +85,7 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
 
     if (auto *const line = qobject_cast<QLineEdit *>(editor))
         line->selectAll(); // what is refused stays, and is typed anew
-    const int column = editor ? FGrid.CurrentColumnIndex() : -1;
+    const int column = FGrid.TypedColumn();
     Rows().UpdateRecord();
     GiveUpTyping(FGrid);
     if (key.key() == Qt::Key_Backtab)
@@ -99,8 +99,7 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
         if (!IsPlainEnter(key) && !down && Rows().State() != dsInsert)
             GoToQuantity(); // by Tab
     }
-    if (Rows().State() == dsInsert && !FPosition.HasGoods())
-        FGrid.LedFrom(column);
+    FGrid.LedFrom(column);
     return true;
 }
 
