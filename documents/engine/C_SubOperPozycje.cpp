@@ -225,8 +225,6 @@ static void FitCopiedPrice(QVariantMap &copied, const QVariant &document, const 
 static void CompleteCopied(QVariantMap &copied)
 {
     for (const char *const position : {"SELECT * FROM oppo WHERE GUID = ?", "SELECT * FROM zmpo WHERE GUID = ?"}) {
-        if (copied.contains("kurs"))
-            return;
         const auto saved = SqlWork->OpenQuery({position, copied.value("guid")});
         for (const TField *const field : saved->IsEmpty() ? QList<TField *>() : saved->Fields())
             if (const QString name = field->FieldName().toLower(); !copied.contains(name))

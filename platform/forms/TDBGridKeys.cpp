@@ -164,7 +164,17 @@ bool TDBGridMT::CanAppend() const
 
 bool TDBGridMT::TypesDown() const
 {
-    return (FTypesDown || property("enterLeadsDown").toBool()) && !IsJustTyped(*FModel);
+    return (FTypesDown || property("enterLeadsDown").toBool() || IsOnlyCell()) && !IsJustTyped(*FModel);
+}
+
+/// Along such a row there is nowhere to go; ticks are typed by nobody.
+bool TDBGridMT::IsOnlyCell() const
+{
+    const QModelIndex now = currentIndex();
+    return std::ranges::none_of(ReadingOrder(), [&](int column) {
+        return column != now.column() && !FModel->IsCheck(column) &&
+               now.siblingAtColumn(column).flags().testFlag(Qt::ItemIsEditable);
+    });
 }
 
 bool TDBGridMT::LeadOn(QWidget &receiver)

@@ -173,6 +173,7 @@ private:
     bool KeyInLevels(QKeyEvent *event);
     bool CanAppend() const;
     bool IsLed() const;
+    bool IsOnlyCell() const;
     void AddItem();
     void PassOtherButtons();
     void Refuse();

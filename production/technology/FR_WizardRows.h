@@ -60,4 +60,5 @@ private:
     QString FKept, FKnownBy;
     TKept FAsRead;
     std::function<void()> FTake;
+    bool FIsMeant = false; // he has looked for a row or gone to one: Enter alone takes none
 };
