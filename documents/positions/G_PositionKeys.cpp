@@ -118,7 +118,7 @@ bool TPositionKeys::Typed(QWidget *editor, const QString &text)
         !FGrid.DisableDownKeyAppend)
         NewPosition();
     if (IsIn("towrsymb") && GoodsAreChosenInWindow() && FPosition.ChooseGoods(text)) {
-        GoToQuantity();
+        GoodsChosen();
         return true;
     }
     if (!IsIn("CenaNetWalzRab"))
@@ -136,7 +136,7 @@ bool TPositionKeys::Dropped(QWidget *editor)
     GiveUpTyping(FGrid);
     if (IsIn("towrsymb")) {
         if (FPosition.ChooseGoods(text))
-            GoToQuantity();
+            GoodsChosen();
     } else if (FPosition.MayChange(column) && Rows()[column]->CanModify()) {
         const auto enter =
             IsIn("ilosc") ? TDBPlacesTowary::EnterQuantityInAuxUnit : TDBPlacesTowary::EnterPriceInAuxUnit;
@@ -227,4 +227,11 @@ void TPositionKeys::GoToQuantity()
 {
     FGrid.setFocus();
     FGrid.FocusFieldColumn(FGrid.ColumnIndexOfField("iloscjest") >= 0 ? "iloscjest" : "ilosc");
+}
+
+void TPositionKeys::GoodsChosen()
+{
+    GoToQuantity();
+    if (!Rows().IsEditing()) // several have come at once
+        FGrid.TypeDown();
 }

@@ -93,7 +93,6 @@ void TEMailSubjectBody::AddFile(const QString &path)
 
 void TEMailSubjectBody::ChooseRecipients()
 {
-    TakeWhatIsTyped();
     QStringList recipients = SplitMailAddresses(FTo);
     OnChooseRecipients(recipients);
     FTo = recipients.join(", ");

@@ -25,7 +25,7 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     if (FIsRefused && state() != EditingState && !IsRowSelect())
         return Refuse();
     if (event->key() == Qt::Key_Left || event->key() == Qt::Key_Right) // up and down he goes to a row
-        FTypesDown = RowBeside(currentIndex(), 1).isValid();
+        TypeDown();
     if (state() != EditingState && DataSet() && isOurs())
         return event->accept();
     // From a cell that is being typed in, too.

@@ -236,6 +236,18 @@ TEST_F(Pasting, AnInputOfARecipeStandsInForNoOther)
     });
 }
 
+TEST_F(Pasting, ARecipeIsNoInputOfAnother)
+{
+    TShellRecepturyNg list;
+    list.Reopen();
+    TShellERecepturyNg recipe;
+    ASSERT_TRUE(recipe.OpenForKeyWithDetails("{91000000-0000-4000-8000-000000000001}", omEdit));
+    const int count = recipe.Items.GetDataSet()->RecordCount();
+    CopyRowsToClipboard(list.GetDataSet(), {list.GetDataSet()->Bookmark()});
+    EXPECT_THROW(PasteRowsFromClipboard(recipe.Items.GetDataSet()), EError);
+    EXPECT_EQ(recipe.Items.GetDataSet()->RecordCount(), count);
+}
+
 TEST_F(Pasting, APlannedPositionIsStillToBeOrdered)
 {
     TShellEPlanProdNg copied, plan;
