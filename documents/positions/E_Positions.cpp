@@ -493,7 +493,7 @@ void TEPositions::AddGoodsCommands()
     const auto choosing = [this](TCommand command, const std::function<bool()> &choose) {
         command.Execute = [=, this] {
             if (choose())
-                FKeys->GoToQuantity();
+                FKeys->GoodsChosen();
         };
         if (!command.Visible)
             command.Visible = [this] { return !FPosition.IsIssued(); };

@@ -30,6 +30,7 @@ static void GiveUpTyping(TGridList &grid)
 TPositionKeys::TPositionKeys(TGridList &grid, TGUI_EOppoZmpo &position) : FGrid(grid), FPosition(position)
 {
     qApp->installEventFilter(this); // the editors of cells come and go, and others listen to them too
+    grid.setProperty("amountField", "ilosc");
 }
 
 TDataSet &TPositionKeys::Rows() const

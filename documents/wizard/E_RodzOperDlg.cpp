@@ -95,6 +95,7 @@ private:
     const TDocKindRec &Kind() const { return DocKinds(FKinds->Chosen(FStart.Kind)); }
     TStockFlow AskedWarehouses() const;
     bool AsksCurrency() const;
+    bool IsHomeTyped() const { return QString("PLN").startsWith(FCurrencies->Typed(), Qt::CaseInsensitive); }
     bool AsksBasis() const;
     bool AsksCashDesk() const { return FMode != KindOnly && (Kind().Group == dgCash || Kind().Group == dgBank); }
     QString MissingChoice() const;
@@ -114,6 +115,7 @@ private:
     TPickList *const FCashDesks = new TPickList("GLKasy", {});
     bool FTemporary = false;
     int FForeign = FStart.Currency != 0, FFromWarehouseDocument = FStart.FromWZ;
+    int FIsForeignBefore = 0; // the symbol that is being typed
 };
 
 TFRodzajOperacjiDlg::TFRodzajOperacjiDlg(TNgTransact &start, const QSet<int> &kinds, TMode mode)
@@ -242,12 +244,17 @@ void TFRodzajOperacjiDlg::FillCurrencies()
 bool TFRodzajOperacjiDlg::eventFilter(QObject *watched, QEvent *event)
 {
     const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
-    if (watched->objectName() != u"GLObca" || !key || key->text().isEmpty() || !key->text().front().isLetter())
+    if (watched->objectName() != u"GLObca" || !key)
         return TEWizardPersist::eventFilter(watched, event);
-    FForeign = 1;
-    GoToPage(CurrentPage());
-    FCurrencies->setFocus();
+    if (IsPlainEnter(*key))
+        return !IsHomeTyped() && FCurrencies->RefusesEnter();
+    if (key->text().isEmpty() || !key->text().front().isLetter())
+        return TEWizardPersist::eventFilter(watched, event);
     FCurrencies->keyboardSearch(key->text());
+    if (FCurrencies->Typed() == key->text())
+        FIsForeignBefore = FForeign;
+    FForeign = IsHomeTyped() ? 0 : FCurrencies->IsMissed() ? FIsForeignBefore : 1;
+    GoToPage(CurrentPage());
     return true;
 }
 

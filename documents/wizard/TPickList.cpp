@@ -65,14 +65,21 @@ void TPickList::TellMissed()
                        this);
 }
 
-/// The current line is not what was typed. The Enter that belongs to the letters doesn't take it; whoever has seen why
-/// may press it again.
+/// Whoever has seen why may press it again.
+bool TPickList::RefusesEnter()
+{
+    const bool isMissed = std::exchange(FMissed, false);
+    if (isMissed)
+        TellMissed();
+    return isMissed;
+}
+
 void TPickList::keyPressEvent(QKeyEvent *event)
 {
-    if (std::exchange(FMissed, false) && IsPlainEnter(*event))
-        TellMissed();
-    else
-        QTreeWidget::keyPressEvent(event);
+    if (IsPlainEnter(*event) && RefusesEnter())
+        return;
+    FMissed = false;
+    QTreeWidget::keyPressEvent(event);
 }
 
 QList<TPickList::TLine> TPickList::LinesOf(const TSqlText &sql)

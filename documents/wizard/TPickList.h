@@ -23,6 +23,11 @@ public:
     static QList<TLine> LinesOf(const TSqlText &sql);
     void Choose(int key);
 
+    /// What was typed is not on the list. The Enter that belongs to the letters takes nothing: he is told so.
+    bool IsMissed() const { return FMissed; }
+    bool RefusesEnter();
+    const QString &Typed() const { return FTyping.Typed(); }
+
     int Count() const { return topLevelItemCount(); }
     int Chosen(int none = 0) const { return currentItem() ? currentItem()->data(0, Qt::UserRole).toInt() : none; }
 

@@ -440,8 +440,12 @@ void TGridList::CopyToClipboard()
 void TGridList::PasteFromClipboard()
 {
     if (HoldsRows(QGuiApplication::clipboard()->mimeData())) {
-        if (CanPaste())
+        if (CanPaste()) {
             PasteRowsFromClipboard(DataSet());
+            // What is typed next is no other name for the last of them.
+            const QString amount = property("amountField").toString();
+            amount.isEmpty() ? void(BeginRow()) : FocusFieldColumn(amount);
+        }
     } else if (!IsRowSelect() && edit(currentIndex(), AllEditTriggers, nullptr)) {
         if (auto *const line = qobject_cast<QLineEdit *>(indexWidget(currentIndex()))) {
             line->selectAll();

@@ -183,6 +183,8 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     // another Enter leads him out of it.
     if (&receiver != this && TypesDown() && !RowBeside(currentIndex(), 1).isValid() && !CanAppend()) {
         FIsRefused = FCells->Finish();
+        if (FIsRefused)
+            TApplication::Safely([this] { DataSet()->CheckBrowseMode(); }); // the sums below are right
         return false;
     }
     const QScopedValueRollback byEnter(FByEnter, true);

@@ -166,9 +166,8 @@ void TFormView::AddSideButtons(TEntry &entry, QWidget *holder)
             LetChoose(button, control);
         Connect(button, [this, &entry, control, action = side.Action, chooses = side.Chooses] {
             if (chooses)
-                control->setFocus();                      // what is typed next is for this field
-            if (!chooses || entry.Field.Edit != ekLookup) // half a name may be what is looked for
-                TakeWhatIsTyped();
+                control->setFocus(); // what is typed next is for this field
+            TakeWhatIsTyped();
             const QVariant before = entry.Value->Value();
             action();
             if (entry.Value->Value() != before) {

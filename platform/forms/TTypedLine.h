@@ -12,7 +12,8 @@ public:
     template <class TFind>
     int Find(const QString &letters, int current, const TFind &find)
     {
-        const bool isRepeated = FTyped.count(letters) == FTyped.size() && !FTyped.isEmpty() && current == FFound;
+        const bool isRepeated = FTyped.count(letters) == FTyped.size() && !FTyped.isEmpty() && current == FFound &&
+                                !letters.front().isDigit(); // 33 is no second 3
         if (!FPause.isValid() || FPause.hasExpired(QApplication::keyboardInputInterval())) {
             FTyped.clear();
             FBegunAt = current;

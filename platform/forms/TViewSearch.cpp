@@ -225,7 +225,7 @@ int TViewSearch::PlaceOfTyped(const TField &field) const
     const auto isTyped = [&](int place) { // who chooses a row by its number means no greater one
         QString shown = Model()->CellText(place, column);
         shown.removeIf([](QChar sign) { return sign.isSpace(); });
-        return !OnTaken || !field.IsNumeric() || shown.startsWith(FText);
+        return !(OnTaken || FView->window()->isModal()) || !field.IsNumeric() || shown.startsWith(FText);
     };
     if (field.IsText() ? props.Choices.isEmpty() && props.Edit != ekLookup : known >= 0 && isTyped(known))
         return known;

@@ -333,7 +333,10 @@ void TShellKRzRozlicz::BeforePostHook()
 QString TShellKRzRozlicz::SettledMeanwhile() const
 {
     QVariantList changed;
-    GetDataSet()->ForEachChange([&](TUpdateStatus) { changed += FieldByName("KrPoGUID")->Value(); });
+    GetDataSet()->ForEachChange([&](TUpdateStatus) {
+        if (FieldByName("New_SeriaDone")->AsDecimal() != 0 || FieldByName("New_TimeDone")->AsDecimal() != 0)
+            changed += FieldByName("KrPoGUID")->Value();
+    });
     return SqlWork->GetStringValue(
         {"SELECT GROUP_CONCAT(t.kp_Tob_SymbolNazwa, ': ', _Pieces_Text(P.SeriaDone - t.kp_SeriaDone), ' szt., ', "
          "_Hours_Text(P.TimeDone - t.kp_TimeDone), ' godz.' ORDER BY t.ID SEPARATOR '\n') "

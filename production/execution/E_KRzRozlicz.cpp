@@ -82,6 +82,8 @@ TEKRzRozlicz::TEKRzRozlicz(TShellKRzRozlicz &rows, TKRzSign sign, TKRzLevel leve
     AddCommands();
     SetForm(Form{Header(), List(), FSign == ksSettle ? Settlement() : Pool()}, ValuesOf(FRows.DS()));
     View()->EnterMovesOn = true; // hours, brigade and place follow the pieces
+    for (QToolButton *const whole : View()->findChildren<QToolButton *>())
+        whole->setFocusPolicy(Qt::ClickFocus); // so they do by Tab; "100%" has a key
     FApply = AddButton("Zatwierdź", mrOk);
     AddButton("Anuluj", mrCancel);
     connect(FRows.DS(), &TDataSource::DataChange, this, [this] { RowChanged(); });
