@@ -182,8 +182,9 @@ def write_connection(settings, name, place, database, usual):
         name = next((known.group(1) for known in sections if place_of(known) == where), usual)
         if "host" not in place and any(known.group(1) == name and "HostName" in place_of(known) for known in sections):
             return  # by the network, as the workstations to which this folder is copied
-        if any(known.group(1) == name and place_of(known).get("HostName") not in (None, where.get("HostName"))
-               for known in sections):
+        others = {(place["HostName"], place.get("Port", "3306")) for place in
+                  (place_of(known) for known in sections if known.group(1) == name) if "HostName" in place}
+        if others - {(where.get("HostName"), where.get("Port", "3306"))}:
             # Somebody may only be trying a copy there: his program must not go on with that one unasked.
             print(f"Połączenie „{name}” prowadzi do innego serwera i takie zostaje. "
                   f"Tę bazę program pokaże przy starcie jako „{name} ({place['host']})”.")

@@ -30,7 +30,7 @@ static void GiveUpTyping(TGridList &grid)
 TPositionKeys::TPositionKeys(TGridList &grid, TGUI_EOppoZmpo &position) : FGrid(grid), FPosition(position)
 {
     qApp->installEventFilter(this); // the editors of cells come and go, and others listen to them too
-    grid.setProperty("amountField", "ilosc");
+    grid.setProperty("amountFields", QStringList{"iloscjest", "ilosc"});
 }
 
 TDataSet &TPositionKeys::Rows() const

@@ -292,6 +292,8 @@ static bool ReadTerminal(const TTerminalStation &station)
     };
     try {
         return RunTerminalProgram(station, false) || (setAside(), false);
+    } catch (const EAbort &) {
+        throw; // he doesn't trust it
     } catch (const EError &error) {
         throw EError(error.Message() + (setAside() ? "\nCo zdążył odczytać, jest w pliku " + part : QString()));
     }

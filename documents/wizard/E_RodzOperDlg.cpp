@@ -1,5 +1,7 @@
 #include "E_RodzOperDlg.h"
 
+#include <QToolTip>
+
 #include "TPickList.h"
 #include "documents/engine/C_NgPo.h"
 #include "documents/register/C_Operacje.h"
@@ -253,6 +255,8 @@ bool TFRodzajOperacjiDlg::eventFilter(QObject *watched, QEvent *event)
     FCurrencies->keyboardSearch(key->text());
     if (FCurrencies->Typed() == key->text())
         FIsForeignBefore = FForeign;
+    if (IsHomeTyped())
+        QToolTip::hideText(); // that it isn't among the foreign ones
     FForeign = IsHomeTyped() ? 0 : FCurrencies->IsMissed() ? FIsForeignBefore : 1;
     GoToPage(CurrentPage());
     return true;

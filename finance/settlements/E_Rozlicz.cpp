@@ -136,7 +136,6 @@ void TERozlicz::TakeAllBack()
     View()->Refresh();
 }
 
-/// Written while the dialog is there: a refusal of the server leaves on the screen what was chosen.
 /// With this document since its window was opened, for people to read.
 QString TERozlicz::SettledMeanwhile() const
 {
@@ -150,6 +149,7 @@ QString TERozlicz::SettledMeanwhile() const
     return others.join(u'\n');
 }
 
+/// Written while the dialog is there: a refusal of the server leaves on the screen what was chosen.
 bool TERozlicz::CanAccept()
 {
     FRows.PostIfEditing();

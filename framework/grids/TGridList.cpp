@@ -443,8 +443,10 @@ void TGridList::PasteFromClipboard()
         if (CanPaste()) {
             PasteRowsFromClipboard(DataSet());
             // What is typed next is no other name for the last of them.
-            const QString amount = property("amountField").toString();
-            amount.isEmpty() ? void(BeginRow()) : FocusFieldColumn(amount);
+            BeginRow();
+            for (const QString &amount : property("amountFields").toStringList())
+                if (ColumnIndexOfField(amount) >= 0)
+                    return FocusFieldColumn(amount);
         }
     } else if (!IsRowSelect() && edit(currentIndex(), AllEditTriggers, nullptr)) {
         if (auto *const line = qobject_cast<QLineEdit *>(indexWidget(currentIndex()))) {

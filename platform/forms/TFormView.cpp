@@ -162,8 +162,12 @@ void TFormView::AddSideButtons(TEntry &entry, QWidget *holder)
         button->setText(side.Caption);
         button->setToolTip(side.Hint);
         button->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Minimum);
+        button->setFocusPolicy(Qt::ClickFocus); // who types goes by Tab from field to field
         if (side.Chooses)
             LetChoose(button, control);
+        else if (field.SideButtons.size() == 1)
+            connect(new QShortcut(Qt::SHIFT | Qt::Key_F4, control, nullptr, nullptr, Qt::WidgetShortcut),
+                    &QShortcut::activated, button, &QAbstractButton::click);
         Connect(button, [this, &entry, control, action = side.Action, chooses = side.Chooses] {
             if (chooses)
                 control->setFocus(); // what is typed next is for this field

@@ -82,8 +82,6 @@ TEKRzRozlicz::TEKRzRozlicz(TShellKRzRozlicz &rows, TKRzSign sign, TKRzLevel leve
     AddCommands();
     SetForm(Form{Header(), List(), FSign == ksSettle ? Settlement() : Pool()}, ValuesOf(FRows.DS()));
     View()->EnterMovesOn = true; // hours, brigade and place follow the pieces
-    for (QToolButton *const whole : View()->findChildren<QToolButton *>())
-        whole->setFocusPolicy(Qt::ClickFocus); // so they do by Tab; "100%" has a key
     FApply = AddButton("Zatwierdź", mrOk);
     AddButton("Anuluj", mrCancel);
     connect(FRows.DS(), &TDataSource::DataChange, this, [this] { RowChanged(); });
@@ -341,10 +339,16 @@ bool TEKRzRozlicz::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() != QEvent::KeyPress || !IsPlainEnter(*static_cast<QKeyEvent *>(event)))
         return TFormDialog::eventFilter(watched, event);
+    const int row = FRows.GetDataSet()->RecNo();
     QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
     QCoreApplication::sendEvent(watched, &tab);
     if (!FList->isAncestorOf(focusWidget()))
         FList->GL()->setFocus();
+    // On the paper are only the rows that wait for something.
+    const TDataSet &rows = *FRows.GetDataSet();
+    for (int next = rows.RecNo(); FSign == ksSettle && next > row && !FRows.HasLeft() && next < rows.RecordCount();
+         ++next)
+        FList->GL()->setCurrentIndex(FList->GL()->RowBeside(FList->GL()->currentIndex(), 1));
     return true;
 }
 

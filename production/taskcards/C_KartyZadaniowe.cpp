@@ -142,7 +142,8 @@ void TShellKartyZadaniowe::AddEvent(const QString &workerGUID, const QString &ca
 {
     Append();
     FieldByName("osobaguid")->SetValue(workerGUID);
-    FieldByName("K_ZAD_code")->SetValue(FProposed = card);
+    FieldByName("K_ZAD_code")->SetValue(card);
+    FProposed += card;
     FieldByName("StartTime")->SetValue(QDateTime(Day, QTime(0, 0)));
     Post();
     Save();
@@ -152,7 +153,7 @@ void TShellKartyZadaniowe::DropEmptyEvents()
 {
     if (!FAdded.isEmpty())
         SqlWork->ExecSQL({"UPDATE pr_k_zad_time_events SET deleted = 1 WHERE idn IN (?) AND EndTime IS NULL AND "
-                          "TIME(StartTime) = 0 AND K_ZAD_code IN ('', ?) AND Pick_Code_Start = '' AND "
+                          "TIME(StartTime) = 0 AND K_ZAD_code IN (?) AND Pick_Code_Start = '' AND "
                           "Pick_Code_End = ''",
                           FAdded, FProposed});
 }

@@ -33,6 +33,6 @@ protected:
 
 private:
     TClientDataSetBrowseShell FStartCodes, FEndCodes;
-    QString FProposed = ""; // the card of the one that was added last
+    QVariantList FProposed{""}; // their cards
     QVariantList FAdded;
 };
