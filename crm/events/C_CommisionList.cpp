@@ -16,11 +16,17 @@ static TSqlText OfOwnLinks(const char *aggregate)
            TSqlText(" FROM v_crm_visible v WHERE v.commisionGUID = C.GUID AND v.osobaGUID = ?)", User->GetUserGUID());
 }
 
-/// Found by the user's links: asked of each event, it would take as long as reading them all.
-static TSqlText LinkedAs(int level)
+/// On which they are linked to the user.
+static std::optional<int> LevelOfRole(int role)
 {
-    return {"C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = ? AND poziom = ?)",
-            User->GetUserGUID(), level};
+    switch (role) {
+    case TCommisionView::Performer:
+        return plPerformer;
+    case TCommisionView::Responsible:
+        return plResponsible;
+    default:
+        return {};
+    }
 }
 
 /// What an event has together with all below it. Of events that are added up only the topmost count: they include the
@@ -136,7 +142,7 @@ TSqlText TShlComsPersist::GetDefaultSQL()
                     "IF(C.ParentGUID = '', '', crm_GetLine(C.ParentGUID)) AS Nadrzedne",
                     User->GetUserGUID()) +
            RareColumnsSQL() + " FROM crm_commisions C JOIN v_crm_events E ON E.GUID = C.GUID WHERE " +
-           VisibleCommisions() + " ORDER BY C.idn DESC";
+           VisibleCommisions("C", LevelOfRole(TCommisionView::Of(GetOpenParam()).Role)) + " ORDER BY C.idn DESC";
 }
 
 TSqlText TShlComsPersist::PrepareBaseSQL()
@@ -146,10 +152,6 @@ TSqlText TShlComsPersist::PrepareBaseSQL()
     sql = AddSQLWhere(sql, IntSetToSQLIn(0, CommisionKindCount - 1, FKinds, "C.Rodzaj"));
     sql = AddSQLWhere(sql, StatusCondition(view.StatusView));
     sql = AddSQLWhere(sql, view.TypeCondition());
-    if (view.Role == TCommisionView::Performer)
-        sql = AddSQLWhere(sql, LinkedAs(plPerformer));
-    if (view.Role == TCommisionView::Responsible)
-        sql = AddSQLWhere(sql, LinkedAs(plResponsible));
     if (!KontrGUID.isEmpty())
         sql = AddSQLWhere(sql, IsForContractor(KontrGUID));
     return sql;
