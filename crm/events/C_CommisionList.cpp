@@ -137,12 +137,13 @@ TSqlText TShlComsPersist::GetDefaultSQL()
         {"(SELECT LEFT(jest, 250) FROM crm_log WHERE commissionguid = C.GUID AND jest <> '' AND zmiana_dotyczy IN "
          "('ADD_COMMENT', 'TIME_SHEET') AND (log_private = 0 OR osobaguid = ?) ORDER BY modify_date DESC LIMIT 1)",
          User->GetUserGUID()});
+    // Ordered by the bare number, the server would read through all events from the last one back.
     return TSqlText("SELECT 0 AS Checked, C.*, (SELECT IFNULL(MIN(stan), 1) FROM crm_usr_links WHERE commisionGUID = "
                     "C.GUID AND osoba = ?) AS Odczytany, "
                     "IF(C.ParentGUID = '', '', crm_GetLine(C.ParentGUID)) AS Nadrzedne",
                     User->GetUserGUID()) +
            RareColumnsSQL() + " FROM crm_commisions C JOIN v_crm_events E ON E.GUID = C.GUID WHERE " +
-           VisibleCommisions("C", LevelOfRole(TCommisionView::Of(GetOpenParam()).Role)) + " ORDER BY C.idn DESC";
+           VisibleCommisions("C", LevelOfRole(TCommisionView::Of(GetOpenParam()).Role)) + " ORDER BY C.idn + 0 DESC";
 }
 
 TSqlText TShlComsPersist::PrepareBaseSQL()
