@@ -59,7 +59,7 @@ class Loader:
         self.server, self.options, self.name = server, options, options.database
         self.privileges = Privileges(server, self.name, workstations)
         self.schema_digest = sources.digest(sources.SCHEMA)
-        self.sample_digest = sources.digest(["sample"], options.scale)
+        self.sample_digest = sources.digest(["sample", "history"], options.scale)
 
     def load(self):
         if self.is_current(self.state()):
@@ -136,6 +136,8 @@ class Loader:
             else:
                 self.server.run(noted_keys(self.tables()), self.name)
             self.value()
+            if self.options.scale:
+                self.run([(None, f"SET @sample_scale = {self.options.scale};"), *((file, text(file)) for file in files("history"))])
             self.server.run(f"ALTER DATABASE {self.name} COMMENT '';")
         except BaseException:
             with contextlib.suppress(ServerError):

@@ -16,8 +16,11 @@ INSERT INTO ordered (slot, kind, contractor, warehouse, day, due, goods, deliver
          n.datawystaw, p.idntowr, p.GUID, ABS(p.ilosc),
          IF(n.datawystaw > CURRENT_DATE - INTERVAL 30 DAY AND p.LP = 1, 1 + CEILING(ABS(p.ilosc) / 3), 0), p.cenanet, p.rabat, p.IdnVat
   FROM opng n JOIN oppo p ON p.idnoper = n.GUID
-  WHERE @orders AND n.GUID LIKE '{D0%' AND n.Waluta = 0 AND n.KontrGUID <> '' AND n.datawystaw > CURRENT_DATE - INTERVAL 90 DAY
-    AND (n.rodzaj = 1 AND n.zmagazynu = 3 AND n.idn % 3 = 0 OR n.rodzaj = 5 AND n.idn % 4 = 0);
+  WHERE @orders AND n.GUID LIKE '{D0%' AND n.Waluta = 0 AND n.KontrGUID <> ''
+    AND IF(n.datawystaw > CURRENT_DATE - INTERVAL 90 DAY,
+           n.rodzaj = 1 AND n.zmagazynu = 3 AND n.idn % 3 = 0 OR n.rodzaj = 5 AND n.idn % 4 = 0,
+           -- For measuring, two thirds of the years before that have been ordered.
+           n.rodzaj IN (1, 5) AND n.idn % 3 > 0 AND n.datawystaw < CURRENT_DATE - INTERVAL 130 DAY);
 -- Nothing of these has come or gone yet: products for customers, steel from suppliers, and both in euro.
 INSERT INTO ordered
 WITH waiting (nr, kind, firm, ago, days, places) AS (VALUES
