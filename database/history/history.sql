@@ -96,12 +96,12 @@ DELIMITER ;
 CREATE OR REPLACE TEMPORARY TABLE papers AS
   SELECT CONCAT('{E', MID(e.GUID, 3)) AS GUID, 'crm_commisions' AS owner, e.GUID AS owner_key, e.Data AS day, CONCAT(e.Temat, '.txt') AS name,
          5 AS kind, IFNULL(e.Opis, e.Temat) AS content
-  FROM crm_commisions e JOIN past p ON p.mark = MID(e.GUID, 11, 4)
-  WHERE e.GUID RLIKE '^{6[8A]000000' AND e.Rodzaj IN (2, 4, 5, 6, 7, 8, 11)
+  FROM crm_commisions e
+  WHERE e.GUID RLIKE '^{6[8A]000000-(?!0000)' AND e.Rodzaj IN (2, 4, 5, 6, 7, 8, 11)
   UNION ALL
   SELECT CONCAT('{E', MID(t.GUID, 3)), 'pr_tob', t.GUID, e.Data, CONCAT(t.Symbol, ' ', t.Nazwa, '.txt'), 3, t.Nazwa
-  FROM pr_tob t JOIN past p ON p.mark = MID(t.GUID, 11, 4) JOIN crm_commisions e ON e.GUID = t.Case_GUID
-  WHERE t.GUID LIKE '{74%' AND t.Def_Obj IN (1, 2, 3);
+  FROM pr_tob t JOIN crm_commisions e ON e.GUID = t.Case_GUID
+  WHERE t.GUID RLIKE '^{74000000-(?!0000)' AND t.Def_Obj IN (1, 2, 3);
 INSERT INTO dokumenty (GUID, Tabela, poleklucz, Klucz, Nazwa, URL, Link, TypBloba, Rodzaj, Wersja, `user`, OsobaGUID, dokument, aLocalTime)
   SELECT p.GUID, p.owner, 'GUID', p.owner_key, p.name, p.name, 1, t.Idn, p.kind, 1, u.idnuser, u.GUID, p.content, p.day
   FROM papers p JOIN typy_bloba t ON t.Ext = '.txt' JOIN osoby u ON u.idnuser = 'biuro' AND u.rodzaj = 1 ORDER BY p.day;
@@ -114,13 +114,14 @@ INSERT INTO crm_log (guid, commissionguid, modify_date, osobaguid, zmiana_dotycz
 UPDATE numdok SET Nr = 10 * (SELECT MAX(nr) FROM past) + 9 WHERE Rodzaj = 87;
 UPDATE auto_num SET nr = 10 * (SELECT MAX(nr) FROM past) + 9 WHERE nazwa = 'pr_krng';
 
--- All months but this one are settled, the last one anew; what the brigades' hours cost is reckoned once.
+-- The months of the last year are settled, the one before this anew; what the brigades' hours cost is reckoned once.
 DELIMITER //
 BEGIN NOT ATOMIC
   SET @session.CurrOsobaGUID = (SELECT GUID FROM osoby WHERE idnuser = 'admin' AND rodzaj = 1);
   START TRANSACTION;
   FOR m IN (SELECT DISTINCT YEAR(data_wykonania) AS rok, MONTH(data_wykonania) AS mc FROM akord_drp_ng
-            WHERE data_wykonania < CURRENT_DATE - INTERVAL DAY(CURRENT_DATE) - 1 DAY) DO
+            WHERE data_wykonania < CURRENT_DATE - INTERVAL DAY(CURRENT_DATE) - 1 DAY
+              AND data_wykonania >= CURRENT_DATE - INTERVAL DAY(CURRENT_DATE) - 1 DAY - INTERVAL 12 MONTH) DO
     IF EXISTS (SELECT 1 FROM pr_agregator WHERE rok = m.rok AND mc = m.mc) THEN
       CALL pr_agregator_tools('AGREGATOR_EXECUTE', 0, m.rok, m.mc, '', '', '', '', '');
     ELSE

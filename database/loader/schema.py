@@ -312,7 +312,7 @@ class Loader:
         """What the sample has brought in is valued as in any company, by a routine that needs the indexes. The money of events
         follows, once for all that has changed."""
         steps = ["START TRANSACTION;", "CALL _Events_Reckon_Changed();", "COMMIT;"]
-        if self.options.sample:
+        if self.options.sample and not (self.options.scale and self.state()):  # that one stays as it was made
             steps.insert(1, "CALL _All_Event_Money_Changed();")
             steps.append("CALL _Contractor_Statistics();")
             if self.server.run("SELECT idn FROM v_oppo_wycena EXCEPT SELECT idn FROM oppo_wycena LIMIT 1;", self.name):

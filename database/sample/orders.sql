@@ -70,7 +70,7 @@ INSERT INTO zmpo (GUID, idnNG, rodzaj, Lp, idntowr, towrsymb, towrnazwa, jednost
   ORDER BY a.nr, a.lp;
 
 UPDATE oppo p JOIN ordered o ON o.delivered = p.GUID JOIN order_slots s ON s.slot = o.slot
-  JOIN zmpo z ON z.idnNG = CONCAT('{D3000000-0000-4000-8000-', LPAD(s.nr, 12, '0'), '}') AND z.idntowr = o.goods AND z.idnvat = o.vat
+  JOIN zmpo z FORCE INDEX (idnNG) ON z.idnNG = CONCAT('{D3000000-0000-4000-8000-', LPAD(s.nr, 12, '0'), '}') AND z.idntowr = o.goods AND z.idnvat = o.vat
 SET p.GUIDzm = z.GUID
 WHERE o.delivered <> '';
 
