@@ -20,6 +20,9 @@ public:
     TBench(const char *name, double goal, TMeasure ours, TMeasure reference, const char *file = __builtin_FILE());
 };
 
+/// Is printed behind the figure that is being measured.
+void Remark(const QString &text);
+
 double Milliseconds(const std::function<void()> &work);
 /// What the program has allocated and not freed; the difference of two calls is what something holds.
 double HeldMegabytes();
