@@ -307,7 +307,7 @@ void TEPositions::DescribeColumn(TElementProps &column)
     if (name == u"towrsymb") {
         const auto choose = [this] {
             if (FPosition.ChooseGoods())
-                FKeys->GoToQuantity();
+                FKeys->GoodsChosen();
         };
         column.SideButtons = {{"…", "Lista towarów", choose, true}};
     } else if (name == u"ileopakowan") {

@@ -81,6 +81,7 @@ public:
 protected:
     bool BeforeExecute() override;
     bool ApplyResult() override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     void AddPages();
@@ -147,12 +148,13 @@ void TFRodzajOperacjiDlg::AddPages()
         {.Title = "Typ", .SubTitle = "Wybierz typ:", .Form = Form{Control(FTypes), Text(chosen)}, .Enabled = [this] {
              return FMode != KindOnly && FTypes->Count() > 1;
          }});
+    TFormElement foreign = Input(FForeign).As(ekList).Lines(2).Choices(
+        {{0, "Dokument nie zawiera pozycji w walucie obcej ?"}, {1, "Dokument zawiera pozycje w walucie obcej ?"}});
+    foreign.P.Name = "GLObca";
     AddPage({.Title = "Waluta",
-             .Form = Form{Input(FForeign).As(ekList).Lines(2).Choices(
-                              {{0, "Dokument nie zawiera pozycji w walucie obcej ?"},
-                               {1, "Dokument zawiera pozycje w walucie obcej ?"}}),
-                          Control(FCurrencies).Enabled([this] { return FForeign != 0; }), Text(chosen)},
-             .Enabled = [this] { return AsksCurrency(); }});
+             .Form = Form{foreign, Control(FCurrencies).Enabled([this] { return FForeign != 0; }), Text(chosen)},
+             .Enabled = [this] { return AsksCurrency(); },
+             .Enter = [this] { findChild<QWidget *>("GLObca")->installEventFilter(this); }});
     AddPage(
         {.Title = "Podstawa",
          .Form = Form{Input(FFromWarehouseDocument)
@@ -234,6 +236,19 @@ void TFRodzajOperacjiDlg::FillCurrencies()
                            "K.idn_tab_kurs = 0 AND K.data < CURRENT_DATE ORDER BY K.data DESC LIMIT 1) AS rate "
                            "FROM waluty W WHERE W.IDN <> 0 ORDER BY rate IS NULL, W.Symbol"),
         "view-currency-list", FStart.Currency ? FStart.Currency : euro);
+}
+
+/// Whoever types a currency's symbol where it is asked whether there is one has answered that.
+bool TFRodzajOperacjiDlg::eventFilter(QObject *watched, QEvent *event)
+{
+    const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+    if (watched->objectName() != u"GLObca" || !key || key->text().isEmpty() || !key->text().front().isLetter())
+        return TEWizardPersist::eventFilter(watched, event);
+    FForeign = 1;
+    GoToPage(CurrentPage());
+    FCurrencies->setFocus();
+    FCurrencies->keyboardSearch(key->text());
+    return true;
 }
 
 void TFRodzajOperacjiDlg::FillTargets()

@@ -54,10 +54,9 @@ void TPickList::keyboardSearch(const QString &letters)
     };
     const int line = FTyping.Find(letters, qMax(0, indexOfTopLevelItem(currentItem())), find);
     FMissed = line < 0;
+    setCurrentItem(topLevelItem(FMissed ? FTyping.BegunAt() : line)); // not what its first letters have found
     if (FMissed)
         TellMissed();
-    else
-        setCurrentItem(topLevelItem(line));
 }
 
 void TPickList::TellMissed()

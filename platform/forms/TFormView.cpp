@@ -165,7 +165,10 @@ void TFormView::AddSideButtons(TEntry &entry, QWidget *holder)
         if (side.Chooses)
             LetChoose(button, control);
         Connect(button, [this, &entry, control, action = side.Action, chooses = side.Chooses] {
-            chooses ? control->setFocus() : TakeWhatIsTyped(); // what is typed next is for this field
+            if (chooses)
+                control->setFocus();                      // what is typed next is for this field
+            if (!chooses || entry.Field.Edit != ekLookup) // half a name may be what is looked for
+                TakeWhatIsTyped();
             const QVariant before = entry.Value->Value();
             action();
             if (entry.Value->Value() != before) {

@@ -27,10 +27,12 @@ public:
         return FFound;
     }
     const QString &Typed() const { return FTyped; }
+    /// The line that was chosen before he began.
+    int BegunAt() const { return FBegunAt; }
 
 private:
     QString FTyped;
-    int FBegunAt = 0; // the line that was chosen before
+    int FBegunAt = 0;
     int FFound = -1;
     QElapsedTimer FPause;
 };

@@ -330,6 +330,18 @@ void TShellKRzRozlicz::BeforePostHook()
     FieldByName("ModifyStatus")->SetValue(1);
 }
 
+QString TShellKRzRozlicz::SettledMeanwhile() const
+{
+    QVariantList changed;
+    GetDataSet()->ForEachChange([&](TUpdateStatus) { changed += FieldByName("KrPoGUID")->Value(); });
+    return SqlWork->GetStringValue(
+        {"SELECT GROUP_CONCAT(t.kp_Tob_SymbolNazwa, ': ', _Pieces_Text(P.SeriaDone - t.kp_SeriaDone), ' szt., ', "
+         "_Hours_Text(P.TimeDone - t.kp_TimeDone), ' godz.' ORDER BY t.ID SEPARATOR '\n') "
+         "FROM t_edit_pr_krpo_r t JOIN pr_krpo P ON P.GUID = t.KrPoGUID "
+         "WHERE P.GUID IN (?) AND (P.SeriaDone <> t.kp_SeriaDone OR P.TimeDone <> t.kp_TimeDone)",
+         changed});
+}
+
 void TShellKRzRozlicz::ApplyRecord()
 {
     TClientDataSetBrowseShell::ApplyRecord();

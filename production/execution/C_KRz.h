@@ -81,6 +81,9 @@ public:
     QString Cuts() const;
     void CutsTold() { FCuts.clear(); }
 
+    /// What others have settled of the changed rows since they were read: a line for each.
+    QString SettledMeanwhile() const;
+
     /// All that is left of the current row; false when it takes nothing.
     bool Realizuj100();
     void Realizuj100All(const QVariant &area, const QVariant &workgroup, const QVariant &day);

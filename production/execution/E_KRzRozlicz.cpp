@@ -81,7 +81,7 @@ TEKRzRozlicz::TEKRzRozlicz(TShellKRzRozlicz &rows, TKRzSign sign, TKRzLevel leve
     ReadHeader();
     AddCommands();
     SetForm(Form{Header(), List(), FSign == ksSettle ? Settlement() : Pool()}, ValuesOf(FRows.DS()));
-    View()->EnterMovesOn = !FMany; // hours, brigade and place follow the pieces
+    View()->EnterMovesOn = true; // hours, brigade and place follow the pieces
     FApply = AddButton("Zatwierdź", mrOk);
     AddButton("Anuluj", mrCancel);
     connect(FRows.DS(), &TDataSource::DataChange, this, [this] { RowChanged(); });
@@ -357,6 +357,11 @@ bool TEKRzRozlicz::CanAccept()
             View()->GoTo(QString("New_SeriaDone")); // what is typed or scanned now takes its place
         return false;
     }
+    if (const QString others = FRows.SettledMeanwhile();
+        !others.isEmpty() &&
+        !DBScreenApp->AskYesNo("Na innym stanowisku rozliczono w tym czasie:\n" + others + "\n\nCzy mimo to zapisać?",
+                               false))
+        return false;
     FRows.GetDataSet()->SetFiltered(false);
     FAssortment = AllAssortments; // as the list shows if the save fails
     View()->Refresh();

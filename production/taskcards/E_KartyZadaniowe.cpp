@@ -215,7 +215,7 @@ void TEKartyZadaniowe::AddEvent()
         return;
     FEvents.AddEvent(workers.KeyValueAsString());
     FList->GL()->setCurrentIndex(FList->GL()->Model()->IndexOf(FEvents.GetDataSet()->RecNo() - 1));
-    FList->GL()->FocusFieldColumn("StartTime"); // and from there along the row
+    FList->GL()->FocusFieldColumn("K_ZAD_code"); // and from there along the row
     FList->GL()->setFocus();
 }
 

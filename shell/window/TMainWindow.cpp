@@ -350,6 +350,8 @@ void TMainWindow::RightsChanged()
     History().Keep([this](int sysId) { return MayStay(sysId); });
     ShowUser();
     CloseForbidden();
+    if (ChildHost()->currentWidget() == FPage) // he had none until now
+        GoHome();
 }
 
 /// Windows of places that the user may not open any more.
