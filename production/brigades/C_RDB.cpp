@@ -150,9 +150,11 @@ void TShellAkordDRP::PrepareFilterHook()
     if (std::exchange(FPeriodProposed, true))
         return;
     TFilterCollection &filters = GetFilters()->Filters;
-    if (TFilterItem &day = *filters.FindByName("data_wykonania");
-        !day.Active && !filters.FindByName("MONTH(A.data_wykonania)")->Active)
-        day.TakeState(PeriodFilter("A.data_wykonania", {}).On());
+    TFilterItem &day = *filters.FindByName("data_wykonania");
+    if (day.Active || filters.FindByName("MONTH(A.data_wykonania)")->Active)
+        return;
+    day.TakeState(PeriodFilter("A.data_wykonania", {}).On());
+    day.ValueUp = DaysToReport();
 }
 
 /// The department in which somebody was employed on that day; the present one when nothing is known of the past.

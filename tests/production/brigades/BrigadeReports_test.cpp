@@ -82,9 +82,15 @@ TEST_F(TBrigadeReports, TheListBeginsWithTheLastDaysUnlessSomebodyHasSetAPeriod)
         list.GetDataSet()->Last();
         return list["data_wykonania"]->AsDate();
     };
+    TShellEAkordDRPNg report;
+    BeginReport(report, QDate::currentDate().addDays(2));
+    AddWorker(report, "lsliwa", "8");
+    ASSERT_TRUE(report.ApplyChanges());
     TShellAkordDRP list;
     const QDate begin = QDate::currentDate().addDays(-OPNGInfo.ViewLastDni());
     EXPECT_GE(oldest(list), begin);
+    list.GetDataSet()->First();
+    EXPECT_EQ(list["data_wykonania"]->AsDate(), QDate::currentDate().addDays(2)); // made ahead
     TFilterItem &day = *list.GetFilters()->Filters.FindByName("data_wykonania");
     day.Active = false;
     EXPECT_LT(oldest(list), begin);
