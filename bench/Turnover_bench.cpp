@@ -53,10 +53,10 @@ double PlainGroupBy()
     });
 }
 
-const TBench Contractor("a contractor's turnover with 500,000 positions in the books against 5,000, ms a 1,000 rows",
+const TBench Contractor("a contractor's turnover with 640,000 positions in the books against 7,000, ms a 1,000 rows",
                         1.5, OfContractor<BenchParams>, OfContractor<SmallBenchParams>);
-const TBench Goods("a goods item's turnover with 500,000 positions in the books against 5,000, ms a 1,000 rows", 1.5,
+const TBench Goods("a goods item's turnover with 640,000 positions in the books against 7,000, ms a 1,000 rows", 1.5,
                    OfGoods<BenchParams>, OfGoods<SmallBenchParams>);
-const TBench Year("a year's turnover by goods, of 500,000 positions in the books, ms", 2, YearByGoods, PlainGroupBy);
+const TBench Year("a year's turnover by goods, of 640,000 positions in the books, ms", 2, YearByGoods, PlainGroupBy);
 
 } // namespace
