@@ -9,27 +9,27 @@
 
 namespace {
 
-/// The company of SqlWork has so many events, of which 300 are the user's, and the others his colleagues'.
+/// The company of SqlWork has had so many events, the first of 200,000 ten years ago. All but the newest 2,000 are
+/// finished. The user's are the newest 300, and of those every fifth; the others are his colleagues'.
 void NeedEvents(int count)
 {
-    if (SqlWork->GetIntegerValue("SELECT COUNT(*) FROM crm_commisions WHERE nrwewn LIKE 'B%'") >= count)
+    if (SqlWork->GetIntegerValue("SELECT COUNT(*) FROM crm_commisions WHERE nrwewn LIKE 'H%'") >= count)
         return;
-    constexpr int own = 300;
-    const TSqlText numbers("(SELECT seq AS nr, CONCAT('{', MD5(CONCAT('B', seq)), '}') AS event FROM seq_1_to_1000000 "
-                           "WHERE seq <= ?) n",
+    const TSqlText numbers("(SELECT seq AS nr, CONCAT('{', MD5(CONCAT('H', seq)), '}') AS event, "
+                           "NOW() - INTERVAL 26 * seq MINUTE AS begins, seq % 4 = 0 OR seq > 2000 AS finished "
+                           "FROM seq_1_to_1000000 WHERE seq <= ?) n",
                            count);
     TSaveScope save(*SqlWork->GetConnection());
     SqlWork->ExecSQL(
         "INSERT INTO crm_commisions (GUID, nrwewn, Rodzaj, Temat, Data, StartTime, EndTime, DeadLine, "
-        "Duration, `Status`, Progress) SELECT event, CONCAT('B', nr), IF(nr % 3 = 0, 4, 8), CONCAT('Sprawa "
-        "nr ', nr), NOW(), NOW() - INTERVAL nr % 1000 HOUR, NOW() + INTERVAL 2 HOUR - INTERVAL nr % 1000 "
-        "HOUR, NOW() - INTERVAL 20 DAY + INTERVAL nr % 100 DAY, 2, IF(nr % 4 = 0, 3, 1), IF(nr % 4 = 0, "
-        "100, 0) FROM " +
+        "Duration, `Status`, Progress) SELECT event, CONCAT('H', nr), IF(nr % 3 = 0, 4, 8), CONCAT('Sprawa "
+        "nr ', nr), begins, begins, begins + INTERVAL 2 HOUR, begins - INTERVAL 20 DAY + INTERVAL nr % 100 DAY, 2, "
+        "IF(finished, 3, 1), IF(finished, 100, 0) FROM " +
         numbers);
     SqlWork->ExecSQL(
-        TSqlText("INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, w_terminarzu) SELECT event, IF(nr <= ?, ?, "
-                 "o.GUID), l.seq, l.seq = 2 AND nr % 3 = 0 FROM ",
-                 own, User->GetUserGUID()) +
+        TSqlText("INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, w_terminarzu) SELECT event, IF(nr <= 300 OR "
+                 "nr > 2000 AND nr % 5 = 0, ?, o.GUID), l.seq, l.seq = 2 AND nr % 3 = 0 FROM ",
+                 User->GetUserGUID()) +
         numbers +
         TSqlText(" JOIN seq_0_to_2 l JOIN osoby o ON o.GUID = (SELECT MIN(GUID) FROM osoby WHERE rodzaj = 1 AND GUID "
                  "<> ?)",

@@ -116,7 +116,7 @@ const TBench SavingBuffer(
     "saving an invoice of 100 positions from the server's buffer, ms", 5,
     [] { return TInvoice(BenchParams()).SaveFromBuffer(); }, [] { return TInvoice(BenchParams()).SavePlainly(); });
 const TBench History(
-    "saving that invoice among 500,000 positions against 5,000, ms", 1.5, [] { return TInvoice(BenchParams()).Save(); },
+    "saving that invoice among 640,000 positions against 7,000, ms", 1.5, [] { return TInvoice(BenchParams()).Save(); },
     [] { return TInvoice(SmallBenchParams()).Save(); });
 
 } // namespace

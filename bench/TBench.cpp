@@ -25,6 +25,12 @@ std::vector<TFigure> &Figures()
     return Registered;
 }
 
+QStringList &Remarks()
+{
+    static QStringList Heard;
+    return Heard;
+}
+
 double Median(std::vector<double> values)
 {
     const auto middle = values.begin() + values.size() / 2;
@@ -41,7 +47,9 @@ bool Measure(const TFigure &figure)
         ours.push_back(figure.Ours());
     }
     const double ratio = Median(ours) / Median(reference);
-    std::printf("%s\t%.2f\t%.2f\t%.2f\t%.2f\n", figure.Name, Median(ours), Median(reference), ratio, figure.Goal);
+    std::printf("%s\t%.2f\t%.2f\t%.2f\t%.2f\t%s\n", figure.Name, Median(ours), Median(reference), ratio, figure.Goal,
+                qPrintable(Remarks().join(", ")));
+    Remarks().clear();
     std::fflush(stdout);
     return ratio <= figure.Goal;
 }
@@ -50,6 +58,11 @@ bool Measure(const TFigure &figure)
 TBench::TBench(const char *name, double goal, TMeasure ours, TMeasure reference, const char *file)
 {
     Figures().push_back({name, goal, std::move(ours), std::move(reference), file});
+}
+
+void Remark(const QString &text)
+{
+    Remarks() += text;
 }
 
 double Milliseconds(const std::function<void()> &work)
@@ -84,7 +97,7 @@ int main(int argc, char **argv)
 {
     TApplication application(argc, argv);
     const std::string_view word = argc > 1 ? argv[1] : "";
-    std::puts("name\tours\treference\tratio\tgoal");
+    std::puts("name\tours\treference\tratio\tgoal\tremarks");
     int missed = 0;
     for (const TFigure &figure : Figures()) {
         if ((std::string(figure.Name) + '\n' + figure.File).find(word) != std::string::npos)

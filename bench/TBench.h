@@ -20,11 +20,14 @@ public:
     TBench(const char *name, double goal, TMeasure ours, TMeasure reference, const char *file = __builtin_FILE());
 };
 
+/// Is printed behind the figure that is being measured.
+void Remark(const QString &text);
+
 double Milliseconds(const std::function<void()> &work);
 /// What the program has allocated and not freed; the difference of two calls is what something holds.
 double HeldMegabytes();
 
-/// The sample company with 200,000 goods and 500,000 positions of documents.
+/// The sample company with 200,000 goods and ten years of history: 640,000 positions of documents, 100,000 events.
 TConnectionParams BenchParams();
 /// The same with a hundredth of them.
 TConnectionParams SmallBenchParams();

@@ -54,7 +54,7 @@ double Reference()
 const TBench Contractors("opening the list of 50,000 contractors, ms", 3, Ours<TShlKontrah>, Reference<TShlKontrah>);
 const TBench Goods("opening the register of 200,000 goods with stock and prices, ms", 3, Ours<TShellTowary>,
                    Reference<TShellTowary>);
-const TBench ThisMonth("opening 1,000 of this month's documents with 500,000 positions in the books against 5,000, ms",
+const TBench ThisMonth("opening 1,000 of this month's documents with 640,000 positions in the books against 7,000, ms",
                        1.5, Documents<BenchParams>, Documents<SmallBenchParams>);
 
 } // namespace

@@ -30,7 +30,7 @@ inline int TripsOfStartPage()
 class TStart : private ILoginProvider
 {
 public:
-    TStart()
+    explicit TStart(const QString &login = "admin") : FLogin(login)
     {
         LoginProvider = this;
         for (const TStartRow &row : StartModules()) {
@@ -56,10 +56,11 @@ public:
 private:
     bool AskCredentials(const QString &, TCredentials &credentials) override
     {
-        credentials = {"admin", DigestStrHex("Przyklad-2026")};
+        credentials = {FLogin, DigestStrHex("Przyklad-2026")};
         return true;
     }
 
+    const QString FLogin;
     TDefaultDBScreenApplication FScreen;
     TApplicationSupport_ FSupport;
     QList<TModuleBase *> FModules;

@@ -91,14 +91,14 @@ double ChangeWhatFollows()
                             purchase.Document});
 }
 
-const TBench Today("turnover and stock of all goods, with 500,000 positions in the books, against their register, ms",
+const TBench Today("turnover and stock of all goods, with 640,000 positions in the books, against their register, ms",
                    2, Opening<TShellAll>, Opening<TShellTowary>);
 const TBench Purchase("another price of a purchase five years ago, with the valuation of all that followed, ms", 1.5,
                       ValueAnew, ChangeWhatFollows);
-const TBench Contractor("a contractor's turnover with 500,000 positions in the books against 5,000, ms a 1,000 rows",
+const TBench Contractor("a contractor's turnover with 640,000 positions in the books against 7,000, ms a 1,000 rows",
                         1.5, OfContractor<BenchParams>, OfContractor<SmallBenchParams>);
-const TBench Goods("a goods item's turnover with 500,000 positions in the books against 5,000, ms a 1,000 rows", 1.5,
+const TBench Goods("a goods item's turnover with 640,000 positions in the books against 7,000, ms a 1,000 rows", 1.5,
                    OfGoods<BenchParams>, OfGoods<SmallBenchParams>);
-const TBench Year("a year's turnover by goods, of 500,000 positions in the books, ms", 2, YearByGoods, PlainGroupBy);
+const TBench Year("a year's turnover by goods, of 640,000 positions in the books, ms", 2, YearByGoods, PlainGroupBy);
 
 } // namespace

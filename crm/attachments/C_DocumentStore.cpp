@@ -5,6 +5,7 @@
 #include "C_Dokumenty.h"
 #include "C_PrivatePapers.h"
 #include "crm/events/C_Commisions.h"
+#include "crm/events/C_OwnGroups.h"
 #include "crm/log/C_ComsLog.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
@@ -62,10 +63,8 @@ bool MayDeleteDocument(const TDataSet &document)
 
 static TSqlText LinkedToUser(const QString &alias, int lastLevel)
 {
-    return "EXISTS (SELECT 1 FROM crm_usr_links dl JOIN grupy_osob dg ON dg.grupaGUID = dl.osoba "
-           "WHERE dl.commisionGUID = " +
-           TSqlText::Name(alias + ".GUID") +
-           TSqlText(" AND dg.osobaGUID = ? AND dl.poziom <= ?)", User->GetUserGUID(), lastLevel);
+    return "EXISTS (SELECT 1 FROM crm_usr_links dl WHERE dl.commisionGUID = " + TSqlText::Name(alias + ".GUID") +
+           TSqlText(" AND dl.poziom <= ? AND dl.osoba IN (", lastLevel) + OwnGroups() + "))";
 }
 
 TSqlText VisibleAttachments(const QString &alias)

@@ -59,6 +59,19 @@ TShlDokumenty::TShlDokumenty()
     GetFilters()->Title = "Filtr dokumentów";
 }
 
+/// What people call the record that a document belongs to. It stands here, as a function of the server would take
+/// longer for a row than all the rest.
+static const char OwnersCaption[] =
+    "LEFT(IFNULL(CASE d.Tabela "
+    "WHEN 'kontrah' THEN (SELECT CONCAT('Kontrahent ', Symbol) FROM kontrah WHERE GUID = d.Klucz) "
+    "WHEN 'TowrNg' THEN (SELECT CONCAT('Towar ', Symbol) FROM TowrNg WHERE GUID = d.Klucz) "
+    "WHEN 'osoby' THEN (SELECT CONCAT_WS(' ', 'Osoba', Nazwisko, Imie1) FROM osoby WHERE GUID = d.Klucz) "
+    "WHEN 'opng' THEN (SELECT CONCAT_WS(' ', 'Dokument', NULLIF(IF(grupaoper = 2, nrdokmag, nrdokfin), '')) FROM opng "
+    "WHERE GUID = d.Klucz) "
+    "WHEN 'zmng' THEN (SELECT CONCAT('Zamówienie ', nrzamw) FROM zmng WHERE GUID = d.Klucz) "
+    "WHEN 'pr_tob' THEN (SELECT CONCAT_WS(' ', 'Dokumentacja', Symbol, Nazwa) FROM pr_tob WHERE GUID = d.Klucz) "
+    "WHEN 'crm_commisions' THEN (SELECT Temat FROM crm_commisions WHERE GUID = d.Klucz) END, d.Tabela), 255)";
+
 TSqlText TShlDokumenty::GetDefaultSQL()
 {
     const TDocumentLink link = Link();
@@ -68,13 +81,12 @@ TSqlText TShlDokumenty::GetDefaultSQL()
         "CAST(d.aLocalTime AS DATETIME) AS Zmieniony, d.Rodzaj, R.Opis AS RodzajDok, tb.Opis AS OpisBloba, tb.Ext, "
         "d.Link, "
         "d.`user`, d.dataWaznosci, LEFT(d.doc_opis, 250) AS doc_opis, d.URL, d.doc_status, d.Tabela, d.Klucz, "
-        "d.OsobaGUID, " +
-        OwnAttachments("d") + " AS CzyMoje, ";
+        "d.OsobaGUID, ";
     const TSqlText from = " FROM dokumenty d LEFT JOIN typy_bloba tb ON tb.Idn = d.TypBloba "
                           "LEFT JOIN rodzaje_doc R ON R.idn = d.Rodzaj WHERE " +
                           VisibleAttachments("d");
     if (link.Key.isEmpty())
-        return columns + "1 AS moj, _Record_Caption(d.Tabela, d.Klucz) AS Dotyczy" + from + " ORDER BY d.idn DESC";
+        return columns + "1 AS moj, " + OwnersCaption + " AS Dotyczy" + from + " ORDER BY d.idn DESC";
     return columns + "(" + own + ") AS moj" + from +
            " AND d.idn IN (SELECT idn FROM (SELECT d.idn FROM dokumenty d WHERE " + own +
            TSqlText(" UNION SELECT o.idn FROM dokumenty_links l JOIN dokumenty o ON o.GUID = l.guid WHERE l.objguid = "

@@ -115,8 +115,8 @@ TShellKontraktyZlecenia::TShellKontraktyZlecenia()
 TSqlText TShellKontraktyZlecenia::GetDefaultSQL()
 {
     return AddSQLWhere(TShellKontraktyZleceniaPersist::GetDefaultSQL(),
-                       {"(C.Rodzaj = ? AND C.PodRodzaj = ? OR C.Rodzaj = ? AND C.PodRodzaj <= ?)", ContractKind.Kind,
-                        ContractKind.SubKind, SubOrderKind.Kind, SubOrderKind.SubKind});
+                       {"(C.Rodzaj, C.PodRodzaj) IN ((?, ?), (?, ?), (?, ?))", ContractKind.Kind, ContractKind.SubKind,
+                        OrderKind.Kind, OrderKind.SubKind, SubOrderKind.Kind, SubOrderKind.SubKind});
 }
 
 QString TShellKontraktyZlecenia::RootOfCurrent() const

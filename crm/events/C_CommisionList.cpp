@@ -16,11 +16,17 @@ static TSqlText OfOwnLinks(const char *aggregate)
            TSqlText(" FROM v_crm_visible v WHERE v.commisionGUID = C.GUID AND v.osobaGUID = ?)", User->GetUserGUID());
 }
 
-/// Found by the user's links: asked of each event, it would take as long as reading them all.
-static TSqlText LinkedAs(int level)
+/// On which they are linked to the user.
+static std::optional<int> LevelOfRole(int role)
 {
-    return {"C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = ? AND poziom = ?)",
-            User->GetUserGUID(), level};
+    switch (role) {
+    case TCommisionView::Performer:
+        return plPerformer;
+    case TCommisionView::Responsible:
+        return plResponsible;
+    default:
+        return {};
+    }
 }
 
 /// What an event has together with all below it. Of events that are added up only the topmost count: they include the
@@ -31,7 +37,7 @@ static TColumnDef WithAllBelow(TColumnDef column)
     return column;
 }
 
-TFieldDefsCollection CommisionColumns()
+static TFieldDefsCollection CommisionColumns()
 {
     const char *const moment = "ddd d-mm-yyyy, hh:nn", *const hours = "TH#d#w##pd##pw\"(brak)\"";
     return {Col("idn", "Id", 7),
@@ -103,11 +109,18 @@ TSqlText IsForContractor(const QString &contractor)
 }
 
 TShlComsPersist::TShlComsPersist(const TKindSet &kinds, TKindKey defaultKind)
-    : TShlComsPersist_(kmList, defaultKind), FKinds(kinds)
+    : TShlComsPersist_(kmList, defaultKind), TColumnsOnDemand(static_cast<TClientDataSetBrowseShell &>(*this)),
+      FKinds(kinds)
 {
     DeletedFieldName = "Deleted";
     TimeFieldName = "alocaltime";
     FieldDefs() = CommisionColumns();
+    for (const char *const name :
+         {"RodzajNazwa", "NameStatus", "PriorytetLK", "KontrahSymbol", "KontrahNazwa", "NazwiskoImie",
+          "OsobyOdpowiedzialne", "OsobyWykonawcy", "kreator", "IleDoc", "TypZgloszenia", "NameSource", "ost_zmiana"})
+        ReadOnDemand(name, TSqlText::Name(QString("E.%1").arg(name)));
+    for (const char *const name : {"CzyMoje", "Poziom", "ost_komentarz"})
+        ReadOnDemand(name, "NULL"); // GetDefaultSQL says it of the user
     if (kinds.empty() || std::any_of(kinds.begin(), kinds.end(), IsPersonalCostKind))
         for (const auto &[column, rights] : WorkCostColumns)
             FieldDefs().Protect({column}, rights);
@@ -117,16 +130,20 @@ TSqlText TShlComsPersist::GetDefaultSQL()
 {
     if (!DefaultSQL.IsEmpty())
         return DefaultSQL;
-    const TSqlText lastComment{
-        "(SELECT LEFT(jest, 250) FROM crm_log WHERE commissionguid = C.GUID AND jest <> '' AND zmiana_dotyczy IN "
-        "('ADD_COMMENT', 'TIME_SHEET') AND (log_private = 0 OR osobaguid = ?) ORDER BY modify_date DESC LIMIT 1)",
-        User->GetUserGUID()};
-    return "SELECT 0 AS Checked, C.*, " + OfOwnLinks("MIN(v.poziom)") + " AS Poziom, " +
-           OfOwnLinks("IF(MAX(v.poziom = 1), '1', '0')") + " AS CzyOdpowiadam, " +
-           OfOwnLinks("IF(MAX(v.poziom = 2), '2', '0')") + " AS CzyMoje, " +
-           OfOwnLinks("MIN(IF(v.osoba = v.osobaGUID, v.stan, 1))") + " AS Odczytany, " + lastComment +
-           " AS ost_komentarz, crm_GetLine(C.ParentGUID) AS Nadrzedne" + ExtraColumns() +
-           " FROM v_crm_events C WHERE " + VisibleCommisions() + " ORDER BY C.idn DESC";
+    SetRareExpression("Poziom", OfOwnLinks("MIN(v.poziom)"));
+    SetRareExpression("CzyMoje", OfOwnLinks("IF(MAX(v.poziom = 2), '2', '0')"));
+    SetRareExpression(
+        "ost_komentarz",
+        {"(SELECT LEFT(jest, 250) FROM crm_log WHERE commissionguid = C.GUID AND jest <> '' AND zmiana_dotyczy IN "
+         "('ADD_COMMENT', 'TIME_SHEET') AND (log_private = 0 OR osobaguid = ?) ORDER BY modify_date DESC LIMIT 1)",
+         User->GetUserGUID()});
+    // Ordered by the bare number, the server would read through all events from the last one back.
+    return TSqlText("SELECT 0 AS Checked, C.*, (SELECT IFNULL(MIN(stan), 1) FROM crm_usr_links WHERE commisionGUID = "
+                    "C.GUID AND osoba = ?) AS Odczytany, "
+                    "IF(C.ParentGUID = '', '', crm_GetLine(C.ParentGUID)) AS Nadrzedne",
+                    User->GetUserGUID()) +
+           RareColumnsSQL() + " FROM crm_commisions C JOIN v_crm_events E ON E.GUID = C.GUID WHERE " +
+           VisibleCommisions("C", LevelOfRole(TCommisionView::Of(GetOpenParam()).Role)) + " ORDER BY C.idn + 0 DESC";
 }
 
 TSqlText TShlComsPersist::PrepareBaseSQL()
@@ -136,10 +153,6 @@ TSqlText TShlComsPersist::PrepareBaseSQL()
     sql = AddSQLWhere(sql, IntSetToSQLIn(0, CommisionKindCount - 1, FKinds, "C.Rodzaj"));
     sql = AddSQLWhere(sql, StatusCondition(view.StatusView));
     sql = AddSQLWhere(sql, view.TypeCondition());
-    if (view.Role == TCommisionView::Performer)
-        sql = AddSQLWhere(sql, LinkedAs(plPerformer));
-    if (view.Role == TCommisionView::Responsible)
-        sql = AddSQLWhere(sql, LinkedAs(plResponsible));
     if (!KontrGUID.isEmpty())
         sql = AddSQLWhere(sql, IsForContractor(KontrGUID));
     return sql;

@@ -1,12 +1,8 @@
 #pragma once
 
 #include "C_Commisions.h"
+#include "masterdata/registers/C_Register.h"
 
-class TFieldDefsCollection;
-class TFilterItem;
-
-/// For a SELECT of all of v_crm_events.
-TFieldDefsCollection CommisionColumns();
 /// Of events "C", by the contractor that they are for. Stored filters know it by the alias.
 TFilterItem ClientFilter(const QString &alias = "P");
 /// The condition for events "C" that are for this contractor.
@@ -17,7 +13,7 @@ TSqlText IsForContractor(const QString &contractor);
 /// asks VisibleCommisions or NoTemplates there.
 ///
 /// The open parameter says which of them are shown: see TCommisionView.
-class TShlComsPersist : public TShlComsPersist_
+class TShlComsPersist : public TShlComsPersist_, public TColumnsOnDemand
 {
     Q_OBJECT
 public:
@@ -42,11 +38,10 @@ public:
 protected:
     /// Of the view chosen.
     virtual TSqlText StatusCondition(int view) const { return StatusViewCondition(view); }
-    /// Further terms of the select list, each behind a comma.
-    virtual TSqlText ExtraColumns() const { return {}; }
 
     TSqlText GetDefaultSQL() override;
     TSqlText PrepareBaseSQL() override;
+    TSqlText CurrentSQL() override { return PrepareFilteredSQL(PrepareBaseSQL()); }
     void RecordsChanged(int place, const QVariantList &keys) override;
     void CalcFieldsHook() override;
 

@@ -119,12 +119,24 @@ TShlWizytySpotkania::TShlWizytySpotkania() : TShlCommisionRegister({rzMeeting, r
 TShlUmowy::TShlUmowy() : TShlCommisionRegister({rzAgreement, rzOrder}, OfferKind)
 {
     CheckFieldName = "Checked";
-    for (const TFieldDefsItem &column : std::initializer_list<TFieldDefsItem>{
-             Money("wartnettowal", "Wartość oferty").Format(CostFormat), Col("walutastr", "Waluta", 6),
-             Col("katcol0Str", "Kategoria towaru", 16).Hidden(), Col("klasa_rabat", "Klasa rabatowa", 16).Hidden(),
-             Col("KontrahRegion", "Region", 12).Hidden(), Col("wojewodztwo", "Województwo", 16).Hidden(),
-             Col("branze_hontrah", "Branża kontrahenta", 20).Hidden()})
-        FieldDefs()[column.FieldName] = column;
+    FieldDefs()["wartnettowal"] = Money("wartnettowal", "Wartość oferty").Format(CostFormat);
+    FieldDefs()["walutastr"] = Col("walutastr", "Waluta", 6);
+    for (const char *const name : {"wartnettowal", "walutastr"})
+        ReadOnDemand(name, TSqlText::Name(QString("E.%1").arg(name)));
+    // What kind of client it is for, and where he is.
+    AddRareColumns(
+        {{Col("katcol0Str", "Kategoria towaru", 16), "E.katcol0Str"},
+         {Col("klasa_rabat", "Klasa rabatowa", 16), "E.klasa_rabat"},
+         {Col("KontrahRegion", "Region", 12),
+          "(SELECT LEFT(GROUP_CONCAT(DISTINCT v.valuex SEPARATOR ', '), 250) FROM v_crm_clients k JOIN katcols v "
+          "ON v.typ = 0 AND v.colnr = 1 AND v.klucz = k.katcol0 AND v.rok IN (0, YEAR(CURRENT_DATE)) "
+          "WHERE k.commisionGUID = C.GUID)"},
+         {Col("wojewodztwo", "Województwo", 16),
+          "(SELECT MIN(w.nazwa) FROM v_crm_clients k JOIN wojewodztwa w ON w.idn = k.wojewodztwo "
+          "WHERE k.commisionGUID = C.GUID)"},
+         {Col("branze_hontrah", "Branża kontrahenta", 20),
+          "(SELECT LEFT(GROUP_CONCAT(DISTINCT b.treenode SEPARATOR ', '), 250) FROM v_crm_clients k "
+          "JOIN kontrah_branze b ON b.kontrGUID = k.kontrGUID WHERE k.commisionGUID = C.GUID)"}});
     DefineEventFilters(*this, "cdsUmowy", {.Registered = "Data powstania"});
     AddMarketFilters(*this);
     GetFilters()->Filters.Define(
@@ -138,27 +150,12 @@ TShlUmowy::TShlUmowy() : TShlCommisionRegister({rzAgreement, rzOrder}, OfferKind
                  oaOR, "(SELECT COUNT(Distinct Pak_FieldName) FROM xml_form_values WHERE Parent_GUID = C.GUID) = %d")});
 }
 
-/// What kind of client it is for, and where he is.
-TSqlText TShlUmowy::ExtraColumns() const
-{
-    return ", (SELECT LEFT(GROUP_CONCAT(DISTINCT v.valuex SEPARATOR ', '), 250) FROM v_crm_clients k JOIN katcols v "
-           "ON v.typ = 0 AND v.colnr = 1 AND v.klucz = k.katcol0 AND v.rok IN (0, YEAR(CURRENT_DATE)) "
-           "WHERE k.commisionGUID = C.GUID) AS KontrahRegion, "
-           "(SELECT MIN(w.nazwa) FROM v_crm_clients k JOIN wojewodztwa w ON w.idn = k.wojewodztwo "
-           "WHERE k.commisionGUID = C.GUID) AS wojewodztwo, "
-           "(SELECT LEFT(GROUP_CONCAT(DISTINCT b.treenode SEPARATOR ', '), 250) FROM v_crm_clients k "
-           "JOIN kontrah_branze b ON b.kontrGUID = k.kontrGUID WHERE k.commisionGUID = C.GUID) AS branze_hontrah";
-}
-
 TShlTasks::TShlTasks() : TShlCommisionRegister({rzTask}, {rzTask})
 {
+    AddRareColumns(
+        {{Unseen("ParentIDNs"), "(SELECT LEFT(GROUP_CONCAT(CP.idn), 150) FROM crm_commision_link CPL JOIN "
+                                "crm_commisions CP ON CP.GUID = CPL.Link_To WHERE CPL.Link_From = C.GUID)"}});
     DefineEventFilters(*this, "cdsTasks");
-}
-
-TSqlText TShlTasks::ExtraColumns() const
-{
-    return ", (SELECT LEFT(GROUP_CONCAT(CP.idn), 150) FROM crm_commision_link CPL JOIN crm_commisions CP "
-           "ON CP.GUID = CPL.Link_To WHERE CPL.Link_From = C.GUID) AS ParentIDNs";
 }
 
 TShlTerminarz::TShlTerminarz() : TShlCommisionRegister({rzWorkTime, rzTerm}, {rzTerm})

@@ -58,9 +58,6 @@ class TShlUmowy : public TShlCommisionRegister
     Q_OBJECT
 public:
     TShlUmowy();
-
-protected:
-    TSqlText ExtraColumns() const override;
 };
 
 class TShlTasks : public TShlCommisionRegister
@@ -68,9 +65,6 @@ class TShlTasks : public TShlCommisionRegister
     Q_OBJECT
 public:
     TShlTasks();
-
-protected:
-    TSqlText ExtraColumns() const override;
 };
 
 /// Working hours and terms, as calendars have them.

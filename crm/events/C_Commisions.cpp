@@ -19,10 +19,11 @@ bool MayAddToEvents()
     return User->GetLevel(EventsRight) >= rlCreate;
 }
 
-TSqlText VisibleCommisions(const QString &alias)
+TSqlText VisibleCommisions(const QString &alias, std::optional<int> level)
 {
     return NoTemplates(alias) + " AND " + TSqlText::Name(alias + ".GUID") +
-           " IN (SELECT commisionGUID FROM crm_usr_links WHERE osoba IN (" + OwnGroups() + "))";
+           " IN (SELECT commisionGUID FROM crm_usr_links WHERE osoba IN (" + OwnGroups() + ")" +
+           (level ? TSqlText(" AND poziom = ?", *level) : TSqlText()) + ")";
 }
 
 TSqlText VisibleInCases(const QString &alias)

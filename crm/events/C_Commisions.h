@@ -21,8 +21,9 @@ inline const char *RightOfKind(const TKindKey &kind)
 bool MayAddToEvents();
 
 // Who sees what. The alias is that of crm_commisions in the SELECT.
-/// Holds for the events that are linked to the user or to one of his groups, templates left out.
-TSqlText VisibleCommisions(const QString &alias = "C");
+/// Holds for the events that are linked to the user or to one of his groups, templates left out. With a level of
+/// persons only for those linked on it.
+TSqlText VisibleCommisions(const QString &alias = "C", std::optional<int> level = {});
 /// Those, and all contracts and orders for whoever has the right to them.
 TSqlText VisibleInCases(const QString &alias = "C");
 /// Every list, sum and reminder asks at least this.

@@ -15,6 +15,7 @@
 TFRKontrahTasks::TFRKontrahTasks(TDataSource *contractors, bool deferred) : FList(new TFRGridView("FRKontrahTasks"))
 {
     FList->SetShell(&FEvents);
+    FEvents.FollowColumnsOf(*FList);
     FList->Title = "Zdarzenia kontrahenta";
     FList->GL()->SetEmptyText("Ten kontrahent nie ma zdarzeń, z którymi masz związek.");
     const QList<QAction *> commands = FillEventFrame(*this, *FList, Commands(), 2);

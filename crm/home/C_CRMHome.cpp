@@ -1,6 +1,7 @@
 #include "C_CRMHome.h"
 
 #include "crm/events/C_Commisions.h"
+#include "crm/events/C_OwnGroups.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
@@ -32,22 +33,22 @@ TShellTaskToday::TShellTaskToday()
                        .OnGetText([](TField *, QString &text, bool) { text = text.section(": ", 1); })};
 }
 
-/// Found by way of his links, however many events the company has. What is to be done tells the status: a task that
-/// came back from the check has its progress still.
+/// Tasks of his own, and those that one of his groups performs. What is to be done tells the status: a task that came
+/// back from the check has its progress still.
 TSqlText TShellTaskToday::GetDefaultSQL()
 {
     const QString person = User->GetUserGUID();
     return TSqlText("SELECT C.GUID, C.Rodzaj, C.PodRodzaj, C.StartTime, C.EndTime, C.Temat, C.Opis, C.DeadLine, "
-                    "C.Priorytet, C.Progress, C.Status, MAX(M.wykonuje) AS CzyMoje, MIN(M.stan) AS Odczytany, "
+                    "C.Priorytet, C.Progress, C.Status, MAX(l.poziom = 2) AS CzyMoje, "
+                    "MIN(IF(l.osoba = ?, l.stan, 1)) AS Odczytany, "
                     "CURRENT_DATE BETWEEN DATE(C.StartTime) AND DATE(GREATEST(C.EndTime, IFNULL(C.DeadLine, "
                     "C.EndTime))) AS Dzisiaj, "
                     "IFNULL(C.DeadLine < GREATEST(C.EndTime, NOW()), 0) AS OverTime, IFNULL(C.DeadLine < NOW(), 0) AS "
-                    "Minal FROM (SELECT commisionGUID, stan, poziom = 2 AS wykonuje FROM crm_usr_links WHERE osoba = ? "
-                    "UNION ALL SELECT l.commisionGUID, 1, 1 FROM grupy_osob g JOIN crm_usr_links l ON l.osoba = "
-                    "g.grupaGUID AND l.poziom = 2 WHERE g.osobaGUID = ? AND g.grupaGUID <> g.osobaGUID) M "
-                    "STRAIGHT_JOIN crm_commisions C ON C.GUID = M.commisionGUID WHERE C.Rodzaj = ? "
-                    "AND C.Status NOT IN (?) AND C.deleted = 0 AND ",
-                    person, person, int(rzTask),
+                    "Minal FROM crm_commisions C JOIN crm_usr_links l ON l.commisionGUID = C.GUID "
+                    "AND (l.osoba = ? OR l.poziom = 2 AND l.osoba IN (",
+                    person, person) +
+           OwnGroups() +
+           TSqlText(")) WHERE C.Rodzaj = ? AND C.Status NOT IN (?) AND C.deleted = 0 AND ", int(rzTask),
                     QVariantList{int(csDone), int(csFinished), int(csToCheck), int(csRejected), int(csHandedOver),
                                  int(csSettled), int(csContractToCheck)}) +
            NoTemplates() + " GROUP BY C.GUID ORDER BY C.StartTime";

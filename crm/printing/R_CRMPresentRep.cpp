@@ -355,8 +355,11 @@ void TRCRMPresentRep::OpenPersons()
         "SELECT l.commisionGUID, l.poziom, LEFT(GROUP_CONCAT(DISTINCT TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)) "
         "SEPARATOR ', '), 250) AS osoba, CASE l.poziom WHEN 1 THEN 'odpowiedzialny' WHEN 2 THEN 'wykonawca' "
         "WHEN 3 THEN 'do wiadomości' WHEN 4 THEN 'zgłosił' ELSE 'stworzył' END AS typ, "
-        "IFNULL(MIN(PIM_Contact_Of(o.GUID, 0)), '') AS telefon FROM tmp_Prn_Chk_GUID t "
-        "JOIN crm_usr_links l ON l.commisionGUID = t.GUID JOIN osoby o ON o.GUID = l.osoba "
+        "IFNULL(MIN(o.telefon), '') AS telefon FROM tmp_Prn_Chk_GUID t "
+        "JOIN crm_usr_links l ON l.commisionGUID = t.GUID "
+        // asked once for each person, not for each event
+        "JOIN (SELECT GUID, Nazwisko, Imiona, PIM_Contact_Of(GUID, 0) AS telefon FROM osoby GROUP BY GUID) o "
+        "ON o.GUID = l.osoba "
         "GROUP BY t.idn, l.poziom ORDER BY t.idn, l.poziom");
 }
 

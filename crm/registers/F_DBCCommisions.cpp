@@ -47,6 +47,7 @@ TFDBCCommisions::TFDBCCommisions(const QString &name, int sysId, TShlComsPersist
     FGL()->OnGetCellParams = [](TCellParams &cell) { PaintCommisionCell(cell); };
     FGL()->OnLayoutChanged = [this] { ArrangeColumns(); };
     FKind.SetShell(&list);
+    list.FollowColumnsOf(*FGL());
     BuildStrip();
     AddEventCommands();
     AddStatusCommands();
@@ -375,13 +376,14 @@ void TFDBCCommisions::AddSpecialCommands()
                              .Icon = "mail-send",
                              .Visible = isLetter}),
               special);
-    AddAction(
-        ForEvent(row, {.Caption = "Pokaż kontrahentów",
-                       .Key = "Ctrl+1",
-                       .Execute = [this] { TPlaces::Place(siKontrahent)->GoToItem(Current()["KontrGUID"]->Value()); },
-                       .Icon = "view-pim-contacts",
-                       .Visible = [] { return TPlaces::CanOpen(siKontrahent); },
-                       .Enabled = [this] { return !Current()["KontrGUID"]->AsString().isEmpty(); }}));
+    AddAction(ForEvent(
+        row,
+        {.Caption = "Pokaż kontrahentów",
+         .Key = "Ctrl+1",
+         .Execute = [this] { TPlaces::Place(siKontrahent)->GoToItem(GetCommisionContractor(Current().GetKeyValue())); },
+         .Icon = "view-pim-contacts",
+         .Visible = [] { return TPlaces::CanOpen(siKontrahent); },
+         .Enabled = [this] { return !Current()["KontrahNazwa"]->IsNull(); }}));
     TFChild::AddAction({.Caption = "Format podsumowań", .Execute = [this] { FormatSums(); }}, Menu("&Widok"));
 }
 

@@ -117,6 +117,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('erp_workgroups', 'guid', 'brygady robocze', '', ''),
   ('Jednostki', 'idn', 'jednostki miary', '', 'TowrNg.jednostka'),
   ('kontrah', 'guid', 'kontrahenci', 'Symbol', ''),
+  ('Magazyny', 'idnmagazynu', 'magazyny', '', 'zmng.idnmagazyn,zmng.magazynwys'),
   ('osoby', 'guid', 'osoby', 'Nazwisko', ''),
   ('platnosc', 'idn', 'sposoby płatności', '', ''),
   ('TowrNg', 'guid', 'towary i usługi', 'symbol', ''),

@@ -182,6 +182,13 @@ def write_connection(settings, name, place, database, usual):
         name = next((known.group(1) for known in sections if place_of(known) == where), usual)
         if "host" not in place and any(known.group(1) == name and "HostName" in place_of(known) for known in sections):
             return  # by the network, as the workstations to which this folder is copied
+        others = {(place["HostName"], place.get("Port", "3306")) for place in
+                  (place_of(known) for known in sections if known.group(1) == name) if "HostName" in place}
+        if others - {(where.get("HostName"), where.get("Port", "3306"))}:
+            # Somebody may only be trying a copy there: his program must not go on with that one unasked.
+            print(f"Połączenie „{name}” prowadzi do innego serwera i takie zostaje. "
+                  f"Tę bazę program pokaże przy starcie jako „{name} ({place['host']})”.")
+            name = f"{name} ({place['host']})"
     section = f"[{name}]\n" + "".join(f"{key}={value}\n" for key, value in values.items() if value)
     kept = old
     for former in (known for known in sections if known.group(1) == name or place_of(known) == where):

@@ -8,7 +8,7 @@ import sys
 from pathlib import Path
 
 from .account import authority_name
-from .client import ACCESS_DENIED, LoadError, Server, ServerError
+from .client import ACCESS_DENIED, MESSAGES, LoadError, Server, ServerError
 
 
 def add_connection_options(parser):
@@ -51,4 +51,7 @@ def log_in(options):
             raise
         server.password = getpass.getpass(f"Hasło konta {options.user} na serwerze bazy danych: ")
         server.run("SELECT 1;")
+    # The client enciphers unasked where it can; we speak so only with a server that we can verify.
+    if "host" in place and "ssl-ca" not in place and server.run("SELECT @@require_secure_transport;") == [["1"]]:
+        raise LoadError(MESSAGES[3159])
     return server

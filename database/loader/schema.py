@@ -59,7 +59,7 @@ class Loader:
         self.server, self.options, self.name = server, options, options.database
         self.privileges = Privileges(server, self.name, workstations)
         self.schema_digest = sources.digest(sources.SCHEMA)
-        self.sample_digest = sources.digest(["sample"], options.scale)
+        self.sample_digest = sources.digest(["sample", "history"], options.scale)
 
     def load(self):
         if self.is_current(self.state()):
@@ -136,6 +136,8 @@ class Loader:
             else:
                 self.server.run(noted_keys(self.tables()), self.name)
             self.value()
+            if self.options.scale:
+                self.run([(None, f"SET @sample_scale = {self.options.scale};"), *((file, text(file)) for file in files("history"))])
             self.server.run(f"ALTER DATABASE {self.name} COMMENT '';")
         except BaseException:
             with contextlib.suppress(ServerError):
@@ -310,7 +312,7 @@ class Loader:
         """What the sample has brought in is valued as in any company, by a routine that needs the indexes. The money of events
         follows, once for all that has changed."""
         steps = ["START TRANSACTION;", "CALL _Events_Reckon_Changed();", "COMMIT;"]
-        if self.options.sample:
+        if self.options.sample and not (self.options.scale and self.state()):  # that one stays as it was made
             steps.insert(1, "CALL _All_Event_Money_Changed();")
             steps.append("CALL _Contractor_Statistics();")
             if self.server.run("SELECT idn FROM v_oppo_wycena EXCEPT SELECT idn FROM oppo_wycena LIMIT 1;", self.name):

@@ -3,7 +3,7 @@
 import re
 from pathlib import Path
 
-from .client import MESSAGES, LoadError
+from .client import LoadError
 
 SETTINGS = Path(__file__).resolve().parent.parent / "server.cnf"
 
@@ -16,10 +16,6 @@ def wanted_settings():
 
 def check_settings(server):
     """Names every setting of the server with which the program would not work."""
-    # The client enciphers unasked where it can; the program does so only with a server that it can verify.
-    if "host" in server.place and "ssl-ca" not in server.place \
-            and server.run("SELECT @@require_secure_transport;") == [["1"]]:
-        raise LoadError(MESSAGES[3159])
     wanted = wanted_settings()
     found = server.run("".join(f"SELECT @@global.{name};" for name in wanted))
     wrong = [f"  {name}: ma być {want}, jest {have or '(puste)'}"

@@ -11,16 +11,14 @@ UPDATE operdoc_typy t JOIN operdoc k USING (rodzaj) SET t.opis = k.opis WHERE t.
 -- Printouts of contractors stand in the print menu by themselves.
 DELETE FROM sys_menu
 WHERE miejsceguid = 'K_BROWSER' AND parentGUID = '' AND scenario IN ('KONTR_NALEPKI', 'KontrahPresent_KUWH', 'KONTR_OSWIADCZENIE');
--- The ready groups may do more, or less, than when they were delivered. What an administrator has chosen stays: rights come from the files by the
+-- The ready groups may do more than when they were delivered, and never less. What an administrator has chosen stays: rights come from the files by the
 -- hundred, and from him one at a time.
 UPDATE uprawnienia u JOIN (
   WITH levels (person, place, former, now) AS (VALUES
     ('BIURO', 'opng|rodzaj|BN%', 4, 5), ('BIURO', 'Tesmar_Spedycja_NDE', 4, 5),
     ('PRODUKCJA', 'PR_PlanerProdukcji', 4, 5), ('PRODUKCJA', 'Tesmar_Kolie_NDE', 4, 5), ('PRODUKCJA', 'Tesmar_PrzekazyMW_NDE', 4, 5),
     ('PRODUKCJA', 'Tesmar_Spedycja_NDE', 4, 5), ('PRODUKCJA', 'zmng|poziom', 1, 4), ('PRODUKCJA', 'zmng|rodzaj|ZP', 1, 4),
-    ('TECHNOLOGIA', 'PR_PlanerProdukcji', 4, 5), ('TECHNOLOGIA', 'receptury|poziom', 4, 5),
-    ('TECHNOLOGIA', 'PR_ZEST_Z05', 1, 0), ('PODGLAD', 'PR_ZEST_Z05', 1, 0)
+    ('TECHNOLOGIA', 'PR_PlanerProdukcji', 4, 5), ('TECHNOLOGIA', 'receptury|poziom', 4, 5)
   ) SELECT * FROM levels) l ON l.person = u.osobaguid AND u.miejsce LIKE l.place AND u.poziom = l.former
   JOIN (SELECT alocaltime FROM uprawnienia GROUP BY alocaltime HAVING COUNT(*) > 1) delivered ON delivered.alocaltime = u.alocaltime
 SET u.poziom = l.now;
-DELETE FROM uprawnienia WHERE miejsce = 'PR_ZEST_Z05' AND osobaguid IN ('TECHNOLOGIA', 'PODGLAD') AND poziom = 0;

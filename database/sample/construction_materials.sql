@@ -25,6 +25,8 @@ SELECT CONCAT('{', LPAD(SUBSTRING(m.GUID, 35, 3) * 10 + f.seq, 8, '0'), '-0000-4
 FROM materials m JOIN seq_1_to_2 f ON f.seq = 1 OR m.Symbol IN ('BL10', 'BL12')
 ON DUPLICATE KEY UPDATE GUID = TowrNg.GUID;
 
-UPDATE pr_tob t JOIN TowrNg c ON c.AsortymentGUID = t.Asortyment AND c.ParamA = t.ParamA AND c.symbol LIKE 'H-%-1'
+-- DISTINCT has the server look for them once, also among 200,000 goods.
+UPDATE pr_tob t JOIN (SELECT DISTINCT GUID, symbol, AsortymentGUID, ParamA FROM TowrNg WHERE symbol LIKE 'H-%-1') c
+    ON c.AsortymentGUID = t.Asortyment AND c.ParamA = t.ParamA
   SET t.GUIDTowrNg = c.GUID, t.SymbolTowrNg = c.symbol
   WHERE t.Case_GUID = '{60000000-0000-4000-8000-000000000003}' AND t.GUIDTowrNg = '';

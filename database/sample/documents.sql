@@ -4,13 +4,13 @@
 -- there. Days are working days counted backwards, so the documents are the same whichever day they are loaded on.
 -- They are written once, and only while the company has none.
 SET @weeks = IF(EXISTS (SELECT 1 FROM opng), 0, 17);
--- For measuring: five years before that, with about one and a half positions to each goods item.
-SET @old_weeks = IF(@weeks > 0 AND @sample_scale > 0, 250, 0);
+-- For measuring: a year before that for each 20,000 goods, but ten at most, with 41 sales a week.
+SET @old_weeks = IF(@weeks > 0, LEAST(520, IFNULL(@sample_scale, 0) * 13 DIV 5000), 0);
 
 -- Day 5 * week + 0 to 4; the last one is the working day before today.
 CREATE OR REPLACE TEMPORARY TABLE days (PRIMARY KEY (day)) AS
   SELECT 5 * @weeks - CAST(ROW_NUMBER() OVER (ORDER BY seq) AS SIGNED) AS day, CURRENT_DATE - INTERVAL seq DAY AS date
-  FROM seq_1_to_2000 WHERE WEEKDAY(CURRENT_DATE - INTERVAL seq DAY) < 5;
+  FROM seq_1_to_4000 WHERE WEEKDAY(CURRENT_DATE - INTERVAL seq DAY) < 5;
 
 -- Each range of goods is counted from 0.
 CREATE OR REPLACE TEMPORARY TABLE wares (PRIMARY KEY (GUID), KEY (sort, place)) AS
@@ -70,12 +70,12 @@ FROM chosen c JOIN sorts s ON s.sort = c.sort JOIN wares g ON g.sort = c.sort AN
 
 -- A fifth of the old sales are of steel that is still traded, which so gets a long history.
 INSERT INTO entries (week, slot, weekday, kind, firm, source, target, goods, quantity, price)
-SELECT -1 - CAST(i.seq % 250 AS SIGNED), 1 + i.seq DIV 250, 2 + i.seq % 3, 1, 1 + i.seq % 13, 2, 0, g.GUID, 1 + i.seq % 20,
+SELECT -1 - CAST(i.seq % @old_weeks AS SIGNED), 1 + i.seq DIV @old_weeks, 2 + i.seq % 3, 1, 1 + i.seq % 13, 2, 0, g.GUID, 1 + i.seq % 20,
        g.cost * 1.35
 FROM seq_0_to_99999 i JOIN seq_0_to_9 p
   JOIN sorts s ON s.sort = IF(p.seq < 2 OR @sample_scale <= 340, 'steel', 'old')
-  JOIN wares g ON g.sort = s.sort AND g.place = (i.seq DIV 250 * IF(p.seq < 2, 2, 8) + p.seq + i.seq % 250 * 7) % s.size
-WHERE @old_weeks > 0 AND i.seq < @sample_scale DIV 14;
+  JOIN wares g ON g.sort = s.sort AND g.place = (i.seq DIV @old_weeks * IF(p.seq < 2, 2, 8) + p.seq + i.seq % @old_weeks * 7) % s.size
+WHERE i.seq < 41 * @old_weeks;
 
 CREATE OR REPLACE TEMPORARY TABLE needs AS
   SELECT e.week, e.source, e.goods, g.cost, g.supplier, SUM(e.quantity) AS quantity

@@ -125,7 +125,7 @@ BEGIN NOT ATOMIC
           n.kontrnazwa = IFNULL(k.nazwa, ''), n.kontradres = IFNULL(CONCAT(k.ulica, ', ', k.zipcode, ' ', k.NazwaMiasta), ''), n.kontrnip = IFNULL(k.nip, ''),
           n.kontrklasacenowa = 1, n.lang_id = IFNULL(k.lang_id, ''), n.sposobplatn = r.term, n.niekrajowa = r.currency <> 0, n.kurs = COALESCE(c.kurs, w.kurs, 1),
           n.kurs_rozliczen = COALESCE(c.kurs, w.kurs, 1), n.tabela_kursow = COALESCE(c.tabela_kursow, w.numer_tab_kurs, ''),
-          n.datawaluty = COALESCE(c.datawaluty, w.data, CURRENT_DATE), n.RV_Id = IFNULL(NULLIF(c.RV_Id, 0), n.RV_Id), n.data_vat = IF(n.RV_Id > 0, CURRENT_DATE, NULL),
+          n.datawaluty = COALESCE(c.datawaluty, w.data, CURRENT_DATE), n.RV_Id = IFNULL(c.RV_Id, n.RV_Id), n.data_vat = IF(n.RV_Id > 0, CURRENT_DATE, NULL),
           n.dataplatnosci = CURRENT_DATE + INTERVAL IFNULL(m.dni, 0) DAY, n.dataplatnosci_oczekiwana = CURRENT_DATE + INTERVAL IFNULL(m.dni, 0) DAY,
           n.nrdokfin = r.number, n.korektanrdokfin = IFNULL(c.nrdokfin, ''), n.korektadata = c.datawystaw, n.akorektaIdn = IFNULL(c.idn, 0),
           n.opis = IF(r.corrects = 0, NULLIF(r.words, ''), ''), n.korektatytulem = IF(r.corrects = 0, '', r.words),

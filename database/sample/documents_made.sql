@@ -8,7 +8,7 @@ SELECT MAX(datawplywu), YEAR(MAX(datawplywu)) INTO @day, @year FROM opng WHERE G
 SET @sold = NULL;
 SELECT p.GUID, p.idnoper, p.zmagazynu, p.idntowr INTO @sold, @invoice, @shop, @goods
 FROM oppo p JOIN opng n ON n.GUID = p.idnoper
-WHERE @made AND n.rodzaj = 1 AND n.nierozliczony = 2 AND n.Waluta = 0 AND p.ilosc >= 2 AND p.rabat = 0 AND p.IdnVat = 15 AND p.usluga = 0
+WHERE @made AND n.rodzaj = 1 AND n.datawystaw > CURRENT_DATE - INTERVAL 130 DAY AND n.nierozliczony = 2 AND n.Waluta = 0 AND p.ilosc >= 2 AND p.rabat = 0 AND p.IdnVat = 15 AND p.usluga = 0
 ORDER BY n.datawystaw, p.idn LIMIT 1;
 
 CREATE OR REPLACE TEMPORARY TABLE corrections AS

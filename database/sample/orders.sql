@@ -16,8 +16,11 @@ INSERT INTO ordered (slot, kind, contractor, warehouse, day, due, goods, deliver
          n.datawystaw, p.idntowr, p.GUID, ABS(p.ilosc),
          IF(n.datawystaw > CURRENT_DATE - INTERVAL 30 DAY AND p.LP = 1, 1 + CEILING(ABS(p.ilosc) / 3), 0), p.cenanet, p.rabat, p.IdnVat
   FROM opng n JOIN oppo p ON p.idnoper = n.GUID
-  WHERE @orders AND n.GUID LIKE '{D0%' AND n.Waluta = 0 AND n.KontrGUID <> '' AND n.datawystaw > CURRENT_DATE - INTERVAL 90 DAY
-    AND (n.rodzaj = 1 AND n.zmagazynu = 3 AND n.idn % 3 = 0 OR n.rodzaj = 5 AND n.idn % 4 = 0);
+  WHERE @orders AND n.GUID LIKE '{D0%' AND n.Waluta = 0 AND n.KontrGUID <> ''
+    AND IF(n.datawystaw > CURRENT_DATE - INTERVAL 90 DAY,
+           n.rodzaj = 1 AND n.zmagazynu = 3 AND n.idn % 3 = 0 OR n.rodzaj = 5 AND n.idn % 4 = 0,
+           -- For measuring, two thirds of the years before that have been ordered.
+           n.rodzaj IN (1, 5) AND n.idn % 3 > 0 AND n.datawystaw < CURRENT_DATE - INTERVAL 130 DAY);
 -- Nothing of these has come or gone yet: products for customers, steel from suppliers, and both in euro.
 INSERT INTO ordered
 WITH waiting (nr, kind, firm, ago, days, places) AS (VALUES
@@ -67,7 +70,7 @@ INSERT INTO zmpo (GUID, idnNG, rodzaj, Lp, idntowr, towrsymb, towrnazwa, jednost
   ORDER BY a.nr, a.lp;
 
 UPDATE oppo p JOIN ordered o ON o.delivered = p.GUID JOIN order_slots s ON s.slot = o.slot
-  JOIN zmpo z ON z.idnNG = CONCAT('{D3000000-0000-4000-8000-', LPAD(s.nr, 12, '0'), '}') AND z.idntowr = o.goods AND z.idnvat = o.vat
+  JOIN zmpo z FORCE INDEX (idnNG) ON z.idnNG = CONCAT('{D3000000-0000-4000-8000-', LPAD(s.nr, 12, '0'), '}') AND z.idntowr = o.goods AND z.idnvat = o.vat
 SET p.GUIDzm = z.GUID
 WHERE o.delivered <> '';
 

@@ -33,7 +33,7 @@ CREATE TABLE TowrNg (
   cenaewid                    decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'evidence price',
   cenazkpnet                  decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'last purchase net price',
   cena_minimalna              decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'minimum sale price',
-  usluga                      int NOT NULL DEFAULT 0 COMMENT '0 goods, 1 service, 2 deposit, 5 fixed asset, 6 labour rate, 7 energy rate, 8 advance',
+  usluga                      int NOT NULL DEFAULT 0 COMMENT '0 goods, 1 service, 2 deposit, 3 bonus, 4 packaging, 5 fixed asset, 6 labour, 7 energy, 8 product, 9 half-product',
   sww                         varchar(64) NOT NULL DEFAULT '' COMMENT 'older goods classification',
   pkwiu                       varchar(64) NOT NULL DEFAULT '' COMMENT 'statistical classification number',
   opis                        text COMMENT 'description',

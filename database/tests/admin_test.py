@@ -253,6 +253,7 @@ class NewCompany(ServerTest):
                 (("--database", "mysql", "loginy"), "nie ma bazy programu"),
                 (("dodaj", "Józef", "Józef", "Drugi"), "„jozef” już istnieje"),
                 (("dodaj", "ala", "Ala", "Kot", "BIUR"), "Najbliższe: BIURO"),
+                (("dodaj", "ala", "Ala Kot", "biuro"), "podaj osobno"),
                 (("zablokuj", "jozef"), "jedyny administrator"),
                 (("administrator", "jozef", "nie"), "jedyny administrator"),
                 (("wypisz", "jozef", "ALL"), "należy każdy"),

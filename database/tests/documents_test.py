@@ -84,8 +84,12 @@ class Corrections(ServerTest):
         clerk = self.clerk("PIERWSZY")
         self.invoice(clerk, "FR")
         clerk.within("INSERT INTO opng (GUID, rodzaj, grupaoper, KontrGUID, platnikGUID, rozrachunek, CKwota, CKwotaWal, nierozliczony)"
-                     f" VALUES ('RO', 55, 11, '{self.customer}', '{self.customer}', 1, 10, 10, 2)",
-                     "CALL kelt_rozrach_tools('SETTLE', 'FR', '[[\"RO\", 10]]', '', '', '')")
+                     f" VALUES ('RO', 55, 11, '{self.customer}', '{self.customer}', 1, 10, 10, 2)")
+        settle = "CALL kelt_rozrach_tools('SETTLE', 'FR', '[[\"RO\", 10]]', '', '', '')"
+        clerk.within("UPDATE opng SET Tymczasowa = 1 WHERE GUID = 'RO'")
+        with self.assertRaisesRegex(RuntimeError, "tymczasowych się nie rozlicza"):
+            self.clerk("DRUGI").within(settle)
+        clerk.within("UPDATE opng SET Tymczasowa = 0 WHERE GUID = 'RO'", settle)
         clerk.change("FR", "UPDATE opng_e SET Tymczasowa = 1 WHERE GUID = 'FR'")
         with self.assertRaisesRegex(RuntimeError, "jest rozliczony i nie może już być tymczasowy"):
             clerk.within("CALL opng_E_Let('Apply', 'FR', '', '')")

@@ -257,12 +257,16 @@ class Network(ServerTest):
             "CREATE USER szef@localhost; GRANT ALL ON *.* TO szef@localhost WITH GRANT OPTION;")
         port, settings = options[0].rpartition("=")[2], self.folder / "settings"
 
-        def load(*more):
-            ended = subprocess.run([DATABASE / "load", "--host", "localhost", "--port", port, "--user", "szef", "--sample",
+        def run(command, *more):
+            ended = subprocess.run([DATABASE / command, "--host", "localhost", "--port", port, "--user", "szef",
                                     "--settings", settings, *more], capture_output=True, text=True)
             return ended.stdout + ended.stderr
 
-        self.assertIn("wymaga szyfrowanego połączenia", load())
+        def load(*more):
+            return run("load", "--sample", *more)
+
+        for refused in (load(), run("admin", "loginy")):
+            self.assertIn("wymaga szyfrowanego połączenia", refused)
         self.assertIn("certyfikat nie pasuje", load("--ssl-ca", self.folder / "stranger.pem"))
         self.assertIn("założona", load("--ssl-ca", self.folder / "authority.pem"))
         self.assertEqual((settings / "ca-localhost.pem").read_text(), (self.folder / "authority.pem").read_text())
@@ -270,6 +274,9 @@ class Network(ServerTest):
         type(self.server)({"socket": socket}, self.server.user).run("SET GLOBAL require_secure_transport = OFF;")
         self.assertIn("jest aktualna", load())
         self.assertIn("\nSSLCA=ca-localhost.pem\n", (settings / "dbxconnections.ini").read_text())
+        # A copy that is tried on another server doesn't take the company's place.
+        self.assertIn("prowadzi do innego serwera", load("--host", "127.0.0.1"))
+        self.assertIn("HostName=localhost\n", (settings / "dbxconnections.ini").read_text())
         # Run on the server itself, it leaves the account as it is, and makes no other.
         ended = subprocess.run([DATABASE / "load", "--socket", socket, "--sample", "--settings", settings], capture_output=True, text=True)
         self.assertIn("jest aktualna", ended.stdout + ended.stderr)

@@ -44,7 +44,9 @@ class Upgrade(ServerTest):
         for table, condition in (("operdoc", "TRUE"), ("operdoc_typy", "TRUE"), ("status", "TRUE"), ("crm_rodzaje", "TRUE"),
                                  ("sys_menu", "TRUE"), ("rep_obj_links", "TRUE"), ("rep_scenariusze", "TRUE"),
                                  ("uprawnienia_dict", "miejsce <> 'Obroty_tajne'"),
-                                 ("uprawnienia", "osobaguid IN ('ALL', 'BIURO', 'TECHNOLOGIA', 'PRODUKCJA', 'PODGLAD')")):
+                                 # What a group could once see stays: an update takes no right away.
+                                 ("uprawnienia", "osobaguid IN ('ALL', 'BIURO', 'TECHNOLOGIA', 'PRODUKCJA', 'PODGLAD') "
+                                                 "AND miejsce <> 'PR_ZEST_Z05'")):
             columns = ", ".join(f"`{name}`" for name, in self.server.run(
                 f"SELECT COLUMN_NAME FROM information_schema.COLUMNS WHERE TABLE_SCHEMA = 'nowa' AND TABLE_NAME = '{table}' "
                 f"AND COLUMN_NAME NOT IN {OWN} AND EXTRA NOT LIKE '%auto_increment%' ORDER BY ORDINAL_POSITION;"))

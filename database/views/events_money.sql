@@ -22,7 +22,8 @@ CREATE OR REPLACE VIEW v_pozycje_zdarzen AS
   SELECT z.zlecenieGUID, p.* FROM v_pozycje_zdarzen_pierwotne z
     STRAIGHT_JOIN oppo p FORCE INDEX (guidkorpo) ON p.guidkorpo = z.GUID AND p.Tymczasowa = 0;
 
--- What the stock gave for it, less what came back.
+-- What the stock gave for it, less what came back. Who reads this says STRAIGHT_JOIN again: where a view becomes part of
+-- a statement, only that of the statement counts.
 CREATE OR REPLACE VIEW v_rozchody_zdarzen AS
   SELECT p.zlecenieGUID, o.idnoper, o.idn, o.koszt
   FROM v_pozycje_zdarzen p STRAIGHT_JOIN v_obroty o ON o.GUID = p.GUID
@@ -32,7 +33,7 @@ CREATE OR REPLACE VIEW v_rozchody_zdarzen AS
 -- hours before (_Event_Find_Taken). It earns its sales.
 -- Ask for one event at a time: the server then reads its documents alone.
 CREATE OR REPLACE VIEW v_kwoty_zdarzen AS
-  SELECT zlecenieGUID, idnoper, koszt, 0 AS sprzedaz FROM v_rozchody_zdarzen
+  SELECT STRAIGHT_JOIN zlecenieGUID, idnoper, koszt, 0 AS sprzedaz FROM v_rozchody_zdarzen
   UNION ALL
   SELECT zlecenieGUID, idnoper, -koszt, 0 FROM crm_money_taken
   UNION ALL

@@ -61,9 +61,9 @@ CREATE OR REPLACE VIEW v_pr_agregator AS
     LEFT JOIN pr_agregator a ON a.rok = m.rok AND a.mc = m.mc;
 
 -- The least that an hour of the company's own people costs: the month's minimum, shared by its working hours. Feasts
--- and free days are left out.
+-- and free days are left out. Named by one number, as by two the server would reckon it anew for each row that asks.
 CREATE OR REPLACE VIEW v_pr_least_rate AS
-  SELECT d.rok, d.mc,
+  SELECT 100 * d.rok + d.mc AS RokMc,
          CAST(d.stawka_min /
               NULLIF(8 * SUM(IF(k.data IS NULL OR k.swieto = 0 AND k.RodzSwieta = 2, WEEKDAY(d.day) < 5,
                                 k.roboczy = 1)), 0)
@@ -92,4 +92,4 @@ CREATE OR REPLACE VIEW v_pr_reported AS
     LEFT JOIN zlec Z ON Z.GUID = NULLIF(N.podzlecGUID, '')
     LEFT JOIN osoby S ON S.GUID = P.GUID_pracownika
     LEFT JOIN v_pr_division v ON v.GUID = N.GUID_division
-    LEFT JOIN v_pr_least_rate M ON M.rok = YEAR(N.data_wykonania) AND M.mc = MONTH(N.data_wykonania);
+    LEFT JOIN v_pr_least_rate M ON M.RokMc = EXTRACT(YEAR_MONTH FROM N.data_wykonania);

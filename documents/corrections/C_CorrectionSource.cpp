@@ -71,9 +71,7 @@ bool TCorrectionSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
     };
     take({"kontridn", "platnikGUID", "sposobplatn", "RokKorekty", "zlecenieGUID", "KatCol0", "KatCol1", "KatCol2",
           "KatCol3", "KatCol4", "datawaluty", "Idn_tab_kurs", "tabela_kursow", "Przeliczenie_B_N", "kolumnaKPR",
-          "split_payment", "jpkflags", "lang_id"});
-    if (corrected["RV_Id"]->AsInteger() != 0) // it changes what was declared there
-        take({"RV_Id"});
+          "split_payment", "jpkflags", "lang_id", "RV_Id"}); // it changes what was declared there, or nothing
     KeepTypedBuyer(*document.GetNgDataSet(), corrected);
     if (KeepsDateOfSale())
         take({"datasprzed"});

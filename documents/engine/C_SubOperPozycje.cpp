@@ -221,8 +221,20 @@ static void FitCopiedPrice(QVariantMap &copied, const QVariant &document, const 
             copied.remove(name);
 }
 
+/// A list has fewer columns than the positions of a card.
+static void CompleteCopied(QVariantMap &copied)
+{
+    for (const char *const position : {"SELECT * FROM oppo WHERE GUID = ?", "SELECT * FROM zmpo WHERE GUID = ?"}) {
+        const auto saved = SqlWork->OpenQuery({position, copied.value("guid")});
+        for (const TField *const field : saved->IsEmpty() ? QList<TField *>() : saved->Fields())
+            if (const QString name = field->FieldName().toLower(); !copied.contains(name))
+                copied[name] = PlainText(field->Value());
+    }
+}
+
 void FitCopiedPosition(QVariantMap &copied, const TDataSet &position, const TDataSet &header)
 {
+    CompleteCopied(copied);
     const auto number = [&copied](const char *name) { return copied.value(name).toInt(); };
     const auto leaveOut = [&copied](const QStringList &names) {
         for (const QString &name : names)

@@ -307,7 +307,7 @@ void TEPositions::DescribeColumn(TElementProps &column)
     if (name == u"towrsymb") {
         const auto choose = [this] {
             if (FPosition.ChooseGoods())
-                FKeys->GoToQuantity();
+                FKeys->GoodsChosen();
         };
         column.SideButtons = {{"…", "Lista towarów", choose, true}};
     } else if (name == u"ileopakowan") {
@@ -493,7 +493,7 @@ void TEPositions::AddGoodsCommands()
     const auto choosing = [this](TCommand command, const std::function<bool()> &choose) {
         command.Execute = [=, this] {
             if (choose())
-                FKeys->GoToQuantity();
+                FKeys->GoodsChosen();
         };
         if (!command.Visible)
             command.Visible = [this] { return !FPosition.IsIssued(); };

@@ -164,12 +164,18 @@ bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
     if (!chosen)
         return false;
     const QVariantList ticked = CheckedKeysOf(*chosen);
-    bool isFirst = true;
+    QString first;
     for (const QVariant &goods : ticked.isEmpty() ? QVariantList{chosen->KeyValue()} : ticked) {
         // Whoever ticks gets a position for each, and keeps the present one.
-        if (!std::exchange(isFirst, false) || (!ticked.isEmpty() && HasGoods()))
+        if (!first.isEmpty() || (!ticked.isEmpty() && HasGoods()))
             BeginNext();
         SetGoods(goods);
+        if (first.isEmpty())
+            first = Position.Bookmark();
+    }
+    if (ticked.size() > 1) { // he fills them in from the top
+        Position.CheckBrowseMode();
+        Position.GotoBookmark(first);
     }
     return true;
 }

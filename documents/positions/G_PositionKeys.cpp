@@ -30,6 +30,7 @@ static void GiveUpTyping(TGridList &grid)
 TPositionKeys::TPositionKeys(TGridList &grid, TGUI_EOppoZmpo &position) : FGrid(grid), FPosition(position)
 {
     qApp->installEventFilter(this); // the editors of cells come and go, and others listen to them too
+    grid.setProperty("amountFields", QStringList{"iloscjest", "ilosc"});
 }
 
 TDataSet &TPositionKeys::Rows() const
@@ -85,7 +86,7 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
 
     if (auto *const line = qobject_cast<QLineEdit *>(editor))
         line->selectAll(); // what is refused stays, and is typed anew
-    const int column = editor ? FGrid.CurrentColumnIndex() : -1;
+    const int column = FGrid.TypedColumn();
     Rows().UpdateRecord();
     GiveUpTyping(FGrid);
     if (key.key() == Qt::Key_Backtab)
@@ -99,8 +100,7 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
         if (!IsPlainEnter(key) && !down && Rows().State() != dsInsert)
             GoToQuantity(); // by Tab
     }
-    if (Rows().State() == dsInsert && !FPosition.HasGoods())
-        FGrid.LedFrom(column);
+    FGrid.LedFrom(column);
     return true;
 }
 
@@ -119,7 +119,7 @@ bool TPositionKeys::Typed(QWidget *editor, const QString &text)
         !FGrid.DisableDownKeyAppend)
         NewPosition();
     if (IsIn("towrsymb") && GoodsAreChosenInWindow() && FPosition.ChooseGoods(text)) {
-        GoToQuantity();
+        GoodsChosen();
         return true;
     }
     if (!IsIn("CenaNetWalzRab"))
@@ -137,7 +137,7 @@ bool TPositionKeys::Dropped(QWidget *editor)
     GiveUpTyping(FGrid);
     if (IsIn("towrsymb")) {
         if (FPosition.ChooseGoods(text))
-            GoToQuantity();
+            GoodsChosen();
     } else if (FPosition.MayChange(column) && Rows()[column]->CanModify()) {
         const auto enter =
             IsIn("ilosc") ? TDBPlacesTowary::EnterQuantityInAuxUnit : TDBPlacesTowary::EnterPriceInAuxUnit;
@@ -228,4 +228,11 @@ void TPositionKeys::GoToQuantity()
 {
     FGrid.setFocus();
     FGrid.FocusFieldColumn(FGrid.ColumnIndexOfField("iloscjest") >= 0 ? "iloscjest" : "ilosc");
+}
+
+void TPositionKeys::GoodsChosen()
+{
+    GoToQuantity();
+    if (!Rows().IsEditing()) // several have come at once
+        FGrid.TypeDown();
 }

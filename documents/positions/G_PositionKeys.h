@@ -26,6 +26,8 @@ public:
     void FinishPosition();
     /// To be run by whatever has put goods into the position.
     void GoToQuantity();
+    /// From a list, one or several.
+    void GoodsChosen();
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;

@@ -17,11 +17,17 @@
 
 // Reading
 
+static QStringList LinesOf(const QString &text)
+{
+    static const QRegularExpression ends("\r?\n");
+    return text.split(ends);
+}
+
 static QList<TFilePosition> ParseLines(const QString &text,
                                        const std::function<TFilePosition(const QString &line)> &parse)
 {
     QList<TFilePosition> positions;
-    ReadDeviceLines(text.split(QRegularExpression("\r?\n")), [&](const QString &line, int number) {
+    ReadDeviceLines(LinesOf(text), [&](const QString &line, int number) {
         positions += parse(line);
         positions.last().Line = number;
     });
@@ -157,9 +163,10 @@ static void AddFilePosition(const TFilePosition &position, TShlOperacje &positio
     }
 }
 
-bool AddFilePositions(const QList<TFilePosition> &found, TShlOperacje &positions)
+QList<int> AddFilePositions(const QList<TFilePosition> &found, TShlOperacje &positions)
 {
     QStringList unknown, refused;
+    QList<int> added;
     for (const TFilePosition &position : found)
         if (position.Goods.isEmpty())
             unknown += QString(position.IsAmbiguous ? "Wiersz %1: Kilka towarów ma symbol \"%2\""
@@ -168,10 +175,10 @@ bool AddFilePositions(const QList<TFilePosition> &found, TShlOperacje &positions
                            .arg(position.Code);
     if (found.isEmpty() || unknown.size() == found.size()) {
         DBScreenApp->ShowWarning(found.isEmpty() ? QString("W pliku nie ma żadnej pozycji.") : unknown.join(u'\n'));
-        return false;
+        return added;
     }
     if (!unknown.isEmpty() && !DBScreenApp->AskYesNo(unknown.join(u'\n') + "\n\nCzy dodać pozostałe pozycje?", false))
-        return false;
+        return added;
     {
         DBScreenApp->ProgressStart(akCopyFiles, "Trwa import danych");
         const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
@@ -188,6 +195,7 @@ bool AddFilePositions(const QList<TFilePosition> &found, TShlOperacje &positions
                 continue;
             try {
                 AddFilePosition(position, positions);
+                added += position.Line;
             } catch (const EError &refusal) { // the others need not be read again
                 positions.CancelIfEditing();
                 refused += QString("Wiersz %1, \"%2\": %3")
@@ -198,7 +206,7 @@ bool AddFilePositions(const QList<TFilePosition> &found, TShlOperacje &positions
     }
     if (!refused.isEmpty())
         DBScreenApp->ShowStrings("Nie wszystko wstawiono", refused);
-    return unknown.isEmpty() && refused.isEmpty();
+    return added;
 }
 
 static bool AskPositionsFile(QString &fileName)
@@ -256,12 +264,12 @@ static QString FindUnstoredReadings(const QFileInfo &file, const TDataSet &posit
 /// user wants former ones now.
 static bool TakesFormerReadings(QString &fileName, const TDataSet &positions)
 {
-    const bool isPart = QFileInfo(fileName).size() > 0; // not all of them were added
+    const bool isPart = QFileInfo(fileName).size() > 0; // these were not added
     const QString former = isPart ? fileName : FindUnstoredReadings(QFileInfo(fileName), positions);
     if (fileName.isEmpty() || former.isEmpty())
         return false;
     const TModalResult answer = DBScreenApp->MessageBoxKind(
-        QString(isPart ? "Odczyty terminala z %1 nie trafiły w całości do dokumentu. Czy wczytać je jeszcze raz?"
+        QString(isPart ? "Te odczyty terminala z %1 nie trafiły do dokumentu. Czy wczytać je jeszcze raz?"
                        : "Dokumentu z odczytami terminala z %1 nie zapisano. Czy wczytać je jeszcze raz?")
             .arg(FormatDateTime("dd.mm.yyyy hh:nn", QFileInfo(former).lastModified())),
         "Nie: zostaną usunięte, a program odczyta terminal.", mkYesNoCancel);
@@ -274,11 +282,28 @@ static bool TakesFormerReadings(QString &fileName, const TDataSet &positions)
     return answer == mrYes;
 }
 
+/// When the maker's program breaks off, the terminal keeps its readings: they would come in twice.
+static bool ReadTerminal(const TTerminalStation &station)
+{
+    const QString part = station.Readings + ".przerwane";
+    const auto setAside = [&] {
+        return QFileInfo(station.Readings).isFile() && (!QFile::exists(part) || QFile::remove(part)) &&
+               QFile::rename(station.Readings, part);
+    };
+    try {
+        return RunTerminalProgram(station, false) || (setAside(), false);
+    } catch (const EAbort &) {
+        throw; // he doesn't trust it
+    } catch (const EError &error) {
+        throw EError(error.Message() + (setAside() ? "\nCo zdążył odczytać, jest w pliku " + part : QString()));
+    }
+}
+
 void ImportFromTerminal(TShlOperacje &positions)
 {
     const TTerminalStation station = ReadTerminalStation();
     QString readings = station.Readings;
-    if (!TakesFormerReadings(readings, *positions.GetDataSet()) && !RunTerminalProgram(station, false))
+    if (!TakesFormerReadings(readings, *positions.GetDataSet()) && !ReadTerminal(station))
         return;
     if (readings.isEmpty() && !AskPositionsFile(readings))
         return;
@@ -288,10 +313,15 @@ void ImportFromTerminal(TShlOperacje &positions)
     QList<TFilePosition> found = ParseReadings(text, station.Separator);
     FindGoodsOf(found, fsBarcode);
     const QStringList before = KeysOf(*positions.GetDataSet());
-    if (!AddFilePositions(found, positions) || station.Readings.isEmpty())
+    const QList<int> added = AddFilePositions(found, positions);
+    if (added.isEmpty() || station.Readings.isEmpty())
         return;
-    QStringList added = KeysOf(*positions.GetDataSet());
-    added.removeIf([&](const QString &key) { return before.contains(key); });
-    WriteTextFile(readings, text + KeysFollow + added.join(u'\n'));
-    QFile::rename(readings, station.Readings + u'.' + added.last());
+    QStringList keys = KeysOf(*positions.GetDataSet()), taken, left = LinesOf(text);
+    keys.removeIf([&](const QString &key) { return before.contains(key); });
+    for (auto line = added.crbegin(); line != added.crend(); ++line)
+        taken.prepend(left.takeAt(*line - 1));
+    WriteTextFile(station.Readings + u'.' + keys.last(), taken.join(u'\n') + KeysFollow + keys.join(u'\n'));
+    QFile::remove(readings);
+    if (left.removeAll(QString()); !left.isEmpty())
+        WriteTextFile(station.Readings, left.join(u'\n'));
 }

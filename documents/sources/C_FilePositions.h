@@ -29,9 +29,9 @@ enum TFileSymbol { fsOwn, fsSupplier, fsProducer, fsOffer, fsBarcode };
 /// other goods have it. The contractor is the one whose offers are meant.
 void FindGoodsOf(QList<TFilePosition> &positions, TFileSymbol symbol, const QString &contractor = {});
 
-/// Positions whose goods are not known for certain are named first: the user says whether the others are wanted. True
-/// when all of them were added.
-bool AddFilePositions(const QList<TFilePosition> &found, TShlOperacje &positions);
+/// Positions whose goods are not known for certain are named first: the user says whether the others are wanted. The
+/// lines that were added.
+QList<int> AddFilePositions(const QList<TFilePosition> &found, TShlOperacje &positions);
 
 /// The commands of the windows for positions.
 void ImportPositionsFile(TShlOperacje &positions, const QString &contractor);

@@ -1,5 +1,7 @@
 #include "E_RodzOperDlg.h"
 
+#include <QToolTip>
+
 #include "TPickList.h"
 #include "documents/engine/C_NgPo.h"
 #include "documents/register/C_Operacje.h"
@@ -81,6 +83,7 @@ public:
 protected:
     bool BeforeExecute() override;
     bool ApplyResult() override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     void AddPages();
@@ -94,6 +97,7 @@ private:
     const TDocKindRec &Kind() const { return DocKinds(FKinds->Chosen(FStart.Kind)); }
     TStockFlow AskedWarehouses() const;
     bool AsksCurrency() const;
+    bool IsHomeTyped() const { return QString("PLN").startsWith(FCurrencies->Typed(), Qt::CaseInsensitive); }
     bool AsksBasis() const;
     bool AsksCashDesk() const { return FMode != KindOnly && (Kind().Group == dgCash || Kind().Group == dgBank); }
     QString MissingChoice() const;
@@ -113,6 +117,7 @@ private:
     TPickList *const FCashDesks = new TPickList("GLKasy", {});
     bool FTemporary = false;
     int FForeign = FStart.Currency != 0, FFromWarehouseDocument = FStart.FromWZ;
+    int FIsForeignBefore = 0; // the symbol that is being typed
 };
 
 TFRodzajOperacjiDlg::TFRodzajOperacjiDlg(TNgTransact &start, const QSet<int> &kinds, TMode mode)
@@ -147,12 +152,13 @@ void TFRodzajOperacjiDlg::AddPages()
         {.Title = "Typ", .SubTitle = "Wybierz typ:", .Form = Form{Control(FTypes), Text(chosen)}, .Enabled = [this] {
              return FMode != KindOnly && FTypes->Count() > 1;
          }});
+    TFormElement foreign = Input(FForeign).As(ekList).Lines(2).Choices(
+        {{0, "Dokument nie zawiera pozycji w walucie obcej ?"}, {1, "Dokument zawiera pozycje w walucie obcej ?"}});
+    foreign.P.Name = "GLObca";
     AddPage({.Title = "Waluta",
-             .Form = Form{Input(FForeign).As(ekList).Lines(2).Choices(
-                              {{0, "Dokument nie zawiera pozycji w walucie obcej ?"},
-                               {1, "Dokument zawiera pozycje w walucie obcej ?"}}),
-                          Control(FCurrencies).Enabled([this] { return FForeign != 0; }), Text(chosen)},
-             .Enabled = [this] { return AsksCurrency(); }});
+             .Form = Form{foreign, Control(FCurrencies).Enabled([this] { return FForeign != 0; }), Text(chosen)},
+             .Enabled = [this] { return AsksCurrency(); },
+             .Enter = [this] { findChild<QWidget *>("GLObca")->installEventFilter(this); }});
     AddPage(
         {.Title = "Podstawa",
          .Form = Form{Input(FFromWarehouseDocument)
@@ -234,6 +240,26 @@ void TFRodzajOperacjiDlg::FillCurrencies()
                            "K.idn_tab_kurs = 0 AND K.data < CURRENT_DATE ORDER BY K.data DESC LIMIT 1) AS rate "
                            "FROM waluty W WHERE W.IDN <> 0 ORDER BY rate IS NULL, W.Symbol"),
         "view-currency-list", FStart.Currency ? FStart.Currency : euro);
+}
+
+/// Whoever types a currency's symbol where it is asked whether there is one has answered that.
+bool TFRodzajOperacjiDlg::eventFilter(QObject *watched, QEvent *event)
+{
+    const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+    if (watched->objectName() != u"GLObca" || !key)
+        return TEWizardPersist::eventFilter(watched, event);
+    if (IsPlainEnter(*key))
+        return !IsHomeTyped() && FCurrencies->RefusesEnter();
+    if (key->text().isEmpty() || !key->text().front().isLetter())
+        return TEWizardPersist::eventFilter(watched, event);
+    FCurrencies->keyboardSearch(key->text());
+    if (FCurrencies->Typed() == key->text())
+        FIsForeignBefore = FForeign;
+    if (IsHomeTyped())
+        QToolTip::hideText(); // that it isn't among the foreign ones
+    FForeign = IsHomeTyped() ? 0 : FCurrencies->IsMissed() ? FIsForeignBefore : 1;
+    GoToPage(CurrentPage());
+    return true;
 }
 
 void TFRodzajOperacjiDlg::FillTargets()

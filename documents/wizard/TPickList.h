@@ -3,11 +3,11 @@
 #include <QTreeWidget>
 
 #include "platform/data/TSqlText.h"
-#include "platform/forms/TTypedLine.h"
+#include "platform/forms/TTypedList.h"
 
 /// A short list in which one line is always chosen, by arrows or by the first letters of anything in it. Each line
 /// stands for a number.
-class TPickList : public QTreeWidget
+class TPickList : public TTypedList<QTreeWidget>
 {
 public:
     TPickList(const QString &name, const QStringList &titles);
@@ -28,14 +28,4 @@ public:
 
     QSize sizeHint() const override { return minimumSizeHint(); }
     QSize minimumSizeHint() const override;
-    void keyboardSearch(const QString &letters) override;
-
-protected:
-    void keyPressEvent(QKeyEvent *event) override;
-
-private:
-    void TellMissed();
-
-    TTypedLine FTyping;
-    bool FMissed = false; // nothing begins with what was typed
 };

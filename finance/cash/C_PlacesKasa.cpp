@@ -77,7 +77,7 @@ bool TDBPlacesKasa::CloseRaport(const TDesk &desk)
     const QString doubt = DKasaBank->DoubtAboutNext(open, day);
     if (!doubt.isEmpty() && !DBScreenApp->AskYesNo(doubt, false))
         return false;
-    DKasaBank->CloseRaportKasowy(desk, next, day);
+    DKasaBank->CloseRaportKasowy(open, next, day);
     if (List().IsActive()) // the next document begins at the desk where the user is
         List().LocateKey(DKasaBank->OpeningOf(desk));
     return true;

@@ -219,7 +219,7 @@ TRaport TDKasaBank::OpenRaport(const TDesk &desk)
     if (const QString last = OpeningOf(desk); !last.isEmpty())
         return RaportOf(last);
     const QDate today = QDate::currentDate();
-    CloseRaportKasowy(desk, (desk.Group == dgCash ? "RK " : "WB ") + NextRaportNumber({}, today.year()), today);
+    CloseRaportKasowy({desk}, (desk.Group == dgCash ? "RK " : "WB ") + NextRaportNumber({}, today.year()), today);
     return OpenRaport(desk);
 }
 
@@ -239,7 +239,7 @@ TRaport TDKasaBank::RaportOfDay(const TDesk &desk, QDate day)
                                        "Czy zamknąć ten raport i zacząć następny od dnia %3?")
                                    .arg(open.Number, last.toString(Qt::ISODate), month.toString(Qt::ISODate))))
         return open;
-    CloseRaportKasowy(desk, NextRaportNumber(open.Number, month.year()), month);
+    CloseRaportKasowy(open, NextRaportNumber(open.Number, month.year()), month);
     return OpenRaport(desk);
 }
 
@@ -318,11 +318,14 @@ QString TDKasaBank::DoubtAboutNext(const TRaport &open, QDate day)
                      .arg(day.toString("dd.MM.yyyy"));
 }
 
-void TDKasaBank::CloseRaportKasowy(const TDesk &desk, const QString &nextNumber, QDate nextDay)
+void TDKasaBank::CloseRaportKasowy(const TRaport &open, const QString &nextNumber, QDate nextDay)
 {
     constexpr int created = 2;
+    const TDesk &desk = open.Desk;
     const QString opening = NewGUIDString();
     TSaveScope save(*SqlWork->GetConnection());
+    if (!open.Number.isEmpty()) // somebody else may have closed it
+        SqlWork->ExecSQL({"CALL kelt_kasa_tools('CHECK', '', ?, ?, ?, '')", int(desk.Group), desk.Number, open.Number});
     SqlWork->ExecSQL({"CALL kelt_kasa_tools('NEXT.REPORT', ?, ?, ?, ?, ?)", opening, int(desk.Group), desk.Number,
                       nextNumber.trimmed(), nextDay});
     if (EventLog)

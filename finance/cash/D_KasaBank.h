@@ -90,7 +90,7 @@ public:
     /// What is hardly meant when another report follows from that day on, as a question; empty when nothing is.
     QString DoubtAboutNext(const TRaport &open, QDate day);
     /// Closes the open report: the next one begins with its balance, and takes along what has a later day.
-    void CloseRaportKasowy(const TDesk &desk, const QString &nextNumber, QDate nextDay);
+    void CloseRaportKasowy(const TRaport &open, const QString &nextNumber, QDate nextDay);
 
     /// Where the user may take money or give it out; a currency leaves only desks that hold it.
     QList<TDesk> AllowedDesks(TDocGroup group, std::optional<int> currency = {});

@@ -12,6 +12,7 @@
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TViewSearch.h"
 
 TERozlicz::TERozlicz(const TINgPoCOMDokumenty &document)
@@ -135,6 +136,19 @@ void TERozlicz::TakeAllBack()
     View()->Refresh();
 }
 
+/// With this document since its window was opened, for people to read.
+QString TERozlicz::SettledMeanwhile() const
+{
+    QStringList others;
+    for (const auto now = SqlWork->OpenQuery(FRows.DefaultSQL); !now->Eof(); now->Next()) {
+        const QVariant before = FRows.GetDataSet()->Lookup("GUID", (*now)["GUID"]->Value(), "Bylo");
+        const TDecimal more = (*now)["Bylo"]->AsDecimal() - ToDecimal(before).value_or(0);
+        if (more != 0)
+            others += (*now)["Numer"]->AsString() + ": " + FormatNumber(MoneyFormat, more) + " " + FCurrency;
+    }
+    return others.join(u'\n');
+}
+
 /// Written while the dialog is there: a refusal of the server leaves on the screen what was chosen.
 bool TERozlicz::CanAccept()
 {
@@ -154,6 +168,11 @@ bool TERozlicz::CanAccept()
             settled += {FRows.KeyValueAsString(), now};
     });
     FHasChanged = !settled.isEmpty() || !undone.isEmpty();
+    if (const QString others = FHasChanged ? SettledMeanwhile() : QString();
+        !others.isEmpty() &&
+        !DBScreenApp->AskYesNo("Na innym stanowisku rozliczono w tym czasie:\n" + others + "\n\nCzy mimo to zapisać?",
+                               false))
+        return false;
     if (FHasChanged)
         DRozlicz->Settle(FDocument, settled, undone);
     return true;

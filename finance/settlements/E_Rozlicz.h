@@ -23,6 +23,7 @@ private:
     /// Of the document itself.
     TDecimal Remains() const;
     void Choose(const TDecimal &amount);
+    QString SettledMeanwhile() const;
     void PayOldestFirst();
     void TakeAllBack();
     QString RemainderText() const;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <numeric>
 
 #include "TClientDataSetBrowseShell.h"
@@ -12,8 +13,11 @@ inline QVariantList ShownKeysOf(const TClientDataSetBrowseShell &list)
     return list.KeysAt(rows);
 }
 
-/// Of the ticked ones alone, where ticking is how people answer. Commands ask for ChosenKeys.
+/// Of the ticked ones alone, where ticking is how people answer, in the order in which they did. Commands ask for
+/// ChosenKeys.
 inline QVariantList CheckedKeysOf(const TClientDataSetBrowseShell &list)
 {
-    return list.KeysAt(list.CheckedRows());
+    QList<int> rows = list.CheckedRows();
+    std::ranges::stable_sort(rows, {}, [&list](int row) { return list.TickAt(row); });
+    return list.KeysAt(rows);
 }

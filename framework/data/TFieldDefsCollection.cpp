@@ -437,7 +437,8 @@ void TFieldDefsCollection::CopyLayoutFrom(const TFieldDefsCollection &layout, TL
         if (takes(lpWidth))
             column->DisplayWidth = kept.DisplayWidth;
         if (takes(lpLook)) {
-            column->DisplayLabel = kept.DisplayLabel;
+            if (!kept.DisplayLabel.isEmpty())
+                column->DisplayLabel = kept.DisplayLabel;
             column->DisplayFormat = kept.DisplayFormat;
             column->Alignment = kept.Alignment;
             column->SummaryOptions.FooterFormat = kept.SummaryOptions.FooterFormat;

@@ -55,8 +55,14 @@ void TPersistLayout::CaptureLayout()
     if (!FDataSet || !FDataSet->Active())
         return;
     const TFieldDefsCollection former = std::exchange(Columns, {});
-    for (const auto &column : TFieldDefsCollection::Of(*FDataSet))
-        *Columns.Add() = LookOf(*column);
+    for (const auto &column : TFieldDefsCollection::Of(*FDataSet)) {
+        TFieldDefsItem *const look = Columns.Add();
+        *look = LookOf(*column);
+        // The program may call it otherwise one day.
+        if (const auto *const own = FOwnColumns.FindFieldDef(column->FieldName);
+            own && own->DisplayLabel == look->DisplayLabel)
+            look->DisplayLabel.clear();
+    }
     for (const auto &column : former) // that this SELECT has not
         if (!Columns.FindFieldDef(column->FieldName))
             *Columns.Add() = *column;

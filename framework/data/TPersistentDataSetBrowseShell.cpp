@@ -376,8 +376,7 @@ bool TPersistentDataSetBrowseShell::PrepareForKey(const QVariant &key)
         return false;
     FSQL = PrepareFilteredSQL(base);
     if (KeyMode != kmList)
-        FSQL =
-            AddSQLWhere(FSQL, BuildSQLKeyCondition(KeyFieldName, key, TableAlias, KeyMode == kmFromKey ? ">=" : "="));
+        FSQL = AddSQLWhere(FSQL, BuildSQLKeyCondition(KeyFieldName, key, TableAlias));
     return !Cancelled;
 }
 

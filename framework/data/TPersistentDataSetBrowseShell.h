@@ -14,9 +14,8 @@ enum TOpenMode { omList, omDelete, omEdit, omNew, omOther };
 
 /// What a shell reads to open a single record.
 enum TKeyMode {
-    kmList,    // the whole list, and goes to the record
-    kmFromKey, // the records from its key on
-    kmRecord   // the record alone; a new one has its key from the start
+    kmList,  // the whole list, and goes to the record
+    kmRecord // the record alone; a new one has its key from the start
 };
 
 /// A list: its SELECT with the user's filters and rights, the ways to open it or one of its records, and to save what

@@ -261,10 +261,10 @@ void TPersistentDataSetShell::SetChecked(bool checked, bool moveNext)
     if (!CheckFieldName.isEmpty()) {
         FDataSet->MarkRow(CheckFieldName, int(checked));
     } else if (!KeyFieldName.isEmpty()) {
-        if (checked)
-            FCheckedKeys += KeyValueAsString();
+        if (const QString key = KeyValueAsString(); checked)
+            FCheckedKeys[key] = ++FTicks;
         else
-            FCheckedKeys -= KeyValueAsString();
+            FCheckedKeys.remove(key);
         FDataSet->Notify(CheckMarksChanged);
     }
     if (moveNext)
@@ -284,7 +284,7 @@ void TPersistentDataSetShell::SetAllChecked(bool checked)
     if (!checked)
         FCheckedKeys.clear();
     for (int row = 0; checked && row < FDataSet->RecordCount(); ++row)
-        FCheckedKeys += CheckKeyAt(row);
+        FCheckedKeys[CheckKeyAt(row)] = ++FTicks;
     FDataSet->Notify(CheckMarksChanged);
 }
 

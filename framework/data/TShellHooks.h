@@ -59,7 +59,7 @@ protected:
     /// A row that was copied elsewhere, by column, is about to be typed into the new one: what it means here.
     virtual void BeforePasteHook(QVariantMap & /*copied*/) {}
 
-    // A key was typed whose record fills other fields: what is read for it, if anything, then the row or null
+    // For shells whose keys fill other fields (SetLookupDefinition): what is read for a typed one, then the row or null
     virtual bool BeforeServerLookup(const TField & /*key*/, TSetFieldsFromServer & /*lookup*/) { return true; }
     virtual void AfterServerLookup(const TField & /*key*/, const TDataSet * /*row*/) {}
 

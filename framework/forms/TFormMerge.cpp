@@ -2,22 +2,11 @@
 
 #include "TParentAppForm.h"
 
-static QList<TFormMerge *> AllWindows;
-
-TFormMerge::TFormMerge(const QString &name) : TPersistForm(name)
-{
-    AllWindows += this;
-}
+TFormMerge::TFormMerge(const QString &name) : TPersistForm(name) {}
 
 TFormMerge::~TFormMerge()
 {
-    AllWindows.removeOne(this);
     delete FDocked; // it may stand elsewhere
-}
-
-const QList<TFormMerge *> &TFormMerge::All()
-{
-    return AllWindows;
 }
 
 int TFormMerge::ShowModal()

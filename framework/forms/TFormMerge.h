@@ -15,9 +15,6 @@ public:
     explicit TFormMerge(const QString &name);
     ~TFormMerge() override;
 
-    /// All there are, the oldest first.
-    static const QList<TFormMerge *> &All();
-
     /// It is inside the main window.
     bool IsMerged() const { return FMerged; }
     int ShowModal() override;

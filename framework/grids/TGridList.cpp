@@ -440,8 +440,14 @@ void TGridList::CopyToClipboard()
 void TGridList::PasteFromClipboard()
 {
     if (HoldsRows(QGuiApplication::clipboard()->mimeData())) {
-        if (CanPaste())
+        if (CanPaste()) {
             PasteRowsFromClipboard(DataSet());
+            // What is typed next is no other name for the last of them.
+            BeginRow();
+            for (const QString &amount : property("amountFields").toStringList())
+                if (ColumnIndexOfField(amount) >= 0)
+                    return FocusFieldColumn(amount);
+        }
     } else if (!IsRowSelect() && edit(currentIndex(), AllEditTriggers, nullptr)) {
         if (auto *const line = qobject_cast<QLineEdit *>(indexWidget(currentIndex()))) {
             line->selectAll();

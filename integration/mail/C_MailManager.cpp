@@ -103,13 +103,21 @@ bool TMAIL_GUI_Manager::ChooseSenderAccount()
     return true;
 }
 
+/// The ticks are those of who stands in the message already. Whoever loses his gets none.
 bool TMAIL_GUI_Manager::ChooseRecipients(QStringList &recipients)
 {
+    QStringList others = recipients;
+    for (TEmailAddress &address : FOffered)
+        if (!recipients.isEmpty())
+            address.Checked = others.removeIf([&](const QString &one) {
+                return one.compare(address.Email, Qt::CaseInsensitive) == 0;
+            }) > 0;
     const bool ofOneContractor =
         (FMail.AddressSourceKind == u"K" || FMail.AddressSourceKind == u"F") && FMail.AddressSources.size() == 1;
     if (!ChooseEmailAddresses(FOffered, "Wybierz konto e-mail", ofOneContractor ? FMail.AddressSources[0] : QString()))
         return false;
-    CollectEmailAddresses(FOffered, recipients);
+    CollectEmailAddresses(FOffered, others);
+    recipients = others;
     return true;
 }
 

@@ -388,6 +388,12 @@ void TShellERecepturyPo::NewRecordHook()
         QVariantList{NewGUIDString(), 0, 1, NextNumber(false), 0, 1, int(KeepsProductsApart()), type});
 }
 
+void TShellERecepturyPo::BeforePasteHook(QVariantMap &copied)
+{
+    if (copied.value("idntowr").toString().isEmpty())
+        throw EError("Skopiowane wiersze nie mają towaru, więc nie mogą być składowymi receptury.");
+}
+
 void TShellERecepturyPo::BeforePostHook()
 {
     TDBAppShellModify::BeforePostHook();

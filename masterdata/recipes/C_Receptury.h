@@ -84,6 +84,7 @@ public:
 
 protected:
     void NewRecordHook() override;
+    void BeforePasteHook(QVariantMap &copied) override;
     void BeforePostHook() override;
 
 private:

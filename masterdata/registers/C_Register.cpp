@@ -18,22 +18,35 @@
 /// Each row tells whether it was read with all columns, and forgets it when it is read again without them.
 static const char *const IsWhole = "IsWhole";
 
-void TRegisterShell::AddRareColumns(const std::vector<TRareColumn> &columns)
+void TColumnsOnDemand::AddRareColumns(const std::vector<TRareColumn> &columns)
 {
-    FieldDefs()[IsWhole] = Unseen(IsWhole);
     for (TRareColumn rare : columns) {
         const QString name = rare.Column.Item.FieldName;
-        if (!rare.Expression.IsEmpty()) // the record's window shows hidden columns too
-            rare.Column.OnGetText([this, name](TField *field, QString &text, bool) {
-                if (!FGathered.contains(name) && (*field->DataSet())[IsWhole]->AsInteger() == 0)
-                    text = "(włącz tę kolumnę)";
-            });
-        FieldDefs()[name] = rare.Column.Hidden();
-        FRare.emplace_back(name, rare.Expression);
+        FList.FieldDefs()[name] = rare.Column.Hidden();
+        ReadOnDemand(name, rare.Expression);
     }
 }
 
-void TRegisterShell::SetRareExpression(const QString &name, const TSqlText &expression)
+void TColumnsOnDemand::ReadOnDemand(const QString &name, const TSqlText &expression)
+{
+    TFieldDefsCollection &columns = FList.FieldDefs();
+    if (!columns.FindFieldDef(IsWhole))
+        columns[IsWhole] = Unseen(IsWhole).Optional();
+    TFieldDefsItem &column = columns[name];
+    if (!expression.IsEmpty() && column.Visible)
+        FGathered += name;
+    else if (!expression.IsEmpty()) // the record's window shows hidden columns too
+        column.OnGetText = [this, name, own = column.OnGetText](TField *field, QString &text, bool display) {
+            const TField *const whole = field->DataSet()->FindField(IsWhole);
+            if (whole && whole->AsInteger() == 0 && !FGathered.contains(name))
+                text = "(włącz tę kolumnę)";
+            else if (own)
+                own(field, text, display);
+        };
+    FRare.emplace_back(name, expression);
+}
+
+void TColumnsOnDemand::SetRareExpression(const QString &name, const TSqlText &expression)
 {
     for (auto &[column, old] : FRare)
         if (column == name)
@@ -41,74 +54,76 @@ void TRegisterShell::SetRareExpression(const QString &name, const TSqlText &expr
 }
 
 /// Of the same type, whether it is read or not.
-TSqlText TRegisterShell::ColumnSQL(const QString &name, const TSqlText &expression, bool read) const
+TSqlText TColumnsOnDemand::ColumnSQL(const QString &name, const TSqlText &expression, bool read) const
 {
-    const bool wanted = read && !FieldDefs()[name].IsForbidden();
+    const bool wanted = read && !FList.FieldDefs()[name].IsForbidden();
     return (wanted ? "IF(TRUE, " : "IF(FALSE, ") + expression + ", NULL) AS " + TSqlText::Name(name);
 }
 
-TSqlText TRegisterShell::RareColumnsSQL() const
+TSqlText TColumnsOnDemand::RareColumnsSQL() const
 {
     TSqlText columns;
     for (const auto &[name, expression] : FRare)
-        columns += ", " + (expression.IsEmpty() ? TSqlText::Name(TableAlias + '.' + name)
+        columns += ", " + (expression.IsEmpty() ? TSqlText::Name(FList.TableAlias + '.' + name)
                                                 : ColumnSQL(name, expression, FReadsWhole || FGathered.contains(name)));
     return columns + ", " + (FReadsWhole ? "1 AS " : "0 AS ") + IsWhole;
 }
 
-bool TRegisterShell::ReadShownColumns()
+bool TColumnsOnDemand::ReadShownColumns()
 {
-    if (!IsActive())
+    if (!FList.FindField(IsWhole))
         return false;
     const auto before = FGathered.size();
     for (const auto &[name, expression] : FRare)
-        if (!expression.IsEmpty() && FieldByName(name)->Visible())
+        if (!expression.IsEmpty() && FList.FieldByName(name)->Visible())
             FGathered += name;
     if (FGathered.size() == before)
         return false;
-    ReopenKeepPosition();
+    FList.ReopenKeepPosition();
     return true;
 }
 
 /// Somebody copies a few rows, or sorts all.
-void TRegisterShell::ReadColumns(const QStringList &names, const QStringList &rows)
+void TColumnsOnDemand::ReadColumns(const QStringList &names, const QStringList &rows)
 {
+    const TField *const isWhole = FList.FindField(IsWhole);
+    if (!isWhole)
+        return;
     QSet<QString> missing;
     for (const auto &[name, expression] : FRare)
         if (!expression.IsEmpty() && names.contains(name, Qt::CaseInsensitive) && !FGathered.contains(name) &&
-            !IsNeverVisible(*FieldByName(name)))
+            !IsNeverVisible(*FList.FieldByName(name)))
             missing += name;
     if (missing.isEmpty())
         return;
     if (rows.isEmpty()) {
         FGathered += missing;
-        return ReopenKeepPosition();
+        return FList.ReopenKeepPosition();
     }
+    TDataSet &list = *FList.GetDataSet();
+    const QString key = FList.KeyFieldName;
     const QSet<QString> wanted(rows.begin(), rows.end());
     QVariantList keys;
-    for (int row = 0; row < GetDataSet()->RecordCount(); ++row)
-        if (const QVariant key = GetDataSet()->ValueAt(row, FieldByName(KeyFieldName));
-            wanted.contains(GetDataSet()->BookmarkAt(row)) &&
-            GetDataSet()->ValueAt(row, FieldByName(IsWhole)).toInt() == 0)
-            keys += key;
+    for (int row = 0; row < list.RecordCount(); ++row)
+        if (wanted.contains(list.BookmarkAt(row)) && list.ValueAt(row, isWhole).toInt() == 0)
+            keys += list.ValueAt(row, list[key]);
     if (keys.isEmpty())
         return;
     const QScopedValueRollback whole(FReadsWhole, true);
-    QList<TSqlText> columns{TSqlText::Name(KeyFieldName), IsWhole};
+    QList<TSqlText> columns{TSqlText::Name(key), IsWhole};
     for (const auto &[name, expression] : FRare)
         if (!expression.IsEmpty())
             columns += TSqlText::Name(name);
-    const TSqlText some = AddSQLWhere(PrepareFilteredSQL(PrepareBaseSQL()),
-                                      TSqlText::Name(TableAlias + '.' + KeyFieldName) + TSqlText(" IN (?)", keys));
-    GetDataSet()->RefreshRows("SELECT " + TSqlText::Joined(columns, ", ") + " FROM (" + some + ") W", KeyFieldName,
-                              keys);
+    const TSqlText some =
+        AddSQLWhere(CurrentSQL(), TSqlText::Name(FList.TableAlias + '.' + key) + TSqlText(" IN (?)", keys));
+    FList.GetDataSet()->RefreshRows("SELECT " + TSqlText::Joined(columns, ", ") + " FROM (" + some + ") W", key, keys);
 }
 
-void TRegisterShell::FollowColumnsOf(TFGridList &list)
+void TColumnsOnDemand::FollowColumnsOf(TFGridList &list)
 {
     const auto read = [this, &list] { Later(&list, [this] { ReadShownColumns(); }); };
-    connect(list.GL()->horizontalHeader(), &QHeaderView::sectionCountChanged, &list, read);
-    connect(list.GL()->Model(), &QAbstractItemModel::modelReset, &list, read);
+    QObject::connect(list.GL()->horizontalHeader(), &QHeaderView::sectionCountChanged, &list, read);
+    QObject::connect(list.GL()->Model(), &QAbstractItemModel::modelReset, &list, read);
 }
 
 void TRegisterShell::NameCategoryColumns(int type)

@@ -18,18 +18,45 @@ struct TRareColumn
     TSqlText Expression = {};
 };
 
-/// One of the company's big lists: tens of thousands of records with a hundred columns, changed many at once.
-class TRegisterShell : public TClientDataSetBrowseShell, public IColumnsOnDemand
+/// Columns that are gathered from other tables, and read only for those who show them. The shell of a long list derives
+/// from this, too.
+class TColumnsOnDemand : public IColumnsOnDemand
 {
-    Q_OBJECT
 public:
-    /// Columns that are gathered from other tables are read only for those who show them. True when the rows had to be
-    /// read again for one.
+    /// True when the rows had to be read again for one.
     bool ReadShownColumns();
     void ReadColumns(const QStringList &names, const QStringList &rows) override;
     /// The same however a column comes in sight there.
     void FollowColumnsOf(TFGridList &list);
 
+protected:
+    explicit TColumnsOnDemand(TClientDataSetBrowseShell &list) : FList(list) {}
+
+    /// The SELECT of that list as it would be read now, with its filters.
+    virtual TSqlText CurrentSQL() = 0;
+    /// Behind the columns that are there, hidden.
+    void AddRareColumns(const std::vector<TRareColumn> &columns);
+    /// The same with a column that is there. One that everybody sees is read from the beginning.
+    void ReadOnDemand(const QString &name, const TSqlText &expression);
+    /// For one of them whose expression depends on the user's rights: said before each reading.
+    void SetRareExpression(const QString &name, const TSqlText &expression);
+    /// For the SELECT, each behind a comma. One without this has all columns.
+    TSqlText RareColumnsSQL() const;
+    /// The user gets no values of a column that he may not see.
+    TSqlText ColumnSQL(const QString &name, const TSqlText &expression, bool read = true) const;
+
+private:
+    TClientDataSetBrowseShell &FList;
+    std::vector<std::pair<QString, TSqlText>> FRare;
+    QSet<QString> FGathered;
+    bool FReadsWhole = false;
+};
+
+/// One of the company's big lists: tens of thousands of records with a hundred columns, changed many at once.
+class TRegisterShell : public TClientDataSetBrowseShell, public TColumnsOnDemand
+{
+    Q_OBJECT
+public:
     QVariantList ShownKeys() const { return ShownKeysOf(*this); }
     /// One value for many records, in one save; the log tells of each. Returns how many there were.
     int BulkUpdateField(const QVariantList &keys, const QString &column, const QVariant &value, const QString &logText);
@@ -39,25 +66,18 @@ public:
 
 protected:
     /// The progress of a change counts the records by that name: "Kontrahent".
-    TRegisterShell(int place, const QString &recordName) : FPlace(place), FRecordName(recordName) {}
+    TRegisterShell(int place, const QString &recordName)
+        : TColumnsOnDemand(static_cast<TClientDataSetBrowseShell &>(*this)), FPlace(place), FRecordName(recordName)
+    {
+    }
 
-    /// Behind the columns that are there, hidden.
-    void AddRareColumns(const std::vector<TRareColumn> &columns);
-    /// For one of them whose expression depends on the user's rights: said before each reading.
-    void SetRareExpression(const QString &name, const TSqlText &expression);
-    /// For the SELECT, each behind a comma.
-    TSqlText RareColumnsSQL() const;
-    /// The user gets no values of a column that he may not see.
-    TSqlText ColumnSQL(const QString &name, const TSqlText &expression, bool read = true) const;
+    TSqlText CurrentSQL() override { return PrepareFilteredSQL(PrepareBaseSQL()); }
     /// "katcol0" to "katcol4" are called as the company calls the categories of that type.
     void NameCategoryColumns(int type);
 
 private:
     const int FPlace;
     const QString FRecordName;
-    std::vector<std::pair<QString, TSqlText>> FRare;
-    QSet<QString> FGathered;
-    bool FReadsWhole = false;
 };
 
 // Columns and filters that registers have in common

@@ -465,11 +465,6 @@ void TDataSet::EnableControls()
         D->TellNews();
 }
 
-bool TDataSet::ControlsDisabled() const
-{
-    return D->Disabled > 0;
-}
-
 QList<TDataSet *> TDataSet::DetailDataSets() const
 {
     QList<TDataSet *> details;

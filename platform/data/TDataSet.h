@@ -121,7 +121,6 @@ public:
     /// Between the two, controls are not told of changes; the outermost Enable tells them once.
     void DisableControls();
     void EnableControls();
-    bool ControlsDisabled() const;
 
     /// The open or closed datasets that follow the current row of this one.
     QList<TDataSet *> DetailDataSets() const;

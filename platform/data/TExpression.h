@@ -51,9 +51,6 @@ public:
     /// True only when the result is true: NULL is not.
     bool Test(const TResolve &value) const;
 
-    /// Whether a text matches a LIKE pattern ("%", "_", "\" before either), as on the server.
-    static bool Like(const QString &text, const QString &pattern);
-
 private:
     QString FText;
     QStringList FNames;

@@ -46,8 +46,3 @@ bool TLikePattern::Matches(QStringView text) const
     }
     return std::all_of(FSigns.begin() + sign, FSigns.end(), [](const TSign &s) { return s.Kind == TSign::Run; });
 }
-
-bool TExpression::Like(const QString &text, const QString &pattern)
-{
-    return TLikePattern(pattern).Matches(text);
-}

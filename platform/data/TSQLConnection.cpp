@@ -85,7 +85,6 @@ struct TSQLConnection::TPrivate
     bool Busy = false;
     TConnectionRest *Rest = new TConnectionRest(*Q);
     IStatementWait *Wait = nullptr;
-    qint64 InsertId = 0;
 
     // The save scope
     int Depth = 0;
@@ -147,10 +146,7 @@ TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Send(const QByteArra
     const QScopedValueRollback busy(Busy, true);
     Rest->Work(true);
     try {
-        TAnswer answer = Link->Send(sql, Wait, Depth > 0);
-        if (const qint64 id = Link->LastInsertId())
-            InsertId = id;
-        return answer;
+        return Link->Send(sql, Wait, Depth > 0);
     } catch (const ESqlError &error) {
         const bool lost = dynamic_cast<const EConnectionLost *>(&error);
         if (lost) {
@@ -365,11 +361,6 @@ std::shared_ptr<TSqlResult> TSQLConnection::Select(const TSqlText &sql)
 qint64 TSQLConnection::Execute(const TSqlText &sql)
 {
     return D->Run(sql).Affected;
-}
-
-qint64 TSQLConnection::LastInsertId() const
-{
-    return D->InsertId;
 }
 
 bool TSQLConnection::InTransaction() const

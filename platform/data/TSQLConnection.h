@@ -73,7 +73,6 @@ public:
     std::shared_ptr<TSqlResult> Select(const TSqlText &sql);
     /// Rows found by an UPDATE, changed by other statements. Result sets are read and dropped.
     qint64 Execute(const TSqlText &sql);
-    qint64 LastInsertId() const;
 
     bool InTransaction() const;
     QString ServerVersion() const;

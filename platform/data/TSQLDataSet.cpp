@@ -12,11 +12,6 @@ void TSQLDataSet::SetSQLConnection(TSQLConnection *connection)
     FConnection = connection;
 }
 
-qint64 TSQLDataSet::ExecSQL()
-{
-    return CheckedConnection().Execute(FCommandText.Bound(FParams));
-}
-
 void TSQLDataSet::OpenCursor()
 {
     SetRows(CheckedConnection().Select(FCommandText.Bound(FParams)));

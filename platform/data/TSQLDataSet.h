@@ -19,8 +19,6 @@ public:
     const TSqlText &CommandText() const { return FCommandText; }
     void SetCommandText(const TSqlText &sql) { FCommandText = sql; }
     TParams &Params() { return FParams; }
-    /// Runs the statement; returns the rows affected.
-    qint64 ExecSQL();
 
 protected:
     void OpenCursor() override;

@@ -281,11 +281,6 @@ bool TServerLink::InTransaction() const
     return FServer->server_status & SERVER_STATUS_IN_TRANS;
 }
 
-qint64 TServerLink::LastInsertId() const
-{
-    return qint64(mysql_insert_id(FServer.get()));
-}
-
 QString TServerLink::ServerVersion() const
 {
     return QString::fromLatin1(mysql_get_server_info(FServer.get()));

@@ -26,7 +26,6 @@ public:
     bool IsGone() const;
 
     bool InTransaction() const;
-    qint64 LastInsertId() const;
     QString ServerVersion() const;
     qint64 ConnectionId() const;
 

@@ -10,7 +10,7 @@
 #include "TFormControl.h"
 #include "TFormDialog.h"
 #include "TLineControl.h"
-#include "TTypedLine.h"
+#include "TTypedList.h"
 
 namespace {
 
@@ -283,7 +283,7 @@ class TListControl : public TFormControl
 {
 public:
     TListControl(const TElementProps &field, QWidget *owner)
-        : TFormControl(new QListWidget(owner)), FChoices(field.Choices), FChecks(field.Edit == ekCheckList)
+        : TFormControl(new TTypedList<QListWidget>(owner)), FChoices(field.Choices), FChecks(field.Edit == ekCheckList)
     {
         FList = static_cast<QListWidget *>(Widget());
         for (const TChoice &choice : FChoices)

@@ -8,6 +8,7 @@
 
 #include <clocale>
 #include <langinfo.h>
+#include <malloc.h>
 
 #include "platform/data/EError.h"
 #include "platform/data/TDataSet.h"
@@ -64,8 +65,17 @@ static void ChooseIcons()
     QIcon::setThemeName(IsDark(QGuiApplication::palette()) ? QStringLiteral("breeze-dark") : QStringLiteral("breeze"));
 }
 
+/// Each page of a PDF takes 20 MB for a moment. Given back to the system every time, they cost more than drawing it.
+static void KeepFreedMemory()
+{
+    constexpr int megabyte = 1 << 20;
+    mallopt(M_MMAP_THRESHOLD, 32 * megabyte);
+    mallopt(M_TRIM_THRESHOLD, 64 * megabyte);
+}
+
 TApplication::TApplication(int &argc, char **argv) : QApplication(argc, argv), FHands(std::make_unique<TSwiftHands>())
 {
+    KeepFreedMemory();
     installNativeEventFilter(&*FHands);
     setStyle(new TTypeStyle);
     setKeyboardInputInterval(1500); // who looks for the letters still types one word

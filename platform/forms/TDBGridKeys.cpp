@@ -25,7 +25,7 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     if (FIsRefused && state() != EditingState && !IsRowSelect())
         return Refuse();
     if (event->key() == Qt::Key_Left || event->key() == Qt::Key_Right) // up and down he goes to a row
-        FTypesDown = RowBeside(currentIndex(), 1).isValid();
+        TypeDown();
     if (state() != EditingState && DataSet() && isOurs())
         return event->accept();
     // From a cell that is being typed in, too.
@@ -164,7 +164,17 @@ bool TDBGridMT::CanAppend() const
 
 bool TDBGridMT::TypesDown() const
 {
-    return (FTypesDown || property("enterLeadsDown").toBool()) && !IsJustTyped(*FModel);
+    return (FTypesDown || property("enterLeadsDown").toBool() || IsOnlyCell()) && !IsJustTyped(*FModel);
+}
+
+/// Along such a row there is nowhere to go; ticks are typed by nobody.
+bool TDBGridMT::IsOnlyCell() const
+{
+    const QModelIndex now = currentIndex();
+    return std::ranges::none_of(ReadingOrder(), [&](int column) {
+        return column != now.column() && !FModel->IsCheck(column) &&
+               now.siblingAtColumn(column).flags().testFlag(Qt::ItemIsEditable);
+    });
 }
 
 bool TDBGridMT::LeadOn(QWidget &receiver)
@@ -173,14 +183,27 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     // another Enter leads him out of it.
     if (&receiver != this && TypesDown() && !RowBeside(currentIndex(), 1).isValid() && !CanAppend()) {
         FIsRefused = FCells->Finish();
+        if (FIsRefused)
+            TApplication::Safely([this] { DataSet()->CheckBrowseMode(); }); // the sums below are right
         return false;
     }
     const QScopedValueRollback byEnter(FByEnter, true);
-    const QPersistentModelIndex cell = currentIndex();
+    const int typed = TypedColumn();
     QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
     QCoreApplication::sendEvent(&receiver, &tab);
-    LedFrom(&receiver != this && IsNewAndEmpty(DataSet()) ? cell.column() : -1);
+    LedFrom(typed);
     return true;
+}
+
+void TDBGridMT::LedFrom(int column)
+{
+    FTypedColumn = column;
+    FLedTo = {DataSet()->Bookmark(), currentIndex().column()};
+}
+
+bool TDBGridMT::IsLed() const
+{
+    return state() != EditingState && FLedTo == std::pair(DataSet()->Bookmark(), currentIndex().column());
 }
 
 bool TDBGridMT::GiveUpTyping()
@@ -218,7 +241,6 @@ bool TDBGridMT::BeginRow()
 {
     const QModelIndex first = CellToFill(currentIndex());
     FTypesDown = false;
-    FLeftColumn = -1;
     if (first.isValid())
         setCurrentIndex(first);
     return first.isValid();
@@ -475,25 +497,28 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
     }
     case Qt::Key_F4:
         return !event->modifiers() && DropDown();
-    case Qt::Key_Down:
+    case Qt::Key_Down: {
         if (event->modifiers() == Qt::AltModifier)
             return DropDown() || FCells->PressButton(cell);
         if (event->modifiers() || !CanAppend() || hasLine(1))
             return false;
+        const int typed = TypedColumn();
         dataSet->Append();
         BeginRow();
-        FLeftColumn = cell.column();
+        LedFrom(typed);
         return true;
+    }
     case Qt::Key_Up: {
         if (dataSet->State() != dsInsert || dataSet->Modified() || hasLine(-1))
             return false;
+        const int typed = IsLed() ? FTypedColumn : -1;
         const QModelIndex above = RowBeside(cell, -1);
         const QString row = above.isValid() ? dataSet->BookmarkAt(FModel->PlaceOf(above)) : QString();
         dataSet->Cancel();
         if (above.isValid())
             dataSet->GotoBookmark(row);
-        if (FLeftColumn >= 0) { // he types down it, and goes on so
-            setCurrentIndex(currentIndex().siblingAtColumn(FLeftColumn));
+        if (typed >= 0) { // he types down it, and goes on so
+            setCurrentIndex(currentIndex().siblingAtColumn(typed));
             FTypesDown = true;
         }
         return true;

@@ -98,11 +98,15 @@ public:
     /// Whoever went to a cell of a standing row himself types down its column: Enter leads on to the row below. Where
     /// it has led him along a row, in a new one and in the last it goes on so.
     bool TypesDown() const;
+    void TypeDown() { FTypesDown = RowBeside(currentIndex(), 1).isValid(); }
     /// Enter in the table, or in the editor of its cell: as Tab, but down the column of who types there. False at the
     /// column's end, where he stays.
     bool LeadOn(QWidget &receiver);
-    /// Typing down this column has led him to a new row: Up, as long as that is empty, leads back into it.
-    void LedFrom(int column) { FLeftColumn = column; }
+    /// Typing in this column has led him to where he is now. From a new row, as long as that is empty, Up leads back
+    /// into it: what he mends is what he has typed.
+    void LedFrom(int column);
+    /// Where he typed before he was led here, else where he stands.
+    int TypedColumn() const { return IsLed() ? FTypedColumn : CurrentColumnIndex(); }
     /// Up or Down with which a cell was left: what is typed next is for a row, too.
     void LeaveCellBy(QKeyEvent &arrow);
     /// The next one in sight, past the headings of groups.
@@ -169,6 +173,8 @@ private:
     bool KeyInCells(QKeyEvent *event);
     bool KeyInLevels(QKeyEvent *event);
     bool CanAppend() const;
+    bool IsLed() const;
+    bool IsOnlyCell() const;
     void AddItem();
     void PassOtherButtons();
     void Refuse();
@@ -203,9 +209,10 @@ private:
     QPersistentModelIndex FPressed; // the cell that the last click was for, wherever it stands now
     bool FOpens = false;            // as it was the current one already
     bool FTypesDown = false, FByEnter = false, FFromCell = false;
-    bool FIsRefused = false;  // what was typed here last
-    int FLeftColumn = -1;     // where he stood before Down began a new row
-    std::vector<int> FWidths; // in characters, as they were when the columns were sized
+    bool FIsRefused = false;        // what was typed here last
+    int FTypedColumn = -1;          // from which he was led to FLedTo
+    std::pair<QString, int> FLedTo; // a row and a column
+    std::vector<int> FWidths;       // in characters, as they were when the columns were sized
     QTimer FWidthsChanged;
 };
 

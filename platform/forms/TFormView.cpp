@@ -162,10 +162,16 @@ void TFormView::AddSideButtons(TEntry &entry, QWidget *holder)
         button->setText(side.Caption);
         button->setToolTip(side.Hint);
         button->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Minimum);
+        button->setFocusPolicy(Qt::ClickFocus); // who types goes by Tab from field to field
         if (side.Chooses)
             LetChoose(button, control);
+        else if (field.SideButtons.size() == 1)
+            connect(new QShortcut(Qt::SHIFT | Qt::Key_F4, control, nullptr, nullptr, Qt::WidgetShortcut),
+                    &QShortcut::activated, button, &QAbstractButton::click);
         Connect(button, [this, &entry, control, action = side.Action, chooses = side.Chooses] {
-            chooses ? control->setFocus() : TakeWhatIsTyped(); // what is typed next is for this field
+            if (chooses)
+                control->setFocus(); // what is typed next is for this field
+            TakeWhatIsTyped();
             const QVariant before = entry.Value->Value();
             action();
             if (entry.Value->Value() != before) {

@@ -380,12 +380,17 @@ bool PressedBeside(QWidget &list, const QMouseEvent &press, const QWidget *opene
     return true;
 }
 
+/// A command, or Alt with a letter, which goes to another field.
+static bool LeadsElsewhere(const QKeyEvent &key)
+{
+    return (key.key() >= Qt::Key_F1 && key.key() <= Qt::Key_F35 && key.key() != Qt::Key_F4) ||
+           (key.modifiers().testFlag(Qt::AltModifier) && !key.text().isEmpty());
+}
+
 bool TJcxLookupComboBox::eventFilter(QObject *watched, QEvent *event)
 {
-    // Alt with a letter goes to another field: an open list would keep the keyboard, and nothing be taken over.
-    if (event->type() == QEvent::ShortcutOverride &&
-        static_cast<QKeyEvent *>(event)->modifiers().testFlag(Qt::AltModifier) &&
-        !static_cast<QKeyEvent *>(event)->text().isEmpty())
+    // An open list would keep the key.
+    if (event->type() == QEvent::ShortcutOverride && LeadsElsewhere(*static_cast<QKeyEvent *>(event)))
         FCompleter->popup()->hide();
     // X11 tells a list that it has the keyboard when it may have closed already, and its field would take it back.
     if (watched != FLine && event->type() == QEvent::Hide)

@@ -12,7 +12,8 @@ public:
     template <class TFind>
     int Find(const QString &letters, int current, const TFind &find)
     {
-        const bool isRepeated = FTyped.count(letters) == FTyped.size() && !FTyped.isEmpty() && current == FFound;
+        const bool isRepeated = FTyped.count(letters) == FTyped.size() && !FTyped.isEmpty() && current == FFound &&
+                                !letters.front().isDigit(); // 33 is no second 3
         if (!FPause.isValid() || FPause.hasExpired(QApplication::keyboardInputInterval())) {
             FTyped.clear();
             FBegunAt = current;
@@ -27,10 +28,12 @@ public:
         return FFound;
     }
     const QString &Typed() const { return FTyped; }
+    /// The line that was chosen before he began.
+    int BegunAt() const { return FBegunAt; }
 
 private:
     QString FTyped;
-    int FBegunAt = 0; // the line that was chosen before
+    int FBegunAt = 0;
     int FFound = -1;
     QElapsedTimer FPause;
 };

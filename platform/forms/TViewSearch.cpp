@@ -222,7 +222,12 @@ int TViewSearch::PlaceOfTyped(const TField &field) const
     if (column < 0)
         return known;
     const TElementProps &props = Model()->Column(column);
-    if (field.IsText() ? props.Choices.isEmpty() && props.Edit != ekLookup : known >= 0)
+    const auto isTyped = [&](int place) { // who chooses a row by its number means no greater one
+        QString shown = Model()->CellText(place, column);
+        shown.removeIf([](QChar sign) { return sign.isSpace(); });
+        return !(OnTaken || FView->window()->isModal()) || !field.IsNumeric() || shown.startsWith(FText);
+    };
+    if (field.IsText() ? props.Choices.isEmpty() && props.Edit != ekLookup : known >= 0 && isTyped(known))
         return known;
     for (int place = 0; place < dataSet.RecordCount(); ++place)
         if (Model()->CellText(place, column).startsWith(FText, Qt::CaseInsensitive))

@@ -8,12 +8,15 @@
 #include "framework/data/JSql.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/filters/TFilterItem.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/JPlaces.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Values.h"
 #include "masterdata/personnel/C_Umiejetnosci.h"
+#include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/Durations.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
@@ -118,7 +121,7 @@ TShellAkordDRP::TShellAkordDRP()
          oneOf("AP.GUID_pracownika", "Wybrany pracownik", "GUID", "Nazwisko;Imiona;NrEwidencyjny",
                "SELECT P.GUID, O.Nazwisko, O.Imiona, P.NrEwidencyjny FROM Pracownicy P JOIN osoby O ON O.GUID = P.GUID "
                "WHERE P.rodzaj_pracownika <> 0 AND O.rodzaj = 1 ORDER BY O.Nazwisko, O.Imiona"),
-         Filter("A.data_wykonania", "Data wykonania").Type(ftDate).Flags({ffEqu, ffLess, ffBetween}, ffBetween),
+         PeriodFilter("A.data_wykonania", "Data wykonania").Flags({ffEqu, ffLess, ffBetween}, ffBetween),
          oneOf("A.rodzaj", "Rodzaj godzin pracy", "idn", "opis", TSqlText(kinds.join(" UNION ALL "))).Type(ftInteger),
          Filter("A.konto_zlecenia", "Konto zlecenia").Flags({ffEqu, ffLike, ffLikeBegin}),
          oneOf("P.rodzaj_pracownika", "Rodzaj pracownika", "idn", "opis",
@@ -132,6 +135,26 @@ TShellAkordDRP::TShellAkordDRP()
          oneOf("A.uGrpGUID", "Grupa macierzysta", "GUID", "Nazwisko",
                "SELECT GUID, Nazwisko FROM osoby WHERE rodzaj = 0 AND user_type = 1 ORDER BY Nazwisko")});
     RememberFilters();
+}
+
+void TShellAkordDRP::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
+{
+    if (message == USERCHANGED)
+        FPeriodProposed = false;
+    TClientDataSetBrowseShell::Notify(message, p1, p2);
+}
+
+/// Without a period of the user's own, the reports of the last days and those made ahead.
+void TShellAkordDRP::PrepareFilterHook()
+{
+    if (std::exchange(FPeriodProposed, true))
+        return;
+    TFilterCollection &filters = GetFilters()->Filters;
+    TFilterItem &day = *filters.FindByName("data_wykonania");
+    if (day.Active || filters.FindByName("MONTH(A.data_wykonania)")->Active)
+        return;
+    day.TakeState(PeriodFilter("A.data_wykonania", {}).On());
+    day.ValueUp = DaysToReport();
 }
 
 /// The department in which somebody was employed on that day; the present one when nothing is known of the past.

@@ -90,6 +90,7 @@ void TShellETOPZmPo_Obun::NewRecordHook()
 
 TShellE_Obun::TShellE_Obun()
 {
+    Operations.FieldDefs()["pr_ilosc_seria"].ExtOptions.Focusing = true; // a deviation has pieces of its own
     SetupShell(kmRecord, "tob", "GUID");
     DefaultSQL = DeviationCards;
     FieldDefs() = {Col("nr_zmiany", "Nr zmiany").Required(),

@@ -209,7 +209,12 @@ bool TShellKRzRozlicz::Prepare(const QString &key, TKRzSign sign, TKRzLevel leve
 
 void TShellKRzRozlicz::GoToFirstOpen()
 {
-    LocateRow(*GetDataSet(), [this] { return IsOpen() && FieldByName("SeriaToDo")->AsDecimal() > 0; });
+    LocateRow(*GetDataSet(), [this] { return HasLeft(); });
+}
+
+bool TShellKRzRozlicz::HasLeft() const
+{
+    return IsOpen() && (FieldByName("SeriaToDo")->AsDecimal() > 0 || FieldByName("TimeToDo")->AsDecimal() > 0);
 }
 
 TSqlText TShellKRzRozlicz::GetPreOpenSQL()
@@ -328,6 +333,21 @@ void TShellKRzRozlicz::BeforePostHook()
 {
     TClientDataSetBrowseShell::BeforePostHook();
     FieldByName("ModifyStatus")->SetValue(1);
+}
+
+QString TShellKRzRozlicz::SettledMeanwhile() const
+{
+    QVariantList changed;
+    GetDataSet()->ForEachChange([&](TUpdateStatus) {
+        if (FieldByName("New_SeriaDone")->AsDecimal() != 0 || FieldByName("New_TimeDone")->AsDecimal() != 0)
+            changed += FieldByName("KrPoGUID")->Value();
+    });
+    return SqlWork->GetStringValue(
+        {"SELECT GROUP_CONCAT(t.kp_Tob_SymbolNazwa, ': ', _Pieces_Text(P.SeriaDone - t.kp_SeriaDone), ' szt., ', "
+         "_Hours_Text(P.TimeDone - t.kp_TimeDone), ' godz.' ORDER BY t.ID SEPARATOR '\n') "
+         "FROM t_edit_pr_krpo_r t JOIN pr_krpo P ON P.GUID = t.KrPoGUID "
+         "WHERE P.GUID IN (?) AND (P.SeriaDone <> t.kp_SeriaDone OR P.TimeDone <> t.kp_TimeDone)",
+         changed});
 }
 
 void TShellKRzRozlicz::ApplyRecord()

@@ -70,6 +70,8 @@ public:
     /// Number of a card, or id of a card or position. False when there is none. Begins on the first row with work left.
     bool Prepare(const QString &key, TKRzSign sign, TKRzLevel level);
     void GoToFirstOpen();
+    /// The current row still waits for pieces or hours.
+    bool HasLeft() const;
     QString GetMainTableName() override { return "t_edit_pr_krpo_r"; }
 
     bool IsLocked() const { return HasRecords() && FieldByName("Status_Lock")->AsInteger() == 1; }
@@ -80,6 +82,9 @@ public:
     /// something else is typed there or it has been told.
     QString Cuts() const;
     void CutsTold() { FCuts.clear(); }
+
+    /// What others have settled of the changed rows since they were read: a line for each.
+    QString SettledMeanwhile() const;
 
     /// All that is left of the current row; false when it takes nothing.
     bool Realizuj100();

@@ -81,7 +81,7 @@ TEKRzRozlicz::TEKRzRozlicz(TShellKRzRozlicz &rows, TKRzSign sign, TKRzLevel leve
     ReadHeader();
     AddCommands();
     SetForm(Form{Header(), List(), FSign == ksSettle ? Settlement() : Pool()}, ValuesOf(FRows.DS()));
-    View()->EnterMovesOn = !FMany; // hours, brigade and place follow the pieces
+    View()->EnterMovesOn = true; // hours, brigade and place follow the pieces
     FApply = AddButton("Zatwierdź", mrOk);
     AddButton("Anuluj", mrCancel);
     connect(FRows.DS(), &TDataSource::DataChange, this, [this] { RowChanged(); });
@@ -339,10 +339,16 @@ bool TEKRzRozlicz::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() != QEvent::KeyPress || !IsPlainEnter(*static_cast<QKeyEvent *>(event)))
         return TFormDialog::eventFilter(watched, event);
+    const int row = FRows.GetDataSet()->RecNo();
     QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
     QCoreApplication::sendEvent(watched, &tab);
     if (!FList->isAncestorOf(focusWidget()))
         FList->GL()->setFocus();
+    // On the paper are only the rows that wait for something.
+    const TDataSet &rows = *FRows.GetDataSet();
+    for (int next = rows.RecNo(); FSign == ksSettle && next > row && !FRows.HasLeft() && next < rows.RecordCount();
+         ++next)
+        FList->GL()->setCurrentIndex(FList->GL()->RowBeside(FList->GL()->currentIndex(), 1));
     return true;
 }
 
@@ -357,6 +363,11 @@ bool TEKRzRozlicz::CanAccept()
             View()->GoTo(QString("New_SeriaDone")); // what is typed or scanned now takes its place
         return false;
     }
+    if (const QString others = FRows.SettledMeanwhile();
+        !others.isEmpty() &&
+        !DBScreenApp->AskYesNo("Na innym stanowisku rozliczono w tym czasie:\n" + others + "\n\nCzy mimo to zapisać?",
+                               false))
+        return false;
     FRows.GetDataSet()->SetFiltered(false);
     FAssortment = AllAssortments; // as the list shows if the save fails
     View()->Refresh();

@@ -76,8 +76,6 @@ private:
 TEKRz_Wizard::TEKRz_Wizard(const QString &code)
     : TEWizardPersist("EKRz_Wizard", "Tworzenie kart realizacji pracy"), FKind(code.isEmpty() ? "D" : code)
 {
-    for (TFRWizardRows *const ticked : {FOrders, FStages, FDepartments})
-        ticked->Keep("Checked");
     FPrepared->Keep("Checked", "NrPodzelc;miejsce;operacje;extra_nr_karty");
     AddQuestions();
     AddLists();

@@ -118,6 +118,7 @@ void TEPlanToZlecenieWizard::AddPlanPages()
              return FPositions->HasChoice("Brak pozycji do realizacji");
          }});
     FPositions->SetEditable(true);
+    FPositions->Keep("Ilosc");
     FPositions->GL()->DisableDownKeyAppend = true;
     FPositions->AddMenuActions(
         {new TActionCore(this, {"Przepisz ilość", "F6", {}, [this] { CopyQuantity(false); }}),

@@ -144,7 +144,8 @@ void TEPlannerProd::AfterFormShow()
     if (!FList)
         return;
     FList->GL()->SetEmptyText("Plan nie ma jeszcze pozycji");
-    FList->GL()->setProperty("enterLeadsDown", true);    // quantities are typed one below the other
+    FList->GL()->setProperty("enterLeadsDown", true);    // quantities are typed one below the other,
+    FList->GL()->SetOption(dgExpandGroups, true);        // in all groups
     FGroups = FList->GL()->Model()->Groups().join(u';'); // as he left them
     FGrouping->Refresh();
     FList->OnGetCellParams = [this](TCellParams &cell) {

@@ -46,7 +46,6 @@ TEKolieToPrzekazy_Wizard::TEKolieToPrzekazy_Wizard() : TEWizardPersist("EKolieTo
     FOrders->GL()->SetEmptyText("W żadnym zleceniu nie ma kolii do przekazania");
     FOrders->Read(Step("FROM_MULTI_KOLIE_ZLEC"));
     FParcels->TickIn("checked");
-    FParcels->Keep("checked");
     FElements->Keep("New_Ile_Przekazac", "Nr_kolii;Elem_Symbol;DivisionGUIDFrom");
     FTransfers->Keep("New_NrWewn;New_DataPrzekazu", "Nr_podzlec;Z_Wydzialu");
     AddPage({.Title = "Wybór zlecenia", .Form = Form{Control(FOrders)}, .Next = [this] {

@@ -138,10 +138,12 @@ bool TShellKartyZadaniowe::Save()
     return true;
 }
 
-void TShellKartyZadaniowe::AddEvent(const QString &workerGUID)
+void TShellKartyZadaniowe::AddEvent(const QString &workerGUID, const QString &card)
 {
     Append();
     FieldByName("osobaguid")->SetValue(workerGUID);
+    FieldByName("K_ZAD_code")->SetValue(card);
+    FProposed += card;
     FieldByName("StartTime")->SetValue(QDateTime(Day, QTime(0, 0)));
     Post();
     Save();
@@ -151,8 +153,9 @@ void TShellKartyZadaniowe::DropEmptyEvents()
 {
     if (!FAdded.isEmpty())
         SqlWork->ExecSQL({"UPDATE pr_k_zad_time_events SET deleted = 1 WHERE idn IN (?) AND EndTime IS NULL AND "
-                          "TIME(StartTime) = 0 AND K_ZAD_code = '' AND Pick_Code_Start = '' AND Pick_Code_End = ''",
-                          FAdded});
+                          "TIME(StartTime) = 0 AND K_ZAD_code IN (?) AND Pick_Code_Start = '' AND "
+                          "Pick_Code_End = ''",
+                          FAdded, FProposed});
 }
 
 void TShellKartyZadaniowe::DeleteEvent()

@@ -19,7 +19,7 @@ public:
     void SetEditable(bool editable);
 
     // Both save what was changed, and read the day again.
-    void AddEvent(const QString &workerGUID);
+    void AddEvent(const QString &workerGUID, const QString &card = "");
     void DeleteEvent();
     /// What was added here and never filled in goes again.
     void DropEmptyEvents();
@@ -33,5 +33,6 @@ protected:
 
 private:
     TClientDataSetBrowseShell FStartCodes, FEndCodes;
+    QVariantList FProposed{""}; // their cards
     QVariantList FAdded;
 };

@@ -213,9 +213,11 @@ void TEKartyZadaniowe::AddEvent()
         workers.Locate("NrEwidencyjny", FEvents["nrewidencyjny"]->Value());
     if (!EDBChoiceExecute("Wybierz pracownika", workers) || !workers.HasRecords())
         return;
-    FEvents.AddEvent(workers.KeyValueAsString());
+    const bool byCards = FShownGrouping == grCards; // it is of the card among whose entries he stands
+    FEvents.AddEvent(workers.KeyValueAsString(),
+                     byCards && FEvents.HasRecords() ? FEvents["K_ZAD_code"]->AsString() : QString());
     FList->GL()->setCurrentIndex(FList->GL()->Model()->IndexOf(FEvents.GetDataSet()->RecNo() - 1));
-    FList->GL()->FocusFieldColumn("StartTime"); // and from there along the row
+    FList->GL()->FocusFieldColumn(byCards ? "StartTime" : "K_ZAD_code"); // and from there along the row
     FList->GL()->setFocus();
 }
 

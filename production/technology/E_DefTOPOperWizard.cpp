@@ -31,6 +31,7 @@ private:
 
     const QString FCaseGUID;
     TFRWizardRows *const FTemplates, *const FCalculation;
+    QVariantMap FProposed; // quantities, by template
 };
 
 TEDefTOPOperWizard::TEDefTOPOperWizard(const QString &caseGUID)
@@ -69,6 +70,14 @@ bool TEDefTOPOperWizard::BuildCalculation()
 {
     const QVariantList ticked = FTemplates->TickedKeys(),
                        keys = ticked.isEmpty() ? QVariantList{FTemplates->Key()} : ticked;
+    // He may only have gone back a step.
+    QVariantMap typed;
+    if (FCalculation->Rows.IsActive())
+        ReadEachRow(*FCalculation->GetDataSet(), [&] {
+            const QVariant quantity = FCalculation->Rows["Ilosc_We"]->Value();
+            if (quantity != FProposed.value(FCalculation->Key()))
+                typed[FCalculation->Key()] = quantity;
+        });
     FCalculation->Read("SELECT GUID AS RcNgGUID, towrsymb AS Symbol, opis AS Nazwa, Ilosc AS Factor, "
                        "CAST(1 AS DECIMAL(18,6)) AS Ilosc_We, CAST(Ilosc AS DECIMAL(18,6)) AS Ilosc_Wy, "
                        "GetJednostki2Str(jednostka, pr_jednostka_in, '') AS Jednostka FROM rcpo WHERE GUID IN (" +
@@ -76,10 +85,11 @@ bool TEDefTOPOperWizard::BuildCalculation()
     const auto inputs = SqlWork->OpenQuery({"CALL pr_InfoMasyPowTOB(?, '')", FCaseGUID});
     TDataSet &rows = *FCalculation->GetDataSet();
     ForEachRow(rows, [&] {
-        if (!inputs->Locate("rcpoGUID", FCalculation->Key()))
-            return;
+        const QString key = FCalculation->Key();
+        FProposed[key] =
+            inputs->Locate("rcpoGUID", key) ? inputs->FieldByName("Ilosc_We")->Value() : rows["Ilosc_We"]->Value();
         rows.Edit();
-        rows["Ilosc_We"]->SetValue(inputs->FieldByName("Ilosc_We")->Value());
+        rows["Ilosc_We"]->SetValue(typed.value(key, FProposed[key]));
     });
     return !rows.IsEmpty();
 }

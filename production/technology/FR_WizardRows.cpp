@@ -99,6 +99,7 @@ void TFRWizardRows::OnTake(const std::function<void()> &take)
     };
     connect(GL(), &QAbstractItemView::doubleClicked, this, [this] { TApplication::Safely(FTake); });
     GL()->installEventFilter(this);
+    GL()->viewport()->installEventFilter(this);
 }
 
 void TFRWizardRows::showEvent(QShowEvent *event)
@@ -112,17 +113,23 @@ void TFRWizardRows::showEvent(QShowEvent *event)
 
 bool TFRWizardRows::eventFilter(QObject *watched, QEvent *event)
 {
-    if (!FTake || watched != GL() || event->type() != QEvent::KeyPress ||
-        !IsPlainEnter(*static_cast<QKeyEvent *>(event)))
-        return TFRGridView::eventFilter(watched, event);
-    TApplication::Safely(FTake);
-    return true;
+    const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+    if (FTake && watched == GL() && key && IsPlainEnter(*key) && std::exchange(FIsMeant, false)) {
+        TApplication::Safely(FTake);
+        return true;
+    }
+    FIsMeant |= (key && !IsPlainEnter(*key) && UseOf(*key) != kuModifier) || event->type() == QEvent::MouseButtonPress;
+    return TFRGridView::eventFilter(watched, event);
 }
 
 void TFRWizardRows::TickIn(const QString &field)
 {
     Rows.CheckFieldName = field;
     SetCheckMarks(!field.isEmpty());
+    if (!field.isEmpty() && FKept.isEmpty()) {
+        Keep(field);
+        FAsRead = Kept();
+    }
 }
 
 static bool HoldsOrWarns(bool holds, const QString &otherwise)

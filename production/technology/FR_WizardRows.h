@@ -29,7 +29,7 @@ public:
     /// What people have ticked or typed in these fields outlasts the next reading, as they may only have gone back a
     /// step. Rows are known again by the others, which are the key when none are given.
     void Keep(const QString &typed, const QString &knownBy = {});
-    /// Rows are ticked in that field.
+    /// Rows are ticked in that field, which is kept.
     void TickIn(const QString &field);
 
     /// Of the current row; empty without one.
@@ -60,4 +60,5 @@ private:
     QString FKept, FKnownBy;
     TKept FAsRead;
     std::function<void()> FTake;
+    bool FIsMeant = false; // he has looked for a row or gone to one: Enter alone takes none
 };

@@ -26,6 +26,7 @@ public:
     TEKartyPracyRozliczDlg(TSettlementMode mode, int idn);
 
 protected:
+    void AfterLastField() override { findChild<QPushButton *>(FPage == pgPool ? "pool" : "book")->setFocus(); }
     void keyPressEvent(QKeyEvent *event) override;
     void showEvent(QShowEvent *event) override;
 
@@ -85,10 +86,9 @@ TEKartyPracyRozliczDlg::TEKartyPracyRozliczDlg(TSettlementMode mode, int idn)
 }
 
 /// What is done with a card that has been found.
-static TFormElement SettleButton(const QString &caption, std::function<void()> action)
+static TFormElement Named(const char *name, TFormElement button)
 {
-    TFormElement button = Button(caption, std::move(action));
-    button.P.Name = "settle";
+    button.P.Name = name;
     return button;
 }
 
@@ -104,14 +104,15 @@ TFormElement TEKartyPracyRozliczDlg::NumberPage()
                 .Enabled(isSearched),
             Button("&Szukaj", [this] { Search(); }).Enabled(isSearched)};
     if (!ofCards)
-        return Column{search, Row{SettleButton("Zatwierdzenie przekazu międzywydziałowego", [this] {
-                                      ConfirmTransfer();
-                                  }).Enabled(canSettle)}};
-    return Column{search,
-                  Row{SettleButton("F4 - &Rozlicz karte pracy", [this] { BeginHours(false); }).Enabled(canSettle),
-                      Button("Korekta F11", [this] { BeginHours(true); }).Enabled([this] { return CanCorrect(); }),
-                      Button("Zmień pulę godzin", [this] { GoToPage(pgPool); }).Enabled(canSettle)}
-                      .Visible(isHere)};
+        return Column{search, Row{Named("settle", Button("Zatwierdzenie przekazu międzywydziałowego",
+                                                         [this] { ConfirmTransfer(); }))
+                                      .Enabled(canSettle)}};
+    return Column{
+        search,
+        Row{Named("settle", Button("F4 - &Rozlicz karte pracy", [this] { BeginHours(false); })).Enabled(canSettle),
+            Button("Korekta F11", [this] { BeginHours(true); }).Enabled([this] { return CanCorrect(); }),
+            Button("Zmień pulę godzin", [this] { GoToPage(pgPool); }).Enabled(canSettle)}
+            .Visible(isHere)};
 }
 
 TFormElement TEKartyPracyRozliczDlg::HoursPage()
@@ -123,7 +124,8 @@ TFormElement TEKartyPracyRozliczDlg::HoursPage()
                      Input(FPercent, "%").Width(8).OnChange([this] { PercentTyped(); }),
                      Input(FIsDone, "W pełni zrealizowane")},
                  Row{centre}, Row{Input(FDay, "Data rozliczenia:").Required().OnChange([this] { DayTyped(); })},
-                 Row{Button("Realizuj F9", [this] { BookHours(); }), Button("&Realizuj 100%", [this] { BookAll(); }),
+                 Row{Named("book", Button("Realizuj F9", [this] { BookHours(); })),
+                     Button("&Realizuj 100%", [this] { BookAll(); }),
                      Button("&Wróć do wprowadznia", [this] { BackToNumber(); })}}
         .Visible([this] { return FPage == pgHours; });
 }
@@ -131,7 +133,7 @@ TFormElement TEKartyPracyRozliczDlg::HoursPage()
 TFormElement TEKartyPracyRozliczDlg::PoolPage()
 {
     return Group{"Zmień pulę godzin", Row{Input(FPoolChange, "Zmiana godz techn. +/-:").Width(10)},
-                 Row{Button("Realizuj odstępstwo F10", [this] { BookPoolChange(); }),
+                 Row{Named("pool", Button("Realizuj odstępstwo F10", [this] { BookPoolChange(); })),
                      Button("&Wróć do wprowadznia", [this] { BackToNumber(); })}}
         .Visible([this] { return FPage == pgPool; });
 }

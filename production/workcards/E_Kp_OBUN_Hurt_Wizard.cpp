@@ -110,8 +110,6 @@ TEKp_OBUN_Hurt_Wizard::TEKp_OBUN_Hurt_Wizard(const QString &caseGUID, int method
       FCards(new TFRWizardRows("EKp_Hurt_Karty", "ID", PreparedColumns(), TFRWizardRows::TickedRows)),
       FCreated(new TFRWizardRows("EKp_Hurt_Stworzone", "commision_guid", CreatedColumns()))
 {
-    for (TFRWizardRows *const ticked : {FOrders, FDepartments})
-        ticked->Keep("Checked");
     FCards->Keep("Checked", "NrPodzelc;miejsce;operacje;extra_nr_karty");
     UnderlineDeviations(*FCards);
     UnderlineDeviations(*FCreated);

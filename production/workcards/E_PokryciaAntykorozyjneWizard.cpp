@@ -72,6 +72,7 @@ bool TEPokryciaAntykorozyjneWizard::BeforeExecute()
 {
     FOrders->Read(Call(csOrders));
     FOrders->TickIn("checked");
+    FElements->Keep("checked;Przekazano_Na_W3");
     return true;
 }
 

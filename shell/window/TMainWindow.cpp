@@ -294,6 +294,7 @@ void TMainWindow::GoHome()
     const QList<int> places = QList<int>{HomePlace()} + PanePlaces();
     if (const auto place = std::ranges::find_if(places, canOpen); place != places.end())
         return OpenSysId(*place);
+    FMayNothing = true;
     FPage->setText(QStringLiteral("Nie masz jeszcze uprawnień do żadnej części systemu.\nNada je administrator."));
     ChildHost()->setCurrentWidget(FPage);
 }
@@ -350,6 +351,8 @@ void TMainWindow::RightsChanged()
     History().Keep([this](int sysId) { return MayStay(sysId); });
     ShowUser();
     CloseForbidden();
+    if (std::exchange(FMayNothing, false)) // until now
+        GoHome();
 }
 
 /// Windows of places that the user may not open any more.

@@ -62,6 +62,7 @@ private:
 
     TNavigationPane *FLMP;
     QLabel *FPage;
+    bool FMayNothing = false; // which the page says
     QToolButton *FUser, *FNew;
     QList<QMenu *> FAreaMenus;
 };

@@ -3,6 +3,7 @@
 
 #include "crm/events/C_ETasks.h"
 #include "documents/buffer/D_OpngE.h"
+#include "documents/orders/C_Zamowienia.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/positions/C_PositionColumns.h"
 #include "framework/grids/RowsClipboard.h"
@@ -131,6 +132,26 @@ TEST_F(Pasting, APositionIsWorthAsMuchInAnotherCurrency)
     }
 }
 
+TEST_F(Pasting, ALineBelowAListIsThatOfItsCard)
+{
+    TShellZamowienia list;
+    ASSERT_TRUE(list.ShowDocument(SqlWork->GetStringValue(
+        "SELECT n.GUID FROM zmng n JOIN zmpo p ON p.idnNG = n.GUID WHERE n.waluta = 978 AND n.deleted = 0 LIMIT 1")));
+    list.Positions.Reopen();
+    TDZamowienia card, order;
+    ASSERT_TRUE(card.OpenDocument(list.KeyValueAsString()));
+    ASSERT_TRUE(card.Positions().LocateKey(list.Positions.KeyValue()));
+    ASSERT_TRUE(order.NewDocument({.Kind = dkZamowienieOdbiorcy,
+                                   .KontrGUID = Contractor("HUTHURT"),
+                                   .SourceWarehouse = 2,
+                                   .TargetWarehouse = 2}));
+    ShowColumns(order.Positions(), dkZamowienieOdbiorcy);
+    ExpectAsTyped(list.Positions, order.Positions(), [&] {
+        CopyRowsToClipboard(card.Positions().GetDataSet(), {card.Positions().GetDataSet()->Bookmark()});
+        PasteRowsFromClipboard(order.Positions().GetDataSet());
+    });
+}
+
 TEST_F(Pasting, AnIssueBearsTheNumberOfItsOwnOrder)
 {
     TDSprzedaz copied, issue;
@@ -213,6 +234,18 @@ TEST_F(Pasting, AnInputOfARecipeStandsInForNoOther)
              {"IdnTowr", "idnng_merge", "Ilosc", "pomin", "opislong", "Magazyn", "NieKompensowac", "katcol0"})
             recipe.Items[typed]->SetValue(copied.Items[typed]->Value());
     });
+}
+
+TEST_F(Pasting, ARecipeIsNoInputOfAnother)
+{
+    TShellRecepturyNg list;
+    list.Reopen();
+    TShellERecepturyNg recipe;
+    ASSERT_TRUE(recipe.OpenForKeyWithDetails("{91000000-0000-4000-8000-000000000001}", omEdit));
+    const int count = recipe.Items.GetDataSet()->RecordCount();
+    CopyRowsToClipboard(list.GetDataSet(), {list.GetDataSet()->Bookmark()});
+    EXPECT_THROW(PasteRowsFromClipboard(recipe.Items.GetDataSet()), EError);
+    EXPECT_EQ(recipe.Items.GetDataSet()->RecordCount(), count);
 }
 
 TEST_F(Pasting, APlannedPositionIsStillToBeOrdered)

@@ -306,7 +306,7 @@ TEST_P(TClumsyHands, TheSampleCompanyHasWhatWindowsWrite)
     static const QRegularExpression lacking(
         // orders, plans, parcels and drawings with nothing in them
         "^zmng.(ilepoz|netto(wal)?|vat|brutto|magazynwys|uwagi|KatCol\\d) |"
-        "^planprod(ng.(.magazynu|Wydzial) |po(_zam)?.no)|"
+        "^planprod(ng.(\\w+magazynu|Wydzial) |po(_zam)?.no)|"
         "^pr_kolie_ng.(Ilosc|masa_\\w+|opis) |"
         "^pr_tob.(Ilosc_\\w+|Pow_Pokr\\w*|Masa_Komas|Param[AB]|Uwagi|uwagi_techn|Numery_Kart|Img_Idx) |"
         // events that nobody has worked on, which begin and end now

@@ -28,7 +28,8 @@ BEGIN
     WHERE grupaoper = p_group AND nrkasy = p_desk AND bilans ORDER BY idn DESC LIMIT 1;
 END //
 
--- Before a document is written with this report, and away from the one it has.
+-- Before a document is written with this report, and away from the one it has; without a document before this report is
+-- closed.
 CREATE OR REPLACE PROCEDURE _Cash_Check(p_document varchar(38), p_group int, p_desk int, p_report varchar(64))
 BEGIN
   DECLARE v_open varchar(64);
@@ -37,7 +38,8 @@ BEGIN
   CALL _Cash_Open_Report(p_group, p_desk, v_open);
   SELECT COUNT(*) INTO v_elsewhere FROM opng WHERE GUID = p_document AND (nrkasy, nrraportu) <> (p_desk, v_open);
   IF NOT p_report <=> v_open OR v_elsewhere > 0 THEN
-    CALL _Raise(CONCAT('Raport ', p_report, ' jest już zamknięty.\nDokument należy zapisać w otwartym raporcie ',
+    CALL _Raise(CONCAT('Raport ', p_report, ' jest już zamknięty.\n',
+                       IF(p_document = '', 'Otwarty jest teraz raport ', 'Dokument należy zapisać w otwartym raporcie '),
                        IFNULL(v_open, ''), '.'));
   END IF;
 END //

@@ -21,14 +21,15 @@ BEGIN
   END CASE;
 END //
 
--- The condition names the event "C".
+-- The condition names the event "C". It comes first: whoever has seen thousands of events mostly looks for a few.
 CREATE OR REPLACE PROCEDURE _Events_Search(p_condition longtext, p_person varchar(38))
 BEGIN
   DECLARE v_statement longtext DEFAULT CONCAT(
-    'SELECT 0 AS Checked, E.* FROM v_crm_events E WHERE E.GUID IN (SELECT C.GUID FROM v_crm_live C',
-    ' JOIN v_crm_visible v ON v.commisionGUID = C.GUID AND v.osobaGUID = ?',
-    ' WHERE ', _Check_Condition(p_condition), ') ORDER BY E.idn DESC');
-  EXECUTE IMMEDIATE v_statement USING p_person;
+    'CREATE OR REPLACE TEMPORARY TABLE t_events_found (PRIMARY KEY (GUID)) AS SELECT C.GUID FROM v_crm_live C WHERE ',
+    _Check_Condition(p_condition));
+  EXECUTE IMMEDIATE v_statement;
+  SELECT 0 AS Checked, E.* FROM t_events_found f JOIN v_crm_events E ON E.GUID = f.GUID
+  WHERE f.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = p_person) ORDER BY E.idn DESC;
 END //
 
 -- Fills t_events_below with the root and its children and parts, so many levels deep. An event that can be reached in

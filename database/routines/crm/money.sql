@@ -29,7 +29,7 @@ BEGIN
   DELETE FROM crm_money_taken WHERE taker = p_event;
   INSERT INTO crm_money_taken (taker, idnoper, zlecenieGUID, koszt)
     WITH RECURSIVE origins AS (
-      SELECT idn, idnoper, CAST(koszt AS decimal(38,20)) AS koszt, 0 AS steps FROM v_rozchody_zdarzen
+      SELECT STRAIGHT_JOIN idn, idnoper, CAST(koszt AS decimal(38,20)) AS koszt, 0 AS steps FROM v_rozchody_zdarzen
         WHERE zlecenieGUID = p_event
       UNION ALL
       SELECT IFNULL(r.dostawa, w.zrodlo), o.idnoper, CAST(o.koszt * IFNULL(r.wartosc / w.koszt, 1) AS decimal(38,20)),

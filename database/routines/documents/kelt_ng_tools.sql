@@ -110,10 +110,11 @@ BEGIN
     FROM (SELECT idntowr FROM oppo UNION ALL SELECT DISTINCT idntowr FROM oppo_wycena) goods GROUP BY idntowr;
   FOR part IN (SELECT DISTINCT batch FROM t_ng_batches ORDER BY batch) DO
     CALL _Valuation_Begin();
-    FOR goods IN (SELECT idntowr FROM t_ng_batches WHERE batch = part.batch) DO
-      INSERT INTO t_val_now SELECT * FROM v_oppo_wycena WHERE idntowr = goods.idntowr;
-      INSERT INTO t_val_changed SELECT idn FROM oppo_wycena FORCE INDEX (kolejnosc) WHERE idntowr = goods.idntowr;
-    END FOR;
+    INSERT INTO t_val_now
+      SELECT v.* FROM t_ng_batches b STRAIGHT_JOIN v_oppo_wycena v ON v.idntowr = b.idntowr WHERE b.batch = part.batch;
+    INSERT INTO t_val_changed
+      SELECT w.idn FROM t_ng_batches b STRAIGHT_JOIN oppo_wycena w FORCE INDEX (kolejnosc) ON w.idntowr = b.idntowr
+      WHERE b.batch = part.batch;
     INSERT IGNORE INTO t_val_changed SELECT idn FROM t_val_now;
     CALL _Valuation_Run();
   END FOR;

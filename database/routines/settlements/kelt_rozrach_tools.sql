@@ -127,6 +127,9 @@ BEGIN
   IF v_side IS NULL THEN
     CALL _Raise('Rozliczyć można tylko należność z zobowiązaniem tego samego płatnika, w tej samej walucie.');
   END IF;
+  IF EXISTS (SELECT 1 FROM opng WHERE GUID IN (p_document, p_other) AND Tymczasowa <> 0) THEN
+    CALL _Raise('Dokumentów tymczasowych się nie rozlicza.');
+  END IF;
   INSERT INTO rozrach (idnoper, idnoper2, kwotawal, data, osobaGUID, platnikGUID, alocaltime) VALUES
     (p_document, p_other, v_side * p_amount, v_day, IFNULL(@session.CurrOsobaGUID, ''), v_payer, v_since),
     (p_other, p_document, -v_side * p_amount, v_day, IFNULL(@session.CurrOsobaGUID, ''), v_other_payer, v_since);

@@ -54,6 +54,9 @@ TEST_F(EventLists, ShowWhatTheUserIsLinkedTo)
     tasks.GetDataSet()->SetIndexFieldNames("idn");
     tasks.Reopen();
     EXPECT_EQ(Shown(tasks), "własne wspólne");
+    EXPECT_EQ(Shown(tasks, "ost_komentarz"), " ") << "nobody sees it";
+    tasks.First();
+    ReadColumns(tasks.GetDataSet(), {"ost_komentarz"}, {tasks.GetDataSet()->Bookmark()}); // to copy the row
     EXPECT_EQ(Shown(tasks, "ost_komentarz"), "jawny ");
     ASSERT_TRUE(tasks.LocateKey(own));
     tasks.SetRead(false);
@@ -68,7 +71,7 @@ TEST_F(EventLists, ShowWhatTheUserIsLinkedTo)
     EXPECT_EQ(Shown(tasks), "własne") << "a deleted task is a rejected one";
 }
 
-TEST_F(EventLists, EveryFilterOfEveryRegisterCanBeAsked)
+TEST_F(EventLists, EveryColumnAndFilterOfEveryRegisterCanBeAsked)
 {
     const QVariantList client =
         SqlWork->GetRowValues("SELECT GUID, kontrGUID FROM osoby WHERE kontrGUID <> '' LIMIT 1");
@@ -82,7 +85,11 @@ TEST_F(EventLists, EveryFilterOfEveryRegisterCanBeAsked)
     TShlWizytySpotkania visits;
     TShlUmowy offers;
     for (TShlComsPersist *const list :
-         QList<TShlComsPersist *>{&plans, &requests, &letters, &ofContractor, &visits, &offers})
+         QList<TShlComsPersist *>{&plans, &requests, &letters, &ofContractor, &visits, &offers}) {
+        list->Reopen();
+        for (const auto &column : list->FieldDefs())
+            list->FieldByName(column->FieldName)->SetVisible(true);
+        EXPECT_TRUE(list->ReadShownColumns());
         for (const auto &filter : list->GetFilters()->Filters) {
             TFilterItem &item = filter->HasNestedFilters() ? **filter->NestedFilters.begin() : *filter;
             if (!item.ValueDown.isValid())
@@ -93,6 +100,7 @@ TEST_F(EventLists, EveryFilterOfEveryRegisterCanBeAsked)
             list->Reopen();
             item.Active = false;
         }
+    }
 
     ofContractor.Context = client[1];
     ofContractor.Reopen();

@@ -107,7 +107,7 @@ TEST_F(TFileImport, ReadingsWaitUntilTheyAreInADocument)
     EXPECT_THROW(ImportFromTerminal(document.Positions()), EError);
     write("a", "2000000000312   4\n"); // somebody has mended them
     Person.Expect([](QDialog &question) {
-        EXPECT_TRUE(TTestUser::Sees(question, "nie trafiły w całości do dokumentu"));
+        EXPECT_TRUE(TTestUser::Sees(question, "nie trafiły do dokumentu"));
         TTestUser::Press(question, "Tak");
     });
     ImportFromTerminal(document.Positions());
@@ -137,6 +137,17 @@ TEST_F(TFileImport, ReadingsWaitUntilTheyAreInADocument)
     ImportFromTerminal(again.Positions());
     EXPECT_EQ(again.Positions().GetDataSet()->RecordCount(), 3);
     EXPECT_EQ(QDir(folder.path()).entryList({"a.*"}).size(), 1) << "those of stored documents go";
+
+    // Only what is missing is offered once more, and nothing of what a failing program has read.
+    write("pamiec", "2000000000312   8\n9999999999999   2\n");
+    Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+    ImportFromTerminal(again.Positions());
+    EXPECT_EQ(ReadTextFile(folder.filePath("a")), "9999999999999   2");
+    QFile::remove(folder.filePath("a"));
+    write("czytaj", "#!/bin/sh\necho '2000000000312   9' > a\nexit 3\n");
+    TrustProgram(folder.filePath("czytaj"));
+    EXPECT_THROW(ImportFromTerminal(again.Positions()), EError);
+    EXPECT_FALSE(QFile::exists(folder.filePath("a")));
 }
 
 /// Whichever editor the document has: what a supplier has confirmed is not replaced by our price list.
@@ -156,7 +167,7 @@ TEST_F(TFileImport, FiguresOfTheFileHold)
     };
     TDOpngE buffered;
     ASSERT_TRUE(buffered.NewDocument(start));
-    EXPECT_TRUE(AddFilePositions(found, buffered.Positions));
+    EXPECT_EQ(AddFilePositions(found, buffered.Positions), (QList<int>{1, 2, 3, 4}));
     expect(*buffered.Positions.GetDataSet());
     // One whose price is refused does not come in at ours.
     QList<TFilePosition> refused = ParsePositions("BLG-0002;1;99999999999999999");
@@ -165,12 +176,12 @@ TEST_F(TFileImport, FiguresOfTheFileHold)
         EXPECT_TRUE(TTestUser::Sees(report, "Wiersz 1"));
         report.accept();
     });
-    EXPECT_FALSE(AddFilePositions(refused, buffered.Positions));
+    EXPECT_TRUE(AddFilePositions(refused, buffered.Positions).isEmpty());
     EXPECT_EQ(buffered.Positions.GetDataSet()->RecordCount(), 4);
     buffered.Close();
     TDSprzedaz classic;
     ASSERT_TRUE(classic.NewDocument(start));
-    EXPECT_TRUE(AddFilePositions(found, classic.Positions()));
+    EXPECT_EQ(AddFilePositions(found, classic.Positions()).size(), 4);
     expect(*classic.Positions().GetDataSet());
 }
 

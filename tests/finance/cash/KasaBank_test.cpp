@@ -225,7 +225,7 @@ TEST_F(KasaBank, ABalanceInAnotherCurrencyIsHandedOnAtTheRateOfThatDay)
     ASSERT_TRUE(payment.NewPayment(true, {}, QDate::currentDate()));
     payment.Set("zaplacono", 100);
     ASSERT_TRUE(payment.ApplyChanges());
-    DKasaBank->CloseRaportKasowy(account, "WB 2", next);
+    DKasaBank->CloseRaportKasowy(DKasaBank->OpenRaport(account), "WB 2", next);
     const TDecimal rate = GetExchangeRateBefore(978, 0, next);
     ExpectDocument(
         DKasaBank->OpeningOf(account),
@@ -277,11 +277,13 @@ TEST_F(KasaBank, AClosedReportHandsItsBalanceOnAndStaysAsItIs)
     late.Set("zaplacono", 50);
 
     const QString next = NextRaportNumber(closed.Number, QDate::currentDate().year());
-    EXPECT_THROW(DKasaBank->CloseRaportKasowy(Main, closed.Number, QDate::currentDate()), EError);
-    EXPECT_THROW(DKasaBank->CloseRaportKasowy(Main, next, closed.Day.addDays(-1)), EError);
-    DKasaBank->CloseRaportKasowy(Main, next, QDate::currentDate());
+    EXPECT_THROW(DKasaBank->CloseRaportKasowy(DKasaBank->OpenRaport(Main), closed.Number, QDate::currentDate()),
+                 EError);
+    EXPECT_THROW(DKasaBank->CloseRaportKasowy(DKasaBank->OpenRaport(Main), next, closed.Day.addDays(-1)), EError);
+    DKasaBank->CloseRaportKasowy(DKasaBank->OpenRaport(Main), next, QDate::currentDate());
     EXPECT_EQ(DKasaBank->OpenRaport(Main).Number, next);
     EXPECT_EQ(BalanceOf(Main), balance);
+    EXPECT_THROW(DKasaBank->CloseRaportKasowy(closed, "RK 99", QDate::currentDate()), EError) << "a colleague has";
 
     EXPECT_THROW(late.ApplyChanges(), EError) << "the report was closed while it was being typed";
     TINgPoCOMKasaBank document;
@@ -303,13 +305,15 @@ TEST_F(KasaBank, WhatWasEnteredForTheNextMonthGoesAlongIntoItsReport)
         ASSERT_TRUE(payment.ApplyChanges());
         last = payment.GetHeaderGUID();
     }
-    EXPECT_THROW(DKasaBank->CloseRaportKasowy(account, "WB 2", today), EError) << "it began today";
+    EXPECT_THROW(DKasaBank->CloseRaportKasowy(DKasaBank->OpenRaport(account), "WB 2", today), EError)
+        << "it began today";
     EXPECT_TRUE(DKasaBank->DoubtAboutNext(closed, next).contains("10,00"));
     const QDate open = OPNGInfo.DataZabrOper();
     OPNGInfo.DataZabrOper.Set(next);
-    EXPECT_THROW(DKasaBank->CloseRaportKasowy(account, "WB 2", next), EError) << "that day is closed";
+    EXPECT_THROW(DKasaBank->CloseRaportKasowy(DKasaBank->OpenRaport(account), "WB 2", next), EError)
+        << "that day is closed";
     OPNGInfo.DataZabrOper.Set(open);
-    DKasaBank->CloseRaportKasowy(account, "WB 2", next);
+    DKasaBank->CloseRaportKasowy(DKasaBank->OpenRaport(account), "WB 2", next);
     EXPECT_EQ(DKasaBank->Balance(closed), 10);
     EXPECT_EQ(DKasaBank->Balance(DKasaBank->OpenRaport(account)), 60);
     EXPECT_EQ(DKasaBank->RaportOf(last).Number, "WB 2");
@@ -367,7 +371,7 @@ TEST_F(KasaBank, TheFirstReportBeginsWithTheFirstEntry)
         ExpectTold(Person, "Jego początek przejdzie na tamten dzień", "Nie");
         EXPECT_FALSE(entry.ApplyChanges());
     }
-    DKasaBank->CloseRaportKasowy(account, "WB 2", today);
+    DKasaBank->CloseRaportKasowy(DKasaBank->OpenRaport(account), "WB 2", today);
     Person.Expect([](QDialog &dialog) {
         EXPECT_TRUE(TTestUser::Sees(dialog, "nie może mieć wcześniejszej daty"));
         TTestUser::Press(dialog, "OK");

@@ -82,7 +82,6 @@ TEST(JDB, AllRowsAreChangedThoughTheyMoveMeanwhile)
     SetFieldValueAllRows(&persons, "miasto", "Łódź");
     EXPECT_EQ(persons.Column("miasto"), "Łódź Łódź Łódź Łódź Łódź");
     EXPECT_EQ(persons["nazwa"]->AsString(), "C");
-    EXPECT_FALSE(persons.ControlsDisabled());
     DeleteRepeatedRows(&persons, "miasto");
     EXPECT_EQ(persons.Column("nazwa"), "A");
 }

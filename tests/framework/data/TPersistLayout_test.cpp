@@ -56,12 +56,13 @@ TEST_F(TPersistLayout, IsFoundAgainNextTime)
     Goods.FieldDefs["cenaewid"].Version = "2";
     Goods.FieldDefs["cenaewid"].DisplayLabel = "Cena ewid.";
     Goods.FieldDefs["waga"].DisplayLabel = "Waga";
+    Goods.FieldDefs["symbol"].DisplayLabel = "Indeks";
     ::TPersistLayout layout(nullptr, &Goods);
     layout.SetPropsText(kept);
     Goods.Open();
-    EXPECT_EQ(Look(), "Symbol Waga Co to jest Cena ewid./Nazwa=1");
+    EXPECT_EQ(Look(), "Indeks Waga Co to jest Cena ewid./Nazwa=1");
     layout.RestoreInitialProps();
-    EXPECT_EQ(Look(), "Towar Cena ewid. Symbol Waga/");
+    EXPECT_EQ(Look(), "Towar Cena ewid. Indeks Waga/");
 }
 
 TEST_F(TPersistLayout, TheProgramsOrderIsKnownHoweverOftenTheRowsAreRead)
@@ -120,7 +121,7 @@ TEST_F(TPersistLayout, ReadsOlderOnes)
         ::TPersistLayout layout(nullptr, &Goods);
         Goods.Open();
         layout.SetPropsText(text);
-        EXPECT_EQ(Look(), "Cena! Towar! -symbol/") << text;
+        EXPECT_EQ(Look(), "Cena! Towar! -Symbol/") << text;
         EXPECT_EQ(Goods["cenaewid"]->DisplayFormat(), "#,##0.00;-#,##0.00;\"\"");
         EXPECT_EQ(Goods["cenaewid"]->DisplayWidth(), 12);
         EXPECT_TRUE(Goods["Nazwa"]->Alignment() & Qt::AlignHCenter);

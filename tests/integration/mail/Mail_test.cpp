@@ -218,6 +218,29 @@ TEST_F(TMailOffice, AnOpenLetterLearnsThatItsServerHasBeenMended)
     EXPECT_EQ(Arrived("body"), QStringList{"jan@a.example|Treść"});
 }
 
+TEST_F(TMailOffice, WhoeverLosesHisTickGetsNoLetter)
+{
+    const auto tick = [](QDialog &choice) {
+        TTestUser::Key(choice, Qt::Key_Space);
+        TTestUser::Press(choice, "OK");
+    };
+    QString both;
+    Person.Expect([&both](QDialog &letter) {
+        const auto *const to = qobject_cast<QLineEdit *>(letter.focusWidget());
+        TTestUser::Type(letter, "ala@firma.example");
+        TTestUser::Key(letter, Qt::Key_F4);
+        both = to->text();
+        TTestUser::Key(letter, Qt::Key_F4);
+        TTestUser::Press(letter, "Wyślij");
+    });
+    Person.Expect(tick);
+    Person.Expect(tick);
+    EXPECT_TRUE(DMail->SendDirect(
+        {.Subject = "Oferta", .AddressSourceKind = "K", .AddressSources = {Wielbud}, .EditMessage = true}));
+    EXPECT_TRUE(both.startsWith("ala@firma.example, ") && both.endsWith("@wielbud.example")) << both.toStdString();
+    EXPECT_EQ(Arrived("Subject"), QStringList{"ala@firma.example|Oferta"});
+}
+
 TEST_F(TMailOffice, AContractorsTermsGoToHim)
 {
     Person.Expect([](QDialog &letter) { TTestUser::Press(letter, "Wyślij"); });

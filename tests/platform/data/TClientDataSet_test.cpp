@@ -275,7 +275,7 @@ TEST(TClientDataSet, WorkReachesEveryRowWhateverItDoesToThem)
         });
         EXPECT_EQ(visited.join(' '), work.Visited);
         EXPECT_EQ(goods.Shown(), work.After);
-        EXPECT_FALSE(goods.IsEditing() || goods.ControlsDisabled());
+        EXPECT_FALSE(goods.IsEditing());
     }
 }
 
@@ -308,7 +308,7 @@ TEST(TClientDataSet, AWalkThatFailsLeavesTheRestAsItWas)
     };
     EXPECT_THROW(ForEachRow(goods, raise), EDatabaseError);
     EXPECT_EQ(goods.Shown(), "SR-8 [ZA-2] LO-1 NA-8 PO-1");
-    EXPECT_FALSE(goods.IsEditing() || goods.ControlsDisabled());
+    EXPECT_FALSE(goods.IsEditing());
     EXPECT_THROW(GotoRow(goods, "symbol", "X"), EDatabaseError);
     EXPECT_TRUE(LocateRow(goods, [&] { return goods["cena"]->AsInteger() == 24; }));
     EXPECT_EQ(goods.Shown(), "SR-8 ZA-2 [LO-1] NA-8 PO-1");

@@ -101,7 +101,6 @@ TEST_F(TSQLConnection, CountsRowsFoundAndReadsCallsToTheirEnd)
     EXPECT_EQ(Connection.Execute("UPDATE konta SET saldo = 0"), 2);
     EXPECT_EQ(Connection.Execute("UPDATE konta SET saldo = 0"), 2);
     Connection.Execute("INSERT INTO konta (nazwa) VALUES ('nowe')");
-    EXPECT_EQ(Connection.LastInsertId(), 3);
     Connection.Execute(
         "CREATE OR REPLACE PROCEDURE dwa() BEGIN SELECT 1 a; SELECT 2 b; UPDATE konta SET saldo = 1; END");
     EXPECT_EQ(One("CALL dwa()"), 1);

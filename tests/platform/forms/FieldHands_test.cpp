@@ -121,6 +121,10 @@ TEST_P(TFieldHands, AClickGoesWhereItPointsWhileSuggestionsAreOpen)
     Hands.Click(At("miasto")).Type("Lub").Click(At("oddzial"), {8, At("oddzial").height() / 2}).Go();
     EXPECT_EQ(Kept("miasto"), "Lublin");
     EXPECT_TRUE(Values["oddzial"].toBool());
+    int packed = 0;
+    const QShortcut pack(QKeySequence("F6"), &View, [&packed] { ++packed; });
+    Hands.Click(At("miasto")).Type("Krak").Key("F6").Go();
+    EXPECT_EQ(packed, 1) << "so does a command";
 }
 
 /// One record is typed like the other, and the mouse rests where it was.

@@ -469,6 +469,8 @@ TEST(TDBGridMT, EnterConfirmsACellAndNeverTheWindow)
     }
     EXPECT_EQ(rows.Column("ilosc"), "150 20 3 7");
     EXPECT_TRUE(window.isVisible());
+    EXPECT_FALSE(ok->hasFocus()) << "he may go back up";
+    TTestUser::Key(window, Qt::Key_Return);
     EXPECT_TRUE(ok->hasFocus());
 }
 

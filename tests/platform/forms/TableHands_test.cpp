@@ -99,6 +99,9 @@ TEST_P(TTableHands, WhoTypesDownAColumnStaysInIt)
     EXPECT_EQ(Column("cena"), "10 10 10 10");
     Click("ilosc", 3).Type("6").Key("Return").Type("8").Key("Return").Key("Up").Type("9").Key("Up").Go();
     EXPECT_EQ(Column("ilosc"), "5 13 6 9") << "back from the new row that Enter has led to";
+    Click("ilosc", 4).Key("Right").Key("Left").Type("7").Key("Return").Key("Down").Key("Up").Type("8").Key("Up").Go();
+    EXPECT_EQ(Column("ilosc"), "5 13 6 8") << "from one that Down has led to";
+    EXPECT_EQ(Column("cena"), "10 10 10 10");
     Click("termin", 1).Type("28.12.2026").Key("Down").Type("29.12.2026").Key("Down").Type("30.12").Key("Return").Go();
     EXPECT_EQ(Column("termin"), "28.12.2026 29.12.2026 30.12.2026 ");
 }

@@ -1,5 +1,7 @@
 #include "framework/data/SqlWork.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/props/IUser.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/brigades/C_RDB.h"
@@ -71,6 +73,33 @@ TEST_F(TBrigadeReports, HoursAreKeptInMinutesAndWhoeverWasNotChosenDoesNotCount)
     EXPECT_EQ(list["PZ"]->AsDecimal(), TDecimal::FromUnits(15, 1));
     EXPECT_EQ(list["PP"]->AsDecimal(), 0);
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM akord_drp_po WHERE GUID_ng = ?", key}), 1);
+}
+
+TEST_F(TBrigadeReports, TheListBeginsWithTheLastDaysUnlessSomebodyHasSetAPeriod)
+{
+    const auto oldest = [](TShellAkordDRP &list) {
+        list.Reopen();
+        list.GetDataSet()->Last();
+        return list["data_wykonania"]->AsDate();
+    };
+    TShellEAkordDRPNg report;
+    BeginReport(report, QDate::currentDate().addDays(2));
+    AddWorker(report, "lsliwa", "8");
+    ASSERT_TRUE(report.ApplyChanges());
+    TShellAkordDRP list;
+    const QDate begin = QDate::currentDate().addDays(-OPNGInfo.ViewLastDni());
+    EXPECT_GE(oldest(list), begin);
+    list.GetDataSet()->First();
+    EXPECT_EQ(list["data_wykonania"]->AsDate(), QDate::currentDate().addDays(2)); // made ahead
+    TFilterItem &day = *list.GetFilters()->Filters.FindByName("data_wykonania");
+    day.Active = false;
+    EXPECT_LT(oldest(list), begin);
+
+    TShellAkordDRP another;
+    TFilterItem &month = *another.GetFilters()->Filters.FindByName("MONTH(A.data_wykonania)");
+    month.Active = true;
+    month.ValueDown = begin.addDays(-5).month();
+    EXPECT_LT(oldest(another), begin);
 }
 
 TEST_F(TBrigadeReports, HoursThatCannotBeAreRefused)

@@ -1,6 +1,7 @@
 // The foreman's hands go on where his work does.
 
 #include "framework/data/SqlWork.h"
+#include "platform/data/EachRow.h"
 #include "production/brigades/C_RDB.h"
 #include "production/brigades/E_RDB.h"
 #include "production/shipping/C_Kolie.h"
@@ -52,8 +53,15 @@ TEST_P(TShopFloorHands, WhatIsTypedOnThePageOfAShipmentRides)
 {
     TShellESpedycja shipment;
     ASSERT_TRUE(shipment.OpenForKeyWithDetails(CreateShipmentCommission(Order.toString()), omEdit));
+    const auto riding = [&parcels = *shipment.Parcels.GetDataSet()] {
+        int count = 0;
+        ReadEachRow(parcels, [&] { count += !parcels["GUID_WZ"]->AsString().isEmpty(); });
+        return count;
+    };
     In<TEprSpedycja>(shipment, [&](TTestHands &hands) {
-        hands.Key("alt+2").Type("1").Key("F6").Go();
+        hands.Key("alt+2").Key("Return").Go();
+        EXPECT_EQ(riding(), 0) << "nobody has looked for one";
+        hands.Key("alt+1").Key("alt+2").Type("1").Key("F6").Go();
         ASSERT_TRUE(shipment.Parcels.Locate("Nr_kolii", "1"));
         EXPECT_NE(shipment.Parcels["GUID_WZ"]->AsString(), "");
     });

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <QAbstractItemView>
+#include <QToolTip>
+
+#include "TFormView.h"
+#include "TTypedLine.h"
+
+/// A short list in which a line is chosen by the first letters of anything in it. A word that is not there leaves the
+/// choice as it was, and the Enter that belongs to it takes nothing: he is told so.
+template <class TView>
+class TTypedList : public TView
+{
+public:
+    using TView::TView;
+
+    bool IsMissed() const { return FMissed; }
+    const QString &Typed() const { return FTyping.Typed(); }
+    /// Whoever has seen why may press it again.
+    bool RefusesEnter()
+    {
+        const bool isMissed = std::exchange(FMissed, false);
+        if (isMissed)
+            TellMissed();
+        return isMissed;
+    }
+
+    void keyboardSearch(const QString &letters) override
+    {
+        const auto find = [this](const QString &typed, int from) {
+            const int line = LineWith(typed, from, false);
+            return line < 0 ? LineWith(typed, from, true) : line;
+        };
+        const int line = FTyping.Find(letters, qMax(0, this->currentIndex().row()), find);
+        FMissed = line < 0;
+        this->setCurrentIndex(this->model()->index(FMissed ? FTyping.BegunAt() : line, 0));
+        if (FMissed)
+            TellMissed();
+    }
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override
+    {
+        if (IsPlainEnter(*event) && RefusesEnter())
+            return;
+        FMissed = false;
+        TView::keyPressEvent(event);
+    }
+    void mousePressEvent(QMouseEvent *event) override
+    {
+        FMissed = false;
+        TView::mousePressEvent(event);
+    }
+
+private:
+    /// From that one on and around; the first column counts before the others. -1 when there is none.
+    int LineWith(const QString &typed, int from, bool anyWord) const
+    {
+        const QAbstractItemModel &lines = *this->model();
+        const int count = lines.rowCount();
+        for (int column = 0; column < lines.columnCount(); ++column)
+            for (int line = from; line < from + count; ++line)
+                if (const QString text = lines.index(line % count, column).data().toString();
+                    anyWord ? text.contains(u' ' + typed, Qt::CaseInsensitive)
+                            : text.startsWith(typed, Qt::CaseInsensitive))
+                    return line % count;
+        return -1;
+    }
+    void TellMissed()
+    {
+        const QPoint below = this->visualRect(this->currentIndex()).bottomLeft();
+        QToolTip::showText(this->mapToGlobal(below), QStringLiteral("Nie ma na liście: ") + Typed(), this);
+    }
+
+    TTypedLine FTyping;
+    bool FMissed = false; // nothing begins with what was typed
+};
