@@ -108,8 +108,9 @@ def add_login(company, login, name, surname, *group_names):
     Kto jest już w ewidencji osób, temu daj login równy jego identyfikatorowi: nie powstanie drugi raz."""
     login, name, surname = new_name(company, login), line(name, "Imię", 64), line(surname, "Nazwisko", 100)
     known = groups(company)
-    called = {simple(word) for word in surname.split()}
-    if group := next((group for group in known if simple(group) in called), None):
+    last = simple(surname.split()[-1])
+    group = next((group for group in known if simple(group) == last), None)
+    if group and not group_names and " " in name + surname:
         raise Refusal(f"„{group}” to grupa. Imię i nazwisko podaj osobno, bez wspólnego cudzysłowu.")
     chosen = [find("grupy", group, known) for group in group_names]
     registered = company.rows("""

@@ -20,6 +20,8 @@
 #include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
+#include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
 
 static const TSetting<bool> SpreadsAcquisitionCost("", "rozrzucanie_kosztu_nabycia", true);
 static const TSetting<bool> SpreadsOnInvoices("", "rozrzucanie_kosztu_nabycia_ZT", true);

@@ -258,13 +258,15 @@ void TPersistentDataSetShell::SetChecked(bool checked, bool moveNext)
 {
     if (!HasRecords())
         return;
+    if (!KeyFieldName.isEmpty())
+        FTickedAt[KeyValueAsString()] = ++FTicks;
     if (!CheckFieldName.isEmpty()) {
         FDataSet->MarkRow(CheckFieldName, int(checked));
     } else if (!KeyFieldName.isEmpty()) {
-        if (const QString key = KeyValueAsString(); checked)
-            FCheckedKeys[key] = ++FTicks;
+        if (checked)
+            FCheckedKeys += KeyValueAsString();
         else
-            FCheckedKeys.remove(key);
+            FCheckedKeys -= KeyValueAsString();
         FDataSet->Notify(CheckMarksChanged);
     }
     if (moveNext)
@@ -275,6 +277,7 @@ void TPersistentDataSetShell::SetAllChecked(bool checked)
 {
     if (!IsActive())
         return;
+    FTickedAt.clear();
     if (!CheckFieldName.isEmpty() && !checked) // nobody is left with ticks that he cannot see
         return WithAllRows([this] { FDataSet->MarkAllRows(CheckFieldName, 0); });
     if (!CheckFieldName.isEmpty())
@@ -284,7 +287,7 @@ void TPersistentDataSetShell::SetAllChecked(bool checked)
     if (!checked)
         FCheckedKeys.clear();
     for (int row = 0; checked && row < FDataSet->RecordCount(); ++row)
-        FCheckedKeys[CheckKeyAt(row)] = ++FTicks;
+        FCheckedKeys += CheckKeyAt(row);
     FDataSet->Notify(CheckMarksChanged);
 }
 

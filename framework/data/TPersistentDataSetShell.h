@@ -88,8 +88,8 @@ public:
     bool IsChecked() const { return FDataSet && IsCheckedAt(FDataSet->RecNo() - 1); }
     /// Of a row from 0, without moving there.
     bool IsCheckedAt(int row) const;
-    /// Greater for a later tick; 0 where a field of the rows holds them.
-    qint64 TickAt(int row) const { return FCheckedKeys.value(CheckKeyAt(row)); }
+    /// Greater for a later tick; 0 for all that were ticked at once.
+    qint64 TickAt(int row) const { return FTickedAt.value(CheckKeyAt(row)); }
     /// Places of the checked rows, and of those that a filter hides the numbers that HiddenRows gives.
     QList<int> CheckedRows() const;
 
@@ -128,7 +128,8 @@ private:
 
     TClientDataSet *FDataSet = nullptr;
     QStringList FSavedPositions;
-    QHash<QString, qint64> FCheckedKeys; // with their TickAt
+    QSet<QString> FCheckedKeys;
+    QHash<QString, qint64> FTickedAt;
     qint64 FTicks = 0;
     QHash<QString, TSetFieldsFromServer> FServerLookups;
     QList<TLocalFilterPersist *> FLocalFilters;

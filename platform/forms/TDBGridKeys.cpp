@@ -318,6 +318,16 @@ QModelIndex TDBGridMT::CellToFill(const QModelIndex &row) const
     return cell.isValid() ? cell : first;
 }
 
+/// Something is left to be filled in there, as the fields say that "waitsFor" names; in most tables always.
+static bool Waits(const TDBGridMT &table, const QModelIndex &row)
+{
+    const QStringList fields = table.property("waitsFor").toStringList();
+    const TDataSet &rows = *table.DataSet();
+    return fields.isEmpty() || std::ranges::any_of(fields, [&](const QString &name) {
+               return ToDecimal(rows.ValueAt(table.Model()->PlaceOf(row), rows[name])).value_or(0) > 0;
+           });
+}
+
 QModelIndex TDBGridMT::CellBeside(int step) const
 {
     const QList<int> columns = ReadingOrder();
@@ -325,7 +335,12 @@ QModelIndex TDBGridMT::CellBeside(int step) const
     const bool isDown = FByEnter && TypesDown();
     if (!isDown && (cell.isValid() || (step > 0 && IsJustTyped(*FModel)))) // another new one follows, or nothing
         return cell;
-    const QModelIndex row = RowBeside(now, step);
+    QModelIndex row = RowBeside(now, step);
+    for (QModelIndex next = row; next.isValid(); next = RowBeside(next, step))
+        if (Waits(*this, next)) {
+            row = next;
+            break;
+        }
     return isDown ? row : CellIn(row, step > 0 ? 0 : int(columns.size()) - 1, step);
 }
 

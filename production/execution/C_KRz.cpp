@@ -209,12 +209,7 @@ bool TShellKRzRozlicz::Prepare(const QString &key, TKRzSign sign, TKRzLevel leve
 
 void TShellKRzRozlicz::GoToFirstOpen()
 {
-    LocateRow(*GetDataSet(), [this] { return HasLeft(); });
-}
-
-bool TShellKRzRozlicz::HasLeft() const
-{
-    return IsOpen() && (FieldByName("SeriaToDo")->AsDecimal() > 0 || FieldByName("TimeToDo")->AsDecimal() > 0);
+    LocateRow(*GetDataSet(), [this] { return IsOpen() && FieldByName("SeriaToDo")->AsDecimal() > 0; });
 }
 
 TSqlText TShellKRzRozlicz::GetPreOpenSQL()

@@ -70,8 +70,6 @@ public:
     /// Number of a card, or id of a card or position. False when there is none. Begins on the first row with work left.
     bool Prepare(const QString &key, TKRzSign sign, TKRzLevel level);
     void GoToFirstOpen();
-    /// The current row still waits for pieces or hours.
-    bool HasLeft() const;
     QString GetMainTableName() override { return "t_edit_pr_krpo_r"; }
 
     bool IsLocked() const { return HasRecords() && FieldByName("Status_Lock")->AsInteger() == 1; }

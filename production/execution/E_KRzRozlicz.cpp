@@ -153,6 +153,8 @@ TFormElement TEKRzRozlicz::List()
     FList->GL()->DisableDownKeyAppend = true;
     FList->GL()->SetOption(dgEditing, !FClosed);
     FList->GL()->installEventFilter(this);
+    if (FSign == ksSettle) // on the paper are only those
+        FList->GL()->setProperty("waitsFor", QStringList{"SeriaToDo", "TimeToDo"});
     FList->SetStoredId(FSign == ksSettle ? "EKRzRozlicz_Rozlicz" : "EKRzRozlicz_Pula");
     FList->OnGetCellParams = [this](TCellParams &cell) {
         if (FRows["kp_Status"]->AsInteger() >= SettledPosition) {
@@ -339,16 +341,10 @@ bool TEKRzRozlicz::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() != QEvent::KeyPress || !IsPlainEnter(*static_cast<QKeyEvent *>(event)))
         return TFormDialog::eventFilter(watched, event);
-    const int row = FRows.GetDataSet()->RecNo();
     QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
     QCoreApplication::sendEvent(watched, &tab);
     if (!FList->isAncestorOf(focusWidget()))
         FList->GL()->setFocus();
-    // On the paper are only the rows that wait for something.
-    const TDataSet &rows = *FRows.GetDataSet();
-    for (int next = rows.RecNo(); FSign == ksSettle && next > row && !FRows.HasLeft() && next < rows.RecordCount();
-         ++next)
-        FList->GL()->setCurrentIndex(FList->GL()->RowBeside(FList->GL()->currentIndex(), 1));
     return true;
 }
 

@@ -1,9 +1,11 @@
 #include <QVariantList>
 
 #include "TestShells.h"
+#include "framework/data/RowKeys.h"
 
 #include "framework/data/CheckedRows.h"
 #include "framework/data/JSql.h"
+#include "framework/data/RowKeys.h"
 #include "framework/data/TLocalFilterPersist.h"
 #include "framework/data/TShellViewsLookupDS.h"
 #include "framework/filters/TFilterConteners.h"
@@ -305,6 +307,14 @@ TEST_F(TClientDataSetBrowseShell, CheckedRowsGoToTheServerAsShown)
         EXPECT_LT(Contractors.CheckedRows().size(), Contractors.GetDataSet()->RecordCount());
         Contractors.UncheckAll();
         EXPECT_TRUE(Contractors.CheckedRows().isEmpty());
+        QVariantList ticked;
+        for (const int row : {3, 1, 2}) {
+            Contractors.GetDataSet()->SetRecNo(row);
+            Contractors.CheckCurrent();
+            ticked += Contractors.KeyValue();
+        }
+        EXPECT_EQ(CheckedKeysOf(Contractors), ticked) << "in that order";
+        Contractors.UncheckAll();
         DropTempKeyTable(Contractors);
         EXPECT_THROW(stored(), ESqlError);
     }
