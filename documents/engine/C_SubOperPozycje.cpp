@@ -277,7 +277,8 @@ void FitCopiedPosition(QVariantMap &copied, const TDataSet &position, const TDat
     const TRecalcMode mode = RecalcModeOf(number("rodzaj_przeliczenia")),
                       usual = RecalcModeOf(position["Rodzaj_Przeliczenia"]->AsInteger());
     const QLatin1StringView figure(GivenFigure(mode));
-    const bool isPricedAlike = (former.SalePrices == 1) == (kind.SalePrices == 1);
+    const auto isCount = [](const TDocKindRec &of) { return of.SubType == dtStockTaking; }; // at what the goods cost
+    const bool isPricedAlike = (former.SalePrices == 1) == (kind.SalePrices == 1) && isCount(former) == isCount(kind);
     if (isPricedAlike && (User->HasRight("edycja_ceny_netto") || (MaySetValues(kind) && figure != "cenanet"))) {
         FitCopiedPrice(copied, document, header);
         if (!isHere && figure == GivenFigure(usual))

@@ -258,7 +258,7 @@ void TPersistentDataSetShell::SetChecked(bool checked, bool moveNext)
 {
     if (!HasRecords())
         return;
-    if (!KeyFieldName.isEmpty())
+    if (FDataSet->FindField(KeyFieldName)) // some lists are only summed up
         FTickedAt[KeyValueAsString()] = ++FTicks;
     if (!CheckFieldName.isEmpty()) {
         FDataSet->MarkRow(CheckFieldName, int(checked));

@@ -154,7 +154,7 @@ TFormElement TEKRzRozlicz::List()
     FList->GL()->SetOption(dgEditing, !FClosed);
     FList->GL()->installEventFilter(this);
     if (FSign == ksSettle) // on the paper are only those
-        FList->GL()->setProperty("waitsFor", QStringList{"SeriaToDo", "TimeToDo"});
+        FList->GL()->setProperty("waitsFor", QStringList{"SeriaToDo", "TimeToDoRest"});
     FList->SetStoredId(FSign == ksSettle ? "EKRzRozlicz_Rozlicz" : "EKRzRozlicz_Pula");
     FList->OnGetCellParams = [this](TCellParams &cell) {
         if (FRows["kp_Status"]->AsInteger() >= SettledPosition) {

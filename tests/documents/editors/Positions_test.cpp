@@ -250,7 +250,7 @@ TEST_F(TypedPositions, TickedGoodsGetAPositionEach)
         TTestUser::TurnTo(window);
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
     });
-    EXPECT_EQ(Lines(), "CEO-0001:1 KTN-0001:1");
+    EXPECT_EQ(Lines(), "KTN-0001:1 CEO-0001:1");
 }
 
 TEST_F(TypedPositions, WhoMendsTheQuantityAboveStaysInItsColumn)
