@@ -12,7 +12,7 @@ SET @contract = '{60000000-0000-4000-8000-000000000008}', @order = '{60000000-00
 CREATE OR REPLACE TEMPORARY TABLE repeated (PRIMARY KEY (GUID)) AS
   SELECT GUID, FALSE AS office FROM crm_commisions
   WHERE GUID IN (@contract, @order, @suborder) OR case_guid IN (@order, @suborder)
-  UNION ALL SELECT GUID, TRUE FROM crm_commisions WHERE (GUID LIKE '{6A%' OR GUID LIKE '{68%') AND template_osoba = ''
+  UNION ALL SELECT GUID, TRUE FROM crm_commisions WHERE (GUID LIKE '{6A000000-%' OR GUID LIKE '{68000000-%') AND template_osoba = ''
   UNION ALL SELECT GUID, TRUE FROM akord_drp_ng;
 
 -- The rows of each table that belong to such a key.

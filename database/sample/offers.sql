@@ -1,7 +1,7 @@
 -- After: contracts, orders
 -- Offers in three states: one that has just been asked for, one that lies with the client, and one that he has accepted,
 -- so that it stands behind an order that waits. Their goods are those of such orders.
-SET @offers = NOT EXISTS (SELECT 1 FROM crm_commisions WHERE GUID LIKE '{68%') AND EXISTS (SELECT 1 FROM zmng WHERE GUID LIKE '{D3%');
+SET @offers = NOT EXISTS (SELECT 1 FROM crm_commisions WHERE GUID LIKE '{68000000-%') AND EXISTS (SELECT 1 FROM zmng WHERE GUID LIKE '{D3%');
 
 CREATE OR REPLACE TEMPORARY TABLE offers AS
 WITH offers (nr, subject, words, goods_of, firm, issued, valid, due, state, responsible) AS (VALUES

@@ -18,7 +18,7 @@ class Books(ServerTest):
                           "in quantity and in value.": 2})
 
     def test_the_scaled_one(self):
-        self.load("--scale", "2000", "--no-account", "--database", "duza")
+        self.assertIn("założona", self.load("--scale", "2000", "--no-account", "--database", "duza"))
         self.assertEqual(broken_rules(self.server, "duza"), {})
 
 
