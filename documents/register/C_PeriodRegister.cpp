@@ -2,17 +2,8 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
-#include "framework/props/JPlaces.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/settings/C_OPNGInfo.h"
-
-/// Whoever takes over begins with his own last weeks, not with all years.
-void TPeriodRegisterShell::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
-{
-    if (message == USERCHANGED)
-        FPeriodProposed = false;
-    TRegisterShell::Notify(message, p1, p2);
-}
 
 void TPeriodRegisterShell::ApplyRights()
 {
@@ -26,13 +17,15 @@ TFilterItem &TPeriodRegisterShell::Period() const
     return *GetFilters()->Filters.FindByField(FDayField);
 }
 
-/// A period remembered from another day would hide today's documents, or grow without end. Who takes back all filters
-/// means to begin with this one, too.
 void TPeriodRegisterShell::PrepareFilterHook()
 {
     DSlownPierw->ApplyCatColCaptions(*GetFilters(), cctContractors);
-    if (std::exchange(FPeriodProposed, true))
-        return;
+}
+
+/// A period remembered from another day would hide today's documents, or grow without end. Who takes back all filters
+/// means to begin with this one, too.
+void TPeriodRegisterShell::ProposeFilterHook()
+{
     connect(GetFilters(), &TFilterConteners::AfterRestoreInitialProps, this, &TPeriodRegisterShell::ProposePeriod,
             Qt::UniqueConnection);
     ProposePeriod();

@@ -12,8 +12,6 @@ public:
     /// leaves it out.
     bool ShowDocument(const QVariant &key);
 
-    void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
-
     // IDBExtRecord
     QString GetKeyValue() const override { return KeyValueAsString(); }
     QString GetKeyField() const override { return "GUID"; }
@@ -28,6 +26,7 @@ protected:
 
     void ApplyRights() override;
     void PrepareFilterHook() override;
+    void ProposeFilterHook() override;
     void PrepareViewHook() override;
 
 private:
@@ -36,5 +35,4 @@ private:
 
     const QString FDayField;
     const int FTimes;
-    bool FPeriodProposed = false;
 };

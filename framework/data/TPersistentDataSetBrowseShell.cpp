@@ -37,10 +37,11 @@ void TPersistentDataSetBrowseShell::Notify(const QString &message, const QVarian
     if (message == UPDATEUPRAWNIENIA)
         ApplyRights();
     if (message == CATCOLCHANGED) {
-        PrepareFilterHook();
+        PrepareFilters();
         PrepareViewHook();
     }
     if (message == USERCHANGED) {
+        FFiltersProposed = false;
         if (FFilters)
             FFilters->RestoreInitialProps();
         OpenLastUsedFilters();
@@ -79,13 +80,20 @@ static void UncheckRows(TPersistentDataSetShell &list, const QVariantList &keys)
     CheckRows(list, checked);
 }
 
+void TPersistentDataSetBrowseShell::PrepareFilters()
+{
+    PrepareFilterHook();
+    if (!std::exchange(FFiltersProposed, true))
+        ProposeFilterHook();
+}
+
 void TPersistentDataSetBrowseShell::Reopen(bool askFilters)
 {
     if (!GetDataSet())
         return;
     Cancelled = false;
     const TSqlText base = PrepareBaseSQL();
-    PrepareFilterHook();
+    PrepareFilters();
     Cancelled = Cancelled || (askFilters && AskFilters() != 0);
     if (Cancelled)
         return;

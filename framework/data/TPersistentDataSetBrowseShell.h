@@ -127,6 +127,7 @@ protected:
 
 private:
     bool HasAlreadyRead(const TSqlText &sql) const;
+    void PrepareFilters();
     void ReadRows();
     void KeepPosition(const std::function<void()> &read);
     bool PrepareForKey(const QVariant &key);
@@ -144,6 +145,7 @@ private:
     int FOpenParam = 0;
     TOpenMode FOpenMode = omList;
     int FOpenedByLevel = 0;
+    bool FFiltersProposed = false;
     bool FLastApplyOK = true;
     bool FReadOnly = false;
     bool FReadOnlyByRight = false;

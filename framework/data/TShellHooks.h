@@ -29,6 +29,7 @@ protected:
     virtual TSqlText GetDefaultSQL() = 0;                         // the SELECT
     virtual TSqlText PrepareBaseSQL() = 0;                        // with what always holds, such as a chosen view
     virtual void PrepareFilterHook() {}                           // the filters are about to be shown and used
+    virtual void ProposeFilterHook() {}                           // the same, only once for each user
     virtual int AskFilters() = 0;                                 // the user chooses them: 0 goes on, -1 stops
     virtual TSqlText PrepareFilteredSQL(const TSqlText &sql) = 0; // with the filters
     virtual void OpenData() = 0;                                  // the rows are read

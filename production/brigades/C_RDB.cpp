@@ -12,7 +12,6 @@
 #include "framework/filters/TFilterItem.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
-#include "framework/props/JPlaces.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Values.h"
 #include "masterdata/personnel/C_Umiejetnosci.h"
@@ -137,18 +136,9 @@ TShellAkordDRP::TShellAkordDRP()
     RememberFilters();
 }
 
-void TShellAkordDRP::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
-{
-    if (message == USERCHANGED)
-        FPeriodProposed = false;
-    TClientDataSetBrowseShell::Notify(message, p1, p2);
-}
-
 /// Without a period of the user's own, the reports of the last days and those made ahead.
-void TShellAkordDRP::PrepareFilterHook()
+void TShellAkordDRP::ProposeFilterHook()
 {
-    if (std::exchange(FPeriodProposed, true))
-        return;
     TFilterCollection &filters = GetFilters()->Filters;
     TFilterItem &day = *filters.FindByName("data_wykonania");
     if (day.Active || filters.FindByName("MONTH(A.data_wykonania)")->Active)

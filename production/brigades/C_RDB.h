@@ -34,12 +34,8 @@ public:
 
 protected:
     TSqlText GetDefaultSQL() override;
-    void PrepareFilterHook() override;
+    void ProposeFilterHook() override;
     void RecordsChanged(int place, const QVariantList &keys) override;
-    void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
-
-private:
-    bool FPeriodProposed = false;
 };
 
 /// The workers of one report.

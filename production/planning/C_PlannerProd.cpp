@@ -7,7 +7,6 @@
 #include "framework/data/TLookupSql.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/JClasses.h"
-#include "framework/props/JPlaces.h"
 #include "framework/props/Values.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/goods/C_TypedGoods.h"
@@ -591,18 +590,9 @@ TSqlText TShlPlanProdNg::PrepareBaseSQL()
     return AddSQLWhere(TClientDataSetBrowseShell::PrepareBaseSQL(), views[GetOpenParam()]);
 }
 
-void TShlPlanProdNg::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
-{
-    if (message == USERCHANGED)
-        FPeriodProposed = false;
-    TClientDataSetBrowseShell::Notify(message, p1, p2);
-}
-
 /// Without a period of the user's own, the plans of this month, and those that are begun today.
-void TShlPlanProdNg::PrepareFilterHook()
+void TShlPlanProdNg::ProposeFilterHook()
 {
-    if (std::exchange(FPeriodProposed, true))
-        return;
     TFilterCollection &filters = GetFilters()->Filters;
     TFilterItem &due = *filters.FindByName("terminrealizacji");
     if (due.Active || filters.FindByName("datawystaw")->Active)

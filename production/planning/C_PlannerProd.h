@@ -93,12 +93,7 @@ public:
 
     TShellEPlanProdPo Positions{*this};
 
-    void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
-
 protected:
     TSqlText PrepareBaseSQL() override;
-    void PrepareFilterHook() override;
-
-private:
-    bool FPeriodProposed = false;
+    void ProposeFilterHook() override;
 };
