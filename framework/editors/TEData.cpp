@@ -303,8 +303,11 @@ void TEData::ShowRights()
 
 void TEData::keyPressEvent(QKeyEvent *event)
 {
+    const bool isStep = event->key() == Qt::Key_Down || event->key() == Qt::Key_Up;
     if (event->matches(QKeySequence::Cancel))
         close();
+    else if (FView && isStep && event->modifiers().testFlag(Qt::ControlModifier))
+        FView->StayInRecord(); // there is no other, but what is typed next is meant for one
     else
         TPersistForm::keyPressEvent(event);
 }

@@ -5,6 +5,7 @@
 #include <QRadioButton>
 #include <QSpinBox>
 
+#include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 
 #include "TFormControl.h"
@@ -106,6 +107,14 @@ class TDropDownList : public QComboBox
 public:
     using QComboBox::QComboBox;
 
+    /// What was typed last, when it is on no line.
+    const QString &Missed() const { return FMissed; }
+    void showPopup() override
+    {
+        FMissed.clear();
+        QComboBox::showPopup();
+    }
+
 protected:
     void keyPressEvent(QKeyEvent *event) override
     {
@@ -113,22 +122,27 @@ protected:
         if (text == QLatin1String("\t"))
             return event->ignore();
         if (isEditable() || text.isEmpty() || !text.front().isPrint() ||
-            event->modifiers() & (Qt::ControlModifier | Qt::AltModifier))
+            event->modifiers() & (Qt::ControlModifier | Qt::AltModifier)) {
+            FMissed.clear();
             return QComboBox::keyPressEvent(event);
+        }
         const int entry = FTyping.Find(text, qMax(0, currentIndex()), [this](const QString &typed, int from) {
-            for (int place = from; place < from + count(); ++place)
-                if (itemText(place % count()).startsWith(typed, Qt::CaseInsensitive))
-                    return place % count();
-            return -1;
+            return LineWith(typed, from, count(), 1, [this](int line, int) { return itemText(line); });
         });
-        if (entry < 0 || entry == currentIndex())
+        if (entry == currentIndex() && FMissed.isEmpty())
             return;
-        setCurrentIndex(entry);
-        Q_EMIT activated(entry);
+        FMissed.clear();
+        setCurrentIndex(entry < 0 ? FTyping.BegunAt() : entry);
+        Q_EMIT activated(currentIndex());
+        if (entry >= 0)
+            return;
+        FMissed = FTyping.Typed(); // which is refused
+        Q_EMIT activated(currentIndex());
     }
 
 private:
     TTypedLine FTyping;
+    QString FMissed;
 };
 
 /// Prepares Qt's drop-down list as forms have it.
@@ -176,6 +190,8 @@ public:
 
     void Take(TFormValue &value) override
     {
+        if (const QString &missed = static_cast<TDropDownList *>(FCombo)->Missed(); !missed.isEmpty())
+            throw EError(QStringLiteral("„%1” nie ma na liście.").arg(missed));
         if (FCombo->isEditable())
             value.SetText(static_cast<TEditLine *>(FCombo->lineEdit())->Value());
         else

@@ -412,6 +412,7 @@ QWidget *TCellDelegate::createEditor(QWidget *owner, const QStyleOptionViewItem 
         props.Edit = ekText;
     FControl = TFormControl::Make(props, owner);
     FTyped = false;
+    FRefused.invalidate();
     FControl->Typed = [this] {
         FTyped = true;
         TApplication::Safely([this] { BeginEdit(*FValue); });
@@ -478,19 +479,45 @@ void TCellDelegate::TakeOver()
     FTyped = false;
 }
 
+static void TellReason(const QWidget &editor, const QString &reason)
+{
+    QToolTip::showText(editor.mapToGlobal(QPoint(0, editor.height())), reason, const_cast<QWidget *>(&editor));
+}
+
 bool TCellDelegate::Accepts(QWidget *editor, bool byMouse)
 {
     try {
         TakeOver();
         return true;
     } catch (const std::exception &error) {
-        if (byMouse) // which takes tool tips away, and what is typed next was meant for another cell
+        if (byMouse) { // which takes tool tips away; what he types when he has read the message is for this cell
             TApplication::HandleException();
-        else
-            QToolTip::showText(editor->mapToGlobal(QPoint(0, editor->height())), QString::fromUtf8(error.what()),
-                               editor);
+            FRefused.invalidate();
+        } else {
+            FReason = QString::fromUtf8(error.what());
+            FRefused.start();
+            TellReason(*editor, FReason);
+        }
     }
     return false;
+}
+
+/// Who looks at his paper goes on with the next cell's value, and would put it in place of the refused one. It goes
+/// nowhere, nor does what follows, until he stops to look or presses another key.
+bool TCellDelegate::IsTypedOn(const QKeyEvent &key, const QWidget &editor)
+{
+    constexpr int look = 1000;
+    const TKeyUse use = UseOf(key);
+    if (!FRefused.isValid() || use == kuModifier)
+        return false;
+    const bool leadsOn = IsPlainEnter(key) || key.key() == Qt::Key_Tab;
+    if (FRefused.elapsed() > look || (use == kuOther && !leadsOn)) {
+        FRefused.invalidate();
+        return false;
+    }
+    FRefused.start();
+    TellReason(editor, FReason);
+    return true;
 }
 
 bool TCellDelegate::Finish(bool byMouse)
@@ -554,6 +581,8 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::FocusOut &&
         (IsBeingTaken(watched) || static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason))
         return false;
+    if (event->type() == QEvent::KeyPress && IsTypedOn(*static_cast<QKeyEvent *>(event), *editor))
+        return true;
     auto *const table = qobject_cast<TDBGridMT *>(FView);
     if (event->type() == QEvent::KeyPress && table && IsForTable(*static_cast<QKeyEvent *>(event), editor)) {
         if (Finish())

@@ -34,7 +34,12 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         if (KeyInCells(event))
             return event->accept();
     }
+    const QPersistentModelIndex cell = currentIndex();
     QTableView::keyPressEvent(event);
+    // Who passes the last row by types on as if another one came; who holds the key down wants the last one.
+    const bool isStep = (event->key() == Qt::Key_Down || event->key() == Qt::Key_Up) && !event->isAutoRepeat();
+    if (isStep && !IsRowSelect() && state() != EditingState && cell == currentIndex())
+        FIsRefused = true;
 }
 
 /// Right opens a line and Left closes it, or goes to the one above; on rows with Ctrl.

@@ -351,6 +351,8 @@ bool TFormView::TakeOver()
 {
     for (const auto &entry : FEntries) {
         QWidget *const control = entry->Control->Widget();
+        if (entry->Reason && !IsOffered(control)) // nobody can mend it there
+            entry->Control->GivenUp();
         bool right = Take(*entry);
         if (right && entry->Field.Required && !FReadOnly && !entry->Value->IsWithoutRow() && IsOffered(control) &&
             PlainText(entry->Value->Value()).trimmed().isEmpty()) {
@@ -466,9 +468,13 @@ bool TFormView::FocusFirst()
     const auto isCommand = [](const QWidget *widget) {
         return qobject_cast<const QPushButton *>(widget) || qobject_cast<const QToolButton *>(widget);
     };
+    const auto isOnlyRead = [this](const QWidget *widget) {
+        const auto *const line = qobject_cast<const QLineEdit *>(widget);
+        return line && line->isReadOnly() && !FReadOnly;
+    };
     const auto canHave = [&](const QWidget *widget) {
         return widget->focusPolicy() & Qt::TabFocus && widget->isVisibleTo(this) && !holdsFields(widget) &&
-               !isCommand(widget) && !onlyShows(widget);
+               !isCommand(widget) && !onlyShows(widget) && !isOnlyRead(widget);
     };
     QWidget *first = nullptr;
     for (QWidget *one = nextInFocusChain(); isAncestorOf(one) && (!first || CanWait(first));
