@@ -222,7 +222,9 @@ void TDBGridMT::LeaveCellBy(QKeyEvent &arrow)
     const QScopedValueRollback fromCell(FFromCell, true);
     const QPersistentModelIndex cell = currentIndex();
     QCoreApplication::sendEvent(this, &arrow);
-    FIsRefused = cell == currentIndex() && state() != EditingState;
+    FIsRefused |= cell == currentIndex() && state() != EditingState;
+    if (FIsRefused)
+        TApplication::Safely([this] { DataSet()->CheckBrowseMode(); }); // the sums below are right
 }
 
 QModelIndex TDBGridMT::RowBeside(const QModelIndex &row, int step) const
