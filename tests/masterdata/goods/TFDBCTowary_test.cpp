@@ -379,13 +379,21 @@ TEST_F(TGoodsRegister, OrderedGoodsGoToTheSilosOnce)
     SqlWork->ExecSQL({"INSERT INTO oppo (GUID, idnoper, idntowr, ilosc, datawystaw, nrseryjny) VALUES "
                       "('p1', 'order', ?, 4, CURRENT_DATE, 'SN-4711')",
                       goods});
-    Answer("", "OK");
-    Answer("", "OK");
-    Person.Expect([](QDialog &dialog) {
-        TTestUser::Key(dialog, Qt::Key_Space);
-        TTestUser::Press(dialog, "OK");
-    });
-    Command("Eksportuj towary z zamówień");
+    for (const bool isLate : {true, false}) {
+        SqlWork->ExecSQL("UPDATE oppo SET exported = 0 WHERE GUID = 'p1'");
+        Answer("", "OK");
+        Answer("", "OK");
+        Person.Expect([=](QDialog &dialog) {
+            TTestUser::Key(dialog, Qt::Key_Space);
+            SqlWork->ExecSQL({"UPDATE oppo SET exported = ? WHERE GUID = 'p1'", isLate}); // by a colleague
+            TTestUser::Press(dialog, "OK");
+        });
+        if (!isLate)
+            Command("Eksportuj towary z zamówień");
+        else
+            EXPECT_THROW(Command("Eksportuj towary z zamówień"), EError);
+        EXPECT_EQ(QFile::exists(folder.filePath("packet")), !isLate);
+    }
     Person.Expect([](QDialog &dialog) {
         const TDataSet &packet = *dialog.findChild<TGridList *>()->DataSet();
         EXPECT_TRUE(packet.FieldByName("nazwa")->AsString().startsWith("Pręt okrągły"));
