@@ -80,7 +80,7 @@ TSqlText TShellAktualnyrStanWyborMag::Describe(TStatementColumns &columns)
     columns.AddCategories(cctContractors, "K", 5);
     return " FROM TowrNg t JOIN TowrPo P ON P.idntowr = t.GUID LEFT JOIN kontrah K ON K.GUID = t.DostawcaGUID WHERE " +
            StockedGoods("t") + " AND P.magazyn IN (" + TSqlText::List(FWarehouses) + ") GROUP BY t.GUID" +
-           (GetOpenParam() == svWithoutZeros ? " HAVING ABS(IloscAll) > 0.001" : "");
+           (GetOpenParam() == svWithoutZeros ? " HAVING ABS(SUM(P.ilosc)) > 0.001" : "");
 }
 
 // By classes
