@@ -56,16 +56,14 @@ TSqlText TShellAktualnyrStanWyborMag::Describe(TStatementColumns &columns)
         add("zamowiono_oo_%1", "Zamówiono oo w mag. %1", "P.zamowiono_OO");
         add("dostepne_%1", "Dostępne w mag. %1", "P.ilosc - P.zarezerwowano");
     }
-    const TSqlText nextOrder = "(SELECT DATE(MIN(P.terminrealizacji)) FROM " + OpenOrderPositions() +
-                               " AND P.idntowr = t.GUID AND " + AreOrdersOf(dpSupplier, "P") + " AND P.Tymczasowa = 0)";
     const auto dayOrNone = [](TField *field, QString &text, bool) {
         if (field->IsNull())
             text = "(brak)";
     };
     columns.Add(Col("czas_dostawy", "Data realizacji"), "K.czas_dostawy");
-    columns.Add(Col("terminrealizacji", "Data dostawy"), nextOrder);
+    columns.Add(Col("terminrealizacji", "Data dostawy"), "O.dzien");
     columns.Add(Col("datadostawy", "Data najbl. dostawy").OnGetText(dayOrNone),
-                nextOrder + " + INTERVAL IFNULL(K.czas_dostawy, 0) DAY");
+                "O.dzien + INTERVAL IFNULL(K.czas_dostawy, 0) DAY");
     columns.Add(Price("cena_sprzed", "Cena sprzed."), SalePrice("t", DefaultPriceClass()));
     columns.AddCost(Price("cena_ewid", "Cena ewid."), "t.cenaewid");
     columns.AddCost(Price("cenazkpnet", "Cena ost. zakupu"), "t.cenazkpnet");
@@ -78,9 +76,17 @@ TSqlText TShellAktualnyrStanWyborMag::Describe(TStatementColumns &columns)
     columns.Add(Col("TowrIdn", "Id towaru").Hidden(), "t.idn");
     columns.AddCategories(cctGoods, "t");
     columns.AddCategories(cctContractors, "K", 5);
-    return " FROM TowrNg t JOIN TowrPo P ON P.idntowr = t.GUID LEFT JOIN kontrah K ON K.GUID = t.DostawcaGUID WHERE " +
-           StockedGoods("t") + " AND P.magazyn IN (" + TSqlText::List(FWarehouses) + ") GROUP BY t.GUID" +
-           (GetOpenParam() == svWithoutZeros ? " HAVING ABS(IloscAll) > 0.001" : "");
+    // Found once: few goods are on their way. The kinds come first, since most orders are others or old.
+    const TSqlText nextOrders =
+        "SELECT P.idntowr, DATE(MIN(P.terminrealizacji)) AS dzien FROM operdoc D STRAIGHT_JOIN " +
+        OpenOrderPositions() + " AND P.rodzaj = D.rodzaj AND " + AreOrdersOf(dpSupplier, "D") +
+        " AND P.Tymczasowa = 0 GROUP BY P.idntowr";
+    // In the order of the goods' own numbers nothing has to be sorted.
+    return " FROM TowrNg t STRAIGHT_JOIN TowrPo P ON P.idntowr = t.GUID LEFT JOIN kontrah K ON K.GUID = t.DostawcaGUID "
+           "LEFT JOIN (" +
+           nextOrders + ") O ON O.idntowr = t.GUID WHERE " + StockedGoods("t") + " AND P.magazyn IN (" +
+           TSqlText::List(FWarehouses) + ") GROUP BY t.idn" +
+           (GetOpenParam() == svWithoutZeros ? " HAVING ABS(SUM(P.ilosc)) > 0.001" : "");
 }
 
 // By classes

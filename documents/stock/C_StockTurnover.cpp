@@ -6,20 +6,23 @@
 #include "masterdata/prices/C_SeenPrices.h"
 #include "masterdata/stock/C_StockRights.h"
 
+static const QString NameOfSum = "IFNULL(o.s%1, 0)";
+
 TSqlText TGoodsSums::Sum(const TSqlText &amount, const TSqlText &condition)
 {
     // Adding nothing costs the server less than adding 0.
     const TSqlText sum = "SUM(IF(" + condition + ", " + amount + ", NULL))";
     if (!FSums.contains(sum))
         FSums += sum;
-    return TSqlText(QString("IFNULL(o.s%1, 0)").arg(FSums.indexOf(sum)));
+    return TSqlText(NameOfSum.arg(FSums.indexOf(sum)));
 }
 
-TSqlText TGoodsSums::Columns() const
+TSqlText TGoodsSums::Columns(const TSqlText &expressions) const
 {
     TSqlText columns;
     for (int i = 0; i < FSums.size(); ++i)
-        columns += ", " + FSums[i] + " AS " + TSqlText::Name(QString("s%1").arg(i));
+        columns += ", " + (expressions.Text().contains(NameOfSum.arg(i)) ? FSums[i] : "CAST(NULL AS DECIMAL(18, 4))") +
+                   " AS " + TSqlText::Name(QString("s%1").arg(i));
     return columns;
 }
 
@@ -189,7 +192,7 @@ TSqlText TStockTurnoverShell::PrepareFilteredSQL(const TSqlText &sql)
 {
     const TSqlText warehouses = " IN (" + TSqlText::List(FWarehouses) + ")";
     const TSqlText sums = TStatementShell::PrepareFilteredSQL(
-        "SELECT o.idntowr, MIN(o.idntowr) AS towar" + FSums.Columns() +
+        "SELECT o.idntowr, MIN(o.idntowr) AS towar" + FSums.Columns(ReadExpressions()) +
         " FROM v_obroty o WHERE o.Tymczasowa = 0 AND (o.domagazynu" + warehouses + " OR o.zmagazynu" + warehouses +
         ") AND o.idn NOT IN (" + HiddenPositions() + ") GROUP BY o.idntowr");
     // Joined by the group's own column, the server would add up the positions of one goods item after the other.

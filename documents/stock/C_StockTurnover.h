@@ -8,8 +8,8 @@ class TGoodsSums
 public:
     /// Over the positions for which the condition holds: an expression for the statement of goods.
     TSqlText Sum(const TSqlText &amount, const TSqlText &condition);
-    /// For the SELECT that adds them up, each behind a comma.
-    TSqlText Columns() const;
+    /// For the SELECT that adds them up, each behind a comma. Those that the expressions don't name are left out.
+    TSqlText Columns(const TSqlText &expressions) const;
 
 private:
     QList<TSqlText> FSums;

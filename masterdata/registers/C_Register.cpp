@@ -65,8 +65,13 @@ TSqlText TColumnsOnDemand::RareColumnsSQL() const
     TSqlText columns;
     for (const auto &[name, expression] : FRare)
         columns += ", " + (expression.IsEmpty() ? TSqlText::Name(FList.TableAlias + '.' + name)
-                                                : ColumnSQL(name, expression, FReadsWhole || FGathered.contains(name)));
-    return columns + ", " + (FReadsWhole ? "1 AS " : "0 AS ") + IsWhole;
+                                                : ColumnSQL(name, expression, IsRead(name)));
+    return columns + IsWholeSQL();
+}
+
+TSqlText TColumnsOnDemand::IsWholeSQL() const
+{
+    return TSqlText(FReadsWhole ? ", 1 AS " : ", 0 AS ") + IsWhole;
 }
 
 bool TColumnsOnDemand::ReadShownColumns()
@@ -96,7 +101,7 @@ void TColumnsOnDemand::ReadColumns(const QStringList &names, const QStringList &
             missing += name;
     if (missing.isEmpty())
         return;
-    if (rows.isEmpty()) {
+    if (rows.isEmpty() || FList.TableAlias.isEmpty()) { // its keys are no column of a table
         FGathered += missing;
         return FList.ReopenKeepPosition();
     }

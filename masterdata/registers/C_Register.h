@@ -40,8 +40,13 @@ protected:
     void ReadOnDemand(const QString &name, const TSqlText &expression);
     /// For one of them whose expression depends on the user's rights: said before each reading.
     void SetRareExpression(const QString &name, const TSqlText &expression);
+    /// For a list that says them anew before each reading.
+    void ForgetRareColumns() { FRare.clear(); }
+    bool IsRead(const QString &name) const { return FReadsWhole || FGathered.contains(name); }
     /// For the SELECT, each behind a comma. One without this has all columns.
     TSqlText RareColumnsSQL() const;
+    /// Its end, which tells whether the row has them all.
+    TSqlText IsWholeSQL() const;
     /// The user gets no values of a column that he may not see.
     TSqlText ColumnSQL(const QString &name, const TSqlText &expression, bool read = true) const;
 

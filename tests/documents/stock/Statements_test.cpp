@@ -128,6 +128,9 @@ TEST_F(StockStatements, OrdersDoNotMultiplyStockAndAShortageShows)
     stock.SetOpenParam(svWithoutZeros, true);
     ASSERT_TRUE(stock.LocateKey(goods));
     EXPECT_EQ(stock["ilosc_1"]->AsDecimal(), -3);
+    EXPECT_TRUE(stock["IloscAll"]->IsNull()) << "nobody sees it";
+    stock["IloscAll"]->SetVisible(true);
+    EXPECT_TRUE(stock.ReadShownColumns());
     EXPECT_EQ(stock["IloscAll"]->AsDecimal(), InStock("P.ilosc", {"T.GUID = ?", goods}));
     EXPECT_EQ(stock["terminrealizacji"]->Value().toDate(), QDate(2020, 1, 10));
 }
