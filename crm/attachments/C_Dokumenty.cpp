@@ -8,6 +8,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/persons/C_Osoby.h"
+#include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/TDataSetProvider.h"
 #include "shell/places/SysIds.h"
 
@@ -55,8 +56,15 @@ TShlDokumenty::TShlDokumenty()
     DefineFilters(
         "cdsDok",
         {Filter("d.Rodzaj", "Rodzaj").LookUp("idn", "Opis", "SELECT idn, Opis FROM rodzaje_doc").Flags({ffEqu, ffIN}),
-         used("Tabela", "Tabela"), used("user", "Użytkownik")});
+         used("Tabela", "Tabela"), used("user", "Użytkownik"),
+         PeriodFilter("d.aLocalTime", "Data modyfikacji", ffGreater)});
     GetFilters()->Title = "Filtr dokumentów";
+}
+
+/// Of all there are, those of the last days; of a record's own all.
+void TShlDokumenty::ProposeFilterHook()
+{
+    GetFilters()->Filters.FindByField("aLocalTime")->Active = Link().Key.isEmpty();
 }
 
 /// What people call the record that a document belongs to. It stands here, as a function of the server would take

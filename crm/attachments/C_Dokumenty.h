@@ -29,6 +29,7 @@ public:
 
 protected:
     TSqlText GetDefaultSQL() override;
+    void ProposeFilterHook() override;
     void RecordsChanged(int place, const QVariantList &keys) override;
 };
 

@@ -4,6 +4,7 @@
 
 #include "crm/attachments/FR_Dokumenty.h"
 #include "framework/editors/TEData.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDRegOvra.h"
 #include "masterdata/C_Attachments.h"
@@ -294,6 +295,21 @@ class TForemansAttachments : public TAttachments
 protected:
     TForemansAttachments() : TAttachments("mistrz") {}
 };
+
+TEST_F(TAttachments, TheListOfAllBeginsWithTheLastDays)
+{
+    const QString recent = StoreDocument(Customer, {"nowa", "1"}), old = StoreDocument(Customer, {"dawna", "1"});
+    SqlWork->ExecSQL({"UPDATE dokumenty SET aLocalTime = NOW() - INTERVAL 2 YEAR WHERE GUID = ?", old});
+    TShlDokumenty all, customers;
+    all.Reopen();
+    EXPECT_TRUE(all.LocateKey(recent) && !all.LocateKey(old));
+    all.GetFilters()->Filters.FindByField("aLocalTime")->Active = false;
+    all.Reopen();
+    EXPECT_TRUE(all.LocateKey(old));
+    customers.Context = Customer.AsContext();
+    customers.Reopen();
+    EXPECT_TRUE(customers.LocateKey(old));
+}
 
 TEST_F(TForemansAttachments, HeFindsOnlyWhatIsMeantForHim)
 {
