@@ -70,8 +70,9 @@ BEGIN NOT ATOMIC
     FOR c IN (SELECT COLUMN_NAME AS name, CHARACTER_MAXIMUM_LENGTH AS size FROM information_schema.COLUMNS
               WHERE TABLE_SCHEMA = DATABASE() AND TABLE_NAME = t.name AND DATA_TYPE IN ('char', 'varchar', 'text')) DO
       IF c.size IN (38, 64) THEN
+        -- In a key that the server made, the second group is its time, and could be that of another repetition.
         EXECUTE IMMEDIATE CONCAT('UPDATE m', t.nr, ' m JOIN repeated r ON r.GUID = m.`', c.name, '` SET m.`', c.name,
-                                 '` = INSERT(m.`', c.name, '`, 11, 4, ''****'')');
+                                 '` = INSERT(m.`', c.name, '`, IF(m.`', c.name, '` LIKE ''%-0000-%'', 11, 16), 4, ''****'')');
       END IF;
       IF c.size <> 38 THEN
         EXECUTE IMMEDIATE CONCAT('UPDATE m', t.nr, ' SET `', c.name, '` = REGEXP_REPLACE(`', c.name,
