@@ -233,7 +233,7 @@ CREATE OR REPLACE PROCEDURE _Zest_Work_Cards(p_code varchar(10), p_condition lon
            100 * _Share(SUM(c.Work_Duration), SUM(c.Duration)) AS procent
     FROM (SELECT idn, GUID, nrwewn AS nr_karty, Temat AS opis_karty, case_guid AS podzlecGUID, areaGUID, `Status` AS `status`, DATE(StartTime) AS starttime,
                  DATE(EndTime) AS termin, DATE(Work_EndTime) AS endtime, Duration, Work_Duration
-          FROM crm_commisions WHERE Rodzaj = 14 AND PodRodzaj IN (6, 7) AND deleted = 0) c
+          FROM v_pr_work_cards WHERE deleted = 0) c
       JOIN t_st_orders z ON z.GUID = c.podzlecGUID
       LEFT JOIN (SELECT GUID, divGUID, Symbol, Nazwa FROM v_pr_centre) a ON a.GUID = c.areaGUID
       LEFT JOIN v_pr_division vd1 ON vd1.GUID = a.divGUID

@@ -38,8 +38,7 @@ BEGIN
            1 AS cards, C.Progress = 100 AS finished, C.pr_ilosc AS seria, C.pr_ilosc_work AS seria_done,
            C.Duration AS caps, 0 AS done,
            C.Kwota AS value_caps, 0 AS value_done
-    FROM crm_commisions C WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) AND C.deleted = 0
-      AND p_case IN ('', C.case_guid)
+    FROM v_pr_work_cards C WHERE C.deleted = 0 AND p_case IN ('', C.case_guid)
     UNION ALL
     SELECT K.PodZlecGUID, P.AreaGUID, 1, P.IsOBUN, DATE(K.DataWyst) BETWEEN v_from AND v_to, COUNT(*),
            SUM(P.`Status` >= 2), SUM(P.Seria), 0,

@@ -202,9 +202,9 @@ BEGIN
     WHERE t.Case_GUID = p_case_guid AND t.Def_Obj = p_def_obj
       AND p_assortment IN ('', t.Asortyment)
       AND (p_area_guid = ''
-           OR EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = made.GUID AND rodzaj = 73 AND areaGUID = p_area_guid))
-      AND (p_operation_guid = '' OR p_operation_guid = (SELECT rcpoGUID FROM zmpo
-                                                        WHERE TobGUID = made.GUID AND rodzaj = 73
+           OR EXISTS (SELECT 1 FROM v_pr_operations WHERE TobGUID = made.GUID AND areaGUID = p_area_guid))
+      AND (p_operation_guid = '' OR p_operation_guid = (SELECT rcpoGUID FROM v_pr_operations
+                                                        WHERE TobGUID = made.GUID
                                                         ORDER BY lp_int DESC, idn DESC LIMIT 1))
     HAVING p_show_all <> 0 OR Ilosc_DoWykonania > 0;
   IF p_def_obj = 2 THEN
@@ -242,8 +242,7 @@ CREATE OR REPLACE PROCEDURE _PMW_Lock(p_guid varchar(38), OUT p_status int)
 BEGIN
   CALL _Require_Transaction();
   CALL pr_TOB_Lock((SELECT case_guid FROM crm_commisions WHERE GUID = p_guid));
-  SET p_status = (SELECT `Status` FROM crm_commisions
-                  WHERE GUID = p_guid AND Rodzaj = 14 AND PodRodzaj IN (4, 8, 9) AND deleted = 0 FOR UPDATE);
+  SET p_status = (SELECT `Status` FROM v_pr_transfers WHERE GUID = p_guid AND deleted = 0 FOR UPDATE);
   IF p_status IS NULL THEN
     CALL _Raise('Nie ma takiego przekazu: ktoś go usunął.');
   END IF;
