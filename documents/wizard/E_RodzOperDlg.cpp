@@ -117,7 +117,6 @@ private:
     TPickList *const FCashDesks = new TPickList("GLKasy", {});
     bool FTemporary = false;
     int FForeign = FStart.Currency != 0, FFromWarehouseDocument = FStart.FromWZ;
-    int FIsForeignBefore = 0; // the symbol that is being typed
 };
 
 TFRodzajOperacjiDlg::TFRodzajOperacjiDlg(TNgTransact &start, const QSet<int> &kinds, TMode mode)
@@ -242,7 +241,7 @@ void TFRodzajOperacjiDlg::FillCurrencies()
         "view-currency-list", FStart.Currency ? FStart.Currency : euro);
 }
 
-/// Whoever types a currency's symbol where it is asked whether there is one has answered that.
+/// Whoever types a currency's symbol where it is asked whether there is one has answered both.
 bool TFRodzajOperacjiDlg::eventFilter(QObject *watched, QEvent *event)
 {
     const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
@@ -253,12 +252,14 @@ bool TFRodzajOperacjiDlg::eventFilter(QObject *watched, QEvent *event)
     if (key->text().isEmpty() || !key->text().front().isLetter())
         return TEWizardPersist::eventFilter(watched, event);
     FCurrencies->keyboardSearch(key->text());
-    if (FCurrencies->Typed() == key->text())
-        FIsForeignBefore = FForeign;
     if (IsHomeTyped())
         QToolTip::hideText(); // that it isn't among the foreign ones
-    FForeign = IsHomeTyped() ? 0 : FCurrencies->IsMissed() ? FIsForeignBefore : 1;
+    else if (FCurrencies->IsMissed())
+        return true;
+    FForeign = !IsHomeTyped();
     GoToPage(CurrentPage());
+    if (FForeign)
+        FCurrencies->setFocus(); // for the other letters, and the Enter behind them
     return true;
 }
 

@@ -489,6 +489,10 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         const bool staysHere = GoesByCells() && (CellBeside(1).isValid() || CanAppend());
         if (IsPlainEnter(*event) && !staysHere)
             dataSet->CheckBrowseMode(); // the sums beside the table are right before he goes on
+        if (IsPlainEnter(*event) && !staysHere && property("enterStays").toBool()) {
+            Refuse();
+            return true;
+        }
         if (!IsPlainEnter(*event) || !cell.isValid() || (!staysHere && EnterLeadsOn(this)))
             return false;
         PassOtherButtons();

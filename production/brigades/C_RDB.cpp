@@ -203,7 +203,7 @@ static TColumnDef HoursOfMinutes(const char *name, const char *caption)
             text = field->IsNull() ? QString() : FormatNumber(display ? "#,##0.##" : "0.##", hours);
         })
         .OnSetText([](TField *field, const QString &text) {
-            const auto hours = text.trimmed().isEmpty() ? std::optional<TDecimal>(0) : ParseNumber(text);
+            const auto hours = ParseDurationText(text, "TH"); // papers say 1:30, too
             if (!hours)
                 throw EDatabaseError("\"" + text + "\" to nie liczba godzin.");
             if (*hours < 0 || *hours > 24)

@@ -37,7 +37,6 @@ protected:
     void AfterLastField() override { FApply->setFocus(); } // one more Enter books it
     void reject() override;
     void showEvent(QShowEvent *event) override;
-    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     void ReadHeader();
@@ -152,8 +151,8 @@ TFormElement TEKRzRozlicz::List()
     FList->GL()->SetIndicators({});
     FList->GL()->DisableDownKeyAppend = true;
     FList->GL()->SetOption(dgEditing, !FClosed);
-    FList->GL()->installEventFilter(this);
-    if (FSign == ksSettle) // on the paper are only those
+    FList->GL()->setProperty("enterStays", true); // nobody books a card because he has pressed it once more
+    if (FSign == ksSettle)                        // on the paper are only those
         FList->GL()->setProperty("waitsFor", QStringList{"SeriaToDo", "TimeToDoRest"});
     FList->SetStoredId(FSign == ksSettle ? "EKRzRozlicz_Rozlicz" : "EKRzRozlicz_Pula");
     FList->OnGetCellParams = [this](TCellParams &cell) {
@@ -333,19 +332,6 @@ void TEKRzRozlicz::GoToFirstField()
         return View()->GoTo(QString(field));
     FList->GL()->setFocus();
     FList->GL()->FocusFieldColumn(field);
-}
-
-/// Enter leads from cell to cell as Tab does, typed or not. Behind the last one it stays: nobody books a card because
-/// he has pressed it once more.
-bool TEKRzRozlicz::eventFilter(QObject *watched, QEvent *event)
-{
-    if (event->type() != QEvent::KeyPress || !IsPlainEnter(*static_cast<QKeyEvent *>(event)))
-        return TFormDialog::eventFilter(watched, event);
-    QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
-    QCoreApplication::sendEvent(watched, &tab);
-    if (!FList->isAncestorOf(focusWidget()))
-        FList->GL()->setFocus();
-    return true;
 }
 
 /// Rows of other assortments are booked too. What fails leaves the window as it is.

@@ -23,6 +23,12 @@ TFRWizardRows::TFRWizardRows(const QString &storedId, const QString &keyField, c
     GL()->SetEmptyText("<Brak danych>");
     setMinimumSize(fontMetrics().averageCharWidth() * 92, fontMetrics().height() * 8);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    // The texts beside it tell of its row.
+    connect(Rows.DS(), &TDataSource::DataChange, this, [this] {
+        for (QWidget *around = parentWidget(); around && isVisible(); around = around->parentWidget())
+            if (auto *const form = qobject_cast<TFormView *>(around))
+                return form->Refresh();
+    });
     OnGetCellParams = [](TCellParams &cell) {
         const TField *const kind = cell.Field->DataSet()->FindField("Def_Obj");
         if (kind && cell.Field->FieldName().startsWith("symbol", Qt::CaseInsensitive))

@@ -67,6 +67,21 @@ TEST_F(TNewDocumentWizard, AnInvoiceAsksOnlyWhereItsGoodsComeFrom)
               std::tuple(3, 0, 0, 0));
 }
 
+TEST_F(TNewDocumentWizard, ACurrencyIsAnsweredByItsSymbol)
+{
+    for (const auto &[typed, currency] : {std::pair("usd", 840), {"pln", 0}}) {
+        Person.Expect([&](QDialog &wizard) {
+            Take(wizard, {"LVOperacje", 81});
+            for (const char letter : std::string_view(typed)) // each where the one before has led to
+                QTest::keyClick(wizard.focusWidget(), letter);
+            TTestUser::Key(wizard, Qt::Key_Return);
+            Take(wizard, {"GLMagTo", 2});
+        });
+        EXPECT_EQ(ExecuteRodzajOperacjiDlg(Start, {dgPurchases}), 81);
+        EXPECT_EQ(Start.Currency, currency);
+    }
+}
+
 TEST_F(TNewDocumentWizard, APurchaseAbroadAsksForItsCurrencyAndAnInvoiceForItsBasis)
 {
     SettingsRegistry->WriteBool("PytajoFVdoPZ", true, "OPNGINFOPATH");

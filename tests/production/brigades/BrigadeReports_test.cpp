@@ -61,7 +61,8 @@ TEST_F(TBrigadeReports, HoursAreKeptInMinutesAndWhoeverWasNotChosenDoesNotCount)
     EXPECT_THROW(report.Workers["godz"]->SetText("osiem"), EDatabaseError);
     report.Workers.CancelIfEditing();
     report.Workers.Append();
-    report.Workers["godz"]->SetText("8");
+    report.Workers["godz"]->SetText("1:30");
+    EXPECT_EQ(report.Workers["godz"]->Value().toInt(), 90);
     EXPECT_THROW(report.Workers.Post(), EDatabaseError); // whose hours?
     report.Workers["godz"]->SetText("0");
     report.Workers.Post();

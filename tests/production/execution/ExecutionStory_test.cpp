@@ -134,21 +134,30 @@ TEST_F(TExecutionStory, AForemanTypesPiecesWithoutLookingAndBeginsAnew)
 {
     Person.Expect([this](QDialog &window) {
         const TDataSet &rows = *window.findChild<TGridList *>()->DataSet();
-        const auto typed = [&] {
+        const auto typed = [&](const char *column = "New_SeriaDone") {
             QStringList values;
             for (int row = 0; row < rows.RecordCount(); ++row)
-                if (const auto pieces = rows.ValueAt(row, rows["New_SeriaDone"]).value<TDecimal>(); pieces != 0)
-                    values += pieces.Trimmed().ToString();
+                if (const auto figure = rows.ValueAt(row, rows[column]).value<TDecimal>(); figure != 0)
+                    values += figure.Trimmed().ToString();
             return values.join(' ');
+        };
+        const auto beginAnew = [&] {
+            for (TActionCore *const action : window.findChildren<TActionCore *>())
+                if (action->text() == "Cofnij wszystkie zmiany")
+                    action->trigger();
+            EXPECT_EQ(typed(), "");
         };
         // The time that is proposed is taken by Enter alone.
         TTestClerk::Keys(window, "1\n\n2\n\n3");
-        for (TActionCore *const action : window.findChildren<TActionCore *>())
-            if (action->text() == "Cofnij wszystkie zmiany")
-                action->trigger();
-        EXPECT_EQ(typed(), "");
+        beginAnew();
         TTestClerk::Keys(window, "1\n\n1\n\n1\n");
         EXPECT_EQ(typed(), "1 1 1");
+        beginAnew();
+        int open = 0; // and the paper has a line more
+        for (int row = 0; row < rows.RecordCount(); ++row)
+            open += rows.ValueAt(row, rows["SeriaToDo"]).value<TDecimal>() > 0;
+        TTestClerk::Keys(window, QString("1\n0,1\n").repeated(open) + "1\n0,5\n");
+        EXPECT_TRUE(typed("New_TimeDone").endsWith(" 0.1")) << typed("New_TimeDone").toStdString();
         ExpectTold(Person, "Czy chcesz zachować", "Nie");
         TTestUser::Press(window, "Anuluj");
     });
