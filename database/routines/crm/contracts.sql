@@ -143,7 +143,7 @@ CREATE OR REPLACE PROCEDURE _Zlec_Follow_Event(p_guid varchar(38), p_is_contract
                   OR LEFT(IF(p_is_contract, IFNULL(uwagi, ''), opis), 255) <> BINARY p_subject)) THEN
     IF p_number <> ''
       AND EXISTS (SELECT 1 FROM zlec z JOIN zlec own ON own.GUID = p_guid AND own.nr_zlecenia <> p_number
-                                  WHERE z.nr_zlecenia = p_number AND z.GUID <> p_guid) THEN
+                  WHERE z.nr_zlecenia = p_number AND z.GUID <> p_guid) THEN
       CALL _Raise(CONCAT('Numer zlecenia "', p_number, '" już istnieje w bazie!'));
     END IF;
     UPDATE zlec

@@ -65,7 +65,7 @@ BEGIN
     -- What is bought by the piece has no dimensions.
     DELETE FROM t_st_objects WHERE (Wymiar_X, Wymiar_Y, Wymiar_Z) <> (0, 0, 0) AND Asortyment NOT IN (
       SELECT a.GUID FROM erp_asort_types a JOIN erp_asort_types f ON f.GUID = a.ParentGUID
-        WHERE f.Nazwa LIKE '%złączn%');
+      WHERE f.Nazwa LIKE '%złączn%');
     CALL _Statement_By_Material(FALSE);
   WHEN p_code = 'W5u' THEN
     SELECT SymbolTowrNg, Asortyment_Nazwa, gat_stali, Atest, wsp_mas, SUM(mass) AS Ilosc_C,

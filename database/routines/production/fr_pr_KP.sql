@@ -31,7 +31,7 @@ CREATE OR REPLACE PROCEDURE _Work_Card_Paper(p_card_guid varchar(38))
 CREATE OR REPLACE PROCEDURE _Work_Card_Paper_Operations(p_card_guid varchar(38))
   SELECT TRIM(CONCAT(t.Rysunek_Symbol, ' ', t.Rysunek_Nazwa)) AS rysunek, t.Def_Obj, t.Def_ObjNazwa,
          CASE t.Def_Obj WHEN 3 THEN CONCAT(t.Element_Symbol, ' / ', t.Nr_Poz) WHEN -2 THEN CONCAT('poz. ', t.Nr_Poz)
-           WHEN 8 THEN 'Całe zlecenie' WHEN -4 THEN t.nr_zmiany ELSE t.Symbol END AS symbol,
+                        WHEN 8 THEN 'Całe zlecenie' WHEN -4 THEN t.nr_zmiany ELSE t.Symbol END AS symbol,
          IF(t.Def_Obj = 8, '', t.Nazwa) AS Nazwa,
          CONCAT_WS(', ', NULLIF(t.Asortyment_Nazwa, ''), NULLIF(t.ParamA_Str, '')) AS material,
          CONCAT_WS(', ciąć ', NULLIF(t.Wymiar_XYZ, ''), NULLIF(_Size_To_Cut(t.GUID), '')) AS wymiar, o.lp_vc AS lp, o.towrsymb AS operacja, o.towrnazwa AS opis,

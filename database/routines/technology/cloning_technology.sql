@@ -62,9 +62,9 @@ BEGIN
       UNION SELECT s.GUID, t.GUID FROM elements e JOIN pr_tob s ON s.GUID = e.source_above AND s.Def_Obj = -3
               JOIN pr_tob t ON t.GUID = e.target_above AND t.Def_Obj = -3
       UNION SELECT IF(s.GUID_serii = '', s.GUID, s.GUID_serii), IF(t.GUID_serii = '', t.GUID, t.GUID_serii)
-            FROM elements e JOIN pr_tob s ON s.ParentGUID = e.source AND s.Def_Obj = 3
-              JOIN pr_tob t ON t.ParentGUID = e.target AND t.Def_Obj = 3 AND t.Symbol = s.Symbol
-                AND t.Nr_Poz = s.Nr_Poz)
+      FROM elements e JOIN pr_tob s ON s.ParentGUID = e.source AND s.Def_Obj = 3
+        JOIN pr_tob t ON t.ParentGUID = e.target AND t.Def_Obj = 3 AND t.Symbol = s.Symbol
+          AND t.Nr_Poz = s.Nr_Poz)
     SELECT MIN(source), target FROM matched
     WHERE EXISTS (SELECT 1 FROM v_pr_operations WHERE TobGUID = matched.source) GROUP BY target;
 END //

@@ -117,7 +117,7 @@ CREATE OR REPLACE FUNCTION pr_TOB_To_Look_At(p_case_guid varchar(38)) RETURNS me
         AND EXISTS (SELECT 1 FROM v_pr_operations WHERE TobGUID = d.GUID)
       UNION SELECT pr_TOB_More_On_Cards(GUID) FROM on_cards WHERE more
       UNION SELECT CONCAT(object, ' rysunku ', Rysunek_Symbol, ': na kartach, a teraz to ', made_of)
-            FROM on_cards WHERE Def_Obj IN (3, -2)
+      FROM on_cards WHERE Def_Obj IN (3, -2)
     ) noted), '') //
 
 CREATE OR REPLACE PROCEDURE pr_TOB_Check_Enable_Delete(p_guid varchar(38))

@@ -102,7 +102,7 @@ CREATE OR REPLACE PROCEDURE _TOP_Indicators_Follow(p_case_guid varchar(38))
                 SELECT o.TobGUID, o.rcpoGUID, MAX(o.Ilosc_Pierwotna) AS reckoned, SUM(o.PlannedQuantity) AS planned,
                        SUM(o.QuantityOnCards) AS on_cards
                 FROM v_pr_pieces o JOIN pr_tob t ON t.GUID = o.TobGUID AND t.Def_Obj = 8
-                  WHERE o.Case_GUID = p_case_guid AND o.Ilosc_Pierwotna > 0
+                WHERE o.Case_GUID = p_case_guid AND o.Ilosc_Pierwotna > 0
                 GROUP BY o.TobGUID, o.rcpoGUID) p USING (rcpoGUID)
               WHERE i.Ilosc_We <> p.reckoned
                 AND (ABS(p.planned - GREATEST(p.reckoned, p.on_cards)) < 0.001 OR ABS(p.planned - i.Ilosc_We) < 0.001))

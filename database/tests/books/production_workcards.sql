@@ -7,7 +7,7 @@ cards AS (
                                            WHERE commissionguid = C.GUID) AS changed
   FROM v_pr_work_cards C WHERE C.deleted = 0
   UNION ALL SELECT PodzlecGUID, TimeCaps, (SELECT SUM(TimeCaps) FROM pr_krpo_r WHERE krpoGUID = P.GUID) FROM pr_krpo P
-    WHERE `Status` < 4)
+  WHERE `Status` < 4)
 SELECT w.idnNG, w.hours, w.free, k.pool, k.changed
 FROM work w LEFT JOIN (SELECT case_guid, SUM(pool) AS pool, IFNULL(SUM(changed), 0) AS changed FROM cards
                        GROUP BY case_guid) k ON k.case_guid = w.idnNG
