@@ -13,7 +13,7 @@ CREATE OR REPLACE VIEW v_pr_tob AS
          ROUND(CASE WHEN t.Def_Obj NOT IN (2, 3) THEN t.pow_pokr_Elem
                     WHEN COALESCE(t.ilosc_warstw, E.ilosc_warstw, R.ilosc_warstw, M.ilosc_warstw) = 0 THEN 0
                     WHEN IFNULL(E.pow_pokr_proc, 0) = 0 THEN t.pow_pokr_J
-                      ELSE t.pow_pokr_J * E.pow_pokr_proc END, 6) AS DoPokrycia_J
+                    ELSE t.pow_pokr_J * E.pow_pokr_proc END, 6) AS DoPokrycia_J
   FROM pr_tob t
     LEFT JOIN pr_techn_def_obj K ON K.IDN = t.Def_Obj
     LEFT JOIN erp_asort_types A ON A.GUID = t.Asortyment

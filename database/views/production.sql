@@ -1,3 +1,5 @@
+-- After: production_workcards
+
 -- What the shop floor has booked on its cards, of both systems: the time sheets of work cards and the log of
 -- work-execution cards. Pula is what an entry added to the technical hours, WartoscPuli its value as far as the card's
 -- own lacks it.
@@ -9,8 +11,8 @@ CREATE OR REPLACE VIEW v_pr_booked_work AS
          L.time_duration AS Pula, IF(L.Time_Sheet = 0, 0, L.wartosc) AS Wartosc,
          IF(L.Time_Sheet = 0, L.wartosc, 0) AS WartoscPuli,
          0 AS Sztuk, '' AS WorkgroupGUID, L.osobaguid AS OsobaGUID, L.idn AS Wpis
-  FROM crm_commisions C JOIN crm_log L ON L.commissionguid = C.GUID AND L.zmiana_dotyczy = 'TIME_SHEET'
-  WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) AND C.deleted = 0
+  FROM v_pr_work_cards C JOIN crm_log L ON L.commissionguid = C.GUID AND L.zmiana_dotyczy = 'TIME_SHEET'
+  WHERE C.deleted = 0
   UNION ALL
   SELECT K.GUID, 1, K.PodZlecGUID, IF(R.AreaGUID = '', K.AreaGUID, R.AreaGUID), IFNULL(P.IsOBUN, 0), DATE(R.DateDone),
          R.TimeDone, R.TimeCaps, IFNULL(ROUND(R.TimeDone * P.wartosc / NULLIF(P.TimeCaps, 0), 4), 0), 0, R.SeriaDone,

@@ -51,6 +51,6 @@ CREATE OR REPLACE VIEW v_pr_krz_labour AS
          IF(o.pr_podtyp_oper = 1 AND l.ObunGUID = '' AND t.Rysunek_GUID <> '', t.Rysunek_GUID, t.GUID) AS PositionGUID,
          CASE WHEN l.ObunGUID <> '' THEN 'O' WHEN o.rcpoGUID = 'rcpo_TR' THEN 'P'
               WHEN o.pr_podtyp_oper = 1 OR t.Def_Obj IN (1, 8) THEN 'Z' WHEN t.Def_Obj IN (3, -2) THEN 'D'
-                ELSE 'E' END AS TypKarty
+              ELSE 'E' END AS TypKarty
   FROM v_pr_labour l JOIN zmpo o ON o.GUID = l.GUID JOIN pr_tob t ON t.GUID = l.TobGUID
     LEFT JOIN pr_tob r ON r.GUID = t.Rysunek_GUID LEFT JOIN pr_tob e ON e.GUID = t.ParentGUID AND t.Def_Obj = 3;

@@ -1,4 +1,10 @@
--- After: dictionaries
+-- After: dictionaries, technology
+
+-- The events that are transfers between departments, deleted ones too: of elements, details or corrections.
+CREATE OR REPLACE VIEW v_pr_transfers AS
+  SELECT *
+  FROM crm_commisions
+  WHERE Rodzaj = 14 AND PodRodzaj IN (4, 8, 9);
 
 -- Lines of the transfers that count: none that was deleted.
 CREATE OR REPLACE VIEW v_pr_moved AS
@@ -22,5 +28,5 @@ CREATE OR REPLACE VIEW v_pr_made AS
 CREATE OR REPLACE VIEW v_pr_route AS
   SELECT t.Case_GUID, t.GUID AS TobGUID, a.divGUID, a.GUID AS areaGUID, o.rcpoGUID, o.lp_int, o.idn
   FROM pr_tob t
-    JOIN zmpo o ON o.TobGUID = IF(t.GUID_serii = '', t.GUID, t.GUID_serii) AND o.rodzaj = 73
+    JOIN v_pr_operations o ON o.TobGUID = IF(t.GUID_serii = '', t.GUID, t.GUID_serii)
     JOIN v_pr_centre a ON a.GUID = o.areaGUID AND a.divGUID <> '';

@@ -25,7 +25,7 @@ CREATE OR REPLACE VIEW v_kasa_bank AS
   SELECT O.GUID, O.idn, O.rodzaj, O.grupaoper, O.nrkasy, O.nrraportu, O.datawystaw, O.deleted,
          O.rodzaj IN (22, 38, 63) AS bilans,
          CASE WHEN O.rodzaj = 22 THEN O.zaplacono WHEN O.rodzaj IN (20, 36, 38) THEN ABS(O.zaplacono)
-           ELSE 0 END AS wplata,
+              ELSE 0 END AS wplata,
          IF(O.rodzaj IN (21, 37, 63), ABS(O.zaplacono), 0) AS wyplata
   FROM opng O
   WHERE O.grupaoper IN (6, 9) AND O.deleted = 0;

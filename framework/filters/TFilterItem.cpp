@@ -475,7 +475,7 @@ TSqlText TFilterItem::GetSQLCondition(const QString &objectKey) const
 
 bool TFilterItem::AcceptRecord(const TDataSet &dataSet) const
 {
-    if (KindFilter == kfSQL || HasNestedFilters() || Flag == ffLogic || Flag == ffLogicSQL)
+    if (KindFilter != kfLocal || HasNestedFilters() || Flag == ffLogic || Flag == ffLogicSQL)
         return true;
     const TTerms terms = TermsOf(*this);
     if (terms.isEmpty())

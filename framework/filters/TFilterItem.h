@@ -126,7 +126,7 @@ public:
     QVariant Typed(const QVariant &value) const;
     /// Empty when there is nothing to ask. The key is the field of the item it is nested in.
     TSqlText GetSQLCondition(const QString &objectKey = {}) const;
-    /// What is asked of the server alone passes here. No comparison is true of a field without a value.
+    /// What the server is asked passes here. No comparison is true of a field without a value.
     bool AcceptRecord(const TDataSet &dataSet) const;
 
     /// Open, and empty without a source. A query's rows live as long as somebody holds them.

@@ -59,7 +59,7 @@ protected:
     // The user's settings of the window: read before it is shown for the first time, kept whenever it is hidden.
     virtual void LoadStoredProps();
     virtual void SaveStoredProps();
-    TStoredContainer StoredContainer;
+    TStoredContainer StoredContainer; // for components of a window
     TPropsContainer PropsContainer;
 
     // The buttons of a window shown by itself

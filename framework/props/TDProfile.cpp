@@ -158,6 +158,7 @@ QString TDProfile::NewKey(const TProfileStored &object, const QString &name) con
     return name == DefaultProfileName && !isTaken ? key : NewGUIDString();
 }
 
+/// The server gets the default profile with its first text: most windows have nothing to keep.
 TDProfile::TProfile &TDProfile::Add(const TProfileStored &object, const QString &name)
 {
     const QString key = NewKey(object, name);
@@ -166,7 +167,8 @@ TDProfile::TProfile &TDProfile::Add(const TProfileStored &object, const QString 
     profile.Type = object.Stored_Type;
     profile.IdStored = object.Stored_IdStored;
     profile.Name = name;
-    Changed(profile);
+    if (name != DefaultProfileName)
+        Changed(profile);
     return profile;
 }
 

@@ -178,7 +178,7 @@ void TEPrzekazyMWWizard::ReadChoices()
     case wDetailsOfLastOperation:
         return FOperations->Read(
             {"SELECT DISTINCT rc.towrsymb AS operacja, LEFT(rc.opis, 100) AS Kod_Oper, rc.GUID "
-             "FROM pr_tob tob JOIN zmpo top ON top.TobGUID = tob.GUID AND top.rodzaj = 73 "
+             "FROM pr_tob tob JOIN v_pr_operations top ON top.TobGUID = tob.GUID "
              "JOIN rcpo rc ON rc.GUID = top.rcpoGUID WHERE rc.Res_Type = 'W' AND tob.Case_GUID = ? "
              "AND tob.Def_Obj IN (3, -2) ORDER BY operacja",
              CaseGUID()});

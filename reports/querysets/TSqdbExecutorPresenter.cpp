@@ -49,8 +49,11 @@ TSqdbExecutorPresenter::TSqdbExecutorPresenter(const QString &fileName)
     Filters.Title = GetTitle();
     Filters.Stored_IdStored = QString(GetTitle()).replace(' ', '_');
     Filters.SaveProfileAfterDlg = true;
-    if (Definition.Properties.UseFilters && Filters.Filters.CountNonParam() > 0)
+    if (Definition.Properties.UseFilters && Filters.Filters.CountNonParam() > 0) {
         Shell.SetFilters(&Filters);
+        Rows.SetOnFilterRecord([this](const TDataSet *row) { return Filters.Filters.AcceptRecord(*row); });
+        Rows.SetFiltered(std::ranges::any_of(Filters.Filters, [](const auto &f) { return f->KindFilter == kfLocal; }));
+    }
 }
 
 void TSqdbExecutorPresenter::SaveToFile(const QString &fileName)

@@ -12,12 +12,12 @@ CREATE OR REPLACE PROCEDURE _Addresses_To_Choose(p_contractor varchar(38), p_pur
                    WHERE GUID = p_contractor AND p_purpose = 'D'), 'jak w nagłówku dokumentu') AS Adres
     UNION ALL
     SELECT 1, a.GUID, n.Nazwa, a.Adres
-      FROM erp_area_nodes n JOIN geo_int_adr_link a ON a.objGUID = n.GUID AND a.objTable = 'erp_area_nodes'
-      WHERE n.KontrGUID = p_contractor AND p_contractor <> '' AND n.deleted = 0 AND a.provisional = 0
-        AND (a.AdrTyp REGEXP '^;*$' OR CONCAT(';', a.AdrTyp, ';') LIKE CONCAT('%;', p_purpose, ';%'))
+    FROM erp_area_nodes n JOIN geo_int_adr_link a ON a.objGUID = n.GUID AND a.objTable = 'erp_area_nodes'
+    WHERE n.KontrGUID = p_contractor AND p_contractor <> '' AND n.deleted = 0 AND a.provisional = 0
+      AND (a.AdrTyp REGEXP '^;*$' OR CONCAT(';', a.AdrTyp, ';') LIKE CONCAT('%;', p_purpose, ';%'))
     UNION ALL
     SELECT 2, GUID, IF(CONCAT(';', AdrTyp, ';') LIKE '%;F;%', 'Adres główny', 'Adres korespondencyjny'), Adres
-      FROM geo_int_adr_link WHERE objGUID = p_contractor AND objTable = 'kontrah' AND provisional = 0
+    FROM geo_int_adr_link WHERE objGUID = p_contractor AND objTable = 'kontrah' AND provisional = 0
     UNION ALL
     SELECT 3, 'INNY_KONTRAHENT', 'Inny kontrahent...', '' FROM DUAL WHERE p_offers_other
   ) offered ORDER BY place, Inf //

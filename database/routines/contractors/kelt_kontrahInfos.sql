@@ -14,7 +14,7 @@ BEGIN
     UPDATE kontrah K
       JOIN (SELECT MAX(dzien) AS dzien FROM (
               SELECT DATE(MAX(IFNULL(TimeContact, SendTime))) AS dzien FROM crm_contact_log
-                WHERE KontrGUID = p_kontr_guid
+              WHERE KontrGUID = p_kontr_guid
               UNION ALL SELECT MAX(datawystaw) FROM opng WHERE KontrGUID = p_kontr_guid AND deleted = 0) days) latest
       SET K.ostkontakt = latest.dzien
       WHERE K.GUID = p_kontr_guid AND latest.dzien > IFNULL(K.ostkontakt, DATE '1900-01-01');

@@ -88,8 +88,8 @@ CREATE OR REPLACE FUNCTION _Order_Planned(p_guid varchar(38)) RETURNS text READS
     (SELECT CONCAT('rysunki: ', COUNT(*)) FROM pr_tob WHERE Case_GUID = p_guid AND Def_Obj = 1 HAVING COUNT(*) > 0),
     (SELECT CONCAT('godziny technologiczne: ', _Hours_Text(SUM(Godziny))) FROM v_pr_labour WHERE PodzlecGUID = p_guid
      HAVING SUM(Godziny) <> 0),
-    (SELECT CONCAT('karty pracy: ', COUNT(*)) FROM v_crm_live
-     WHERE case_guid = p_guid AND Rodzaj = 14 AND PodRodzaj IN (6, 7) HAVING COUNT(*) > 0),
+    (SELECT CONCAT('karty pracy: ', COUNT(*)) FROM v_pr_work_cards
+     WHERE case_guid = p_guid AND deleted = 0 HAVING COUNT(*) > 0),
     (SELECT CONCAT('karty rozliczeń: ', COUNT(*)) FROM pr_krng WHERE PodZlecGUID = p_guid HAVING COUNT(*) > 0)) //
 
 -- Whatever was done would belong to nobody.
@@ -143,7 +143,7 @@ CREATE OR REPLACE PROCEDURE _Zlec_Follow_Event(p_guid varchar(38), p_is_contract
                   OR LEFT(IF(p_is_contract, IFNULL(uwagi, ''), opis), 255) <> BINARY p_subject)) THEN
     IF p_number <> ''
       AND EXISTS (SELECT 1 FROM zlec z JOIN zlec own ON own.GUID = p_guid AND own.nr_zlecenia <> p_number
-                                  WHERE z.nr_zlecenia = p_number AND z.GUID <> p_guid) THEN
+                  WHERE z.nr_zlecenia = p_number AND z.GUID <> p_guid) THEN
       CALL _Raise(CONCAT('Numer zlecenia "', p_number, '" już istnieje w bazie!'));
     END IF;
     UPDATE zlec

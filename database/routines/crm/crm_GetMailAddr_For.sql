@@ -26,7 +26,7 @@ BEGIN
     UNION SELECT k.idn FROM firms f JOIN kontakty k ON k.kontrGUID = f.KontrGUID AND k.osobaGUID = ''
   ), gone AS (
     SELECT l.osoba FROM crm_usr_links l JOIN osoby o ON o.GUID = l.osoba
-      WHERE p_kind = 'A' AND l.commisionGUID = p_guid AND l.KontrGUID NOT IN ('', o.kontrGUID)
+    WHERE p_kind = 'A' AND l.commisionGUID = p_guid AND l.KontrGUID NOT IN ('', o.kontrGUID)
   ), found AS (
     SELECT k.idn, k.adres, k.opis, k.kontrGUID, k.osobaGUID, k.newsletter, k.priorytet, o.plec, o.rodzaj,
            IFNULL(c.nazwa, '') AS KontrNazwa, TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)) AS listed,

@@ -62,7 +62,7 @@ CREATE OR REPLACE PROCEDURE _Events_Log(p_event varchar(38), p_person varchar(38
   SELECT L.idn, L.guid, L.commissionguid, L.modify_date, L.osobaguid,
          TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)) AS NazwiskoImie, TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)) AS osoba,
          CASE L.zmiana_dotyczy WHEN 'ADD_COMMENT' THEN '1. Komentarze' WHEN 'TIME_SHEET' THEN '2. Czas pracy'
-           ELSE '3. Zmiany' END AS Dotyczy_sortable,
+                               ELSE '3. Zmiany' END AS Dotyczy_sortable,
          L.publiczny, L.zmiana_dotyczy, L.bylo, L.jest, L.log_urgent, L.log_private, L.Time_Sheet
   FROM crm_log L LEFT JOIN osoby o ON o.GUID = L.osobaguid
   WHERE L.commissionguid = p_event AND (L.log_private = 0 OR L.osobaguid = p_person)

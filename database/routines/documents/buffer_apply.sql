@@ -22,8 +22,8 @@ END //
 
 CREATE OR REPLACE FUNCTION _Spreads_Costs(p_kind int) RETURNS boolean READS SQL DATA
   RETURN (SELECT StockDir = 0 AND Partner = 2 AND SubType = 0
-          AND (grupa = 2 OR _Company_Number('', 'rozrzucanie_kosztu_nabycia_ZT', 1)) FROM operdoc
-            WHERE rodzaj = p_kind) //
+                 AND (grupa = 2 OR _Company_Number('', 'rozrzucanie_kosztu_nabycia_ZT', 1))
+          FROM operdoc WHERE rodzaj = p_kind) //
 
 -- Carriage and duty of a purchase raise the value of its goods; services and deposits bear them when there are none.
 -- Positions counted from gross are worth at home what they were without them; the others what all of them are at the
@@ -102,13 +102,12 @@ BEGIN
                        WHEN n.vat = _Round_To(n.netto * 0.08, 2) THEN _Round_To(v_net * 1.08, 2)
                        WHEN n.vat = _Round_To(n.netto * 0.05, 2) THEN _Round_To(v_net * 1.05, 2)
                        ELSE _Round_To(_Quotient(n.brutto, IF(n.kurs = 0, 1, n.kurs)), 2) END,
-        v_amount = IF(n.vat <> 0
-                      AND IF(n.grupa IN (1, 4), NOT n.imports AND v_purchases_gross, n.grupa IN (0, 3)
-                             AND v_sales_currency), v_gross, v_net),
+        v_amount = IF(n.vat <> 0 AND IF(n.grupa IN (1, 4), NOT n.imports AND v_purchases_gross,
+                                        n.grupa IN (0, 3) AND v_sales_currency), v_gross, v_net),
         v_amount = CASE WHEN n.kurs = 1 AND n.kurs_rozliczen = 1
-          THEN IF(n.imports AND v_imports_net, v_import_net, n.brutto)
+                          THEN IF(n.imports AND v_imports_net, v_import_net, n.brutto)
                         WHEN n.kurs_rozliczen IN (0, n.kurs) THEN v_amount
-                          ELSE _Round_To(_Quotient(v_amount * n.kurs, n.kurs_rozliczen), 2) END;
+                        ELSE _Round_To(_Quotient(v_amount * n.kurs, n.kurs_rozliczen), 2) END;
     UPDATE opng_e
       SET gruparozrach = CASE WHEN gruparozrach_wymus <> 0 THEN gruparozrach_wymus % 128
                               WHEN n.SubType = 1 AND brutto > 0 AND n.SettlementKind IN (2, 4) THEN n.SettlementKind - 1
@@ -122,7 +121,7 @@ BEGIN
                         WHEN n.imports AND n.grupa = 1 AND v_imports_net THEN v_import_net
                         WHEN kurs_rozliczen = 0 THEN CKwota ELSE _Round_To(v_amount * kurs_rozliczen, 2) END,
           nierozliczony = CASE WHEN rozrachunek = 0 THEN nierozliczony
-            WHEN ROUND(IF(CWN, CKwota, -CKwota) - CRozliczone, 2) = 0 THEN 0
+                               WHEN ROUND(IF(CWN, CKwota, -CKwota) - CRozliczone, 2) = 0 THEN 0
                                WHEN CRozliczone = 0 THEN 2 ELSE 1 END
       WHERE GUID = p_guid;
   END FOR;
@@ -140,14 +139,14 @@ BEGIN
     FROM opng_e n JOIN operdoc k USING (rodzaj)
       LEFT JOIN (SELECT idntowr FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid
                  UNION SELECT idntowr FROM oppo FORCE INDEX (idnoperfin)
-                   WHERE idnoperfin = p_guid AND idnoper <> p_guid) p ON TRUE
+                 WHERE idnoperfin = p_guid AND idnoper <> p_guid) p ON TRUE
       LEFT JOIN TowrNg g ON g.GUID = p.idntowr
     WHERE n.GUID = p_guid AND k.grupa IN (0, 3);
   IF v_codes <> '' THEN
     UPDATE opng_e SET jpkgtu = (
         SELECT GROUP_CONCAT(code ORDER BY nr) FROM (
           SELECT code, MIN(nr) AS nr
-            FROM JSON_TABLE(CONCAT('["', REPLACE(REPLACE(v_codes, ' ', ''), ',', '","'), '"]'), '$[*]'
+          FROM JSON_TABLE(CONCAT('["', REPLACE(REPLACE(v_codes, ' ', ''), ',', '","'), '"]'), '$[*]'
             COLUMNS (nr FOR ORDINALITY, code varchar(32) COLLATE utf8mb4_polish_ci PATH '$')) c
           WHERE code <> '' GROUP BY code) codes)
       WHERE GUID = p_guid;
@@ -165,10 +164,10 @@ BEGIN
   SELECT IFNULL(JSON_ARRAYAGG(idntowr), '[]') INTO v_goods FROM (
     SELECT p.idntowr FROM t_buffer_documents d STRAIGHT_JOIN oppo p FORCE INDEX (idnoper) ON p.idnoper = d.GUID
     UNION SELECT p.idntowr FROM t_buffer_documents d STRAIGHT_JOIN oppo_e p FORCE INDEX (idnoper) ON p.idnoper = d.GUID
-      WHERE p.idntowr <> ''
+    WHERE p.idntowr <> ''
     UNION SELECT idntowr FROM oppo FORCE INDEX (idnoperfin) WHERE idnoperfin = p_guid
     UNION SELECT p.idntowr FROM opng_e e STRAIGHT_JOIN oppo p FORCE INDEX (idnoperfin) ON p.idnoperfin = e.KorektaGUID
-      WHERE e.GUID = p_guid AND e.KorektaGUID <> ''
+    WHERE e.GUID = p_guid AND e.KorektaGUID <> ''
     -- On another day those that it is settled with follow.
     UNION SELECT p.idntowr FROM opng_e e STRAIGHT_JOIN opng n ON n.GUID = e.GUID AND n.datawystaw <> e.datawystaw
       STRAIGHT_JOIN rozrach r ON r.idnoper = e.GUID

@@ -64,7 +64,7 @@ BEGIN
   IF _Company_Number('OPNGINFOPATH', p_setting, 0) THEN
     SELECT n.rodzaj, k.grupa IN (1, 4), n.KontrGUID,
            CASE p_column WHEN 'nrdokmag' THEN n.nrdokmag WHEN 'nrwewn' THEN REPLACE(n.nrwewn, ' ', '')
-             ELSE REPLACE(n.nrdokfin, ' ', '') END,
+                         ELSE REPLACE(n.nrdokfin, ' ', '') END,
            MAKEDATE(YEAR(IF(p_column = 'nrwewn', _Number_Day(k.grupa, n.datawystaw, n.datawplywu), n.datawystaw)), 1)
       INTO v_kind, v_buys, v_contractor, v_number, v_from FROM opng_e n JOIN operdoc k USING (rodzaj)
         WHERE n.GUID = p_guid;
@@ -441,14 +441,14 @@ BEGIN
     FROM (SELECT z.idnNG AS GUID FROM t_buffer_documents d JOIN oppo_e p ON p.idnoper = d.GUID AND p.GUIDzm <> ''
             JOIN zmpo z ON z.GUID = p.GUIDzm
           UNION SELECT z.idnNG FROM oppo p FORCE INDEX (idnoperfin) JOIN zmpo z ON z.GUID = p.GUIDzm
-            WHERE p.idnoperfin = p_guid AND p.GUIDzm <> ''
+          WHERE p.idnoperfin = p_guid AND p.GUIDzm <> ''
           UNION SELECT z.GUID FROM opng_e n JOIN zmng z ON z.kontrGUID = n.KontrGUID AND z.deleted = 0
             AND z.nrzamw <> ''
-                WHERE n.GUID = p_guid AND n.dotyczy <> '' AND _Names_Number(n.dotyczy, z.nrzamw)
+          WHERE n.GUID = p_guid AND n.dotyczy <> '' AND _Names_Number(n.dotyczy, z.nrzamw)
           UNION SELECT o.GUID FROM opng_e n
             JOIN JSON_TABLE(_Orders_Of_Document(n.KorektaGUID),
                             '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$')) o
-                WHERE n.GUID = p_guid AND n.KorektaGUID <> '') o;
+          WHERE n.GUID = p_guid AND n.KorektaGUID <> '') o;
   SELECT JSON_ARRAYAGG(GUID) INTO v_orders FROM t_advance_orders;
   CREATE OR REPLACE TEMPORARY TABLE t_advances
     SELECT * FROM (
@@ -563,7 +563,7 @@ BEGIN
                 FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj AND k.Partner <> 0 AND k.Side IN (0, 2)
                   JOIN (SELECT idntowr, towrsymb, ilosc FROM oppo_e WHERE idnoper = p_guid AND guidkorpo = ''
                         UNION ALL SELECT b_idnTowr, b_towrsymb, d_ilosc FROM oppo_corr_e
-                          WHERE IdnOper_corr = p_guid AND deleted = 0) p
+                        WHERE IdnOper_corr = p_guid AND deleted = 0) p
                   JOIN TowrNg g ON g.GUID = p.idntowr AND g.usluga <= 0
                 WHERE n.GUID = p_guid AND n.Tymczasowa = 0 AND n.RokKorekty = 0 -- archived sales are not looked through
                 GROUP BY p.idntowr HAVING takes > 0) t
@@ -614,7 +614,7 @@ BEGIN
                                                            ORDER BY e.LP SEPARATOR ' + ') AS counted,
                                                              SUM(e.iloscjest) AS total
             FROM oppo_e e LEFT JOIN oppo o ON o.GUID = e.GUID
-              WHERE e.idnoper = p_guid AND e.idntowr <> '' AND e.usluga <= 0
+            WHERE e.idnoper = p_guid AND e.idntowr <> '' AND e.usluga <= 0
             GROUP BY e.idntowr HAVING COUNT(*) > 1 AND SUM(o.GUID IS NULL) > 0) twice;
     CALL _Check_Says(v_text IS NOT NULL, 'Ask',
                      CONCAT('Te towary stoją na spisie więcej niż raz, a ich ilości się dodają:', v_text,

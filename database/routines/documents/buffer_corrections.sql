@@ -13,7 +13,7 @@ CREATE OR REPLACE FUNCTION _Costs_Within(p_document varchar(38), p_mode int, p_n
                                          p_cost decimal(18,4), p_duty decimal(18,4))
                                            RETURNS decimal(18,4) READS SQL DATA
   RETURN CASE WHEN NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_document AND wartclo <> 0) THEN p_cost
-    WHEN _Counts_From_Gross(p_mode) THEN p_cost + p_duty
+              WHEN _Counts_From_Gross(p_mode) THEN p_cost + p_duty
               ELSE p_net - _Round_To(p_net_in_currency * p_rate, 2) END //
 
 -- The positions of the corrected document as they stand before this correction, in t_corrected. Older ones may be
@@ -228,7 +228,7 @@ CREATE OR REPLACE PROCEDURE _Correction_Write(p_guid varchar(38))
       SET p.GUID_dostawy = CASE WHEN c.GUID_dostawy <> '' THEN c.GUID_dostawy
         WHEN c.d_ilosc < 0 THEN IF(-c.d_ilosc <= t.of_delivery, o.GUID_dostawy, '')
                                 WHEN SIGN(p.ilosc) = SIGN(IF(c.Changed = 1, c.d_ilosc, 0)) THEN p.GUID_dostawy
-                                  ELSE '' END
+                                ELSE '' END
       WHERE c.IdnOper_corr = p_guid;
     BEGIN
       DECLARE v_home int DEFAULT _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2);
@@ -342,14 +342,14 @@ BEGIN
     SELECT GROUP_CONCAT('\n', what, ': zostało ', _Amount_Text(was), ', a korekta odejmuje ', _Amount_Text(was - becomes)
                         SEPARATOR '') INTO v_text
       FROM (SELECT b_towrsymb AS what, b_wartnet AS was, j_wartnet AS becomes FROM oppo_corr_e
-              WHERE IdnOper_corr = p_guid AND deleted = 0
+            WHERE IdnOper_corr = p_guid AND deleted = 0
             UNION ALL SELECT CONCAT('VAT ', r.shortname), IFNULL(v.netto, 0), IFNULL(v.netto, 0) + e.Netto
-              FROM opng_vat_e e JOIN v_erp_vat r ON r.ID = e.IdVat
-                LEFT JOIN (SELECT a.idVat, SUM(a.netto) AS netto FROM opng o JOIN opng_vat a ON a.idnoper = o.GUID
-                           WHERE (o.GUID = v_corrected OR o.KorektaGUID = v_corrected) AND o.deleted = 0
-                             AND o.GUID <> p_guid GROUP BY a.idVat) v ON v.idVat = e.IdVat
-              WHERE e.IdnOper = p_guid AND e.Netto < 0
-                AND NOT EXISTS (SELECT 1 FROM oppo_corr_e WHERE IdnOper_corr = p_guid)) amounts
+            FROM opng_vat_e e JOIN v_erp_vat r ON r.ID = e.IdVat
+              LEFT JOIN (SELECT a.idVat, SUM(a.netto) AS netto FROM opng o JOIN opng_vat a ON a.idnoper = o.GUID
+                         WHERE (o.GUID = v_corrected OR o.KorektaGUID = v_corrected) AND o.deleted = 0
+                           AND o.GUID <> p_guid GROUP BY a.idVat) v ON v.idVat = e.IdVat
+            WHERE e.IdnOper = p_guid AND e.Netto < 0
+              AND NOT EXISTS (SELECT 1 FROM oppo_corr_e WHERE IdnOper_corr = p_guid)) amounts
       WHERE was >= 0 AND becomes < 0;
     CALL _Check_Says(v_text IS NOT NULL, 'Doubt',
                      CONCAT('Ta korekta odejmuje więcej, niż zostało z korygowanego dokumentu (netto):', v_text,

@@ -259,7 +259,7 @@ CREATE OR REPLACE PROCEDURE _Buffer_Deposits(p_guid varchar(38))
   CREATE OR REPLACE TEMPORARY TABLE t_deposits (PRIMARY KEY (idntowr)) ENGINE = MEMORY
     SELECT d.idntowr, SUM(d.due) AS due, SUM(d.charged) AS charged
     FROM (SELECT t.KaucjaGUID AS idntowr, p.ilosc AS due, 0 AS charged FROM oppo_e p JOIN TowrNg t ON t.GUID = p.idntowr
-            WHERE p.idnoper = p_guid AND p.usluga <> 2 AND t.KaucjaGUID <> ''
+          WHERE p.idnoper = p_guid AND p.usluga <> 2 AND t.KaucjaGUID <> ''
           UNION ALL SELECT idntowr, 0, ilosc FROM oppo_e WHERE idnoper = p_guid AND usluga = 2) d
     WHERE EXISTS (SELECT 1 FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj
                   WHERE n.GUID = p_guid AND n.KorektaGUID = '' AND k.StockDir = 2 AND k.Partner = 1)
@@ -298,7 +298,7 @@ BEGIN
                                               ' FROM t_part JOIN seq_1_to_1000000 s ON s.seq < ?');
   SELECT idnoper, usluga > 0 AND ilosc = 1, ilosc,
          CASE WHEN Rodzaj_Przeliczenia IN (1, 2, 6) THEN wartnetWal
-           WHEN Rodzaj_Przeliczenia = 4 THEN wartbrt - koszt_nabycia - WartClo
+              WHEN Rodzaj_Przeliczenia = 4 THEN wartbrt - koszt_nabycia - WartClo
               WHEN Rodzaj_Przeliczenia IN (5, 7) THEN cenabrt ELSE cenanet END,
          GREATEST(wydano, (SELECT COUNT(*) FROM oppo_instancje_e WHERE guid_oppo = p_position))
     INTO v_document, v_by_price, v_quantity, v_price, v_bound FROM oppo_e WHERE GUID = p_position;

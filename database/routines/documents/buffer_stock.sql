@@ -80,7 +80,7 @@ BEGIN
   -- All of it, also what goes beyond the order. A standing one only holds its goods.
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_orders ENGINE = MEMORY
     SELECT z.GUID, z.zrealizowano AS bylo, SUM(CASE WHEN z.permanentne = 1 THEN 0 WHEN z.MagTyp = 2 THEN -s.ilosc
-                                               ELSE s.ilosc END) AS difference,
+                                                    ELSE s.ilosc END) AS difference,
            z.ilosc, z.idntowr, z.idnmagazyn, z.MagTyp,
            z.reserve <> 0 AND z.MagTyp <> 0 AND k.Side IN (1, 2) AS reserves, -- what is made holds no stock
            z.usluga <= 0 AND z.idntowr <> '' AND z.idnmagazyn > 0 AND z.Tymczasowa = 0 AND k.Side < 4 AS in_stock
@@ -91,12 +91,12 @@ BEGIN
     SELECT idntowr, magazyn, SUM(ilosc) AS ilosc, SUM(zamowiono) AS zamowiono, SUM(zamowiono_OO) AS zamowiono_OO,
            SUM(zarezerwowano) AS zarezerwowano
     FROM (SELECT idntowr, magazyn, ilosc, 0 AS zamowiono, 0 AS zamowiono_OO, 0 AS zarezerwowano
-            FROM t_buffer_sides WHERE usluga = 0 AND idntowr <> '' AND magazyn <> 0
+          FROM t_buffer_sides WHERE usluga = 0 AND idntowr <> '' AND magazyn <> 0
           UNION ALL
           SELECT idntowr, idnmagazyn, 0, IF(MagTyp = 2, 0, o), IF(MagTyp = 2, o, 0), IF(reserves, o, 0)
-            FROM (SELECT t.*, GREATEST(ilosc - bylo - difference, 0) - GREATEST(ilosc - bylo, 0) AS o
-                  FROM t_buffer_orders t) open_part
-            WHERE in_stock) parts
+          FROM (SELECT t.*, GREATEST(ilosc - bylo - difference, 0) - GREATEST(ilosc - bylo, 0) AS o
+                FROM t_buffer_orders t) open_part
+          WHERE in_stock) parts
     GROUP BY idntowr, magazyn;
 END //
 
@@ -114,7 +114,7 @@ BEGIN
              WHERE k.guidkorpo = o.GUID AND v.zmagazynu = o.domagazynu), 0), 0) AS ilosc
     FROM (SELECT GUID, SUM(difference) AS difference
           FROM (SELECT GUID_dostawy AS GUID, znak * ABS(ilosc) * IF(v_correction AND kierunek = 0, -1, 1) AS difference
-                  FROM t_buffer_changes WHERE GUID_dostawy <> '' AND kierunek <= 2
+                FROM t_buffer_changes WHERE GUID_dostawy <> '' AND kierunek <= 2
                 UNION ALL SELECT GUID, 0 FROM t_buffer_changes WHERE znak = -1) named GROUP BY GUID) t
       STRAIGHT_JOIN oppo o FORCE INDEX (GUID) ON o.GUID = t.GUID
       LEFT JOIN (SELECT b.GUID,
@@ -153,7 +153,7 @@ BEGIN
              IFNULL(CONCAT(' (', (SELECT IF(n.nrdokfin = '', n.nrdokmag, n.nrdokfin) FROM oppo d
                                   JOIN opng n ON n.GUID = d.idnoper
                                   WHERE d.GUIDzm = o.GUID AND d.idnoper <> p_guid
-                                    ORDER BY d.idn DESC LIMIT 1), ')'), ''),
+                                  ORDER BY d.idn DESC LIMIT 1), ')'), ''),
              ', ten dokument dodaje ', _Quantity_Text(o.difference)), NULL) ORDER BY z.Lp SEPARATOR ''))
     INTO v_exceeded, v_text
     FROM (SELECT t.*, p.was, p.ordered FROM t_buffer_orders t
@@ -231,7 +231,7 @@ BEGIN
            IFNULL(o.ilosc, 0) AS bylo_ilosc, IFNULL(e.towrsymb, o.towrsymb) AS jest_symbol,
            IFNULL(e.towrnazwa, o.towrnazwa) AS jest_nazwa, IFNULL(e.ilosc, 0) AS jest_ilosc,
            CASE WHEN e.GUID IS NULL OR (o.zmagazynu, o.domagazynu) <> (e.zmagazynu, e.domagazynu) THEN 0
-             WHEN o.GUID IS NOT NULL THEN 1
+                WHEN o.GUID IS NOT NULL THEN 1
                 WHEN k.StockDir = 2 AND k.SubType = 0 THEN 2 ELSE 0 END AS reakcja
     FROM (SELECT s.GUID, s.znak, s.ilosc, IFNULL(p.zarezerwowano, 0) + IFNULL(c.zarezerwowano, 0) AS zarezerwowano,
                  b.ilosc_przed + SUM(GREATEST(s.ilosc, 0)) OVER (PARTITION BY s.idntowr, s.magazyn, b.dostawa)

@@ -122,7 +122,7 @@ BEGIN
   UPDATE TowrPo s
     SET wartosc =
       (SELECT IFNULL(SUM(IF(w.domagazynu = s.magazyn, w.wartosc, 0) - IF(w.zmagazynu = s.magazyn, w.koszt, 0)), 0)
-                     FROM oppo_wycena w FORCE INDEX (kolejnosc) WHERE w.idntowr = s.idntowr);
+       FROM oppo_wycena w FORCE INDEX (kolejnosc) WHERE w.idntowr = s.idntowr);
   CALL _Valuation_Begin();
   INSERT INTO t_val_documents SELECT GUID FROM opng;
   CALL _Ng_Sum_Documents();

@@ -63,7 +63,7 @@ BEGIN
                  ELSE '''''' END,
       v_rows = CASE REGEXP_REPLACE(p_action, v_pattern, '\\2')
                  WHEN '_Kat1' THEN 'kat5' WHEN '_towarow' THEN 'idntowr' WHEN '_kontrahentow' THEN 'KontrGUID'
-                   ELSE '' END;
+                 ELSE '' END;
   EXECUTE IMMEDIATE CONCAT('
     SELECT S.*, CONCAT(IleDocSprzed, IF(IleDocKorekty = 0, '''', CONCAT('' + '', IleDocKorekty, '' kor.''))) AS IleDocAll_Opis,
            K.Symbol AS kontrsymbol, K.nazwa AS kontrnazwa, S.klucz_towaru AS IdnTowr, T.symbol AS TowrSymb,
@@ -141,7 +141,7 @@ CREATE OR REPLACE PROCEDURE _Discounts_Of_Contractor(p_kontr_guid varchar(38))
         FROM kontrah K
           JOIN matrab m ON CASE m.rodzaj_rabatu_dla_k WHEN 0 THEN m.GuidK <> '' AND m.GuidK IN (K.GUID, K.AkwizytorGUID)
                              WHEN 1 THEN CONCAT(K.TreeNode, '|') LIKE CONCAT(m.kontrahent, '|%')
-                             ELSE m.klasarabatkontrah = K.klasarabatowa END
+                                                      ELSE m.klasarabatkontrah = K.klasarabatowa END
           LEFT JOIN TowrNg T ON T.GUID = m.GuidT AND m.GuidT <> ''
           LEFT JOIN v_listed_prices c ON c.idn = _Price_Row(m.GuidT, m.cennik, 0, FALSE)
           LEFT JOIN kursy_calc r ON r.idnwaluty1 = c.waluta AND r.idnwaluty2 = 0 AND r.Idn_tab_kurs = 0

@@ -42,11 +42,11 @@ END //
 CREATE OR REPLACE FUNCTION _Vat_Left_By_Positions(p_guid varchar(38), p_buffer boolean) RETURNS decimal(18,2)
   READS SQL DATA
   RETURN (SELECT ROUND(SUM(wartvat * CASE odliczenieVAT WHEN 1 THEN 0.5 WHEN 2 THEN 1 WHEN 3 THEN 0.25 WHEN 4 THEN 0.8
-                                     ELSE 0 END), 2)
+                                                        ELSE 0 END), 2)
           FROM (SELECT wartvat, odliczenieVAT FROM oppo WHERE idnoper = p_guid AND NOT p_buffer
                 UNION ALL SELECT wartvat, odliczenieVAT FROM oppo o FORCE INDEX (idnoperfin)
-                  WHERE idnoperfin = p_guid AND idnoper <> p_guid
-                    AND NOT (p_buffer AND EXISTS (SELECT 1 FROM oppo_e e WHERE e.GUID = o.GUID))
+                WHERE idnoperfin = p_guid AND idnoper <> p_guid
+                  AND NOT (p_buffer AND EXISTS (SELECT 1 FROM oppo_e e WHERE e.GUID = o.GUID))
                 UNION ALL SELECT wartvat, odliczenieVAT FROM oppo_e WHERE p_guid IN (idnoper, idnWZ) AND p_buffer) p) //
 
 -- By the company's two coefficients.

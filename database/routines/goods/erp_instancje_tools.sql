@@ -118,7 +118,7 @@ BEGIN
   WHERE i.`status` IN (0, 4) AND i.weryfikuj = 0 AND IFNULL(NULLIF(p_magazyn, ''), 0) IN (0, i.magazyn)
     AND IF(p_action = 'Choice.Instancja.For.Towar', i.idntowr = p_towr_guid, i.idntowr IN (
           SELECT IF(z.idntowr = p_towr_guid, z.idntowr2, z.idntowr) FROM zamienniki z
-            WHERE p_towr_guid IN (z.idntowr, z.idntowr2) AND z.typ = 'ZAMIENNIK'))
+          WHERE p_towr_guid IN (z.idntowr, z.idntowr2) AND z.typ = 'ZAMIENNIK'))
   ORDER BY t.symbol, i.kod_kreskowy;
 END //
 

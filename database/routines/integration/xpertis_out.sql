@@ -125,7 +125,7 @@ BEGIN
       FROM v_pr_tob t LEFT JOIN TowrNg g ON g.GUID = t.GUIDTowrNg WHERE t.Case_GUID = p_case AND t.Def_Obj = 3
       UNION ALL
       SELECT Asortyment, gatunek, Indeks, Nazwa, Jednostka, -Ilosc, IFNULL(Uwagi, '') FROM out_materialy
-        WHERE podzlecGUID = p_case) d
+      WHERE podzlecGUID = p_case) d
       JOIN crm_commisions C ON C.GUID = p_case
     GROUP BY d.Asortyment, d.gatunek, d.Indeks, d.Nazwa, d.Jednostka, d.Uwagi
     HAVING ROUND(SUM(d.Ilosc), 3) <> 0

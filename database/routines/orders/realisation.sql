@@ -17,7 +17,7 @@ CREATE OR REPLACE FUNCTION _Order_Position_Realised(p_position varchar(38)) RETU
 CREATE OR REPLACE FUNCTION GetRealizowalnoscInfo(p_position_guid varchar(38)) RETURNS varchar(100)
   READS SQL DATA
   RETURN (SELECT CASE WHEN MogeZrealizowac >= DoRealizacji THEN 'całość' WHEN MogeZrealizowac > 0 THEN 'część'
-          ELSE 'brak' END
+                      ELSE 'brak' END
           FROM v_zmpo_realizacja WHERE GUID = p_position_guid) //
 
 -- An order is about to be written. What it holds in stock is remembered, with all its goods locked: those that it had
@@ -29,7 +29,7 @@ BEGIN
   SELECT JSON_ARRAYAGG(GUID) INTO v_goods
     FROM (SELECT idntowr AS GUID FROM zmpo WHERE idnNG = p_order AND idntowr <> ''
           UNION SELECT GUID
-            FROM JSON_TABLE(p_goods, '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$')) g) goods;
+          FROM JSON_TABLE(p_goods, '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$')) g) goods;
   CALL _Lock_Goods(IFNULL(v_goods, '[]'));
   SELECT MAX(deleted = 0) INTO v_counts FROM zmng WHERE GUID = p_order;
   CREATE OR REPLACE TEMPORARY TABLE t_order_held ENGINE = MEMORY

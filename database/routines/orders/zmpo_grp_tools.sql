@@ -8,7 +8,7 @@ CREATE OR REPLACE PROCEDURE _Order_Groups(p_order varchar(38))
     WITH issued AS (
       SELECT O.GUIDzm, MAX(D.nrdokmag) AS nrdokmag, MAX(O.datawplywu) AS data_wz
       FROM zmpo Z JOIN oppo O ON O.GUIDzm = Z.GUID JOIN opng D ON D.GUID = O.idnoper WHERE Z.idnNG = p_order
-        GROUP BY O.GUIDzm)
+      GROUP BY O.GUIDzm)
     SELECT P.GUID, P.grp_GUID, '' AS idnoper, ROW_NUMBER() OVER (ORDER BY P.Lp, P.idn) AS place, P.towrsymb,
            P.towrnazwa, P.ilosc, P.jednostka,
            P.idnvat, P.CenaNetWalzRab, P.wartnet, P.wartbrt, P.WartnetWal, P.wartbrtWal, P.grp_TowrSymb,

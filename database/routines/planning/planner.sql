@@ -135,7 +135,7 @@ BEGIN
                  GREATEST(P.ilosc + Y.ilosc - SUM(Y.ilosc) OVER (PARTITION BY P.GUID ORDER BY Y.lp, Y.zmpoGUID),
                           0) AS most
           FROM planprodpo P JOIN planprodpo_zam Y ON Y.planpoGUID = P.GUID
-            WHERE P.idnNG = p_plan) S ON S.planpoGUID = Z.planpoGUID AND S.zmpoGUID = Z.zmpoGUID
+          WHERE P.idnNG = p_plan) S ON S.planpoGUID = Z.planpoGUID AND S.zmpoGUID = Z.zmpoGUID
     SET Z.ilosc = S.most WHERE Z.ilosc > S.most;
   IF EXISTS (SELECT 1 FROM t_plan_new) THEN
     -- Both laid end to end: each position takes the part of the orders that lies beside it.
@@ -226,7 +226,7 @@ CREATE OR REPLACE PROCEDURE _Plan_Take_Back(p_order varchar(38))
                      LEAST(Z.ilosc - IFNULL(B.ilosc, 0), Z.ilosc - (SELECT IFNULL(SUM(P.zlecono), 0) FROM planprodpo P
                                                                     WHERE P.GuidZleceniaPo = Z.GUID)) AS ilosc
               FROM zmpo Z LEFT JOIN t_order_before B ON B.GUID = Z.GUID
-                WHERE Z.idnNG = p_order AND Z.rodzaj = 73 AND Z.MagTyp = 0
+              WHERE Z.idnNG = p_order AND Z.rodzaj = 73 AND Z.MagTyp = 0
               HAVING ilosc > 0 ORDER BY Z.idn) DO
       CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS SELECT GUID, TRUE AS more, z.ilosc AS ilosc
         FROM zmpo WHERE GUID = z.GUID;
@@ -492,7 +492,7 @@ CREATE OR REPLACE PROCEDURE _Plan_Order_Deleted(p_order varchar(38), p_deleted b
       JOIN (SELECT Q.GUID, Z.GUID AS zmpoGUID, Z.ilosc - SUM(Q.ilosc) OVER (PARTITION BY Z.GUID
         ORDER BY Q.idn) + Q.ilosc AS zostalo
             FROM zmpo Z JOIN planprodpo Q ON Q.GuidUsunietegoPo = Z.GUID AND Q.idnTowr = Z.idntowr
-              WHERE Z.idnNG = p_order AND Q.GuidZleceniaPo = '') S ON S.GUID = P.GUID
+            WHERE Z.idnNG = p_order AND Q.GuidZleceniaPo = '') S ON S.GUID = P.GUID
       SET P.GuidZleceniaPo = S.zmpoGUID, P.GuidUsunietegoPo = '', P.zlecono = GREATEST(LEAST(S.zostalo, P.ilosc), 0);
   END IF //
 

@@ -49,8 +49,8 @@ BEGIN
                      WHERE m.kg = 0
                        AND (m.przychod = 1 OR m.component <> ''
                             OR EXISTS (SELECT 1 FROM erp_cechy_links l JOIN v_zawartosc_def c ON c.idn = l.Cecha_IDN
-                                                                                        WHERE l.objGUID = m.IdnTowr
-                                                                                          AND l.`Value` <> '')));
+                                       WHERE l.objGUID = m.IdnTowr
+                                         AND l.`Value` <> '')));
   IF v_unweighed IS NOT NULL THEN
     CALL _Raise(CONCAT('Podaj wagę na kartach towarów: ', v_unweighed));
   END IF;

@@ -136,7 +136,7 @@ BEGIN
           FROM t_rc_items i JOIN t_rc_sums s ON s.recipe = i.recipe LEFT JOIN TowrNg T ON T.GUID = i.IdnTowr
             JOIN (SELECT o.recipe, IFNULL(NULLIF(_Even4(SUM(o.Ilosc * IFNULL(G.cenaewid, 0))), 0), 1) AS worth
                   FROM t_rc_items o LEFT JOIN TowrNg G ON G.GUID = o.IdnTowr WHERE o.level = p_level AND o.przychod = 1
-                    GROUP BY o.recipe) w
+                  GROUP BY o.recipe) w
               ON w.recipe = i.recipe
           WHERE i.level = p_level AND i.przychod = 1 AND ROUND(i.Ilosc, 4) <> 0 AND i.idnng_merge = ''
             AND NOT (v_main_only AND i.priorytet = 1)) o;

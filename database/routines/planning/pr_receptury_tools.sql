@@ -100,7 +100,7 @@ CREATE OR REPLACE FUNCTION _Recipe_Of(p_goods varchar(38), p_except varchar(38))
   RETURN IFNULL((SELECT N.GUID FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG AND N.nieaktywna = 0
                  AND N.widoczna_w_zam > 0 AND N.Top_oper_def_type = ''
                  WHERE P.IdnTowr = p_goods AND P.przychod = 1 AND N.GUID <> p_except
-                   ORDER BY N.Priorytet, N.nazwa LIMIT 1), '') //
+                 ORDER BY N.Priorytet, N.nazwa LIMIT 1), '') //
 
 -- tb_rcng: the recipes of tb_t_rcng with the quantity that they have of the goods, and whether it is made by a recipe
 -- of its own, for the user to change.

@@ -211,7 +211,7 @@ CREATE OR REPLACE FUNCTION _Has_Evidence_Price(p_kind int) RETURNS boolean READS
   RETURN _Company_Number('', (SELECT CASE WHEN OwnUse AND Side = 0 THEN 'PrzypisywacCenyEwidDoPW'
                               WHEN OwnUse THEN 'PrzypisywacCenyEwidDoRW'
                                           WHEN SubType = 2 THEN 'PrzypisywacCenyEwidDoINWENT' END FROM operdoc
-                                            WHERE rodzaj = p_kind), 0) //
+                              WHERE rodzaj = p_kind), 0) //
 
 CREATE OR REPLACE PROCEDURE _Price_Of_Evidence(p_goods varchar(38), p_kind int)
   INSERT INTO t_price_candidates (source, price)

@@ -61,7 +61,7 @@ BEGIN
                                     ORDER BY f.idn <=> _Offer_On(f.idntowr, p_contractor, CURRENT_DATE) DESC,
                                     IFNULL(f.DataDo < CURRENT_DATE, FALSE), f.dataoferty DESC, f.idn DESC) AS nr
           FROM oferty f JOIN t_offered n ON n.idntowr = f.idntowr
-            WHERE f.kontrGUID = p_contractor AND f.`status` = 0) r ON r.idn = o.idn AND r.nr = 1
+          WHERE f.kontrGUID = p_contractor AND f.`status` = 0) r ON r.idn = o.idn AND r.nr = 1
     JOIN t_offered n ON n.idntowr = r.idntowr JOIN t_oferty i ON i.idn = n.idn
   SET o.cena = ROUND(CAST(i.Cena AS decimal(30,12)) * IF(o.cenazaile = 0, 1, o.cenazaile), 6),
       o.dataoferty = CURRENT_DATE,

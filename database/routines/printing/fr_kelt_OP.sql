@@ -273,7 +273,7 @@ CREATE OR REPLACE PROCEDURE kelt_oper_pres_tools(p_action varchar(100), p_guid v
     FROM (SELECT idntowr, wartnet FROM oppo WHERE idnoper = p_guid UNION ALL SELECT idntowr, wartnet FROM oppo
           WHERE idnWZ = p_guid
           UNION ALL SELECT P.idntowr, P.wartnet FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja
-            WHERE P.idnNG = p_guid) o
+          WHERE P.idnNG = p_guid) o
       JOIN TowrNg T ON T.GUID = o.idntowr
     WHERE T.wyroznik <> '' GROUP BY T.wyroznik;
   ELSE

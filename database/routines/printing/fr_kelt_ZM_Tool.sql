@@ -51,7 +51,7 @@ BEGIN
   WHEN '52' THEN -- again after each step back
     UPDATE t_prn_zmng O SET O.Checked = O.Chosen AND EXISTS (
       SELECT 1 FROM zmpo P JOIN t_prn_zlec_katcols C ON C.klucz = P.kat5 AND C.Checked
-        WHERE P.idnNG = O.GUID AND P.wersja = O.wersja);
+      WHERE P.idnNG = O.GUID AND P.wersja = O.wersja);
   WHEN '53' THEN -- the strips are printed
     UPDATE zmpo P JOIN t_prn_zmng O ON O.GUID = P.idnNG AND O.Checked
       JOIN t_prn_zlec_katcols C ON C.klucz = P.kat5 AND C.Checked
@@ -66,7 +66,7 @@ BEGIN
     UPDATE t_prn_towr SET Checked = p_checked WHERE GUID = p_key;
     UPDATE t_prn_zmng O SET O.Checked = O.Chosen AND EXISTS (
       SELECT 1 FROM zmpo P JOIN t_prn_towr T ON T.GUID = P.idntowr AND T.Checked
-        WHERE P.idnNG = O.GUID AND P.wersja = O.wersja);
+      WHERE P.idnNG = O.GUID AND P.wersja = O.wersja);
   WHEN 'ZM.GetListZamowien' THEN
     SELECT DISTINCT O.GUID, O.nrzamw AS NrZamw FROM t_prn_zmng O
       JOIN zmpo P ON P.idnNG = O.GUID AND P.wersja = O.wersja AND P.kat5 = p_group

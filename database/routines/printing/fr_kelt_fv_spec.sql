@@ -25,9 +25,8 @@ CREATE OR REPLACE PROCEDURE fr_kelt_fv_spec(p_action varchar(100), p_guid varcha
   END CASE //
 
 CREATE OR REPLACE PROCEDURE _Office_Label(p_guid varchar(38), p_numbered tinyint)
-  SELECT CASE grupaoper WHEN 2 THEN nrdokmag WHEN 6 THEN nrdokkas
-    ELSE nrdokfin END AS nr, IF(p_numbered, CONCAT(idn), '') AS nr_rejestru,
-         datawystaw, datawplywu, kontrnazwa
+  SELECT CASE grupaoper WHEN 2 THEN nrdokmag WHEN 6 THEN nrdokkas ELSE nrdokfin END AS nr,
+         IF(p_numbered, CONCAT(idn), '') AS nr_rejestru, datawystaw, datawplywu, kontrnazwa
   FROM opng WHERE GUID = p_guid //
 
 -- What was weighed for a document: its header, the weighings, their sums by goods.

@@ -41,7 +41,7 @@ BEGIN
   FROM t_rc_tree t JOIN rcpo P ON P.idn = t.idn LEFT JOIN TowrNg G ON G.GUID = t.IdnTowr
     LEFT JOIN Jednostki J ON J.idn = P.jednostka
   WHERE p_part = CASE WHEN t.przychod <> 0 THEN 'REC_P2' WHEN G.opakowanie_zwrotne THEN IF(p_packaging, 'REC_P3', '')
-    ELSE 'REC_P' END
+                      ELSE 'REC_P' END
     AND NOT EXISTS (SELECT 1 FROM t_rc_tree h JOIN rcng N ON N.GUID = h.idnng_merge
                     WHERE p_discreet AND N.ugrpGUID <> 'ALL'
                       AND CONCAT(t.above, '/') LIKE CONCAT(h.above, '/', h.idn, '/%'))

@@ -48,7 +48,7 @@ CREATE OR REPLACE PROCEDURE _Print_Shipment(p_guid varchar(38), p_rows char(1))
                       IF(p_rows = 'N', (SELECT MAX(pr_GetWymiarMax(e.Wymiar_X, e.Wymiar_Y, e.Wymiar_Z))
                                         FROM pr_kolie_po q
                            JOIN pr_tob e ON e.GUID = q.TobGUID OR e.ParentGUID = q.TobGUID
-                             WHERE q.GUID_Ng = k.GUID), 0) AS dlugosc
+                                        WHERE q.GUID_Ng = k.GUID), 0) AS dlugosc
                FROM pr_kolie_ng k LEFT JOIN pr_kolie_po p ON p.GUID_Ng = k.GUID
                  LEFT JOIN v_pr_tob t ON t.GUID = p.TobGUID
                  LEFT JOIN crm_commisions C ON C.GUID = t.Case_GUID

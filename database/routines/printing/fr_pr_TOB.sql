@@ -65,7 +65,7 @@ BEGIN
     -- What is bought by the piece has no dimensions.
     DELETE FROM t_st_objects WHERE (Wymiar_X, Wymiar_Y, Wymiar_Z) <> (0, 0, 0) AND Asortyment NOT IN (
       SELECT a.GUID FROM erp_asort_types a JOIN erp_asort_types f ON f.GUID = a.ParentGUID
-        WHERE f.Nazwa LIKE '%złączn%');
+      WHERE f.Nazwa LIKE '%złączn%');
     CALL _Statement_By_Material(FALSE);
   WHEN p_code = 'W5u' THEN
     SELECT SymbolTowrNg, Asortyment_Nazwa, gat_stali, Atest, wsp_mas, SUM(mass) AS Ilosc_C,
@@ -132,7 +132,7 @@ CREATE OR REPLACE PROCEDURE _Statement_Elements()
          LEFT(GROUP_CONCAT(o.towrsymb, ' (', _Statement_Amount(o.ilosc, 2), ')' ORDER BY o.lp_int SEPARATOR '; '),
               250) AS operacje,
          IFNULL(SUM(o.ilosc), 0) AS czas_laczny
-  FROM t_st_objects e LEFT JOIN zmpo o ON o.TobGUID = e.GUID AND o.rodzaj = 73
+  FROM t_st_objects e LEFT JOIN v_pr_operations o ON o.TobGUID = e.GUID
   WHERE e.Def_Obj = 2 GROUP BY e.GUID ORDER BY e.drawing, NATURAL_SORT_KEY(e.symbol) //
 
 -- A series is one row, and so is a detail that belongs to none. Operations are those of the series.
@@ -142,8 +142,8 @@ CREATE OR REPLACE PROCEDURE _Statement_Series()
          LEFT(GROUP_CONCAT(d.Element_Symbol, ' (', _Statement_Amount(d.pieces, 0), ')'
                            ORDER BY d.Element_Symbol SEPARATOR ', '), 250) AS elementy,
          SUM(d.pieces) AS razem_sztuk, SUM(d.mass) AS Ilosc_C, made.marszruta,
-         (SELECT LEFT(GROUP_CONCAT(towrsymb ORDER BY lp_int SEPARATOR ', '), 250) FROM zmpo
-          WHERE TobGUID = made.GUID AND rodzaj = 73) AS operacje
+         (SELECT LEFT(GROUP_CONCAT(towrsymb ORDER BY lp_int SEPARATOR ', '), 250)
+          FROM v_pr_operations WHERE TobGUID = made.GUID) AS operacje
   FROM t_st_objects d JOIN pr_tob made ON made.GUID = IF(d.GUID_serii = '', d.GUID, d.GUID_serii)
   WHERE d.Def_Obj = 3 GROUP BY made.GUID ORDER BY d.drawing, d.in_order, elementy //
 

@@ -35,7 +35,7 @@ BEGIN
            o.pr_ilosc_mul * o.pr_ilosc_in AS czas_jedn,
            o.pr_ilosc_add AS tpz, o.ilosc AS czas_laczny, IF(v_costs, o.cenanet, NULL) AS cena_RGB,
            IF(v_costs, o.wartnet, NULL) AS wartosc
-    FROM t_st_objects t JOIN zmpo o ON o.TobGUID = t.GUID AND o.rodzaj = 73
+    FROM t_st_objects t JOIN v_pr_operations o ON o.TobGUID = t.GUID
       LEFT JOIN v_pr_centre g ON g.GUID = o.areaGUID
     WHERE p_department IS NULL OR g.Wydzial = p_department;
 END //

@@ -180,13 +180,13 @@ BEGIN
   DECLARE v_group, v_groups, v_order text;
   SET v_group = CASE p_code
     WHEN 'Z08' THEN "CONCAT_WS('    ', s.nr_spedycji, DATE_FORMAT(s.starttime, '%d.%m.%Y'), IF(s.nr_wz = '', NULL, CONCAT('WZ ', s.nr_wz)), z.zlecenie)"
-                            WHEN 'Z10' THEN "IFNULL(DATE_FORMAT(s.DeadLine, '%d.%m.%Y'), 'Bez terminu')"
-                              ELSE "z.zlecenie" END,
+    WHEN 'Z10' THEN "IFNULL(DATE_FORMAT(s.DeadLine, '%d.%m.%Y'), 'Bez terminu')"
+    ELSE "z.zlecenie" END,
       v_groups = CASE p_code WHEN 'Z08' THEN "s.GUID, k.GUID, p.TobGUID" WHEN 'Z10' THEN "s.DeadLine, z.GUID"
-        WHEN 'Z11' THEN "z.GUID" ELSE "s.GUID" END,
+                             WHEN 'Z11' THEN "z.GUID" ELSE "s.GUID" END,
       v_order = CASE p_code
         WHEN 'Z08' THEN "s.starttime, s.idn, NATURAL_SORT_KEY(kolia), rysunek, NATURAL_SORT_KEY(symbol)"
-                            WHEN 'Z10' THEN "s.DeadLine, z.nrwewn" ELSE "z.nrwewn, s.starttime, s.idn" END;
+        WHEN 'Z10' THEN "s.DeadLine, z.nrwewn" ELSE "z.nrwewn, s.starttime, s.idn" END;
   EXECUTE IMMEDIATE CONCAT("
     SELECT ", v_group, " AS Grupa, z.nrwewn AS zlecenie, z.temat AS nazwa_zlec, s.nr_spedycji, s.starttime AS dzien, s.DeadLine AS termin, s.nr_wz,
            IF(s.typ = 1, 'Depozyt', 'Spedycja') AS rodzaj, s.odbiorca, s.pojazd, IFNULL(k.Nr_kolii, '') AS kolia, IFNULL(t.Rysunek_Symbol, '') AS rysunek,
@@ -233,7 +233,7 @@ CREATE OR REPLACE PROCEDURE _Zest_Work_Cards(p_code varchar(10), p_condition lon
            100 * _Share(SUM(c.Work_Duration), SUM(c.Duration)) AS procent
     FROM (SELECT idn, GUID, nrwewn AS nr_karty, Temat AS opis_karty, case_guid AS podzlecGUID, areaGUID, `Status` AS `status`, DATE(StartTime) AS starttime,
                  DATE(EndTime) AS termin, DATE(Work_EndTime) AS endtime, Duration, Work_Duration
-          FROM crm_commisions WHERE Rodzaj = 14 AND PodRodzaj IN (6, 7) AND deleted = 0) c
+          FROM v_pr_work_cards WHERE deleted = 0) c
       JOIN t_st_orders z ON z.GUID = c.podzlecGUID
       LEFT JOIN (SELECT GUID, divGUID, Symbol, Nazwa FROM v_pr_centre) a ON a.GUID = c.areaGUID
       LEFT JOIN v_pr_division vd1 ON vd1.GUID = a.divGUID

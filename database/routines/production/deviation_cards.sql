@@ -6,8 +6,8 @@ BEGIN
   DECLARE v_cards int;
   CALL pr_TOB_Lock((SELECT Case_GUID FROM pr_tob WHERE GUID = p_guid AND Def_Obj = -4));
   SELECT COUNT(DISTINCT IF(o.pr_krpo_GUID = '', o.Commision_GUID, IFNULL(P.krngGUID, o.pr_krpo_GUID))) INTO v_cards
-    FROM zmpo o LEFT JOIN pr_krpo P ON P.GUID = o.pr_krpo_GUID AND o.pr_krpo_GUID <> ''
-    WHERE o.TobGUID = p_guid AND o.rodzaj = 73 AND (o.pr_krpo_GUID <> '' OR o.Commision_GUID <> '');
+    FROM v_pr_operations o LEFT JOIN pr_krpo P ON P.GUID = o.pr_krpo_GUID AND o.pr_krpo_GUID <> ''
+    WHERE o.TobGUID = p_guid AND NOT o.IsFree;
   IF v_cards = 0 THEN
     DELETE FROM pr_tob WHERE GUID = p_guid AND Def_Obj = -4;
   END IF;

@@ -21,17 +21,17 @@ CREATE OR REPLACE PROCEDURE _Work_Card_Paper(p_card_guid varchar(38))
          IFNULL(n.Temat, '') AS zlecenie_temat,
          g.Symbol AS gniazdo, g.Nazwa AS gniazdo_nazwa, g.Wydzial AS wydzial, g.NazwaWydzialu AS wydzial_nazwa,
          s.sevName AS priorytet
-  FROM crm_commisions C
+  FROM v_pr_work_cards C
     LEFT JOIN crm_commisions z ON z.GUID = C.case_guid
     LEFT JOIN crm_commisions n ON n.GUID = z.ParentGUID AND z.ParentGUID <> ''
     LEFT JOIN v_pr_centre g ON g.GUID = C.areaGUID
     LEFT JOIN severity s ON s.sevID = C.Priorytet
-  WHERE C.GUID = p_card_guid AND C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) //
+  WHERE C.GUID = p_card_guid //
 
 CREATE OR REPLACE PROCEDURE _Work_Card_Paper_Operations(p_card_guid varchar(38))
   SELECT TRIM(CONCAT(t.Rysunek_Symbol, ' ', t.Rysunek_Nazwa)) AS rysunek, t.Def_Obj, t.Def_ObjNazwa,
          CASE t.Def_Obj WHEN 3 THEN CONCAT(t.Element_Symbol, ' / ', t.Nr_Poz) WHEN -2 THEN CONCAT('poz. ', t.Nr_Poz)
-           WHEN 8 THEN 'Całe zlecenie' WHEN -4 THEN t.nr_zmiany ELSE t.Symbol END AS symbol,
+                        WHEN 8 THEN 'Całe zlecenie' WHEN -4 THEN t.nr_zmiany ELSE t.Symbol END AS symbol,
          IF(t.Def_Obj = 8, '', t.Nazwa) AS Nazwa,
          CONCAT_WS(', ', NULLIF(t.Asortyment_Nazwa, ''), NULLIF(t.ParamA_Str, '')) AS material,
          CONCAT_WS(', ciąć ', NULLIF(t.Wymiar_XYZ, ''), NULLIF(_Size_To_Cut(t.GUID), '')) AS wymiar, o.lp_vc AS lp, o.towrsymb AS operacja, o.towrnazwa AS opis,
@@ -40,8 +40,8 @@ CREATE OR REPLACE PROCEDURE _Work_Card_Paper_Operations(p_card_guid varchar(38))
          t.Ilosc_J AS masa_jedn,
          t.ilosc_C_total AS masa, t.Ilosc_Seria * t.DoPokrycia_J AS powierzchnia, t.Warstw AS warstw,
          IFNULL(o.uwagi, '') AS uwagi
-  FROM zmpo o JOIN v_pr_tob t ON t.GUID = o.TobGUID
-  WHERE o.Commision_GUID = p_card_guid AND o.rodzaj = 73
+  FROM v_pr_operations o JOIN v_pr_tob t ON t.GUID = o.TobGUID
+  WHERE o.Commision_GUID = p_card_guid
   ORDER BY t.Rysunek_Symbol, LPAD(t.Nr_Poz, 20, ' '), NATURAL_SORT_KEY(t.Symbol), t.GUID, o.lp_int //
 
 DELIMITER ;

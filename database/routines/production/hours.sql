@@ -38,14 +38,13 @@ BEGIN
            1 AS cards, C.Progress = 100 AS finished, C.pr_ilosc AS seria, C.pr_ilosc_work AS seria_done,
            C.Duration AS caps, 0 AS done,
            C.Kwota AS value_caps, 0 AS value_done
-    FROM crm_commisions C WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) AND C.deleted = 0
-      AND p_case IN ('', C.case_guid)
+    FROM v_pr_work_cards C WHERE C.deleted = 0 AND p_case IN ('', C.case_guid)
     UNION ALL
     SELECT K.PodZlecGUID, P.AreaGUID, 1, P.IsOBUN, DATE(K.DataWyst) BETWEEN v_from AND v_to, COUNT(*),
            SUM(P.`Status` >= 2), SUM(P.Seria), 0,
            SUM(P.TimeCaps), 0, SUM(P.wartosc), 0
     FROM pr_krng K JOIN pr_krpo P ON P.krngGUID = K.GUID AND P.`Status` < 4 WHERE p_case IN ('', K.PodZlecGUID)
-      GROUP BY 1, 2, 4, 5
+    GROUP BY 1, 2, 4, 5
     UNION ALL
     -- Summed first: years of bookings would make a table too large for the memory.
     SELECT w.PodzlecGUID, w.AreaGUID, w.IsKRz, w.IsOBUN, w.Dzien BETWEEN v_from AND v_to, 0, 0, 0, SUM(w.Sztuk), 0,
@@ -129,12 +128,12 @@ BEGIN
       SELECT PodzlecGUID, SUM(IF(ObunGUID = '', Godziny, 0)) AS waiting,
              SUM(IF(ObunGUID = '', 0, Godziny)) AS waiting_obun
       FROM v_pr_labour WHERE IsFree AND v_department IN ('', divGUID)
-        GROUP BY PodzlecGUID) w ON w.PodzlecGUID = o.PodzlecGUID
+      GROUP BY PodzlecGUID) w ON w.PodzlecGUID = o.PodzlecGUID
     SET o.GTechnZ = o.GTechnZ + w.waiting, o.GTechnOBUNZ = o.GTechnOBUNZ + w.waiting_obun;
   UPDATE t_PodZelcOkres o STRAIGHT_JOIN (
       SELECT PodzlecGUID, SUM(mass) AS mass, SUM(mass_Okres) AS mass_okres FROM t_pr_masses
       WHERE IF(v_department = '', 'MWG', v_department) = divGUID
-        GROUP BY PodzlecGUID) m ON m.PodzlecGUID = o.PodzlecGUID
+      GROUP BY PodzlecGUID) m ON m.PodzlecGUID = o.PodzlecGUID
     SET o.Masa_Zlec_wyk_narast = m.mass, o.Masa_Zlec_wyk_okres = m.mass_okres;
   UPDATE t_PodZelcOkres o STRAIGHT_JOIN (
       SELECT PodzlecGUID, SUM(worked) AS worked, SUM(overtime) AS overtime, SUM(worked_Okres) AS worked_okres,

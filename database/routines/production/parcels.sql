@@ -58,7 +58,7 @@ BEGIN
   UPDATE pr_kolie_ng k
     LEFT JOIN (SELECT p.GUID_Ng, SUM(p.Ile_Tob) AS pieces, SUM(p.masa_nominalna) AS mass
                FROM pr_kolie_ng n JOIN pr_kolie_po p ON p.GUID_Ng = n.GUID WHERE n.case_GUID = p_order_guid
-                 GROUP BY p.GUID_Ng) p
+               GROUP BY p.GUID_Ng) p
       ON p.GUID_Ng = k.GUID
     SET k.masa_realna = IF(k.masa_realna IN (0, k.masa_nominalna), IFNULL(p.mass, 0), k.masa_realna),
         k.Ilosc = IFNULL(p.pieces, 0), k.masa_nominalna = IFNULL(p.mass, 0)
@@ -94,7 +94,7 @@ CREATE OR REPLACE FUNCTION _PMW_Place_Of(p_tob_guid varchar(38)) RETURNS varchar
      FROM (SELECT DivisionGUIDTo AS divGUID, ilosc FROM v_pr_moved WHERE tobGUID = p_tob_guid
            UNION ALL SELECT DivisionGUIDFrom, -ilosc FROM v_pr_moved WHERE tobGUID = p_tob_guid) moves
      WHERE divGUID NOT IN ('', 'MWG') GROUP BY divGUID HAVING SUM(ilosc) > 0
-       ORDER BY SUM(ilosc) DESC, divGUID DESC LIMIT 1),
+     ORDER BY SUM(ilosc) DESC, divGUID DESC LIMIT 1),
     (SELECT divGUID FROM v_pr_route WHERE TobGUID = p_tob_guid ORDER BY lp_int DESC, idn DESC LIMIT 1),
     'W-1') //
 

@@ -80,8 +80,8 @@ CREATE OR REPLACE PROCEDURE _PMW_Check_Mass(p_guid varchar(38))
 BEGIN
   DECLARE v_left decimal(18,6) DEFAULT (
     SELECT SUM(m.masa)
-      FROM (SELECT DISTINCT caseguid, DivisionGUIDFrom FROM pr_przesuniecie_mw
-            WHERE GUID_Ng = p_guid AND ilosc = 0 AND masa < 0) own
+    FROM (SELECT DISTINCT caseguid, DivisionGUIDFrom FROM pr_przesuniecie_mw
+          WHERE GUID_Ng = p_guid AND ilosc = 0 AND masa < 0) own
       JOIN v_pr_made m ON m.caseguid = own.caseguid AND m.divGUID = own.DivisionGUIDFrom);
   IF v_left < 0 THEN
     CALL _Raise(CONCAT('Korekta odejmuje o ', _Statement_Amount(-v_left, 2), ' kg więcej, niż wykonano.'));
@@ -127,7 +127,7 @@ BEGIN
       JOIN pr_tob t ON t.GUID = own.tobGUID
     WHERE own.DivisionGUIDTo = 'MWG'
       AND 0 > (SELECT SUM(IF(DivisionGUIDTo = 'MWG', ilosc, 0) - IF(DivisionGUIDFrom = 'MWG', ilosc, 0))
-                                              FROM v_pr_moved WHERE tobGUID = own.tobGUID)
+               FROM v_pr_moved WHERE tobGUID = own.tobGUID)
        OR own.powrot AND t.Ilosc_Seria < (SELECT SUM(ilosc) FROM v_pr_made
                                           WHERE tobGUID = own.tobGUID AND divGUID = own.DivisionGUIDTo));
   IF v_refused IS NOT NULL THEN
@@ -202,9 +202,9 @@ BEGIN
     WHERE t.Case_GUID = p_case_guid AND t.Def_Obj = p_def_obj
       AND p_assortment IN ('', t.Asortyment)
       AND (p_area_guid = ''
-           OR EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = made.GUID AND rodzaj = 73 AND areaGUID = p_area_guid))
-      AND (p_operation_guid = '' OR p_operation_guid = (SELECT rcpoGUID FROM zmpo
-                                                        WHERE TobGUID = made.GUID AND rodzaj = 73
+           OR EXISTS (SELECT 1 FROM v_pr_operations WHERE TobGUID = made.GUID AND areaGUID = p_area_guid))
+      AND (p_operation_guid = '' OR p_operation_guid = (SELECT rcpoGUID FROM v_pr_operations
+                                                        WHERE TobGUID = made.GUID
                                                         ORDER BY lp_int DESC, idn DESC LIMIT 1))
     HAVING p_show_all <> 0 OR Ilosc_DoWykonania > 0;
   IF p_def_obj = 2 THEN
@@ -217,7 +217,7 @@ BEGIN
       FROM pr_tob d
         LEFT JOIN (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_moved
                    WHERE caseguid = p_case_guid AND DivisionGUIDTo = p_from_guid
-                     GROUP BY tobGUID) m ON m.tobGUID = d.GUID
+                   GROUP BY tobGUID) m ON m.tobGUID = d.GUID
       WHERE d.Case_GUID = p_case_guid AND d.Def_Obj = 3 GROUP BY d.ParentGUID;
     UPDATE t_pr_przesunieciaMW e JOIN t_pmw_details d ON d.GUID = e.TobGUID SET e.krz_detale_przekazane = d.told;
   END IF;
@@ -234,7 +234,7 @@ BEGIN
            IF(Def_Obj = 8, Ilosc_Wykonaj, ROUND(Ilosc_Wykonaj * Ilosc_J, 6)), opis
     FROM t_pr_przesunieciaMW WHERE Ilosc_Wykonaj <> 0 ORDER BY Rysunek_Symbol, Element_Symbol, LPAD(TobSymbol, 12, '0');
   CALL _PMW_Create(p_new_guid, CASE v_kind WHEN 2 THEN 8 WHEN 3 THEN 4
-                   ELSE 9 END, p_number, CAST(NULLIF(p_date, '') AS date));
+                                           ELSE 9 END, p_number, CAST(NULLIF(p_date, '') AS date));
 END //
 
 -- Locks a live transfer with its sub-order, and refuses what is none.
@@ -242,8 +242,7 @@ CREATE OR REPLACE PROCEDURE _PMW_Lock(p_guid varchar(38), OUT p_status int)
 BEGIN
   CALL _Require_Transaction();
   CALL pr_TOB_Lock((SELECT case_guid FROM crm_commisions WHERE GUID = p_guid));
-  SET p_status = (SELECT `Status` FROM crm_commisions
-                  WHERE GUID = p_guid AND Rodzaj = 14 AND PodRodzaj IN (4, 8, 9) AND deleted = 0 FOR UPDATE);
+  SET p_status = (SELECT `Status` FROM v_pr_transfers WHERE GUID = p_guid AND deleted = 0 FOR UPDATE);
   IF p_status IS NULL THEN
     CALL _Raise('Nie ma takiego przekazu: ktoś go usunął.');
   END IF;

@@ -149,7 +149,7 @@ BEGIN
         ON d.Element_GUID = e.GUID
     WHERE e.Case_GUID = p_case_guid AND e.Def_Obj = 2
       AND CASE p_mode WHEN 0 THEN TRUE WHEN 1 THEN IFNULL(d.to_do, 0) = 0 WHEN 2 THEN d.to_do > 0
-        ELSE d.Element_GUID IS NOT NULL END;
+                      ELSE d.Element_GUID IS NOT NULL END;
   DELETE d FROM temp_pr_kompletacja_detale d LEFT JOIN temp_pr_kompletacja_elementy e ON e.GUID = d.Element_GUID
     WHERE e.GUID IS NULL;
 END //

@@ -1,5 +1,4 @@
--- A work card gives operations of one sub-order to one work centre. It is an event of kind 14: of sub-kind 6, or 7 with
--- the operations of a deviation card; zmpo.Commision_GUID names it. Its pool of hours (Duration) is theirs and the
+-- A work card (v_pr_work_cards) gives operations of one sub-order to one work centre; zmpo.Commision_GUID names it. Its pool of hours (Duration) is theirs and the
 -- changes logged since, its hours done (Work_Duration) are those of its log (crm_log).
 
 DELIMITER //
@@ -22,7 +21,7 @@ BEGIN
          (SELECT divGUID FROM v_pr_centre WHERE GUID = areaGUID), `Status`,
          Duration, Work_Duration
     INTO v_case, v_kind, v_area, v_own_department, v_status, v_pool, v_done
-    FROM crm_commisions WHERE GUID = p_card_guid AND Rodzaj = 14 AND PodRodzaj IN (6, 7) AND deleted = 0 FOR UPDATE;
+    FROM v_pr_work_cards WHERE GUID = p_card_guid AND deleted = 0 FOR UPDATE;
   SET v_department = (SELECT divGUID FROM v_pr_centre WHERE GUID = v_area AND deleted = 0);
   CASE
     WHEN v_case IS NULL THEN CALL _Raise('Tej karty pracy już nie ma: ktoś ją usunął.');
@@ -51,7 +50,7 @@ BEGIN
     SELECT _New_GUID(), p_card_guid, @session.CurrOsobaGUID, NOW(6), 'TIME_SHEET',
            IF(p_duration_change = 0, '', 'Zmiana puli godzin'), p_hours, p_duration_change, v_day, v_area,
            IFNULL(ROUND((p_hours + p_duration_change) * SUM(wartnet) / NULLIF(SUM(ilosc), 0), 4), 0)
-    FROM zmpo WHERE Commision_GUID = p_card_guid AND rodzaj = 73;
+    FROM v_pr_operations WHERE Commision_GUID = p_card_guid;
   CALL _Event_Money_Changed(v_case);
 END //
 
@@ -88,8 +87,8 @@ BEGIN
     FROM (SELECT SUM(hours) AS hours, SUM(value) AS value, MAX(pieces) AS pieces
           FROM (SELECT o.TobGUID, SUM(o.ilosc) AS hours, SUM(o.wartnet) AS value,
                        _TOP_Pieces_Together(SUM(o.pr_ilosc_seria), MAX(o.pr_ilosc_seria), MIN(t.Ilosc_Seria)) AS pieces
-                FROM zmpo o JOIN pr_tob t ON t.GUID = o.TobGUID
-                WHERE o.Commision_GUID = p_guid AND o.rodzaj = 73 GROUP BY o.TobGUID, o.rcpoGUID, o.lp_int) operations
+                FROM v_pr_operations o JOIN pr_tob t ON t.GUID = o.TobGUID
+                WHERE o.Commision_GUID = p_guid GROUP BY o.TobGUID, o.rcpoGUID, o.lp_int) operations
           GROUP BY TobGUID) objects;
   SELECT v_pool + IFNULL(SUM(time_duration), 0), IFNULL(SUM(Time_Sheet), 0),
          MIN(IF(Time_Sheet > 0, time_sheet_when, NULL)),
@@ -160,8 +159,8 @@ CREATE OR REPLACE PROCEDURE pr_KartyPracy_View(p_idn int, p2 varchar(255), p_liv
   SELECT C.idn, C.Temat, C.nrwewn, IF(C.PodRodzaj = 7, C.pr_nr_zmiany, 'Nie dotyczy') AS Obun, C.Progress, C.Data,
          g.Symbol AS Gniazdo_Symbol, g.Nazwa AS Gniazdo_Nazwa, g.Wydzial AS Wydzial_Symbol,
          g.NazwaWydzialu AS Wydzial_Nazwa,
-         (SELECT GROUP_CONCAT(DISTINCT o.towrsymb ORDER BY o.towrsymb SEPARATOR ' - ') FROM zmpo o
-          WHERE o.Commision_GUID = C.GUID AND o.rodzaj = 73) AS Operacje,
+         (SELECT GROUP_CONCAT(DISTINCT o.towrsymb ORDER BY o.towrsymb SEPARATOR ' - ') FROM v_pr_operations o
+          WHERE o.Commision_GUID = C.GUID) AS Operacje,
          CONCAT_WS(' / ', g.Wydzial, CONCAT_WS(' - ', g.Symbol, g.Nazwa)) AS WydzialMiejsce, s.sevName AS PriorytetLK,
          t.statusName AS StatusStr, C.`Status` AS `status`, C.deleted AS Deleted, C.case_guid AS Case_GUID, C.GUID,
          C.Rodzaj,
@@ -172,12 +171,12 @@ CREATE OR REPLACE PROCEDURE pr_KartyPracy_View(p_idn int, p2 varchar(255), p_liv
          C.areaGUID AS Edit_AreaGUID, IF(l.`Status` > 0, 'Zamknięte', '') AS Div_status, l.Date_close AS Div_Date_close,
          l.Date_close AS Div_Date_LastDay, IFNULL(C.PodRodzaj = 6 AND l.`Status` > 0
                                                   AND CURRENT_DATE > l.Date_close, 0) AS Div_CurrDayIsNotValid
-  FROM crm_commisions C
+  FROM v_pr_work_cards C
     LEFT JOIN `status` t ON t.statusID = C.`Status`
     LEFT JOIN severity s ON s.sevID = C.Priorytet
     LEFT JOIN v_pr_centre g ON g.GUID = C.areaGUID AND g.deleted = 0
     LEFT JOIN crm_div_links l ON l.commisionGUID = C.case_guid AND l.divGUID = g.divGUID
-  WHERE C.idn = p_idn AND C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) AND (p_live = 0 OR C.deleted = 0) //
+  WHERE C.idn = p_idn AND (p_live = 0 OR C.deleted = 0) //
 
 -- Cards go with all that was marked before (2), or none of them. Kinds 1 and 11 answer with those that may not:
 -- whatever was settled, printed or finished. Other kinds are for those who may delete any card.
@@ -207,14 +206,12 @@ BEGIN
   END FOR;
   CREATE OR REPLACE TEMPORARY TABLE t_kp_going (PRIMARY KEY (GUID)) AS
     SELECT C.GUID, C.idn, C.case_guid, C.nrwewn, C.Temat, C.`Status`, C.Work_Duration, C.pr_TobGUID
-    FROM t_kp_delete d JOIN crm_commisions C ON C.idn = d.idn
-    WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) AND C.deleted = 0 FOR UPDATE;
+    FROM t_kp_delete d JOIN v_pr_work_cards C ON C.idn = d.idn WHERE C.deleted = 0 FOR UPDATE;
   IF p_only_new AND EXISTS (SELECT 1 FROM t_kp_going WHERE `Status` <> 1 OR Work_Duration <> 0) THEN
     SET p_message = 'Karty zostały już wydrukowane, rozliczone lub zakończone.';
   ELSE
     UPDATE t_kp_going g STRAIGHT_JOIN crm_commisions C ON C.GUID = g.GUID SET C.deleted = 1;
-    UPDATE t_kp_going g STRAIGHT_JOIN zmpo o ON o.Commision_GUID = g.GUID SET o.Commision_GUID = NULL
-      WHERE o.rodzaj = 73;
+    UPDATE t_kp_going g STRAIGHT_JOIN v_pr_operations o ON o.Commision_GUID = g.GUID SET o.Commision_GUID = NULL;
     FOR c IN (SELECT DISTINCT case_guid FROM t_kp_going) DO
       CALL _Operations_Freed(c.case_guid);
       CALL _Event_Money_Changed(c.case_guid);
@@ -245,8 +242,8 @@ BEGIN
     SELECT GUID, ROW_NUMBER() OVER (PARTITION BY nr_first ORDER BY idn) AS nr, pieces
     FROM (SELECT o.GUID, o.idn, MIN(o.idn) OVER one AS nr_first, COUNT(*) OVER one AS together,
                  SUM(o.pr_ilosc_seria) OVER one AS pieces, t.Ilosc_Seria
-          FROM zmpo o JOIN v_pr_pieces p ON p.GUID = o.GUID AND p.IsFree JOIN pr_tob t ON t.GUID = o.TobGUID
-          WHERE o.idnNG = p_case_guid
+          FROM v_pr_operations o JOIN pr_tob t ON t.GUID = o.TobGUID
+          WHERE o.idnNG = p_case_guid AND o.IsFree
           WINDOW one AS (PARTITION BY o.TobGUID, o.rcpoGUID, o.lp_int, o.areaGUID, o.pr_ilosc_mul, o.pr_ilosc_in,
                                       o.pr_ilosc_add, o.cenanet, o.nr_zmiany, o.uwagi)) o
     WHERE together > 1 AND pieces <= Ilosc_Seria;
@@ -274,8 +271,8 @@ CREATE OR REPLACE PROCEDURE _Cards_Of_Objects(p_case_guid varchar(38))
                                               ORDER BY IFNULL(C.idn, K.idn) SEPARATOR ', ') AS cards
                FROM zmpo o LEFT JOIN crm_commisions C ON C.GUID = o.Commision_GUID
                  LEFT JOIN pr_krpo P ON P.GUID = o.pr_krpo_GUID AND o.pr_krpo_GUID <> ''
-                   LEFT JOIN pr_krng K ON K.GUID = P.krngGUID
-               WHERE o.idnNG = p_case_guid AND o.rodzaj = 73 GROUP BY o.TobGUID) c ON c.TobGUID = t.GUID
+                 LEFT JOIN pr_krng K ON K.GUID = P.krngGUID
+               WHERE o.idnNG = p_case_guid GROUP BY o.TobGUID) c ON c.TobGUID = t.GUID
     SET t.Numery_Kart = c.cards
     WHERE t.Case_GUID = p_case_guid AND NOT t.Numery_Kart <=> c.cards //
 

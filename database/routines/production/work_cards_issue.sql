@@ -16,8 +16,8 @@ CREATE OR REPLACE PROCEDURE pr_KartyPracy_Wydzialy_z_TOP(p_case_guid varchar(38)
 
 CREATE OR REPLACE PROCEDURE pr_KartyPracy_CreateTemp_karty_pracy(p_case_guid varchar(38))
   CREATE OR REPLACE TEMPORARY TABLE temp_karty_pracy (PRIMARY KEY (GUID)) AS
-    SELECT GUID, areaGUID, `Status` AS `status`, Duration, Work_Duration FROM crm_commisions
-    WHERE case_guid = p_case_guid AND Rodzaj = 14 AND PodRodzaj IN (6, 7) AND deleted = 0 AND Progress < 100 //
+    SELECT GUID, areaGUID, `Status` AS `status`, Duration, Work_Duration FROM v_pr_work_cards
+    WHERE case_guid = p_case_guid AND deleted = 0 AND Progress < 100 //
 
 CREATE OR REPLACE PROCEDURE pr_KartyPracy_Wizard(p_step int, p_obun int, p_key varchar(38), p_tick int,
                                                  p_date_from varchar(30),
@@ -130,8 +130,7 @@ BEGIN
                               Priorytet, `Status`, pr_symbol, pr_TobGUID, pr_nr_zmiany)
     SELECT k.commision_guid, 14, IF(k.ObunGUID = '', 6, 7), k.PodzlecGUID, k.areaGUID,
            CONCAT(C.nrwewn, '/KP-', LPAD(ROW_NUMBER() OVER (PARTITION BY k.PodzlecGUID ORDER BY k.ID)
-             + (SELECT COUNT(*) FROM crm_commisions WHERE case_guid = k.PodzlecGUID AND Rodzaj = 14
-                AND PodRodzaj IN (6, 7)), 3, '0')),
+             + (SELECT COUNT(*) FROM v_pr_work_cards WHERE case_guid = k.PodzlecGUID), 3, '0')),
            LEFT(k.opisy, 255), NOW(), NOW(), IF(C.DeadLine > NOW(), C.DeadLine, NULL), C.DeadLine, C.Priorytet, 1,
            LEFT(k.operacje, 100),
            k.ObunGUID, LEFT(k.ObunNr, 20)

@@ -80,7 +80,7 @@ BEGIN
   CALL _TOB_Recalc(v_case);
   IF p_with_top THEN
     DELETE FROM t_clone_pairs
-      WHERE EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = t_clone_pairs.target AND rodzaj = 73 AND is_new = 0);
+      WHERE EXISTS (SELECT 1 FROM v_pr_operations WHERE TobGUID = t_clone_pairs.target AND is_new = 0);
     -- A detail whose series has stayed behind takes the operations of the series.
     INSERT INTO t_clone_pairs (source, target)
       SELECT s.GUID_serii, p.target FROM t_clone_pairs p JOIN pr_tob s ON s.GUID = p.source
@@ -175,8 +175,8 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_clone_on_cards (PRIMARY KEY (target, model)) AS
     SELECT target, model, SUM(OnCards) AS pieces, MIN(lp_int) AS number, MIN(lp_vc) AS number_text
     FROM (SELECT p.target, k.OnCards, k.lp_int, k.lp_vc,
-                 (SELECT pr_TOP_First(s.GUID) FROM zmpo s
-                  WHERE s.TobGUID = p.source AND s.rodzaj = 73 AND s.rcpoGUID = k.rcpoGUID
+                 (SELECT pr_TOP_First(s.GUID) FROM v_pr_operations s
+                  WHERE s.TobGUID = p.source AND s.rcpoGUID = k.rcpoGUID
                   ORDER BY s.lp_int <> k.lp_int, s.lp_int, s.idn LIMIT 1) AS model
           FROM t_clone_pairs p STRAIGHT_JOIN v_pr_pieces k ON k.TobGUID = p.target AND NOT k.IsFree) k
     WHERE model IS NOT NULL GROUP BY target, model;
@@ -203,27 +203,25 @@ BEGIN
                     t.Ilosc_Seria) AS pieces,
                  IFNULL(c.pieces, 0) AS on_cards, c.number, c.number_text
           FROM t_clone_pairs p STRAIGHT_JOIN pr_tob t ON t.GUID = p.target STRAIGHT_JOIN pr_tob s ON s.GUID = p.source
-            STRAIGHT_JOIN zmpo o ON o.TobGUID = p.source
+            STRAIGHT_JOIN v_pr_operations o ON o.TobGUID = p.source
             LEFT JOIN t_clone_on_cards c ON c.target = p.target AND c.model = o.idn
-          WHERE o.rodzaj = 73 AND o.idn = pr_TOP_First(o.GUID) AND NOT (o.rcpoGUID = 'rcpo_TR' AND t.Def_Obj = 1)) models
+          WHERE o.idn = pr_TOP_First(o.GUID) AND NOT (o.rcpoGUID = 'rcpo_TR' AND t.Def_Obj = 1)) models
     WHERE on_cards = 0 OR pieces > on_cards;
   DROP TEMPORARY TABLE t_clone_on_cards;
   CALL _TOP_New_Operations();
   INSERT INTO t_top_new (TobGUID, rcpoGUID, input)
     SELECT DISTINCT t.GUID, o.rcpoGUID, ROUND(t.Ilosc_J / 1000, 6)
     FROM t_clone_pairs p JOIN pr_tob t ON t.GUID = p.target AND t.Def_Obj = 1
-      JOIN zmpo o ON o.TobGUID = p.source AND o.rodzaj = 73 AND o.rcpoGUID = 'rcpo_TR';
+      JOIN v_pr_operations o ON o.TobGUID = p.source AND o.rcpoGUID = 'rcpo_TR';
   CALL _TOP_Leave_Cards();
   CALL _TOP_Add_Operations();
-  UPDATE t_clone_pairs p STRAIGHT_JOIN zmpo s ON s.TobGUID = p.source AND s.rodzaj = 73 AND s.rcpoGUID = 'rcpo_TR'
-      STRAIGHT_JOIN v_pr_pieces free ON free.TobGUID = p.target AND free.rcpoGUID = 'rcpo_TR' AND free.IsFree
-      STRAIGHT_JOIN zmpo o ON o.GUID = free.GUID
+  UPDATE t_clone_pairs p STRAIGHT_JOIN v_pr_operations s ON s.TobGUID = p.source AND s.rcpoGUID = 'rcpo_TR'
+      STRAIGHT_JOIN v_pr_operations o ON o.TobGUID = p.target AND o.rcpoGUID = 'rcpo_TR' AND o.IsFree
     SET o.areaGUID = s.areaGUID, o.info = s.info;
   -- It goes on following the mass of its drawing.
   UPDATE t_clone_pairs p STRAIGHT_JOIN pr_tob t ON t.GUID = p.target AND t.Def_Obj = 1
-      STRAIGHT_JOIN zmpo s ON s.TobGUID = p.source AND s.rodzaj = 73 AND s.rcpoGUID = 'rcpo_TR'
-        AND s.Ilosc_Pierwotna > 0
-      STRAIGHT_JOIN zmpo o ON o.TobGUID = t.GUID AND o.rodzaj = 73 AND o.rcpoGUID = 'rcpo_TR'
+      STRAIGHT_JOIN v_pr_operations s ON s.TobGUID = p.source AND s.rcpoGUID = 'rcpo_TR' AND s.Ilosc_Pierwotna > 0
+      STRAIGHT_JOIN v_pr_operations o ON o.TobGUID = t.GUID AND o.rcpoGUID = 'rcpo_TR'
     SET o.Ilosc_Pierwotna = ROUND(t.Ilosc_J / 1000, 6);
 END //
 

@@ -62,19 +62,18 @@ BEGIN
       UNION SELECT s.GUID, t.GUID FROM elements e JOIN pr_tob s ON s.GUID = e.source_above AND s.Def_Obj = -3
               JOIN pr_tob t ON t.GUID = e.target_above AND t.Def_Obj = -3
       UNION SELECT IF(s.GUID_serii = '', s.GUID, s.GUID_serii), IF(t.GUID_serii = '', t.GUID, t.GUID_serii)
-            FROM elements e JOIN pr_tob s ON s.ParentGUID = e.source AND s.Def_Obj = 3
-              JOIN pr_tob t ON t.ParentGUID = e.target AND t.Def_Obj = 3 AND t.Symbol = s.Symbol
-                AND t.Nr_Poz = s.Nr_Poz)
+      FROM elements e JOIN pr_tob s ON s.ParentGUID = e.source AND s.Def_Obj = 3
+        JOIN pr_tob t ON t.ParentGUID = e.target AND t.Def_Obj = 3 AND t.Symbol = s.Symbol
+          AND t.Nr_Poz = s.Nr_Poz)
     SELECT MIN(source), target FROM matched
-    WHERE EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = matched.source AND rodzaj = 73) GROUP BY target;
+    WHERE EXISTS (SELECT 1 FROM v_pr_operations WHERE TobGUID = matched.source) GROUP BY target;
 END //
 
 -- How many operations the targets have that would go.
 CREATE OR REPLACE PROCEDURE pr_Clone_TOP_Replaced()
 BEGIN
   CALL _Clone_TOP_Match();
-  SELECT COUNT(*) FROM t_clone_pairs p JOIN zmpo o ON o.TobGUID = p.target
-    WHERE o.rodzaj = 73 AND IFNULL(o.Commision_GUID, '') = '' AND o.pr_krpo_GUID = '';
+  SELECT COUNT(*) FROM t_clone_pairs p JOIN v_pr_operations o ON o.TobGUID = p.target WHERE o.IsFree;
 END //
 
 CREATE OR REPLACE PROCEDURE _Clone_TOP_Run()
@@ -87,8 +86,7 @@ BEGIN
   ELSEIF EXISTS (SELECT 1 FROM t_clone_pairs a JOIN t_clone_pairs b ON b.source = a.target) THEN
     CALL _Raise('Nie można klonować technologii na nią samą. Wybierz inne zlecenie albo inny rysunek.');
   END IF;
-  DELETE zmpo FROM t_clone_pairs p JOIN zmpo ON zmpo.TobGUID = p.target
-    WHERE zmpo.rodzaj = 73 AND IFNULL(zmpo.Commision_GUID, '') = '' AND zmpo.pr_krpo_GUID = '';
+  DELETE o FROM t_clone_pairs p JOIN v_pr_operations o ON o.TobGUID = p.target WHERE o.IsFree;
   CALL _Clone_Operations();
   CALL pr_TOB_Ustaw_Marszruty(@clone_top.target, '');
 END //

@@ -114,16 +114,16 @@ CREATE OR REPLACE FUNCTION pr_TOB_To_Look_At(p_case_guid varchar(38)) RETURNS me
                     ': inny niż reszta swojej serii, ma teraz własne operacje') AS line
       FROM pr_tob d JOIN pr_tob s ON s.GUID = d.GUID_serii_byla JOIN pr_tob e ON e.GUID = d.ParentGUID
       WHERE d.Case_GUID = p_case_guid AND d.GUID_serii = ''
-        AND EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = d.GUID AND rodzaj = 73)
+        AND EXISTS (SELECT 1 FROM v_pr_operations WHERE TobGUID = d.GUID)
       UNION SELECT pr_TOB_More_On_Cards(GUID) FROM on_cards WHERE more
       UNION SELECT CONCAT(object, ' rysunku ', Rysunek_Symbol, ': na kartach, a teraz to ', made_of)
-            FROM on_cards WHERE Def_Obj IN (3, -2)
+      FROM on_cards WHERE Def_Obj IN (3, -2)
     ) noted), '') //
 
 CREATE OR REPLACE PROCEDURE pr_TOB_Check_Enable_Delete(p_guid varchar(38))
   SELECT NOT pr_TOB_Is_In_Production(t.GUID) AS Enabled,
          (SELECT COUNT(*) FROM pr_tob WHERE ParentGUID = t.GUID) AS IlePotomkow,
-         (SELECT COUNT(*) FROM zmpo WHERE TobGUID = t.GUID AND rodzaj = 73) AS Ile_TOP,
+         (SELECT COUNT(*) FROM v_pr_operations WHERE TobGUID = t.GUID) AS Ile_TOP,
          t.Status_Tob AS StatusTOB, t.Status_Top AS StatusTOP
   FROM pr_tob t WHERE t.GUID = p_guid //
 
@@ -132,7 +132,7 @@ BEGIN
   IF pr_TOB_Is_In_Production(OLD.GUID) THEN
     CALL _Raise(CONCAT('Nie można usunąć obiektu "', OLD.Symbol, '": jest na karcie, przekazie albo w kolii.'));
   END IF;
-  DELETE FROM zmpo WHERE TobGUID = OLD.GUID AND rodzaj = 73;
+  DELETE FROM v_pr_operations WHERE TobGUID = OLD.GUID;
 END //
 
 -- Fills t_tob_branch with the object and all that stands below it, in the construction or in the technology.
@@ -166,8 +166,7 @@ BEGIN
   CALL _Require_Transaction();
   CALL pr_TOB_Lock(v_case);
   CALL _TOB_Branch_In_Scope(p_guid, p_scope, p_deep);
-  DELETE zmpo FROM t_tob_branch b JOIN zmpo ON zmpo.TobGUID = b.GUID
-    WHERE zmpo.rodzaj = 73 AND IFNULL(zmpo.Commision_GUID, '') = '' AND zmpo.pr_krpo_GUID = '';
+  DELETE o FROM t_tob_branch b JOIN v_pr_operations o ON o.TobGUID = b.GUID WHERE o.IsFree;
   CALL pr_TOB_Ustaw_Marszruty(v_case, '');
 END //
 

@@ -24,8 +24,8 @@ CREATE OR REPLACE FUNCTION pr_seria_For_Detal(p_detail_guid varchar(38)) RETURNS
 CREATE OR REPLACE FUNCTION _TOP_Work(p_guid varchar(38)) RETURNS mediumtext READS SQL DATA
   RETURN (SELECT GROUP_CONCAT(DISTINCT CONCAT_WS(' ', lp_int, rcpoGUID, areaGUID, pr_ilosc_mul, pr_ilosc_in,
                                                  pr_ilosc_add, cenanet)
-                              ORDER BY lp_int, rcpoGUID SEPARATOR ';') FROM zmpo
-                                WHERE TobGUID = p_guid AND rodzaj = 73) //
+                              ORDER BY lp_int, rcpoGUID SEPARATOR ';')
+          FROM v_pr_operations WHERE TobGUID = p_guid) //
 
 -- Whether the detail has nothing that its series lacks: no operations, or free ones that are just those of the series.
 CREATE OR REPLACE FUNCTION _TOB_Works_Like(p_detail_guid varchar(38), p_series_guid varchar(38))
@@ -44,8 +44,7 @@ BEGIN
   IF v_detail IS NOT NULL THEN
     CALL _Raise(CONCAT(v_detail, ' ma własne operacje. Skopiuj je do schowka i usuń, zanim włączysz go do serii.'));
   END IF;
-  DELETE o FROM pr_tob d STRAIGHT_JOIN zmpo o ON o.TobGUID = d.GUID AND o.rodzaj = 73
-    WHERE d.GUID_serii = p_series_guid;
+  DELETE o FROM pr_tob d STRAIGHT_JOIN v_pr_operations o ON o.TobGUID = d.GUID WHERE d.GUID_serii = p_series_guid;
   IF ROW_COUNT() > 0 THEN
     CALL pr_TOB_Ustaw_Marszruty(p_case_guid, '');
   END IF;
@@ -89,7 +88,7 @@ BEGIN
       AND (d.Rysunek_GUID, d.Nr_Poz, d.Asortyment, d.ParamA, d.ParamB, d.Atest_ID, d.Wymiar_X, d.Wymiar_Y, d.Wymiar_Z)
         = (s.ParentGUID, s.Nr_Poz, s.Asortyment, s.ParamA, s.ParamB, s.Atest_ID, s.Wymiar_X, s.Wymiar_Y, s.Wymiar_Z)
       AND _TOB_Works_Like(d.GUID, s.GUID);
-  DELETE o FROM pr_tob d STRAIGHT_JOIN zmpo o ON o.TobGUID = d.GUID AND o.rodzaj = 73
+  DELETE o FROM pr_tob d STRAIGHT_JOIN v_pr_operations o ON o.TobGUID = d.GUID
     WHERE d.Case_GUID = p_case_guid AND d.GUID_serii <> '' AND d.GUID_serii = d.GUID_serii_byla;
   IF ROW_COUNT() > 0 THEN
     CALL pr_TOB_Ustaw_Marszruty(p_case_guid, '');

@@ -7,7 +7,7 @@ CREATE OR REPLACE PROCEDURE pr_TOP_GetTOB_BezTechnologii(p_order_guid varchar(38
   SELECT GUID, Symbol, Nazwa, Def_Obj AS Def_obj, Def_ObjNazwa, Rysunek_Symbol AS Rysunek, Element_Symbol AS Element
   FROM v_pr_tob t
   WHERE Case_GUID = p_order_guid AND Def_Obj IN (2, 3, -2, -3) AND no_technology <> 1 AND GUID_serii = ''
-    AND NOT EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = t.GUID AND rodzaj = 73)
+    AND NOT EXISTS (SELECT 1 FROM v_pr_operations WHERE TobGUID = t.GUID)
   ORDER BY Rysunek_Symbol, Element_Symbol, t.Def_Obj, LPAD(Nr_Poz, 12, '0'), Symbol //
 
 -- Objects whose construction or technology is in that status.
@@ -48,9 +48,8 @@ CREATE OR REPLACE PROCEDURE pr_TOP_WSK_Delete_TR(p_order_guid varchar(38))
 BEGIN
   CALL _Require_Transaction();
   CALL pr_TOB_Lock(p_order_guid);
-  DELETE zmpo FROM pr_tob t JOIN zmpo ON zmpo.TobGUID = t.GUID
-    WHERE t.Case_GUID = p_order_guid AND t.Def_Obj = 1 AND zmpo.rcpoGUID = 'rcpo_TR'
-      AND IFNULL(zmpo.Commision_GUID, '') = '' AND zmpo.pr_krpo_GUID = '';
+  DELETE o FROM pr_tob t JOIN v_pr_operations o ON o.TobGUID = t.GUID
+    WHERE t.Case_GUID = p_order_guid AND t.Def_Obj = 1 AND o.rcpoGUID = 'rcpo_TR' AND o.IsFree;
   CALL pr_TOB_Ustaw_Marszruty(p_order_guid, '');
 END //
 
@@ -63,7 +62,7 @@ BEGIN
     SELECT GUID, 'rcpo_TR', ROUND(Ilosc_J / 1000, 6) FROM pr_tob WHERE Case_GUID = p_order_guid AND Def_Obj = 1;
   CALL _TOP_Leave_Cards();
   CALL _TOP_Add_Operations();
-  UPDATE pr_tob t STRAIGHT_JOIN zmpo o ON o.TobGUID = t.GUID AND o.rcpoGUID = 'rcpo_TR'
+  UPDATE pr_tob t STRAIGHT_JOIN v_pr_operations o ON o.TobGUID = t.GUID AND o.rcpoGUID = 'rcpo_TR'
     SET o.Ilosc_Pierwotna = ROUND(t.Ilosc_J / 1000, 6)
     WHERE t.Case_GUID = p_order_guid AND t.Def_Obj = 1;
 END //
@@ -84,13 +83,13 @@ BEGIN
                                                 SUM(p.QuantityOnCards))) < 0.001;
   DELETE FROM t_top_weighed WHERE _TOP_Follow_Quantity(GUID, 'rcpo_TR', tonnes * pieces, tonnes);
   IF EXISTS (SELECT 1 FROM t_top_weighed) THEN
-    DELETE o FROM t_top_weighed w STRAIGHT_JOIN zmpo o ON o.TobGUID = w.GUID
-      WHERE o.rcpoGUID = 'rcpo_TR' AND IFNULL(o.Commision_GUID, '') = '' AND o.pr_krpo_GUID = '';
+    DELETE o FROM t_top_weighed w STRAIGHT_JOIN v_pr_operations o ON o.TobGUID = w.GUID
+      WHERE o.rcpoGUID = 'rcpo_TR' AND o.IsFree;
     CALL _TOP_New_Operations();
     INSERT INTO t_top_new (TobGUID, rcpoGUID, input) SELECT GUID, 'rcpo_TR', tonnes FROM t_top_weighed;
     CALL _TOP_Leave_Cards();
     CALL _TOP_Add_Operations();
-    UPDATE t_top_weighed w STRAIGHT_JOIN zmpo o ON o.TobGUID = w.GUID
+    UPDATE t_top_weighed w STRAIGHT_JOIN v_pr_operations o ON o.TobGUID = w.GUID
       SET o.Ilosc_Pierwotna = w.tonnes, o.areaGUID = w.areaGUID, o.info = w.info WHERE o.rcpoGUID = 'rcpo_TR';
     CALL pr_TOB_Ustaw_Marszruty(p_case_guid, '');
   END IF;
@@ -102,9 +101,8 @@ CREATE OR REPLACE PROCEDURE pr_TOP_TransportNaNawy(p_order_guid varchar(38), p_d
 BEGIN
   CALL _Require_Transaction();
   UPDATE pr_tob SET AreaGUID = p_area_guid WHERE GUID = p_drawing_guid AND Case_GUID = p_order_guid;
-  UPDATE zmpo SET areaGUID = p_area_guid, info = CONCAT('Nawa ', p_bay)
-    WHERE p_area_guid <> '' AND TobGUID = p_drawing_guid AND idnNG = p_order_guid AND rcpoGUID = 'rcpo_TR'
-      AND IFNULL(Commision_GUID, '') = '' AND pr_krpo_GUID = '';
+  UPDATE v_pr_operations SET areaGUID = p_area_guid, info = CONCAT('Nawa ', p_bay)
+    WHERE p_area_guid <> '' AND TobGUID = p_drawing_guid AND idnNG = p_order_guid AND rcpoGUID = 'rcpo_TR' AND IsFree;
   CALL pr_TOB_Ustaw_Marszruty(p_order_guid, p_drawing_guid);
 END //
 

@@ -1,4 +1,4 @@
--- The technology of an object is its operations: rows of zmpo of kind 73 with a TobGUID. Whatever stands on a work card
+-- The technology of an object is its operations (v_pr_operations). Whatever stands on a work card
 -- or a work-execution card stays as it is. The program computes the same hours and values while the technologist types
 -- (production/technology/C_TOPRules.cpp).
 
@@ -90,8 +90,8 @@ BEGIN
     FROM (SELECT o.TobGUID, o.lp_int, o.idn,
                  CONCAT_WS('-', IF(G.divGUID <=> LAG(G.divGUID) OVER in_order, NULL, NULLIF(G.Wydzial, '')),
                            IF(G.GUID <=> LAG(G.GUID) OVER in_order OR G.Symbol = G.Wydzial, NULL, G.Symbol)) AS step
-          FROM zmpo o JOIN v_pr_centre G ON G.GUID = o.areaGUID
-          WHERE o.idnNG = p_case_guid AND o.rodzaj = 73 AND (p_guid = '' OR o.TobGUID = p_guid)
+          FROM v_pr_operations o JOIN v_pr_centre G ON G.GUID = o.areaGUID
+          WHERE o.idnNG = p_case_guid AND (p_guid = '' OR o.TobGUID = p_guid)
           WINDOW in_order AS (PARTITION BY o.TobGUID ORDER BY o.lp_int, o.idn)) steps
     GROUP BY TobGUID;
   UPDATE pr_tob t LEFT JOIN t_top_routes r ON r.TobGUID = t.GUID SET t.marszruta = IFNULL(r.route, '')
@@ -159,8 +159,8 @@ CREATE OR REPLACE PROCEDURE pr_GetOneTOBAndChild(p_guid varchar(38))
 CREATE OR REPLACE PROCEDURE pr_TOP_Create_Temp_Top(p_order_guid varchar(38), p2 boolean, p3 boolean)
   CREATE OR REPLACE TEMPORARY TABLE temp_pr_top_view AS
     SELECT o.GUID, o.TobGUID, t.Rysunek_GUID, o.towrsymb AS operacja, o.towrnazwa AS kod_op, o.rcpoGUID,
-           IFNULL(o.Commision_GUID, '') = '' AND o.pr_krpo_GUID = '' AS is_free
-    FROM pr_tob t JOIN zmpo o ON o.TobGUID = t.GUID AND o.rodzaj = 73
+           o.IsFree AS is_free
+    FROM pr_tob t JOIN v_pr_operations o ON o.TobGUID = t.GUID
     WHERE t.Case_GUID = p_order_guid AND t.Def_Obj <> -4 //
 
 DELIMITER ;

@@ -59,16 +59,15 @@ END //
 CREATE OR REPLACE PROCEDURE _TOP_Plan_Indicator(p_case_guid varchar(38), p_root varchar(38), p_template varchar(38),
                                                 p_quantity decimal(18,6))
 BEGIN
-  DELETE FROM zmpo WHERE TobGUID = p_root AND rodzaj = 73 AND rcpoGUID = p_template AND IFNULL(Commision_GUID, '') = ''
-    AND pr_krpo_GUID = '';
+  DELETE FROM v_pr_operations WHERE TobGUID = p_root AND rcpoGUID = p_template AND IsFree;
   CALL _TOP_New_Operations();
   INSERT INTO t_top_new (TobGUID, rcpoGUID, input)
     SELECT GUID, p_template, ROUND(p_quantity / IF(Ilosc_Seria = 0, 1, Ilosc_Seria), 6) FROM pr_tob WHERE GUID = p_root;
   CALL _TOP_Leave_Cards();
   CALL _TOP_Add_Operations();
-  UPDATE zmpo o LEFT JOIN t_top_indicators i ON i.rcpoGUID = o.rcpoGUID AND i.Ilosc_We = p_quantity
+  UPDATE v_pr_operations o LEFT JOIN t_top_indicators i ON i.rcpoGUID = o.rcpoGUID AND i.Ilosc_We = p_quantity
     SET o.Ilosc_Pierwotna = IFNULL(i.Ilosc_We, 0)
-    WHERE o.TobGUID = p_root AND o.rodzaj = 73 AND o.rcpoGUID = p_template;
+    WHERE o.TobGUID = p_root AND o.rcpoGUID = p_template;
   CALL pr_TOB_Ustaw_Marszruty(p_case_guid, p_root);
 END //
 
@@ -90,20 +89,20 @@ BEGIN
   UPDATE zmpo SET ilosc = pr_TOP_Hours(pr_ilosc_mul, pr_ilosc_in, pr_ilosc_seria, pr_ilosc_add),
                   wartnet = ROUND(pr_TOP_Hours(pr_ilosc_mul, pr_ilosc_in, pr_ilosc_seria, pr_ilosc_add) * cenanet, 4)
                     WHERE GUID = v_operation;
-  UPDATE zmpo SET Ilosc_Pierwotna = p_reckoned WHERE TobGUID = p_tob AND rodzaj = 73 AND rcpoGUID = p_template;
+  UPDATE v_pr_operations SET Ilosc_Pierwotna = p_reckoned WHERE TobGUID = p_tob AND rcpoGUID = p_template;
   RETURN TRUE;
 END //
 
 -- After a change of the tree: what was reckoned from its masses and areas is reckoned anew, but for quantities that
 -- somebody has typed.
 CREATE OR REPLACE PROCEDURE _TOP_Indicators_Follow(p_case_guid varchar(38))
-  IF EXISTS (SELECT 1 FROM zmpo WHERE idnNG = p_case_guid AND rodzaj = 73 AND Ilosc_Pierwotna > 0) THEN
+  IF EXISTS (SELECT 1 FROM v_pr_operations WHERE idnNG = p_case_guid AND Ilosc_Pierwotna > 0) THEN
     CALL _TOP_Indicators(p_case_guid);
     FOR o IN (SELECT i.rcpoGUID, i.Ilosc_We, p.TobGUID FROM t_top_indicators i JOIN (
                 SELECT o.TobGUID, o.rcpoGUID, MAX(o.Ilosc_Pierwotna) AS reckoned, SUM(o.PlannedQuantity) AS planned,
                        SUM(o.QuantityOnCards) AS on_cards
                 FROM v_pr_pieces o JOIN pr_tob t ON t.GUID = o.TobGUID AND t.Def_Obj = 8
-                  WHERE o.Case_GUID = p_case_guid AND o.Ilosc_Pierwotna > 0
+                WHERE o.Case_GUID = p_case_guid AND o.Ilosc_Pierwotna > 0
                 GROUP BY o.TobGUID, o.rcpoGUID) p USING (rcpoGUID)
               WHERE i.Ilosc_We <> p.reckoned
                 AND (ABS(p.planned - GREATEST(p.reckoned, p.on_cards)) < 0.001 OR ABS(p.planned - i.Ilosc_We) < 0.001))
@@ -119,7 +118,7 @@ CREATE OR REPLACE PROCEDURE pr_TOP_WSK_Create_MH_MR(p_case_guid varchar(38))
 BEGIN
   CALL _Require_Transaction();
   CALL pr_TOB_Lock(p_case_guid);
-  IF NOT EXISTS (SELECT 1 FROM pr_tob t JOIN zmpo o ON o.TobGUID = t.GUID
+  IF NOT EXISTS (SELECT 1 FROM pr_tob t JOIN v_pr_operations o ON o.TobGUID = t.GUID
                  WHERE t.Case_GUID = p_case_guid AND t.Def_Obj = 8 AND o.rcpoGUID = 'rcpo_MH_MR') THEN
     CALL pr_TOP_WSK_Create_(p_case_guid, '', 'rcpo_MH_MR', '', pr_TOP_Coated_Area(p_case_guid), 1, 0, '', TRUE);
   END IF;
@@ -130,9 +129,8 @@ CREATE OR REPLACE PROCEDURE pr_TOP_WSK_Create_RC(p_case_guid varchar(38))
 BEGIN
   CALL _Require_Transaction();
   CALL pr_TOB_Lock(p_case_guid);
-  DELETE zmpo FROM pr_tob t JOIN zmpo ON zmpo.TobGUID = t.GUID
-    WHERE t.Case_GUID = p_case_guid AND t.Def_Obj = 2 AND zmpo.rcpoGUID = 'rcpo_RC3'
-      AND IFNULL(zmpo.Commision_GUID, '') = '' AND zmpo.pr_krpo_GUID = '';
+  DELETE o FROM pr_tob t JOIN v_pr_operations o ON o.TobGUID = t.GUID
+    WHERE t.Case_GUID = p_case_guid AND t.Def_Obj = 2 AND o.rcpoGUID = 'rcpo_RC3' AND o.IsFree;
   CALL _TOP_New_Operations();
   INSERT INTO t_top_new (TobGUID, rcpoGUID, input, pieces)
     SELECT GUID, 'rcpo_RC3', 1, LEAST(Ilosc_do_cechowania, Ilosc_Seria) FROM pr_tob

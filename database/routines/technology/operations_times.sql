@@ -12,11 +12,11 @@ BEGIN
     CALL _Raise('TPZ nie może być ujemny.');
   END IF;
   CALL pr_TOB_Lock(p_order_guid);
-  UPDATE pr_tob t JOIN zmpo o ON o.TobGUID = t.GUID
+  UPDATE pr_tob t JOIN v_pr_operations o ON o.TobGUID = t.GUID
     SET o.pr_ilosc_add = v_setup, o.ilosc = pr_TOP_Hours(o.pr_ilosc_mul, o.pr_ilosc_in, o.pr_ilosc_seria, v_setup),
         o.wartnet = ROUND(pr_TOP_Hours(o.pr_ilosc_mul, o.pr_ilosc_in, o.pr_ilosc_seria, v_setup) * o.cenanet, 4)
-    WHERE t.Case_GUID = p_order_guid AND t.Def_Obj <> -4 AND p_drawing_guid IN ('', t.Rysunek_GUID) AND o.rodzaj = 73
-      AND o.rcpoGUID = p_rcpo_guid AND IFNULL(o.Commision_GUID, '') = '' AND o.pr_krpo_GUID = '';
+    WHERE t.Case_GUID = p_order_guid AND t.Def_Obj <> -4 AND p_drawing_guid IN ('', t.Rysunek_GUID)
+      AND o.rcpoGUID = p_rcpo_guid AND o.IsFree;
 END //
 
 CREATE OR REPLACE PROCEDURE pr_TOP_EDIT_Tools(p_action varchar(100), p2 varchar(255), p_guid varchar(38),
@@ -36,9 +36,8 @@ BEGIN
   CALL _TOB_Branch(p_guid);
   CREATE OR REPLACE TEMPORARY TABLE t_top_rescaled (PRIMARY KEY (idn)) AS
     SELECT o.idn, o.areaGUID, o.ilosc AS hours
-    FROM t_tob_branch b JOIN pr_tob t ON t.GUID = b.GUID JOIN zmpo o ON o.TobGUID = t.GUID
-    WHERE t.Status_Top = 1 AND t.Def_Obj <> -4 AND o.rodzaj = 73 AND o.Res_Type = 'W'
-      AND IFNULL(o.Commision_GUID, '') = '' AND o.pr_krpo_GUID = '';
+    FROM t_tob_branch b JOIN pr_tob t ON t.GUID = b.GUID JOIN v_pr_operations o ON o.TobGUID = t.GUID
+    WHERE t.Status_Top = 1 AND t.Def_Obj <> -4 AND o.Res_Type = 'W' AND o.IsFree;
 END //
 
 CREATE OR REPLACE PROCEDURE _TOP_Rescale_Begin(p_guid varchar(38))

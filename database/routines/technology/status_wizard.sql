@@ -13,7 +13,7 @@ CREATE OR REPLACE PROCEDURE pr_TOBTOP_Status_Wizard(p_step int, p_guid varchar(3
       CALL _TOB_Branch_In_Scope(p_guid, p_scope, 1);
       SELECT o.rcpoGUID AS GUID, 0 AS Checked, MIN(o.towrsymb) AS towrsymb, MIN(o.towrnazwa) AS towrnazwa,
              COUNT(DISTINCT o.TobGUID) AS Obiekty
-      FROM t_tob_branch b JOIN zmpo o ON o.TobGUID = b.GUID AND o.rodzaj = 73 GROUP BY o.rcpoGUID ORDER BY 3;
+      FROM t_tob_branch b JOIN v_pr_operations o ON o.TobGUID = b.GUID GROUP BY o.rcpoGUID ORDER BY 3;
     WHEN 2 THEN INSERT IGNORE INTO t_status_operations VALUES (p_operation_guid);
     WHEN 3 THEN CALL _TOB_Set_Status(p_guid, p_scope, p_mode, p_status, p_recursive);
     ELSE CALL _Raise(CONCAT('pr_TOBTOP_Status_Wizard: nieznany krok ', p_step));
@@ -26,7 +26,7 @@ BEGIN
   CALL _TOB_Branch_In_Scope(p_guid, p_scope, p_recursive);
   IF EXISTS (SELECT 1 FROM t_status_operations) THEN
     DELETE FROM t_tob_branch WHERE NOT EXISTS (
-      SELECT 1 FROM zmpo o JOIN t_status_operations USING (rcpoGUID) WHERE o.TobGUID = t_tob_branch.GUID);
+      SELECT 1 FROM v_pr_operations o JOIN t_status_operations USING (rcpoGUID) WHERE o.TobGUID = t_tob_branch.GUID);
   END IF;
   IF p_mode = 0 THEN
     UPDATE t_tob_branch b JOIN pr_tob t ON t.GUID = b.GUID SET t.Status_Tob = p_status;

@@ -13,7 +13,7 @@ CREATE OR REPLACE PROCEDURE pr_seria_PotencjalneDetaleWSeriach(p_case_guid varch
          IFNULL(MIN(A.Nazwa), '') AS Asortyment_Nazwa, d.ParamA, d.ParamB, d.Atest_ID AS atest_id,
          d.Rysunek_GUID AS GUID_Rysunku, MIN(d.Wymiar_XYZ) AS Wymiar_XYZ,
          SUM(d.GUID_serii = ''
-             AND EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = d.GUID AND rodzaj = 73)) AS Ilosc_detali_z_operacjami,
+             AND EXISTS (SELECT 1 FROM v_pr_operations WHERE TobGUID = d.GUID)) AS Ilosc_detali_z_operacjami,
          CAST(GROUP_CONCAT(DISTINCT E.Symbol ORDER BY E.Symbol SEPARATOR ', '
                            LIMIT 20) AS CHAR(3100)) AS Symbol_Elementu
   FROM pr_tob d JOIN pr_tob R ON R.GUID = d.Rysunek_GUID JOIN pr_tob E ON E.GUID = d.ParentGUID

@@ -5,7 +5,7 @@ FROM (SELECT m.rok, m.mc, IFNULL(SUM(g.godz), 0) AS summed FROM pr_agregator m
   LEFT JOIN (SELECT YEAR(N.data_wykonania) AS rok, MONTH(N.data_wykonania) AS mc,
                     SUM(P.godz + P.GodzNocne + P.godz150 + P.godz200) / 60 AS reported
              FROM akord_drp_ng N JOIN akord_drp_po P ON P.GUID_ng = N.GUID
-               GROUP BY 1, 2) r ON r.rok = a.rok AND r.mc = a.mc
+             GROUP BY 1, 2) r ON r.rok = a.rok AND r.mc = a.mc
 WHERE ABS(a.summed - IFNULL(r.reported, 0)) > 0.001;
 
 -- Reported hours are booked on an order, by somebody who exists.

@@ -12,8 +12,8 @@ WHERE l.`Status` > 0 AND w.OsobaGUID NOT IN (
 
 -- Whoever has a card of a sub-order has a share in it, open or closed.
 SELECT c.GUID, c.divGUID FROM (
-  SELECT C.GUID, C.case_guid, a.divGUID FROM crm_commisions C JOIN v_pr_centre a ON a.GUID = C.areaGUID
-  WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) AND C.deleted = 0
+  SELECT C.GUID, C.case_guid, a.divGUID FROM v_pr_work_cards C JOIN v_pr_centre a ON a.GUID = C.areaGUID
+  WHERE C.deleted = 0
   UNION ALL SELECT K.GUID, K.PodZlecGUID, a.divGUID FROM pr_krng K JOIN v_pr_centre a ON a.GUID = K.AreaGUID) c
   LEFT JOIN crm_div_links l ON l.commisionGUID = c.case_guid AND l.divGUID = c.divGUID
 WHERE c.divGUID <> '' AND l.divGUID IS NULL;

@@ -6,7 +6,7 @@ WHERE z.rodzaj IN (27, 28, 52, 73, 74, 91) AND z.idntowr <> '' AND z.zrealizowan
 SELECT idntowr, magazyn, SUM(zamowiono), SUM(zamowiono_OO), SUM(zarezerwowano)
 FROM (SELECT idntowr, magazyn, zamowiono, zamowiono_OO, zarezerwowano FROM TowrPo
       UNION ALL SELECT s.idntowr, s.magazyn, -s.zamowiono, -s.zamowiono_OO, -s.zarezerwowano
-                FROM v_zmpo_stan s JOIN zmng n ON n.GUID = s.idnNG WHERE n.deleted = 0) both_sides
+      FROM v_zmpo_stan s JOIN zmng n ON n.GUID = s.idnNG WHERE n.deleted = 0) both_sides
 GROUP BY idntowr, magazyn HAVING SUM(zamowiono) <> 0 OR SUM(zamowiono_OO) <> 0 OR SUM(zarezerwowano) <> 0;
 
 -- An order counts its positions, and those that are realised.

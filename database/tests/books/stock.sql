@@ -1,7 +1,7 @@
 -- Every movement of stock is valued as it stands, and nothing else is.
 SELECT idn FROM (SELECT idn, idntowr, kolejnosc, zmagazynu, domagazynu, ilosc, wartnet FROM v_oppo_wycena
                  UNION ALL SELECT idn, idntowr, kolejnosc, zmagazynu, domagazynu, ilosc, wartnet
-                   FROM oppo_wycena) both_sides
+                 FROM oppo_wycena) both_sides
 GROUP BY idn, idntowr, kolejnosc, zmagazynu, domagazynu, ilosc, wartnet HAVING COUNT(*) <> 2;
 
 -- An issue is what it took from deliveries or lacks, in quantity and in value.

@@ -61,6 +61,9 @@ TEST_F(TDProfile, AListLooksAsItWasLeft)
     list.Columns = "symbol;nazwa";
     Jan->SaveStored(list);
     EXPECT_EQ(list.Stored_Name, "<domyślny>");
+    TTestList bare("", "FDBCKraje"); // has nothing to keep, and no row
+    Jan->LoadStored(bare);
+    Jan->SaveStored(bare);
 
     Start();
     TTestList next, other("own", "FDBCKontrah");

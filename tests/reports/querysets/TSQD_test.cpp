@@ -84,6 +84,9 @@ TEST(TSQD, FiltersComeFromTheFile)
 <DisplayLabel>Symbol</DisplayLabel><AvaibleFlags>ffEqu,ffLikeBegin</AvaibleFlags><Flag>ffLikeBegin</Flag></TFilterItem>
 <TFilterItem><Name>Rok</Name><FieldName>rok</FieldName><DisplayLabel>Za rok</DisplayLabel>
 <FieldType>ftInteger</FieldType><KindFilter>kfParam</KindFilter></TFilterItem>
+<TFilterItem><Name>Numer</Name><Active>True</Active><ValueDown>-0003</ValueDown><FieldName>symbol</FieldName>
+<DisplayLabel>Numer</DisplayLabel><Flag>ffLike</Flag><AvaibleFlags>ffLike</AvaibleFlags>
+<KindFilter>kfLocal</KindFilter></TFilterItem>
 </CollectionItems.></Filters></FilterConteners>
 </TSQD></FORM>)");
     TCustomFiltersEditor editor;
@@ -98,8 +101,8 @@ TEST(TSQD, FiltersComeFromTheFile)
     });
     saved.Shell.Reopen();
     FiltersEditor = nullptr;
-    ASSERT_GT(saved.Rows.RecordCount(), 0);
-    EXPECT_TRUE(saved.Rows["symbol"]->AsString().startsWith("BL"));
+    ASSERT_EQ(saved.Rows.RecordCount(), 5);
+    EXPECT_EQ(saved.Rows["symbol"]->AsString(), "BLA-0003");
     EXPECT_EQ(saved.Rows["rok"]->AsInteger(), 2026);
 
     saved.Filters.Filters[0].ValueDown = "PR";
@@ -107,7 +110,7 @@ TEST(TSQD, FiltersComeFromTheFile)
     TSQD again;
     again.LoadFromFile(name);
     EXPECT_EQ(again.FilterConteners.Conditions().GetDescriptionText("\n"),
-              " • Symbol zaczyna się na \"PR\"\n • Za rok = \"2026\"");
+              " • Symbol zaczyna się na \"PR\"\n • Za rok = \"2026\"\n • Numer zawiera się w \"-0003\"");
 }
 
 TEST(TSQD, ReadsTheOlderForm)
