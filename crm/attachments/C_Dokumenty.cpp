@@ -169,6 +169,7 @@ void TShlEDokumenty::AfterEditEvents()
 {
     TDBAppShellModify::AfterEditEvents();
     FFiles.clear();
+    FProposed = HasRecords() ? QFileInfo(FieldByName("URL")->AsString()).fileName() : QString();
     if (OpenMode() == omEdit && HasRecords())
         SetReadOnly(!MayWithDocumentsOf(Link().Table, daEdit));
     if (HasRecords() && ArePrivateDocumentsOf(Link().Table))
@@ -237,7 +238,10 @@ void TShlEDokumenty::LoadFile(const QString &path)
 
 void TShlEDokumenty::NameAfter(const QString &path)
 {
-    const QString name = QFileInfo(path).fileName();
+    const QString now = FieldByName("Nazwa")->AsString();
+    const bool isProposed = now.isEmpty() || now == FProposed || CleanFileName(now) == FProposed;
+    FProposed = QFileInfo(path).fileName();
+    const QString name = isProposed ? FProposed : now;
     EditIfNeeded();
     GetDataSet()->SetFieldValues("URL;Nazwa", QVariantList{path, name});
     if (IsNew())

@@ -53,7 +53,7 @@ public:
     void AddFiles(const QStringList &paths);
     /// Other bytes for this one.
     void LoadFile(const QString &path);
-    /// Its source and its name, and for a new one the next version of that name.
+    /// Its source, its name unless somebody has typed one, and for a new one the next version of that name.
     void NameAfter(const QString &path);
     const QStringList &Files() const { return FFiles; }
     void RemoveFile(const QString &path);
@@ -79,6 +79,7 @@ private:
     void StoreOtherFiles();
 
     QStringList FFiles;
+    QString FProposed; // the name that its source gives it
     // Between the questions and the end of a save
     std::optional<QByteArray> FContent;
     struct TDoomed

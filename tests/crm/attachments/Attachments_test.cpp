@@ -103,6 +103,15 @@ TEST_F(TAttachments, TheCardNeverLosesOrKeepsBytesBehindTheUsersBack)
     ASSERT_TRUE(card.ApplyChanges());
     EXPECT_EQ(Stored("URL, '=', dokument"), "a.txt=poprawiony");
 
+    // A file names the document, until somebody has named it himself.
+    card.LoadFile(File("nowy.txt", "nowy"));
+    EXPECT_EQ(card["Nazwa"]->AsString(), "nowy.txt");
+    card.EditIfNeeded();
+    card["Nazwa"]->SetValue("Umowa");
+    card.LoadFile(Folder.filePath("a.txt"));
+    EXPECT_EQ(card["Nazwa"]->AsString(), "Umowa");
+    card.CancelChanges();
+
     card.EditIfNeeded();
     card["Link"]->SetValue(int(skFileLink));
     Answer("zostanie tylko łącze", "Nie");
