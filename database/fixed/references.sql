@@ -129,10 +129,9 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('erp_vehicles', 'guid', 'pojazdy', '', ''),
   ('erp_workgroups', 'guid', 'brygady robocze', '', ''),
   ('hr_unitprice_rate', 'kod', 'stawki czynności', '', ''),
-  ('Jednostki', 'idn', 'jednostki miary', '',
-   'erp_asort_types.jednostka,hr_unitprice_rate.Jednostka,przeliczniki.jedn_wej,rcpo.jednostka_prod,TowrNg.jednostka,'
-   'TowrNg.jednostka_pom'),
+  ('Jednostki', 'idn', 'jednostki miary', '', ''),
   ('kasy', 'idn', 'kasy', '', 'kasy.buffer_of'),
+  ('katcols', 'klucz', 'kategorie kolumnowe', '', ''),
   ('kategorie_def', 'guid', 'kategorie', '', 'kategorie_links.GUID_Kat'),
   ('kategorie_pracownikow', 'idn', 'kategorie pracowników', '', ''),
   ('klasy_stanowisk', 'guid', 'klasy cech stanowisk', '', ''),
