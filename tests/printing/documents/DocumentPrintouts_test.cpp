@@ -83,8 +83,10 @@ protected:
         const auto found = SqlWork->OpenQuery(
             {"SELECT N.rodzaj, (SELECT IF(N.grupaoper = 2 OR N.rodzaj = 64, SUM(IF(P.guidkorpo = '', D.TypedSign, 1) * "
              "SIGN(P.ilosc) * P.wartmag), IF(N.kurs <> 1, N.BruttoWal, N.brutto)) FROM oppo P WHERE P.idnoper = "
-             "N.GUID) AS razem FROM opng N JOIN operdoc D ON D.rodzaj = N.rodzaj WHERE N.GUID = ?",
-             guid});
+             "N.GUID) AS razem FROM opng N JOIN operdoc D ON D.rodzaj = N.rodzaj WHERE N.GUID = ? UNION ALL SELECT "
+             "rodzaj, IF(kurs <> 1, (SELECT SUM(wartbrtWal) FROM zmpo WHERE idnNG = N.GUID AND wersja = N.wersja), "
+             "brutto) FROM zmng N WHERE GUID = ?",
+             guid, guid});
         const TDataSet &document = *found;
         static const QRegularExpression amounts("(-?\\d{1,3}(?: \\d{3})*,\\d\\d)(?: [A-Z]{3})?$"),
             total("^\\s*(Razem|Total|Summe)\\b"), difference("\\b(zmiana|change|Differenz)\\b");
@@ -139,10 +141,13 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
 
 TEST_F(TDocumentPrintouts, RowsAddUpToTheTotalOfTheRegister)
 {
-    // Those left out have no values, or columns of their own.
-    const auto documents =
-        SqlWork->OpenQuery("SELECT GUID FROM opng WHERE idn IN (SELECT MAX(idn) FROM opng WHERE grupaoper <= 4 AND "
-                           "deleted = 0 AND rodzaj NOT IN (10, 16, 39) GROUP BY rodzaj, KorektaGUID = '')");
+    // The newest of each kind, and whatever takes advances off or sells several things as one. Those left out have no
+    // values, or columns of their own.
+    const auto documents = SqlWork->OpenQuery(
+        "SELECT GUID FROM opng WHERE idn IN (SELECT MAX(idn) FROM opng WHERE grupaoper <= 4 AND deleted = 0 AND rodzaj "
+        "NOT IN (10, 16, 39) GROUP BY rodzaj, KorektaGUID = '') OR GUID IN (SELECT idnoper FROM oppo WHERE usluga = 8 "
+        "OR grp_GUID <> '') UNION ALL SELECT GUID FROM zmng WHERE idn IN (SELECT MAX(idn) FROM zmng WHERE rodzaj IN "
+        "(27, 28, 52, 74, 87) GROUP BY rodzaj)");
     EXPECT_GT(documents->RecordCount(), 0);
     for (; !documents->Eof(); documents->Next())
         ExpectRowsAddUp((*documents)["GUID"]->AsString());
