@@ -23,6 +23,10 @@ void TColumnsOnDemand::AddRareColumns(const std::vector<TRareColumn> &columns)
     for (TRareColumn rare : columns) {
         const QString name = rare.Column.Item.FieldName;
         FList.FieldDefs()[name] = rare.Column.Hidden();
+        if (ReadsOwnOnDemand && rare.Expression.IsEmpty()) {
+            FOwn += name;
+            rare.Expression = TSqlText::Name(FList.TableAlias + '.' + name);
+        }
         ReadOnDemand(name, rare.Expression);
     }
 }
@@ -57,6 +61,8 @@ void TColumnsOnDemand::SetRareExpression(const QString &name, const TSqlText &ex
 TSqlText TColumnsOnDemand::ColumnSQL(const QString &name, const TSqlText &expression, bool read) const
 {
     const bool wanted = read && !FList.FieldDefs()[name].IsForbidden();
+    if (FOwn.contains(name))
+        return TSqlText::Name((wanted ? FList.TableAlias : "Unread") + '.' + name);
     return (wanted ? "IF(TRUE, " : "IF(FALSE, ") + expression + ", NULL) AS " + TSqlText::Name(name);
 }
 

@@ -32,6 +32,11 @@ public:
 protected:
     explicit TColumnsOnDemand(TClientDataSetBrowseShell &list) : FList(list) {}
 
+    /// Set before rare columns are added: also those of the main table are read only for those who show them. Until
+    /// then they come from a row of the same table that never is, joined as "Unread": with 200,000 rows that costs the
+    /// server a fifth less.
+    bool ReadsOwnOnDemand = false;
+
     /// The SELECT of that list as it would be read now, with its filters.
     virtual TSqlText CurrentSQL() = 0;
     /// Behind the columns that are there, hidden.
@@ -53,7 +58,7 @@ protected:
 private:
     TClientDataSetBrowseShell &FList;
     std::vector<std::pair<QString, TSqlText>> FRare;
-    QSet<QString> FGathered;
+    QSet<QString> FOwn, FGathered;
     bool FReadsWhole = false;
 };
 

@@ -179,6 +179,7 @@ TEST_F(TGoodsRegister, HiddenColumnsAreReadForWhoeverNeedsThem)
     list.GL()->CopyToClipboard();
     const QString copied = QGuiApplication::clipboard()->text();
     EXPECT_TRUE(copied.contains("BLZ-0001") && copied.contains("\t23 %\t")) << copied.toStdString();
+    EXPECT_TRUE(copied.contains("\t2000000000077\t")) << "the card's own columns, too";
     EXPECT_FALSE(copied.contains(unread));
     EXPECT_EQ(goods["vatStr"]->DisplayText(), "23 %");
     goods.CloseReopenKeepPosition();
