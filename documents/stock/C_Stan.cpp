@@ -11,6 +11,8 @@
 #include "masterdata/prices/C_PriceSettings.h"
 #include "masterdata/stock/C_StockRights.h"
 #include "platform/data/EError.h"
+#include "platform/data/TSQLConnection.h"
+#include "platform/data/TSqlResult.h"
 #include "shell/places/SysIds.h"
 
 /// Of the stock rows "P".
@@ -152,6 +154,17 @@ bool TMinusyNaDzienShell::AskQuestions()
     return true;
 }
 
+/// That may have been below nothing in the period. Whatever has not moved since it began has the stock of today.
+TSqlText TMinusyNaDzienShell::GoodsInQuestion() const
+{
+    const auto found = SqlWork->GetConnection()->Select(
+        {"SELECT idntowr FROM oppo WHERE datawplywu >= ? UNION SELECT idntowr FROM TowrPo WHERE ilosc < 0", FFrom});
+    QVariantList keys{""};
+    for (const TSqlResult::TRow row : found->Rows())
+        keys += found->Value(row, 0);
+    return "idntowr IN (" + TSqlText::List(keys) + ")";
+}
+
 /// All that happened before the period is one row without a day, which comes first.
 TSqlText TMinusyNaDzienShell::Describe(TStatementColumns &columns)
 {
@@ -167,11 +180,12 @@ TSqlText TMinusyNaDzienShell::Describe(TStatementColumns &columns)
     columns.Add(Quantity("il_rozch", "Rozchód"), "D.rozchod");
     columns.Add(Quantity("stan", "Stan"), "D.stan");
     const TSqlText moves("SELECT idntowr, IF(datawplywu < ?, NULL, datawplywu) AS dzien, ilosc FROM oppo_mag "
-                         "WHERE magazyn = ? AND datawplywu <= ?",
+                         "WHERE magazyn = ? AND datawplywu <= ? AND ",
                          FFrom, FWarehouse, FTo);
     return " FROM (SELECT idntowr, dzien, SUM(GREATEST(ilosc, 0)) AS przychod, SUM(GREATEST(-ilosc, 0)) AS rozchod, "
            "SUM(SUM(ilosc)) OVER (PARTITION BY idntowr ORDER BY dzien) AS stan FROM (" +
-           moves + ") M GROUP BY idntowr, dzien) D JOIN TowrNg t ON t.GUID = D.idntowr WHERE " + GoodsOfUser("t") +
+           moves + (GetOpenParam() == OnlyNegative ? GoodsInQuestion() : "TRUE") +
+           ") M GROUP BY idntowr, dzien) D STRAIGHT_JOIN TowrNg t ON t.GUID = D.idntowr WHERE " + GoodsOfUser("t") +
            (GetOpenParam() == OnlyNegative ? " AND D.stan < 0" : "") + " ORDER BY t.symbol, D.idntowr, D.dzien";
 }
 
