@@ -5,8 +5,8 @@
 
 #include "framework/data/SqlWork.h"
 #include "platform/data/TClientDataSet.h"
+#include "platform/forms/DroppedDown.h"
 #include "platform/forms/TApplication.h"
-#include "platform/forms/TJcxLookupComboBox.h"
 
 void TFloatingSearch::ShowOver(QWidget *control, const QString &firstText, const TQuery &query,
                                const TOnSelect &onSelect)

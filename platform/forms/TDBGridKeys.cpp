@@ -2,8 +2,10 @@
 
 #include <QToolTip>
 
+#include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"
 
+#include "PressedCell.h"
 #include "RequiredCells.h"
 #include "TApplication.h"
 #include "TCellDelegate.h"
@@ -77,7 +79,7 @@ bool TDBGridMT::LeaveRowFor(const QPersistentModelIndex &cell)
 void TDBGridMT::mousePressEvent(QMouseEvent *event)
 {
     const QPoint point = event->position().toPoint();
-    const QModelIndex line = indexAt(point);
+    const QPersistentModelIndex line = PressedCell(*this, point);
     FPressed = line;
     FOpens = FIsRefused = false;
     if (!FCells->Finish(true))
@@ -85,24 +87,23 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     if (event->button() != Qt::LeftButton || !FCells->MarkRect(line).contains(point)) {
         const bool presses =
             event->button() == Qt::LeftButton && !event->modifiers() && FCells->ButtonRect(line).contains(point);
-        const QPersistentModelIndex cell = line;
-        if (!LeaveRowFor(cell))
+        if (!LeaveRowFor(line))
             return;
-        FTypesDown = RowBeside(cell, 1).isValid() || (DisableDownKeyAppend && RowBeside(cell, -1).isValid());
-        if (cell.isValid() && !visualRect(cell).contains(point))
-            return setCurrentIndex(cell);
-        FOpens = event->button() == Qt::LeftButton && !event->modifiers() && !presses && cell == currentIndex();
+        FTypesDown = RowBeside(line, 1).isValid() || (DisableDownKeyAppend && RowBeside(line, -1).isValid());
+        if (line != indexAt(point)) // it has moved, or is gone
+            return line.isValid() ? setCurrentIndex(line) : void();
+        FOpens = event->button() == Qt::LeftButton && !event->modifiers() && !presses && line == currentIndex();
         QTableView::mousePressEvent(event);
         FCursor->StayOnSelected();
         // The row before may not have let go.
-        if (presses && cell == currentIndex() && FModel->PlaceOf(cell) == DataSet()->RecNo() - 1)
+        if (presses && line == currentIndex() && FModel->PlaceOf(line) == DataSet()->RecNo() - 1)
             TApplication::Safely([this] { PressCell(); });
         return;
     }
     setFocus();
     // The current row may be about to go out of sight.
     if (FModel->IsOpen(line))
-        setCurrentIndex(line.siblingAtColumn(qMax(0, currentIndex().column())));
+        setCurrentIndex(line.sibling(line.row(), qMax(0, currentIndex().column())));
     FModel->SetOpen(line, !FModel->IsOpen(line));
 }
 
