@@ -8,6 +8,7 @@
 #include <QThread>
 #include <QWindow>
 
+#include "Later.h"
 #include "TFormView.h"
 
 QT_BEGIN_NAMESPACE
@@ -123,7 +124,8 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     }
     FQuestion = nullptr; // it has been read
     const bool stopsWork = key.key() == Qt::Key_Escape || key.modifiers().testFlag(Qt::AltModifier);
-    const bool waits = IsPassing(modal) ? !stopsWork : FOpens || !FKeys.isEmpty() || !window.isVisible();
+    const bool waits =
+        IsPassing(modal) ? !stopsWork : FOpens || !FKeys.isEmpty() || !window.isVisible() || TPutOff::Count > 0;
     if (!waits)
         return false;
     key.accept();
@@ -143,7 +145,7 @@ void TSwiftHands::Deliver()
         FKeys.clear();
     if (FKeys.isEmpty())
         return;
-    if (!IsSettled() || IsPassing(QApplication::activeModalWidget()))
+    if (!IsSettled() || IsPassing(QApplication::activeModalWidget()) || TPutOff::Count > 0)
         return FDelivery.start(5);
     const TKey key = FKeys.takeFirst();
     FDelivery.start(0);
