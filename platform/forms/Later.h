@@ -3,17 +3,6 @@
 #include <QTimer>
 
 #include <functional>
-#include <memory>
-
-/// What was put off and is still to come. Keys wait for it: they are meant for what it leads to.
-struct TPutOff
-{
-    TPutOff() { ++Count; }
-    ~TPutOff() { --Count; }
-    Q_DISABLE_COPY_MOVE(TPutOff)
-
-    inline static int Count = 0;
-};
 
 /// Does it when the program is back in its loop, unless the owner is gone by then. For whatever may ask the server: a
 /// posted call would also run while another statement is waited for, but timers rest then.
@@ -21,8 +10,7 @@ inline void Later(QObject *owner, std::function<void()> action)
 {
     auto *const timer = new QTimer(owner);
     timer->setSingleShot(true);
-    timer->callOnTimeout(timer, [timer, action = std::move(action), waits = std::make_shared<TPutOff>()]() mutable {
-        waits.reset();
+    timer->callOnTimeout(timer, [timer, action = std::move(action)] {
         timer->setParent(nullptr); // the action may end its owner
         const auto done = qScopeGuard([timer] { timer->deleteLater(); });
         action();

@@ -8,7 +8,6 @@
 #include <QThread>
 #include <QWindow>
 
-#include "Later.h"
 #include "TFormView.h"
 
 QT_BEGIN_NAMESPACE
@@ -124,8 +123,7 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     }
     FQuestion = nullptr; // it has been read
     const bool stopsWork = key.key() == Qt::Key_Escape || key.modifiers().testFlag(Qt::AltModifier);
-    const bool waits =
-        IsPassing(modal) ? !stopsWork : FOpens || !FKeys.isEmpty() || !window.isVisible() || TPutOff::Count > 0;
+    const bool waits = IsPassing(modal) ? !stopsWork : FOpens || !FKeys.isEmpty() || !window.isVisible();
     if (!waits)
         return false;
     key.accept();
@@ -145,7 +143,7 @@ void TSwiftHands::Deliver()
         FKeys.clear();
     if (FKeys.isEmpty())
         return;
-    if (!IsSettled() || IsPassing(QApplication::activeModalWidget()) || TPutOff::Count > 0)
+    if (!IsSettled() || IsPassing(QApplication::activeModalWidget()))
         return FDelivery.start(5);
     const TKey key = FKeys.takeFirst();
     FDelivery.start(0);
