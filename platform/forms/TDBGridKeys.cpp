@@ -88,6 +88,7 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
         const QPersistentModelIndex cell = line;
         if (!LeaveRowFor(cell))
             return;
+        ComesToRow(*FModel);
         FTypesDown = RowBeside(cell, 1).isValid() || (DisableDownKeyAppend && RowBeside(cell, -1).isValid());
         if (cell.isValid() && !visualRect(cell).contains(point))
             return setCurrentIndex(cell);
