@@ -231,7 +231,7 @@ void TEData::BuildPages()
     if (isSmall)
         BecomeDialog();
     else
-        connect(FView, &TFormView::Finished, this, &TEData::ShowFirstPage);
+        connect(FView, &TFormView::Finished, FView, &TFormView::StayInRecord); // the paper's next line is no part of it
     AssignMnemonics(this);
     centralWidget()->updateGeometry(); // the window would hear of the pages a moment later
     ShowHead();

@@ -8,6 +8,7 @@
 #include "masterdata/persons/C_Osoby.h"
 #include "platform/forms/TDataSetModel.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TypedWork.h"
 #include "shell/places/SysIds.h"
 
 TFRHR_Choice::TFRHR_Choice(const QString &whose) : FWhose(whose), FPhrase(new TFRFilterLocaleDS), FGrid(new TGridList)
@@ -159,7 +160,8 @@ void TFRHR_Choice::SetWhose(const QString &whose)
     FWhose = whose.isEmpty() ? TShell_Search_HR::Everybody : whose;
     FList.SetFilterText(FWhose);
     FFilter->Refresh();
-    FGrid->setFocus();
+    if (!ClickedInto())
+        FGrid->setFocus();
 }
 
 void TFRHR_Choice::ChooseContractor()

@@ -12,6 +12,7 @@
 #include "TApplication.h"
 #include "TDBGridMT.h"
 #include "TDataSetModel.h"
+#include "TFieldNote.h"
 #include "TFormControl.h"
 #include "TFormValue.h"
 #include "TFormView.h"
@@ -415,6 +416,7 @@ QWidget *TCellDelegate::createEditor(QWidget *owner, const QStyleOptionViewItem 
     FRefused.invalidate();
     FControl->Typed = [this] {
         FTyped = true;
+        delete FReason;
         TApplication::Safely([this] { BeginEdit(*FValue); });
     };
     FControl->Done = [] {};
@@ -479,11 +481,6 @@ void TCellDelegate::TakeOver()
     FTyped = false;
 }
 
-static void TellReason(const QWidget &editor, const QString &reason)
-{
-    QToolTip::showText(editor.mapToGlobal(QPoint(0, editor.height())), reason, const_cast<QWidget *>(&editor));
-}
-
 bool TCellDelegate::Accepts(QWidget *editor, bool byMouse)
 {
     try {
@@ -494,9 +491,10 @@ bool TCellDelegate::Accepts(QWidget *editor, bool byMouse)
             TApplication::HandleException();
             FRefused.invalidate();
         } else {
-            FReason = QString::fromUtf8(error.what());
             FRefused.start();
-            TellReason(*editor, FReason);
+            delete FReason;
+            FReason = new TFieldNote(editor, QString::fromUtf8(error.what()));
+            connect(editor, &QObject::destroyed, FReason, &QObject::deleteLater);
         }
     }
     return false;
@@ -504,7 +502,7 @@ bool TCellDelegate::Accepts(QWidget *editor, bool byMouse)
 
 /// Who looks at his paper goes on with the next cell's value, and would put it in place of the refused one. It goes
 /// nowhere, nor does what follows, until he stops to look or presses another key.
-bool TCellDelegate::IsTypedOn(const QKeyEvent &key, const QWidget &editor)
+bool TCellDelegate::IsTypedOn(const QKeyEvent &key)
 {
     constexpr int look = 1000;
     const TKeyUse use = UseOf(key);
@@ -516,7 +514,6 @@ bool TCellDelegate::IsTypedOn(const QKeyEvent &key, const QWidget &editor)
         return false;
     }
     FRefused.start();
-    TellReason(editor, FReason);
     return true;
 }
 
@@ -581,7 +578,7 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::FocusOut &&
         (IsBeingTaken(watched) || static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason))
         return false;
-    if (event->type() == QEvent::KeyPress && IsTypedOn(*static_cast<QKeyEvent *>(event), *editor))
+    if (event->type() == QEvent::KeyPress && IsTypedOn(*static_cast<QKeyEvent *>(event)))
         return true;
     auto *const table = qobject_cast<TDBGridMT *>(FView);
     if (event->type() == QEvent::KeyPress && table && IsForTable(*static_cast<QKeyEvent *>(event), editor)) {

@@ -81,7 +81,7 @@ private:
     void PostIfImmediate(int column) const;
     void PaintText(QPainter &painter, const QRect &place, const QModelIndex &index, Qt::Alignment alignment) const;
     bool Accepts(QWidget *editor, bool byMouse = false);
-    bool IsTypedOn(const QKeyEvent &key, const QWidget &editor);
+    bool IsTypedOn(const QKeyEvent &key);
 
     QAbstractItemView *const FView;
     TDataSetModel *const FModel;
@@ -89,6 +89,6 @@ private:
     mutable std::unique_ptr<TFormValue> FValue;
     mutable bool FTyped = false;
     mutable QElapsedTimer FRefused; // since the last key that was not taken
-    QString FReason;
+    QPointer<QWidget> FReason;
     int FFoundColumn = -1, FFoundLength = 0;
 };

@@ -89,6 +89,7 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
             event->button() == Qt::LeftButton && !event->modifiers() && FCells->ButtonRect(line).contains(point);
         if (!LeaveRowFor(line))
             return;
+        ComesToRow(*FModel);
         FTypesDown = RowBeside(line, 1).isValid() || (DisableDownKeyAppend && RowBeside(line, -1).isValid());
         if (line != indexAt(point)) // it has moved, or is gone
             return line.isValid() ? setCurrentIndex(line) : void();

@@ -544,6 +544,10 @@ void TFormView::StayInRecord()
     for (const auto &entry : FEntries)
         if (HasKeyboard(entry->Control->Widget()))
             FStays = entry->Control->Widget();
+    auto *const table = qobject_cast<TDBGridMT *>(window()->focusWidget());
+    if (table && table->currentIndex().flags().testFlag(Qt::ItemIsEditable) && !IsNewAndEmpty(table->DataSet()))
+        static_cast<QAbstractItemView *>(table)->keyboardSearch(
+            QStringLiteral("+")); // as if more was typed than the table has room for
 }
 
 /// Shortcuts are asked about first, and Ctrl+Up leads away from the last record.

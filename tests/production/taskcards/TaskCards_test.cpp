@@ -34,6 +34,8 @@ TEST_F(TTaskCards, AnEventBelongsToTheDaysOnWhichItBeginsAndEnds)
     events.EditIfNeeded();
     events["StartTime"]->SetText("7:30");
     EXPECT_EQ(events["StartTime"]->AsDateTime(), QDateTime(events.Day, QTime(7, 30)));
+    events["EndTime"]->SetText("14");
+    EXPECT_EQ(events["EndTime"]->AsDateTime(), QDateTime(events.Day, QTime(14, 0)));
     events["StartTime"]->SetValue(QDateTime(events.Day.addDays(-1), QTime(22, 0)));
     events["EndTime"]->SetValue(QDateTime(events.Day, QTime(1, 30)));
     events["K_ZAD_code"]->SetValue(SqlWork->GetStringValue("SELECT MIN(NrWewn) FROM pr_krng"));
