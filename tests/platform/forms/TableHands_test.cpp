@@ -83,8 +83,8 @@ TEST_P(TTableHands, WhatACellDoesNotTakeGoesNowhere)
 
     // A text that is refused keeps him where he is, and says why.
     QString told;
-    const QScopedValueRollback<decltype(TApplication::ShowError)> show(
-        TApplication::ShowError, [&](const std::exception &error) { told = error.what(); });
+    const QScopedValueRollback<decltype(::TApplication::ShowError)> show(
+        ::TApplication::ShowError, [&](const std::exception &error) { told = error.what(); });
     Click("ilosc", 2).Type("7x").Go();
     Click("cena", 2).Type("8").Key("Return").Go();
     EXPECT_EQ(told.toStdString(), "Pole \"ilosc\": \"7x\" to nie liczba.");
