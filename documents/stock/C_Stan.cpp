@@ -73,7 +73,7 @@ TSqlText TShellAktualnyrStanWyborMag::Describe(TStatementColumns &columns)
     columns.Add(Col("kod_fiskalny", "Kod fiskalny", 14), "t.kod_fiskalny");
     columns.Add(Col("kod_kreskowy", "Kod kreskowy", 15).Hidden(), "t.kod_kreskowy");
     columns.Add(Col("symbolDostawcy", "Dostawca symbol", 16).Hidden(), "K.Symbol");
-    columns.Add(Col("dostawcaGUID", "Dostawca").Hidden(), "t.DostawcaGUID");
+    columns.Add(Col("dostawcaNazwa", "Dostawca", 28).Hidden(), "K.nazwa");
     columns.Add(Col("GUID", "GUID Towr.").Hidden(), "t.GUID");
     columns.Add(Col("TowrIdn", "Id towaru").Hidden(), "t.idn");
     columns.AddCategories(cctGoods, "t");

@@ -110,7 +110,8 @@ void AddCardOfGoods(TStatementColumns &columns, TGoodsSums &sums)
     columns.Add(Col("treenode", "Klasyf.drzew.", 30).Hidden(), "t.TreeNode");
     columns.Add(Col("symbolDostawcy", "Dostawca symbol", 16).Hidden(),
                 "(SELECT Symbol FROM kontrah WHERE GUID = t.DostawcaGUID)");
-    columns.Add(Col("dostawcaGUID", "Dostawca").Hidden(), "t.DostawcaGUID");
+    columns.Add(Col("dostawcaNazwa", "Dostawca", 28).Hidden(),
+                "(SELECT nazwa FROM kontrah WHERE GUID = t.DostawcaGUID)");
     columns.Add(Col("wyroznikStr", "Wyróżnik", 14).Hidden(),
                 "(SELECT MAX(nazwa) FROM wyrozniki WHERE app <> 'Pl' AND symbol = t.wyroznik)");
     columns.Add(Quantity("waga_jedn", "Waga jedn.").Hidden(), "t.waga");

@@ -285,7 +285,7 @@ void TEData::BecomeDialog()
     row->addStretch();
     static_cast<QVBoxLayout *>(centralWidget()->layout())->addLayout(row);
     for (QPushButton *const button : {save, cancel}) {
-        button->setAutoDefault(true); // Enter presses it while it has the focus
+        LetEnterPress(button);
         button->setProperty("answers", true);
         row->addWidget(button);
         button->show();

@@ -173,8 +173,9 @@ void TFormView::AddSideButtons(TEntry &entry, QWidget *holder)
                 control->setFocus(); // what is typed next is for this field
             TakeWhatIsTyped();
             const QVariant before = entry.Value->Value();
+            control->setProperty("chosen", false);
             action();
-            if (entry.Value->Value() != before) {
+            if (entry.Value->Value() != before || control->property("chosen").toBool()) {
                 entry.Typed = false; // a choice takes the place of what was refused
                 Accept(entry);
             }
@@ -392,6 +393,16 @@ void TakeWhatIsTyped()
     }
 }
 
+TSoughtText TFormView::Sought() const
+{
+    for (const auto &entry : FEntries)
+        if (const auto *const line = qobject_cast<const QLineEdit *>(entry->Control->Widget());
+            line && line->hasFocus() &&
+            std::ranges::any_of(entry->Field.SideButtons, &TElementProps::TSideButton::Chooses))
+            return {line->text().trimmed(), entry->Typed};
+    return {};
+}
+
 /// Here, or in a form that stands inside this one.
 bool TFormView::IsTyping() const
 {
@@ -520,6 +531,13 @@ static TFormView *FormAround(const QWidget *widget)
             return const_cast<TFormView *>(form);
     }
     return nullptr;
+}
+
+TSoughtText SoughtText()
+{
+    const QWidget *const place = QApplication::focusWidget();
+    const TFormView *const form = place ? FormAround(place) : nullptr;
+    return form ? form->Sought() : TSoughtText();
 }
 
 bool EnterLeadsOn(const QWidget *widget)
