@@ -26,7 +26,7 @@ public:
     /// The next version, and current from now on.
     void AddPacket(const QString &name, const QString &packet);
     void AddFile(const QString &path);
-    /// Of the current one, form or file; a file keeps its ending.
+    /// Adds a copy of the current document, form or file; a file keeps its ending.
     void AddCopy(const QString &name);
 
 protected:

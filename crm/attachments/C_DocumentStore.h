@@ -45,7 +45,7 @@ inline constexpr char AttachmentsRight[] = "Zalaczniki";
 inline constexpr char NoRightToAttachments[] = "Brak uprawnienia do tej operacji na załącznikach.";
 enum TDocumentAction { daSee, daEdit, daAdd, daDelete };
 bool MayWithDocumentsOf(const QString &table, TDocumentAction action);
-/// Of a row of dokumenty. Who has added it may also delete it.
+/// Whether the user may delete the document of this row of dokumenty. Who has added it may also delete it.
 bool MayDeleteDocument(const TDataSet &document);
 /// Holds for the rows of dokumenty, by that name in the SELECT, that are linked to the user and whose record he may
 /// see.

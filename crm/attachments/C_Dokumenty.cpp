@@ -97,9 +97,8 @@ TSqlText TShlDokumenty::GetDefaultSQL()
         return columns + "1 AS moj, " + OwnersCaption + " AS Dotyczy" + from + " ORDER BY d.idn DESC";
     return columns + "(" + own + ") AS moj" + from +
            " AND d.idn IN (SELECT idn FROM (SELECT d.idn FROM dokumenty d WHERE " + own +
-           TSqlText(" UNION SELECT o.idn FROM dokumenty_links l JOIN dokumenty o ON o.GUID = l.guid WHERE l.objguid = "
-                    "?) found) "
-                    "ORDER BY d.Nazwa, d.Wersja DESC",
+           TSqlText(" UNION SELECT o.idn FROM dokumenty_links l JOIN dokumenty o ON o.GUID = l.guid "
+                    "WHERE l.objguid = ?) found) ORDER BY d.Nazwa, d.Wersja DESC",
                     link.Key);
 }
 

@@ -22,7 +22,7 @@ public:
     TShlDokumenty();
 
     TDocumentLink Link() const { return TDocumentLink::OfContext(Context); }
-    /// Of the current document.
+    /// Whether the user may do this to the current document.
     bool May(TDocumentAction action) const;
     /// The user is its creator, responsible or an owner.
     bool IsUsers() const { return HasRecords() && FieldByName("CzyMoje")->AsBoolean(); }
@@ -48,12 +48,12 @@ class TShlEDokumenty : public TDBAppShellModify
 public:
     TShlEDokumenty();
 
-    /// Of a new document: each becomes one, with the kind, description and dates of this row. Tells of those that are
-    /// large, and of those that cannot be read, which it leaves out.
+    /// For a new document: each file becomes one, with the kind, description and dates of this row. Tells of those that
+    /// are large, and of those that cannot be read, which it leaves out.
     void AddFiles(const QStringList &paths);
     /// Other bytes for this one.
     void LoadFile(const QString &path);
-    /// Its source, its name unless somebody has typed one, and for a new one the next version of that name.
+    /// Sets the document's source, its name unless somebody has typed one, and for a new one the next version of that name.
     void NameAfter(const QString &path);
     const QStringList &Files() const { return FFiles; }
     void RemoveFile(const QString &path);

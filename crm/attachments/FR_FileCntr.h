@@ -11,7 +11,7 @@ class TFRFileCntr : public QTreeWidget
 public:
     TFRFileCntr();
 
-    /// These and no others.
+    /// Shows these files and no others.
     void ShowFiles(const QStringList &paths);
     /// Empty for none.
     QString CurrentFile() const;

@@ -15,15 +15,16 @@ TSqlText StandsInOwnCalendar()
 {
     return "C.GUID IN (SELECT l.commisionGUID FROM crm_usr_links l WHERE l.w_terminarzu = 1 AND l.osoba IN (" +
            OwnGroups() +
-           TSqlText(") AND (l.osoba = ? OR NOT EXISTS (SELECT 1 FROM crm_usr_links own WHERE own.commisionGUID = "
-                    "l.commisionGUID AND own.poziom = l.poziom AND own.osoba = ?)))",
+           TSqlText(") AND (l.osoba = ? OR NOT EXISTS (SELECT 1 FROM crm_usr_links own "
+                    "WHERE own.commisionGUID = l.commisionGUID AND own.poziom = l.poziom AND own.osoba = ?)))",
                     User->GetUserGUID(), User->GetUserGUID());
 }
 
 int CountOthersInCalendar(const QString &event)
 {
-    return SqlWork->GetIntegerValue({"SELECT COUNT(DISTINCT osoba) FROM crm_usr_links WHERE commisionGUID = ? AND "
-                                     "w_terminarzu = 1 AND osoba <> ?",
+    return SqlWork->GetIntegerValue({"SELECT COUNT(DISTINCT osoba) "
+                                     "FROM crm_usr_links "
+                                     "WHERE commisionGUID = ? AND w_terminarzu = 1 AND osoba <> ?",
                                      event, User->GetUserGUID()});
 }
 
@@ -36,8 +37,8 @@ void TakeOutOfOwnCalendar(const QString &event)
                               "WHERE l.commisionGUID = ? AND l.w_terminarzu = 1 AND l.osoba IN (",
                               user, GetPersonContractor(user), event) +
                      OwnGroups() +
-                     TSqlText(") AND l.poziom NOT IN (SELECT poziom FROM crm_usr_links WHERE commisionGUID = ? AND "
-                              "osoba = ?)",
+                     TSqlText(") AND l.poziom NOT IN (SELECT poziom FROM crm_usr_links "
+                              "WHERE commisionGUID = ? AND osoba = ?)",
                               event, user));
     SqlWork->ExecSQL({"UPDATE crm_usr_links SET w_terminarzu = 0 WHERE commisionGUID = ? AND osoba = ?", event, user});
     AddLogEntry(event, {"CHANGE_USERS", {}, User->GetFullName() + ": termin usunięty z własnego terminarza"});
@@ -63,8 +64,9 @@ TShellTerminy::TShellTerminy()
 
 TSqlText TShellTerminy::GetDefaultSQL()
 {
-    return "SELECT C.GUID, C.Rodzaj, C.PodRodzaj, C.StartTime, C.EndTime, C.Temat, C.Opis, C.Status, C.Progress FROM "
-           "crm_commisions C WHERE " +
+    return "SELECT C.GUID, C.Rodzaj, C.PodRodzaj, C.StartTime, C.EndTime, C.Temat, C.Opis, C.Status, C.Progress "
+           "FROM crm_commisions C "
+           "WHERE " +
            InCalendar(From, To) + " ORDER BY C.StartTime";
 }
 

@@ -7,7 +7,7 @@ struct TCellParams;
 /// Holds for events "C" that stand in the user's calendar, by a link of his own or one of his groups. Where he has a
 /// link on the same level himself, that decides.
 TSqlText StandsInOwnCalendar();
-/// Of how many other people and groups that event stands in the calendar.
+/// In the calendar of how many other people and groups that event stands.
 int CountOthersInCalendar(const QString &event);
 /// From his alone; it stays in those of others.
 void TakeOutOfOwnCalendar(const QString &event);

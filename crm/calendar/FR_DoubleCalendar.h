@@ -17,7 +17,7 @@ struct TDoubleMonth
     /// With the same day number, as far as the month has it. The day goes to the other side, so that both months move
     /// no more than they must.
     void Step(int months);
-    /// Of the year that is shown; one that is in sight already only takes the day.
+    /// A month of the year that is shown; one that is in sight already only takes the day.
     void ChooseMonth(int month);
     void ChooseYear(int year);
     bool operator==(const TDoubleMonth &) const = default;

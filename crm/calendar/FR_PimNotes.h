@@ -23,7 +23,7 @@ public:
 
     /// Reads the events of the days in sight; the next morning it turns to that day first.
     void Reload();
-    /// Those of the days that the user names.
+    /// Prints the notes of the days that the user names.
     void Print();
     QString CurrentEvent() const;
     /// What people know it by; empty without one.

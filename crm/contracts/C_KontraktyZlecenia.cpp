@@ -75,25 +75,25 @@ TSqlText TShellKontraktyZleceniaPersist::GetDefaultSQL()
     const QVariantList ended{csDone, csFinished, csRejected, csHandedOver, csSettled};
     return TSqlText(
                "SELECT C.GUID, C.ParentGUID, C.Rodzaj, C.PodRodzaj, C.nrwewn AS NrWewn, "
-               "IF(C.Temat <> '', C.Temat, cr.Nazwa) AS Temat, LEFT(C.Opis, 250) AS CRM_Opis, cr.Nazwa AS RodzajNazwa, "
-               "C.Status, st.statusName AS NameStatus, C.Priorytet, sv.sevName AS PriorytetLK, C.Duration, C.DeadLine, "
+               "IF(C.Temat <> '', C.Temat, cr.Nazwa) AS Temat, LEFT(C.Opis, 250) AS CRM_Opis, "
+               "cr.Nazwa AS RodzajNazwa, C.Status, st.statusName AS NameStatus, "
+               "C.Priorytet, sv.sevName AS PriorytetLK, C.Duration, C.DeadLine, "
                "C.AGG_StartTime AS StartTime, C.AGG_EndTime AS EndTime, C.AGG_Progress AS Progress, "
                "IF(C.Status IN (?), 0, GREATEST(DATEDIFF(CURRENT_DATE, C.DeadLine), 0)) AS Przeterminowany, "
-               "C.koszt_calkowity, C.sprzedaz_calkowita, C.kwota_zysk, C.deleted AS Deleted, C.alocaltime, S.nrwewn AS "
-               "Nr_Sprawy, K.Symbol AS KontrSymbol, "
-               "K.Nazwa AS KontrNazwa, z.kontrguid, z.KontraktGUID, z.nr_zlecenia, z.konto_zlecenia, z.analityka, "
-               "z.stawka_godz, z.kraj, z.data_zamkniecia, "
+               "C.koszt_calkowity, C.sprzedaz_calkowita, C.kwota_zysk, C.deleted AS Deleted, C.alocaltime, "
+               "S.nrwewn AS Nr_Sprawy, K.Symbol AS KontrSymbol, K.Nazwa AS KontrNazwa, z.kontrguid, z.KontraktGUID, "
+               "z.nr_zlecenia, z.konto_zlecenia, z.analityka, z.stawka_godz, z.kraj, z.data_zamkniecia, "
                "(SELECT COUNT(*) FROM dokumenty D WHERE D.Klucz = C.GUID AND D.Tabela = 'crm_commisions') AS IleDoc, "
-               "(SELECT IFNULL(MIN(stan), 1) FROM crm_usr_links WHERE commisionGUID = C.GUID AND osoba = ?) AS "
-               "Odczytany, "
-               "(SELECT LEFT(GROUP_CONCAT(TRIM(CONCAT(o.Nazwisko, ' ', o.Imie1)) SEPARATOR ', '), 250) "
-               " FROM crm_usr_links l JOIN osoby o ON o.GUID = l.osoba WHERE l.commisionGUID = C.GUID AND l.poziom = "
-               "?) "
-               "AS OsobyOdpowiedzialne "
-               "FROM crm_commisions C LEFT JOIN zlec z ON z.GUID = C.GUID LEFT JOIN kontrah K ON K.GUID = z.kontrguid "
-               "LEFT JOIN crm_commisions S ON S.GUID = C.case_guid "
+               "(SELECT IFNULL(MIN(stan), 1) FROM crm_usr_links "
+               "WHERE commisionGUID = C.GUID AND osoba = ?) AS Odczytany, "
+               "(SELECT LEFT(GROUP_CONCAT(TRIM(CONCAT(o.Nazwisko, ' ', o.Imie1)) SEPARATOR ', '), 250)  "
+               "FROM crm_usr_links l JOIN osoby o ON o.GUID = l.osoba "
+               "WHERE l.commisionGUID = C.GUID AND l.poziom = ?) AS OsobyOdpowiedzialne "
+               "FROM crm_commisions C LEFT JOIN zlec z ON z.GUID = C.GUID "
+               "LEFT JOIN kontrah K ON K.GUID = z.kontrguid LEFT JOIN crm_commisions S ON S.GUID = C.case_guid "
                "LEFT JOIN crm_rodzaje cr ON cr.Rodzaj = C.Rodzaj AND cr.PodRodzaj = C.PodRodzaj "
-               "LEFT JOIN `status` st ON st.statusID = C.Status LEFT JOIN severity sv ON sv.sevID = C.Priorytet WHERE ",
+               "LEFT JOIN `status` st ON st.statusID = C.Status LEFT JOIN severity sv ON sv.sevID = C.Priorytet "
+               "WHERE ",
                ended, User->GetUserGUID(), int(plResponsible)) +
            VisibleInCases();
 }

@@ -8,7 +8,7 @@
 
 namespace Lookups {
 
-/// Those that are not deleted, found by parts of number and subject.
+/// Contracts that are not deleted, found by parts of number and subject.
 TLookupList Contracts();
 
 } // namespace Lookups
@@ -79,7 +79,7 @@ class TShellEZlec : public TShellEZlecPersist
 public:
     TShellEZlec();
 
-    /// It has the contract of its order, and none of its own.
+    /// A sub-order has the contract of its order, and none of its own.
     bool IsSubOrder() const { return HasRecords() && FieldByName("PodRodzaj")->AsInteger() == 1; }
 
 protected:

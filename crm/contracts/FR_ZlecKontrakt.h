@@ -11,7 +11,7 @@ struct TFRKontrakty : TFormElement
     explicit TFRKontrakty(TShellEKontrakty &contract);
 };
 
-/// The same, with the contract, the closing date and "inactive".
+/// The fields of an order: the same, with the contract, the closing date and "inactive".
 struct TFRZlecenie : TFormElement
 {
     explicit TFRZlecenie(TShellEZlec &order);

@@ -41,7 +41,7 @@ private:
     void CaseRowChanged();
     void GoTo(const QString &key);
 
-    /// It needs a row.
+    /// A command that needs a row.
     TActionCore *AddRowAction(TCommand command, const QString &submenu = {});
     void AddNewCommands();
     void AddStatusCommands();

@@ -69,17 +69,19 @@ void TFGLDPPozycjeHarmonogramSplat::SetOrder(const QString &key)
 
 void TFGLDPPozycjeHarmonogramSplat::Read()
 {
-    const QVariantList head = SqlWork->GetRowValues({"SELECT z.nrzamw, K.Nazwa As Kontrahent FROM zmng z LEFT JOIN "
-                                                     "kontrah K ON z.kontrGUID = K.GUID WHERE z.GUID = ?",
+    const QVariantList head = SqlWork->GetRowValues({"SELECT z.nrzamw, K.Nazwa As Kontrahent "
+                                                     "FROM zmng z LEFT JOIN kontrah K ON z.kontrGUID = K.GUID "
+                                                     "WHERE z.GUID = ?",
                                                      FOrder});
     FHead->setText(QString("Nr dokumentu raozliczeń: <b>%1</b> - Kontrahent: <b>%2</b>")
                        .arg(head.value(0).toString().toHtmlEscaped(), head.value(1).toString().toHtmlEscaped()));
-    FPositions.DefaultSQL = {"SELECT P.idn, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, (P.Ilosc - P.zrealizowano) as "
-                             "DoRealizacji, P.reserve, "
+    FPositions.DefaultSQL = {"SELECT P.idn, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, "
+                             "(P.Ilosc - P.zrealizowano) as DoRealizacji, P.reserve, "
                              "'?\?\?' AS cenanet, '?\?\?' AS rabat, P.terminrealizacji, "
                              "TO_DAYS(P.terminrealizacji) - TO_DAYS(NOW()) As pozostalodni, "
                              "(SELECT SUM(o.ilosc) FROM oppo o WHERE o.guidzm = P.guid) as RzeczywiscieZrealizowano "
-                             "FROM zmpo P WHERE P.idntowr <> '' AND P.idnNG = ? AND P.wersja = 0",
+                             "FROM zmpo P "
+                             "WHERE P.idntowr <> '' AND P.idnNG = ? AND P.wersja = 0",
                              FOrder};
     FPositions.Reopen();
 }

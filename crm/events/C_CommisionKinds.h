@@ -70,7 +70,7 @@ struct TKindDefinition
 /// A kind that the program does not know is like rzOther.
 const TKindDefinition &KindDefinition(int kind);
 
-/// Its own cost is the work of its performers at their rates.
+/// The own cost of such events is the work of its performers at their rates.
 inline bool IsPersonalCostKind(int kind)
 {
     return kind == rzVisit || kind == rzTask;

@@ -3,7 +3,7 @@
 #include "C_Commisions.h"
 #include "masterdata/registers/C_Register.h"
 
-/// Of events "C", by the contractor that they are for. Stored filters know it by the alias.
+/// A filter of events "C" by the contractor that they are for. Stored filters know it by the alias.
 TFilterItem ClientFilter(const QString &alias = "P");
 /// The condition for events "C" that are for this contractor.
 TSqlText IsForContractor(const QString &contractor);
@@ -29,14 +29,14 @@ public:
 
     /// Marks the current row, and the user's link to it.
     void SetRead(bool read);
-    /// The same with all that are chosen; their keys.
+    /// Marks all chosen events as read or unread; gives their keys.
     QVariantList SetChosenRead(bool read);
     /// Some of those may not be marked so yet.
     bool CanSetRead(bool read) const;
     bool SetDeletedFlag(const QVariant &key, bool deleted) override;
 
 protected:
-    /// Of the view chosen.
+    /// What the chosen view asks of the status.
     virtual TSqlText StatusCondition(int view) const { return StatusViewCondition(view); }
 
     TSqlText GetDefaultSQL() override;

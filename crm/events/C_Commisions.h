@@ -24,7 +24,7 @@ bool MayAddToEvents();
 /// Holds for the events that are linked to the user or to one of his groups, templates left out. With a level of
 /// persons only for those linked on it.
 TSqlText VisibleCommisions(const QString &alias = "C", std::optional<int> level = {});
-/// Those, and all contracts and orders for whoever has the right to them.
+/// Events that the user may see, and all contracts and orders for whoever has the right to them.
 TSqlText VisibleInCases(const QString &alias = "C");
 /// Every list, sum and reminder asks at least this.
 TSqlText NoTemplates(const QString &alias = "C");
@@ -82,7 +82,7 @@ class TShlComsPersist_ : public TDBAppShellModify, public IDBExtRecord
 {
     Q_OBJECT
 public:
-    /// Of new rows.
+    /// The kind of new rows.
     TKindKey DefaultKind;
 
     // Of the current row

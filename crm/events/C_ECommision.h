@@ -28,7 +28,7 @@ public:
     void SetPendingComment(const QString &text, TLogFlags flags = {});
     QString PendingComment() const { return FComments.value(CommentKey()).Text; }
     TLogFlags PendingCommentFlags() const { return FComments.value(CommentKey()).Flags; }
-    /// The same, saved at once.
+    /// Adds a comment to the event and saves it at once.
     bool AddCommisionComment(const QString &text, TLogFlags flags = {});
     /// The hours of its time sheets become its actual duration.
     void SetTimeSheet();
@@ -51,7 +51,7 @@ protected:
 
     void CreateExtraFields() override;
     void BeforeEditEvents() override;
-    /// He has made it.
+    /// Whether the user has made the event.
     bool IsOwnRecord() override;
     void AfterEditEvents() override;
     void CalcFieldsHook() override;
@@ -102,8 +102,8 @@ class TShlEComsPersist : public TShlEComsTaskPersist
 public:
     explicit TShlEComsPersist(TKindKey defaultKind = {rzRequest});
 
-    /// Of the default kind. It has its key from the start, and for good: a new one, or that of the record which it
-    /// goes with.
+    /// Begins an event of the default kind. It has its key from the start, and for good: a new one, or that of the
+    /// record which it goes with.
     bool NewEvent(const QString &guid = {});
 
 protected:

@@ -35,7 +35,7 @@ protected:
     TSqlText UnderMaster() const override;
 };
 
-/// The same for the master's children: the stages or items of a plan. They may be removed for good.
+/// Tasks as above, for the master's children: the stages or items of a plan. They may be removed for good.
 class TShlEItems : public TShlEZadania
 {
     Q_OBJECT

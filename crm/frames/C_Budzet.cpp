@@ -24,9 +24,9 @@ TShlBudzet::TShlBudzet(TShlComsPersist_ &event, QObject *owner) : TDBAppShellMod
 
 TSqlText TShlBudzet::GetDefaultSQL()
 {
-    return {"SELECT b.idn, b.idnoper, b.katcol9, b.netto, b.nettozreal, b.uwagi, b.info FROM oppo_budzet b WHERE "
-            "b.idnoper = ? "
-            "ORDER BY b.idn",
+    return {"SELECT b.idn, b.idnoper, b.katcol9, b.netto, b.nettozreal, b.uwagi, b.info "
+            "FROM oppo_budzet b "
+            "WHERE b.idnoper = ? ORDER BY b.idn",
             GetMasterShell()->KeyValue().toString()};
 }
 
@@ -47,13 +47,11 @@ TSqlText TShlBelowEvent::GetPreOpenSQL()
 TShlStanMagZdarzenia::TShlStanMagZdarzenia(const QString &event)
     : TShlBelowEvent(
           "SELECT T.GUID, T.symbol AS towrsymb, T.Nazwa AS towrnazwa, S.stan, S.wart, R.ilp, R.ilr, R.wartrozch "
-          "FROM (SELECT w.idntowr, SUM(IF(w.domagazynu = 0, 0, w.ilosc)) AS ilp, SUM(IF(w.zmagazynu = 0, 0, "
-          "w.ilosc)) AS ilr, SUM(w.koszt) AS wartrozch FROM t_positions_below b JOIN oppo_wycena w ON w.idn = b.idn "
-          "GROUP BY w.idntowr) R JOIN TowrNg T ON T.GUID = R.idntowr LEFT JOIN (SELECT idntowr, SUM(ilosc) AS "
-          "stan, SUM(wartosc) AS wart FROM TowrPo P WHERE " +
-              SeenStock() +
-              " GROUP BY idntowr) S ON S.idntowr = R.idntowr ORDER BY "
-              "T.symbol",
+          "FROM (SELECT w.idntowr, SUM(IF(w.domagazynu = 0, 0, w.ilosc)) AS ilp, "
+          "SUM(IF(w.zmagazynu = 0, 0, w.ilosc)) AS ilr, SUM(w.koszt) AS wartrozch FROM t_positions_below b "
+          "JOIN oppo_wycena w ON w.idn = b.idn GROUP BY w.idntowr) R JOIN TowrNg T ON T.GUID = R.idntowr "
+          "LEFT JOIN (SELECT idntowr, SUM(ilosc) AS stan, SUM(wartosc) AS wart FROM TowrPo P WHERE " +
+              SeenStock() + " GROUP BY idntowr) S ON S.idntowr = R.idntowr ORDER BY T.symbol",
           event, "GOODS")
 {
     FieldDefs() = {Col("towrsymb", "Symbol", 14),           Col("towrnazwa", "Nazwa", 36),
@@ -67,17 +65,17 @@ TShlStanMagZdarzenia::TShlStanMagZdarzenia(const QString &event)
 /// Of technology and of transfers the shop floor keeps such rows. An accepted offer is the order made from it.
 TShlZamowieniaZdarzenia::TShlZamowieniaZdarzenia(const QString &event)
     : TShlBelowEvent(
-          "SELECT P.GUID, DATE(N.datawystaw) AS datawystaw, DATE(P.terminrealizacji) AS terminrealizacji, "
-          "N.kontrsymbol, N.nrzamw, P.towrsymb, P.towrnazwa, P.ilosc, P.zrealizowano, P.cenanet, P.wartnet AS "
-          "wartnetto, IF(P.ilosc > P.zrealizowano, ROUND(P.wartnet * (P.ilosc - P.zrealizowano) / P.ilosc, "
-          "2), 0) AS wartpozost FROM (SELECT GUID FROM t_events_below UNION SELECT l.Klucz FROM "
-          "t_events_below b JOIN crm_obj_links l ON l.commisionGUID = b.GUID AND l.Tabela = 'zmng' UNION SELECT o.GUID "
-          "FROM t_events_below b JOIN zmng o ON o.ZlecenieGUID = b.GUID AND b.GUID <> '') L JOIN "
-          "zmng N ON N.GUID = L.GUID AND N.GUID <> '' AND N.deleted = 0 AND N.`status` <> 4 AND "
-          "N.rodzaj NOT IN (73, 98) JOIN zmpo P ON P.idnNG = N.GUID AND P.wersja = N.wersja WHERE NOT (N.rodzaj = 87 "
-          "AND EXISTS (SELECT 1 FROM crm_obj_links "
-          "a JOIN zmng o ON o.GUID = a.Klucz AND o.deleted = 0 WHERE a.commisionGUID = N.GUID AND a.Tabela = 'zmng' "
-          "AND a.Klucz <> N.GUID)) AND " +
+          "SELECT P.GUID, DATE(N.datawystaw) AS datawystaw, "
+          "DATE(P.terminrealizacji) AS terminrealizacji, N.kontrsymbol, N.nrzamw, P.towrsymb, "
+          "P.towrnazwa, P.ilosc, P.zrealizowano, P.cenanet, P.wartnet AS wartnetto, "
+          "IF(P.ilosc > P.zrealizowano, ROUND(P.wartnet * (P.ilosc - P.zrealizowano) / P.ilosc, 2), 0) AS wartpozost "
+          "FROM (SELECT GUID FROM t_events_below UNION SELECT l.Klucz FROM t_events_below b "
+          "JOIN crm_obj_links l ON l.commisionGUID = b.GUID AND l.Tabela = 'zmng' UNION SELECT o.GUID "
+          "FROM t_events_below b JOIN zmng o ON o.ZlecenieGUID = b.GUID AND b.GUID <> '') L "
+          "JOIN zmng N ON N.GUID = L.GUID AND N.GUID <> '' AND N.deleted = 0 AND N.`status` <> 4 "
+          "AND N.rodzaj NOT IN (73, 98) JOIN zmpo P ON P.idnNG = N.GUID AND P.wersja = N.wersja "
+          "WHERE NOT (N.rodzaj = 87 AND EXISTS (SELECT 1 FROM crm_obj_links a JOIN zmng o ON o.GUID = a.Klucz "
+          "AND o.deleted = 0 WHERE a.commisionGUID = N.GUID AND a.Tabela = 'zmng' AND a.Klucz <> N.GUID)) AND " +
               VisibleOrders("N") + " ORDER BY N.datawystaw, N.nrzamw, P.lp",
           event)
 {

@@ -24,8 +24,8 @@ protected:
 /// What the event and all below it are planned to cost.
 TDecimal GetPlannedCost(const QString &event);
 
-/// Its SELECT finds the event and all below it in t_events_below, and with "GOODS" their positions in
-/// t_positions_below.
+/// Rows about an event with all below it: the SELECT finds the event and all below it in t_events_below, and with
+/// "GOODS" their positions in t_positions_below.
 class TShlBelowEvent : public TFlatCDSShell
 {
 protected:

@@ -13,7 +13,7 @@ class TShlComsPersist;
 /// The list that people work in just now.
 using TEventRow = std::function<TShlComsPersist &()>;
 
-/// It needs a row.
+/// A command that needs a row.
 TCommand ForEvent(const TEventRow &row, TCommand command);
 /// "Osoby zdarzenia...", F8
 TCommand EventPersonsCommand(const TEventRow &row, const Right &needs);

@@ -50,7 +50,7 @@ private:
     bool FStale = true, FReadsUnseen = false;
 };
 
-/// The same for the current row of a list or a card of events.
+/// The log for the current row of a list or a card of events.
 class TFRLogTasks : public TFRCrmLog
 {
     Q_OBJECT

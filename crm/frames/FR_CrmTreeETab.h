@@ -36,5 +36,5 @@ private:
     bool FStale = false;
 };
 
-/// The same as a dialog. True for OK, but all changes are saved already.
+/// The tree of subordinate events as a dialog. True for OK, but all changes are saved already.
 bool ShowSubordinateEventsDialog(const QString &event);

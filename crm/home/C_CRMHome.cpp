@@ -38,13 +38,14 @@ TShellTaskToday::TShellTaskToday()
 TSqlText TShellTaskToday::GetDefaultSQL()
 {
     const QString person = User->GetUserGUID();
-    return TSqlText("SELECT C.GUID, C.Rodzaj, C.PodRodzaj, C.StartTime, C.EndTime, C.Temat, C.Opis, C.DeadLine, "
-                    "C.Priorytet, C.Progress, C.Status, MAX(l.poziom = 2) AS CzyMoje, "
-                    "MIN(IF(l.osoba = ?, l.stan, 1)) AS Odczytany, "
-                    "CURRENT_DATE BETWEEN DATE(C.StartTime) AND DATE(GREATEST(C.EndTime, IFNULL(C.DeadLine, "
-                    "C.EndTime))) AS Dzisiaj, "
-                    "IFNULL(C.DeadLine < GREATEST(C.EndTime, NOW()), 0) AS OverTime, IFNULL(C.DeadLine < NOW(), 0) AS "
-                    "Minal FROM crm_commisions C JOIN crm_usr_links l ON l.commisionGUID = C.GUID "
+    return TSqlText("SELECT C.GUID, C.Rodzaj, C.PodRodzaj, C.StartTime, C.EndTime, "
+                    "C.Temat, C.Opis, C.DeadLine, C.Priorytet, C.Progress, C.Status, "
+                    "MAX(l.poziom = 2) AS CzyMoje, MIN(IF(l.osoba = ?, l.stan, 1)) AS Odczytany, "
+                    "CURRENT_DATE BETWEEN DATE(C.StartTime) AND DATE(GREATEST(C.EndTime, "
+                    "IFNULL(C.DeadLine, C.EndTime))) AS Dzisiaj, "
+                    "IFNULL(C.DeadLine < GREATEST(C.EndTime, NOW()), 0) AS OverTime, "
+                    "IFNULL(C.DeadLine < NOW(), 0) AS Minal "
+                    "FROM crm_commisions C JOIN crm_usr_links l ON l.commisionGUID = C.GUID "
                     "AND (l.osoba = ? OR l.poziom = 2 AND l.osoba IN (",
                     person, person) +
            OwnGroups() +
@@ -107,9 +108,10 @@ void TShellTaskToday::RecordsChanged(int place, const QVariantList &)
 TDayInfo GetDayInfo(QDate day)
 {
     const QVariantList row = SqlWork->GetRowValues(
-        {"SELECT L.imiona, IF(IFNULL(K.swieto, L.swieto) = 0, '', IF(L.NazwaSwieta = '', "
-         "IFNULL(K.opis, ''), L.NazwaSwieta)), L.Info FROM Kalendarium L LEFT JOIN kalendarz K ON K.data = ? WHERE "
-         "L.dzien = ? AND L.miesiac = ?",
+        {"SELECT L.imiona, "
+         "IF(IFNULL(K.swieto, L.swieto) = 0, '', IF(L.NazwaSwieta = '', IFNULL(K.opis, ''), L.NazwaSwieta)), L.Info "
+         "FROM Kalendarium L LEFT JOIN kalendarz K ON K.data = ? "
+         "WHERE L.dzien = ? AND L.miesiac = ?",
          day, day.day(), day.month()});
     if (row.isEmpty())
         return {};

@@ -11,10 +11,12 @@ TShellOsobyTree::TShellOsobyTree()
     const TSqlText seen = " AND o.deleted = 0 AND " + VisiblePersons("o");
     DefaultSQL = "SELECT '-' AS parentguid, '.' AS guid, 'Grupa \"Zasoby ludzkie\"' AS OsobaGrupa, 0 AS ImgIdx "
                  "UNION SELECT '.', og.GUID, CONCAT('Grupa \"', TRIM(CONCAT(og.Nazwisko, ' ', og.Imiona)), '\"'), 0 "
-                 "FROM osoby og JOIN grupy_osob g ON g.grupaGUID = og.GUID AND g.grupaGUID <> g.osobaGUID WHERE "
-                 "og.rodzaj = 0 AND og.deleted = 0 UNION SELECT g.grupaGUID, o.GUID, TRIM(CONCAT(o.Nazwisko, ' ', "
-                 "o.Imiona)), 1 FROM osoby o JOIN grupy_osob g ON g.osobaGUID = o.GUID JOIN osoby og ON og.GUID = "
-                 "g.grupaGUID AND og.rodzaj = 0 WHERE o.rodzaj = 1" +
+                 "FROM osoby og JOIN grupy_osob g ON g.grupaGUID = og.GUID AND g.grupaGUID <> g.osobaGUID "
+                 "WHERE og.rodzaj = 0 AND og.deleted = 0 "
+                 "UNION SELECT g.grupaGUID, o.GUID, TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)), 1 "
+                 "FROM osoby o JOIN grupy_osob g ON g.osobaGUID = o.GUID "
+                 "JOIN osoby og ON og.GUID = g.grupaGUID AND og.rodzaj = 0 "
+                 "WHERE o.rodzaj = 1" +
                  seen + " ORDER BY parentguid, OsobaGrupa";
     FieldDefs() = {Col("OsobaGrupa", "Nazwisko i imię", 36)};
 }
@@ -41,13 +43,15 @@ TSqlText TShellLicznikiHR::GetDefaultSQL()
     if (Group != QLatin1String(TShellOsobyTree::Root))
         who = {"o.GUID IN (SELECT osobaGUID FROM grupy_osob WHERE grupaGUID = ?)", Group};
     const TSqlText seen = User->IsAdminModeActive() ? NoTemplates("cm") : VisibleCommisions("cm");
-    return "SELECT TRIM(CONCAT(o.Imiona, ' ', o.Nazwisko)) AS osoba, DATE_FORMAT(cl.modify_date, '%Y-%m') AS rok_mc, "
-           "COUNT(DISTINCT cl.commissionguid) AS zdarzen, COUNT(*) AS zmian_razem, SUM(cm.Rodzaj IN (0, 1)) AS "
-           "zmian_PlanyEtapy, SUM(cm.Rodzaj IN (2, 3)) AS zmian_ZgloszeniaWnioski, SUM(cm.Rodzaj IN (4, 5)) AS "
-           "zmian_SpotkanWizyt, SUM(cm.Rodzaj IN (6, 7)) AS zmian_NotatkiDokumenty, SUM(cm.Rodzaj IN (8, 9)) AS "
-           "zmian_Zadania, SUM(cm.Rodzaj = 10) AS zmian_Terminow, SUM(cm.Rodzaj <= 10) AS zmian_Wszystkich "
-           "FROM crm_log cl JOIN osoby o ON o.GUID = cl.osobaguid JOIN crm_commisions cm ON cm.GUID = "
-           "cl.commissionguid WHERE " +
+    return "SELECT TRIM(CONCAT(o.Imiona, ' ', o.Nazwisko)) AS osoba, "
+           "DATE_FORMAT(cl.modify_date, '%Y-%m') AS rok_mc, COUNT(DISTINCT cl.commissionguid) AS zdarzen, "
+           "COUNT(*) AS zmian_razem, SUM(cm.Rodzaj IN (0, 1)) AS zmian_PlanyEtapy, "
+           "SUM(cm.Rodzaj IN (2, 3)) AS zmian_ZgloszeniaWnioski, SUM(cm.Rodzaj IN (4, 5)) AS zmian_SpotkanWizyt, "
+           "SUM(cm.Rodzaj IN (6, 7)) AS zmian_NotatkiDokumenty, SUM(cm.Rodzaj IN (8, 9)) AS zmian_Zadania, "
+           "SUM(cm.Rodzaj = 10) AS zmian_Terminow, SUM(cm.Rodzaj <= 10) AS zmian_Wszystkich "
+           "FROM crm_log cl JOIN osoby o ON o.GUID = cl.osobaguid "
+           "JOIN crm_commisions cm ON cm.GUID = cl.commissionguid "
+           "WHERE " +
            who + TSqlText(" AND (cl.log_private = 0 OR cl.osobaguid = ?) AND ", User->GetUserGUID()) + seen + " AND " +
            VisiblePersons("o") + " GROUP BY o.GUID, rok_mc ORDER BY osoba, rok_mc DESC";
 }

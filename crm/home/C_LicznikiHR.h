@@ -19,7 +19,7 @@ class TShellLicznikiHR : public TClientDataSetBrowseShell
 public:
     TShellLicznikiHR();
 
-    /// Of the tree; in force from the next opening.
+    /// The chosen group of the tree; in force from the next opening.
     QString Group = TShellOsobyTree::Root;
 
 protected:

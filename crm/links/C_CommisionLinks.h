@@ -20,7 +20,7 @@ void AddCommisionLink(const QString &part, const QString &whole, int linkType = 
                       int position = 0);
 /// Takes the event from under its parent and puts it under another, or under none.
 void MoveCommisionLink(const QString &event, const QString &parent);
-/// It is no part of that one any more.
+/// Takes an event out of the one that it was a part of.
 void RemoveCommisionLink(const QString &part, const QString &whole);
 /// The parent alone, without a link.
 void SetParentGUID(const QString &event, const QString &parent, bool onlyWhenEmpty = false);

@@ -25,8 +25,8 @@ void EnsureCommisionCreator(const QString &event)
 
 void MoveReminders(const QString &event, qint64 seconds)
 {
-    SqlWork->ExecSQL({"UPDATE crm_usr_links SET AlertAt = AlertAt + INTERVAL ? SECOND WHERE commisionGUID = ? AND "
-                      "Alert IN (?, ?)",
+    SqlWork->ExecSQL({"UPDATE crm_usr_links SET AlertAt = AlertAt + INTERVAL ? SECOND "
+                      "WHERE commisionGUID = ? AND Alert IN (?, ?)",
                       seconds, event, int(alScreen), int(alMail)});
 }
 
@@ -78,14 +78,15 @@ TSqlText TUser_linksShellPersist::GetDefaultSQL()
         events += keys.Values();
     }
     return {
-        "SELECT cl.idn, cl.commisionGUID, cl.osoba, cl.poziom, cl.stan, cl.typ, cl.Alert, cl.Alert_Tryb, cl.AlertAt, "
-        "cl.w_terminarzu, cl.wydajnosc, cl.stawka_h, cl.KontrGUID, IFNULL(o.rodzaj, 1) AS Rodzaj, o.nazwa_dzialu, "
-        "CONCAT(IFNULL(TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)), cl.osoba), IF(cl.w_terminarzu = 0 AND EXISTS "
-        "(SELECT 1 FROM crm_usr_links w JOIN grupy_osob g ON g.grupaGUID = w.osoba WHERE w.commisionGUID = "
-        "cl.commisionGUID AND w.poziom = cl.poziom AND w.w_terminarzu = 1 AND w.osoba <> cl.osoba AND g.osobaGUID = "
-        "cl.osoba), ' (poza terminarzem)', '')) AS NazwiskoImie, K.Symbol AS KontrahSymbol, "
-        "K.nazwa AS KontrahNazwa FROM crm_usr_links cl LEFT JOIN osoby o ON o.GUID = cl.osoba "
-        "LEFT JOIN kontrah K ON K.GUID = cl.KontrGUID WHERE cl.commisionGUID IN (?) ORDER BY cl.poziom, cl.idn",
+        "SELECT cl.idn, cl.commisionGUID, cl.osoba, cl.poziom, cl.stan, cl.typ, cl.Alert, cl.Alert_Tryb, "
+        "cl.AlertAt, cl.w_terminarzu, cl.wydajnosc, cl.stawka_h, cl.KontrGUID, IFNULL(o.rodzaj, 1) AS Rodzaj, "
+        "o.nazwa_dzialu, CONCAT(IFNULL(TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)), cl.osoba), "
+        "IF(cl.w_terminarzu = 0 AND EXISTS (SELECT 1 FROM crm_usr_links w JOIN grupy_osob g ON g.grupaGUID = w.osoba "
+        "WHERE w.commisionGUID = cl.commisionGUID AND w.poziom = cl.poziom AND w.w_terminarzu = 1 "
+        "AND w.osoba <> cl.osoba AND g.osobaGUID = cl.osoba), ' (poza terminarzem)', '')) AS NazwiskoImie, "
+        "K.Symbol AS KontrahSymbol, K.nazwa AS KontrahNazwa "
+        "FROM crm_usr_links cl LEFT JOIN osoby o ON o.GUID = cl.osoba LEFT JOIN kontrah K ON K.GUID = cl.KontrGUID "
+        "WHERE cl.commisionGUID IN (?) ORDER BY cl.poziom, cl.idn",
         QVariant(events)};
 }
 

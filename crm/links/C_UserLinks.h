@@ -31,7 +31,7 @@ class TUser_linksShellPersist : public TDBAppShellModify
 public:
     TUser_linksShellPersist();
 
-    /// Of new links.
+    /// The type of new links.
     int LinkType = 0;
 
     /// Whose links they are. As a detail it needs no telling: they are those of its master's current row.
@@ -44,7 +44,7 @@ public:
     void AddPerson(const QString &person, int level);
     /// Gives the current link to another.
     void ReplacePerson(const QString &person);
-    /// These and nobody else. Those who stay keep their rates and reminders.
+    /// Links these persons and nobody else. Those who stay keep their rates and reminders.
     void SetPersons(int level, const QStringList &persons);
 
     // Every level that the choice has

@@ -29,9 +29,9 @@ bool CreateTemplateFromEvent(const QString &guid);
 QString ChangeStatus(const QVariantList &events, int status = -1);
 
 // New events, by their wizard. The key; empty when none was made.
-/// Its card opens afterwards.
+/// Makes a new event and opens its card.
 QString NewEvent(const TInitCommsFlags &init);
-/// Of a kind that may stand under that one, and is among those given.
+/// Makes an event of a kind that may stand under that one, and is among those given.
 QString NewEventUnder(const QString &parent, const TKindSet &kinds = AllCommisionKinds());
 /// One that comes from outside, such as a mail, whose text gives it a topic when it has none. The same key is refused
 /// the second time.

@@ -59,7 +59,7 @@ public:
     /// all browsers.
     QList<QAction *> BuildKindActions(QObject *owner, const TKindSet &kinds,
                                       const std::function<void(const TKindBrowser &)> &chosen) const;
-    /// The same for the status views.
+    /// The actions of the status views.
     static QList<QAction *> SetupViewActions(QObject *owner, const std::function<void(TStatusView)> &chosen);
 
 private:

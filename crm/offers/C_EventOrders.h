@@ -21,5 +21,5 @@ bool EditEventOrder(const QString &event);
 /// Once for each offer: a customer's order for the same goods at the same prices. With it the offer is accepted. The
 /// order's key; raises when there is nothing to order, or an order already.
 QString MakeOrderFromOffer(const QString &offer);
-/// The same with a clerk, who sees the order. False when he gave up.
+/// Makes the order before the eyes of a clerk. False when he gave up.
 bool CreateOrderFromOffer(const QString &offer);

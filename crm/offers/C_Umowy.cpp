@@ -62,18 +62,17 @@ void TShlOfferPositions::ShowVersion(int version)
 
 TSqlText TShlOfferPositions::GetDefaultSQL()
 {
-    return {
-        "SELECT P.GUID, P.idnNG, P.rodzaj, P.Lp, P.idntowr, P.towrsymb, P.towrnazwa, P.usluga, P.ilosc, "
-        "P.zrealizowano, "
-        "P.ilosc - P.zrealizowano AS DoRealizacji, IFNULL(T.ilosc, 0) AS W_Magazynie, IFNULL(T.zarezerwowano, 0) AS "
-        "zarezerwowano, IFNULL(T.ilosc - T.zarezerwowano * (1 - P.reserve), 0) AS Dostepne, P.reserve, P.rabat, "
-        "P.cenanet, P.WartnetWal AS wartnet, P.kurs, P.idnvat, P.zlecono, P.MagTyp, P.terminrealizacji, "
-        "DATEDIFF(P.terminrealizacji, CURRENT_DATE) AS pozostalodni, J.Nazwa AS JednostkaStr, P.uwagi, P.wersja, "
-        "IFNULL((SELECT SUM(o.ilosc) FROM oppo o WHERE o.GUIDzm = P.GUID), 0) AS RzeczywiscieZrealizowano "
-        "FROM zmpo P LEFT JOIN TowrPo T ON T.idntowr = P.idntowr AND T.magazyn = P.idnmagazyn "
-        "LEFT JOIN Jednostki J ON J.idn = P.jednostka WHERE P.idntowr <> '' AND P.idnNG = ? ORDER BY P.wersja, P.Lp, "
-        "P.idn",
-        FOrder};
+    return {"SELECT P.GUID, P.idnNG, P.rodzaj, P.Lp, P.idntowr, P.towrsymb, P.towrnazwa, "
+            "P.usluga, P.ilosc, P.zrealizowano, P.ilosc - P.zrealizowano AS DoRealizacji, "
+            "IFNULL(T.ilosc, 0) AS W_Magazynie, IFNULL(T.zarezerwowano, 0) AS zarezerwowano, "
+            "IFNULL(T.ilosc - T.zarezerwowano * (1 - P.reserve), 0) AS Dostepne, P.reserve, P.rabat, "
+            "P.cenanet, P.WartnetWal AS wartnet, P.kurs, P.idnvat, P.zlecono, P.MagTyp, P.terminrealizacji, "
+            "DATEDIFF(P.terminrealizacji, CURRENT_DATE) AS pozostalodni, J.Nazwa AS JednostkaStr, P.uwagi, P.wersja, "
+            "IFNULL((SELECT SUM(o.ilosc) FROM oppo o WHERE o.GUIDzm = P.GUID), 0) AS RzeczywiscieZrealizowano "
+            "FROM zmpo P LEFT JOIN TowrPo T ON T.idntowr = P.idntowr AND T.magazyn = P.idnmagazyn "
+            "LEFT JOIN Jednostki J ON J.idn = P.jednostka "
+            "WHERE P.idntowr <> '' AND P.idnNG = ? ORDER BY P.wersja, P.Lp, P.idn",
+            FOrder};
 }
 
 // The event
@@ -136,10 +135,9 @@ void TShlEUmowy::ApplyRecord()
     TShellEKontraktyZlecenia::ApplyRecord();
     if (!isDescribedAnew)
         return;
-    if (SqlWork->ExecSQL(
-            {"UPDATE zmng SET uwagi = ?, terminrealizacji = IFNULL(?, terminrealizacji) WHERE GUID = ? AND "
-             "IFNULL(uwagi, '') = ?",
-             remarks, due, order, former}) == 0)
+    if (SqlWork->ExecSQL({"UPDATE zmng SET uwagi = ?, terminrealizacji = IFNULL(?, terminrealizacji) "
+                          "WHERE GUID = ? AND IFNULL(uwagi, '') = ?",
+                          remarks, due, order, former}) == 0)
         throw EError("Ktoś inny zmienił w tym czasie uwagi tej oferty. Otwórz ją ponownie, aby je zobaczyć.");
     TSaveScope::AfterCommit(*SqlWork->GetConnection(), [order, card = QPointer(this)] {
         if (card && card->Oferta.IsActive())

@@ -19,7 +19,7 @@ private:
     QString FEvent;
 };
 
-/// Its goods in all versions of the offer, with what the warehouse has of them.
+/// The goods of an event in all versions of the offer, with what the warehouse has of them.
 class TShlOfferPositions : public TClientDataSetBrowseShell
 {
     Q_OBJECT

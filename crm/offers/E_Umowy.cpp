@@ -374,8 +374,9 @@ void TEUmowy::InitRecord(TDataSet &record, bool isNew)
     const QString deadline = FEvent["DeadLine"]->AsDate().toString(Qt::ISODate);
     // The clerk who took the enquiry may stand before them.
     const auto addressee = [&] {
-        return SqlWork->GetValue({"SELECT TRIM(CONCAT(O.Imiona, ' ', O.Nazwisko)) FROM crm_usr_links L JOIN osoby O ON "
-                                  "O.GUID = L.osoba WHERE L.commisionGUID = ? AND L.poziom = ? "
+        return SqlWork->GetValue({"SELECT TRIM(CONCAT(O.Imiona, ' ', O.Nazwisko)) "
+                                  "FROM crm_usr_links L JOIN osoby O ON O.GUID = L.osoba "
+                                  "WHERE L.commisionGUID = ? AND L.poziom = ? "
                                   "ORDER BY L.KontrGUID = ? DESC, L.idn LIMIT 1",
                                   FEvent.KeyValue(), int(plClient), GetCommisionContractor(FEvent.GetKeyValue())});
     };

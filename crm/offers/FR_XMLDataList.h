@@ -34,7 +34,7 @@ public:
         bool Single = true;        // one only, which changes overwrite
     };
     TFRXMLDataList(IXMLFormOwner &owner, const TForm &form);
-    /// Those among the event's documents. They belong to the event's shell.
+    /// The forms among the event's documents. These belong to the event's shell.
     TFRXMLDataList(IXMLFormOwner &owner, const TForm &form, TShlCrmDoc &documents);
     ~TFRXMLDataList() override;
 

@@ -159,8 +159,10 @@ const std::vector<TEventVariable> OfferVariables{
     {"V_AdresatOferty", OfForm("AdresatOferty", " ")},
     {"V_Stanowisko",
      [](TEvents e) {
-         return OfForm("Stanowisko", SqlWork->GetStringValue({"SELECT MAX(stanowisko) FROM osoby WHERE rodzaj = 1 AND "
-                                                              "TRIM(CONCAT(Imie1, ' ', Nazwisko)) = ?",
+         return OfForm("Stanowisko", SqlWork->GetStringValue({"SELECT MAX(stanowisko) "
+                                                              "FROM osoby "
+                                                              "WHERE rodzaj = 1 "
+                                                              "AND TRIM(CONCAT(Imie1, ' ', Nazwisko)) = ?",
                                                               Author(e)}))(e);
      }},
     {"V_Tel", OfForm("Tel")},

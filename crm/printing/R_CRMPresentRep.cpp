@@ -352,11 +352,11 @@ void TRCRMPresentRep::OpenPersons()
 {
     OpenReportData(
         "frxDBOsoby",
-        "SELECT l.commisionGUID, l.poziom, LEFT(GROUP_CONCAT(DISTINCT TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)) "
-        "SEPARATOR ', '), 250) AS osoba, CASE l.poziom WHEN 1 THEN 'odpowiedzialny' WHEN 2 THEN 'wykonawca' "
-        "WHEN 3 THEN 'do wiadomości' WHEN 4 THEN 'zgłosił' ELSE 'stworzył' END AS typ, "
-        "IFNULL(MIN(o.telefon), '') AS telefon FROM tmp_Prn_Chk_GUID t "
-        "JOIN crm_usr_links l ON l.commisionGUID = t.GUID "
+        "SELECT l.commisionGUID, l.poziom, "
+        "LEFT(GROUP_CONCAT(DISTINCT TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)) SEPARATOR ', '), 250) AS osoba, "
+        "CASE l.poziom WHEN 1 THEN 'odpowiedzialny' WHEN 2 THEN 'wykonawca' WHEN 3 THEN 'do wiadomości' "
+        "WHEN 4 THEN 'zgłosił' ELSE 'stworzył' END AS typ, IFNULL(MIN(o.telefon), '') AS telefon "
+        "FROM tmp_Prn_Chk_GUID t JOIN crm_usr_links l ON l.commisionGUID = t.GUID "
         // asked once for each person, not for each event
         "JOIN (SELECT GUID, Nazwisko, Imiona, PIM_Contact_Of(GUID, 0) AS telefon FROM osoby GROUP BY GUID) o "
         "ON o.GUID = l.osoba "
@@ -375,9 +375,10 @@ void TRCRMPresentRep::OpenEvents(const QStringList &keys)
     TClientDataSet &log = OpenReportData(
         "frxDBLog",
         {"SELECT c.*, CONCAT(o.Nazwisko, ' ', o.Imiona) AS osobaName, CAST('' AS CHAR(250)) AS DotyczyStr "
-         "FROM tmp_Prn_Chk_GUID t JOIN crm_log c ON c.commissionguid = t.GUID LEFT JOIN osoby o ON "
-         "o.GUID = c.osobaguid WHERE c.zmiana_dotyczy IN (?) AND (c.log_private = 0 OR c.osobaguid = ?) AND "
-         "(c.publiczny = 1 OR ?) ORDER BY t.idn, c.modify_date, c.idn",
+         "FROM tmp_Prn_Chk_GUID t JOIN crm_log c ON c.commissionguid = t.GUID "
+         "LEFT JOIN osoby o ON o.GUID = c.osobaguid "
+         "WHERE c.zmiana_dotyczy IN (?) AND (c.log_private = 0 OR c.osobaguid = ?) AND (c.publiczny = 1 OR ?) "
+         "ORDER BY t.idn, c.modify_date, c.idn",
          QVariantList(kinds.begin(), kinds.end()), User->GetUserGUID(), int(DialogOptionA != QVariant("PUBLICONLY"))});
     ForEachRow(log, [&] {
         log.Edit();

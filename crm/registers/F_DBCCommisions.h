@@ -40,14 +40,14 @@ protected:
     TShlComsPersist &List() const { return FList; }
     /// Beside the list's drawers and views.
     void AddToStrip(QWidget *widget);
-    /// The same events in another way, on a page behind the list. Commands and details are about the current event of
-    /// the rows given, which are the list's own without any.
+    /// Shows the same events in another way, on a page behind the list. Commands and details are about the current
+    /// event of the rows given, which are the list's own without any.
     void AddPresentation(const QString &caption, QWidget *page, TShlComsPersist *rows = nullptr);
     /// 0 is the list.
     int Presentation() const;
     /// The rows of the page in front.
     TShlComsPersist &PageRows() const;
-    /// Their current event is the one that commands are about.
+    /// The rows whose current event commands are about.
     virtual TShlComsPersist &Current() const { return PageRows(); }
     /// Another page is in front now.
     virtual void PresentationChanged() {}

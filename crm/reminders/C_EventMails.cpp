@@ -31,11 +31,12 @@ static QString HtmlOf(const QString &text)
 static QString BuildCommisionMailHistory(const QString &event, TMailReader reader)
 {
     QString history;
-    const auto log = SqlWork->OpenQuery(
-        {"SELECT CL.modify_date, CL.jest, O.Imiona, O.Nazwisko FROM crm_log CL LEFT JOIN osoby O ON O.GUID = "
-         "CL.osobaGUID WHERE CL.commissionguid = ? AND CL.zmiana_dotyczy IN ('TIME_SHEET', 'ADD_COMMENT') AND "
-         "CL.log_private = 0 AND (CL.publiczny = 1 OR ?) ORDER BY CL.modify_date",
-         event, int(reader == mrColleague)});
+    const auto log =
+        SqlWork->OpenQuery({"SELECT CL.modify_date, CL.jest, O.Imiona, O.Nazwisko "
+                            "FROM crm_log CL LEFT JOIN osoby O ON O.GUID = CL.osobaGUID "
+                            "WHERE CL.commissionguid = ? AND CL.zmiana_dotyczy IN ('TIME_SHEET', 'ADD_COMMENT') "
+                            "AND CL.log_private = 0 AND (CL.publiczny = 1 OR ?) ORDER BY CL.modify_date",
+                            event, int(reader == mrColleague)});
     for (; !log->Eof(); log->Next())
         history += "[" + HtmlOf((*log)["Imiona"]->AsString() + ' ' + (*log)["Nazwisko"]->AsString()) + "] " +
                    (*log)["modify_date"]->AsDateTime().toString("yyyy-MM-dd HH:mm") + "<br>" +
@@ -55,11 +56,12 @@ QString BuildCommisionMailSubject(const QString &topic, const QString &prefix)
 
 QString BuildCommisionMailBody(const QString &event, TMailReader reader)
 {
-    const auto row = SqlWork->OpenQuery(
-        {"SELECT C.idn, C.Rodzaj, C.PodRodzaj, C.nrwewn, C.Temat, C.Opis, C.conclusion, (SELECT GROUP_CONCAT(DISTINCT "
-         "kontrNazwa SEPARATOR ' ') FROM v_crm_clients WHERE commisionGUID = C.GUID) AS klient "
-         "FROM crm_commisions C WHERE C.GUID = ?",
-         event});
+    const auto row = SqlWork->OpenQuery({"SELECT C.idn, C.Rodzaj, C.PodRodzaj, C.nrwewn, C.Temat, C.Opis, "
+                                         "C.conclusion, (SELECT GROUP_CONCAT(DISTINCT kontrNazwa SEPARATOR ' ') "
+                                         "FROM v_crm_clients WHERE commisionGUID = C.GUID) AS klient "
+                                         "FROM crm_commisions C "
+                                         "WHERE C.GUID = ?",
+                                         event});
     if (row->IsEmpty())
         throw EError("Tego zdarzenia już nie ma.");
     const auto text = [&](const char *column) { return (*row)[column]->AsString(); };
@@ -102,8 +104,9 @@ static QStringList WriteDocuments(const QString &event)
     ClearTempSubFolder("Mail");
     QStringList paths;
     const auto documents =
-        SqlWork->OpenQuery("SELECT dokumenty.Nazwa, dokumenty.URL, dokumenty.dokument FROM dokumenty WHERE "
-                           "dokumenty.dokument IS NOT NULL AND dokumenty.Tabela = 'crm_commisions' AND " +
+        SqlWork->OpenQuery("SELECT dokumenty.Nazwa, dokumenty.URL, dokumenty.dokument "
+                           "FROM dokumenty "
+                           "WHERE dokumenty.dokument IS NOT NULL AND dokumenty.Tabela = 'crm_commisions' AND " +
                            TSqlText("dokumenty.Klucz = ? AND ", event) + VisibleAttachments("dokumenty"));
     for (; !documents->Eof(); documents->Next()) {
         const QString url = (*documents)["URL"]->AsString().section(QRegularExpression(R"([/\\])"), -1);
@@ -141,12 +144,14 @@ TMail PrepareCommisionMail(const QString &event, const QString &prefix, bool use
 std::optional<TEventContact> ChooseEventContact(const QString &event)
 {
     TFlatCDSShell contacts(
-        TSqlText("SELECT K.GUID, CONCAT(O.Nazwisko, ' ', O.Imiona, IF(K.osobaGUID = '', CONCAT(' - kontakt firmowy ', "
-                 "P.kontrSymbol), '')) AS NazwiskoImie, PIM_PhoneNumber('FMT1', K.adres, K.typ_medium) AS numer, "
-                 "K.adres, K.typ_medium, O.GUID AS OsobaGUID, P.kontrGUID AS KontrGUID FROM v_crm_persons P "
-                 "JOIN osoby O ON O.GUID = P.osoba JOIN kontakty K ON K.osobaGUID = P.osoba OR (K.osobaGUID = '' AND "
-                 "K.kontrGUID = P.kontrGUID) WHERE P.commisionGUID = ? AND K.typ_medium IN (?, ?, ?) AND "
-                 "K.nieaktywny = 0 AND K.adres <> '' AND P.kontrGUID IS NOT NULL AND ",
+        TSqlText("SELECT K.GUID, CONCAT(O.Nazwisko, ' ', O.Imiona, "
+                 "IF(K.osobaGUID = '', CONCAT(' - kontakt firmowy ', P.kontrSymbol), '')) AS NazwiskoImie, "
+                 "PIM_PhoneNumber('FMT1', K.adres, K.typ_medium) AS numer, K.adres, "
+                 "K.typ_medium, O.GUID AS OsobaGUID, P.kontrGUID AS KontrGUID "
+                 "FROM v_crm_persons P JOIN osoby O ON O.GUID = P.osoba "
+                 "JOIN kontakty K ON K.osobaGUID = P.osoba OR (K.osobaGUID = '' AND K.kontrGUID = P.kontrGUID) "
+                 "WHERE P.commisionGUID = ? AND K.typ_medium IN (?, ?, ?) "
+                 "AND K.nieaktywny = 0 AND K.adres <> '' AND P.kontrGUID IS NOT NULL AND ",
                  event, int(mdTelefon), int(mdKomorka), int(mdEmail)) +
         ReachableHolders("O") +
         TSqlText(" GROUP BY O.GUID, K.adres ORDER BY NazwiskoImie, K.typ_medium = ?", int(mdEmail)));

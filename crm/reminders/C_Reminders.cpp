@@ -26,10 +26,10 @@ TShellAlarmComs::TShellAlarmComs()
 
 TSqlText TShellAlarmComs::GetDefaultSQL()
 {
-    return "SELECT 1 AS Checked, C.Rodzaj, C.PodRodzaj, C.GUID, C.Temat, C.Opis, C.Data, C.StartTime, C.EndTime, "
-           "C.DeadLine, C.nrwewn AS NrWewn, C.Status, CL.idn, CL.Alert, CL.AlertAt, CL.Alert_Tryb FROM crm_usr_links "
-           "CL "
-           "JOIN crm_commisions C ON C.GUID = CL.commisionGUID WHERE CL.Alert = " +
+    return "SELECT 1 AS Checked, C.Rodzaj, C.PodRodzaj, C.GUID, C.Temat, C.Opis, C.Data, C.StartTime, "
+           "C.EndTime, C.DeadLine, C.nrwewn AS NrWewn, C.Status, CL.idn, CL.Alert, CL.AlertAt, CL.Alert_Tryb "
+           "FROM crm_usr_links CL JOIN crm_commisions C ON C.GUID = CL.commisionGUID "
+           "WHERE CL.Alert = " +
            TSqlText("? AND CL.AlertAt <= NOW() AND CL.osoba IN (SELECT grupaGUID FROM grupy_osob WHERE osobaGUID = ?) "
                     "AND C.Status < ? AND C.deleted = 0 AND ",
                     int(alScreen), User->GetUserGUID(), int(csDone)) +

@@ -14,7 +14,7 @@ public:
 
     /// The user is at it: the next check may wait.
     std::function<void()> OnWork;
-    /// He wants to be left alone for so many minutes; 0 no longer.
+    /// The user wants to be left alone for so many minutes; 0 no longer.
     std::function<void(int minutes)> OnBlock;
 
 protected:

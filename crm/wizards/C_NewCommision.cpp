@@ -145,11 +145,10 @@ void TShlENewCommision::Propose(const QString &person, int level)
 /// client than the one chosen: he would get letters about this one.
 void TShlENewCommision::AddPersonsOf(const QString &event)
 {
-    const auto links =
-        SqlWork->OpenQuery({"SELECT L.Poziom, L.Osoba, L.KontrGUID, C.template_osoba FROM crm_usr_links L JOIN "
-                            "crm_commisions C ON C.GUID = L.commisionGUID "
-                            "WHERE L.commisionGUID = ? AND L.Poziom > 0 AND L.Poziom < 5 ORDER BY L.idn",
-                            event});
+    const auto links = SqlWork->OpenQuery({"SELECT L.Poziom, L.Osoba, L.KontrGUID, C.template_osoba "
+                                           "FROM crm_usr_links L JOIN crm_commisions C ON C.GUID = L.commisionGUID "
+                                           "WHERE L.commisionGUID = ? AND L.Poziom > 0 AND L.Poziom < 5 ORDER BY L.idn",
+                                           event});
     const QString own = GetPersonContractor(User->GetUserGUID());
     for (TDataSet &link = *links; !link.Eof(); link.Next()) {
         const QHash<QString, QString> roles{{"[ZALOGOWANY]", User->GetUserGUID()},

@@ -110,8 +110,8 @@ protected:
             throw EError("Tego zdarzenia już nie ma.");
         if (FSubKinds.Kind().Kind == rzNote)
             SetCommisionStatus(FKey, csReported);
-        SqlWork->ExecSQL({"UPDATE crm_usr_links SET w_terminarzu = 1 WHERE commisionGUID = ? AND "
-                          "_Is_In_Calendar(?, poziom)",
+        SqlWork->ExecSQL({"UPDATE crm_usr_links SET w_terminarzu = 1 "
+                          "WHERE commisionGUID = ? AND _Is_In_Calendar(?, poziom)",
                           FKey, FSubKinds.Kind().Kind});
         save.Commit();
         return true;

@@ -14,6 +14,6 @@ enum TStatusWizardMode {
 /// Changes the status of an event. Gives the key of the event made to follow it, else its own; empty when the user gave
 /// up.
 QString ExecuteStatusCommisionsWizard(const QString &key, int status = AnyStatus, TStatusWizardMode mode = swFull);
-/// The same status for several events, after a question, each with its log and its sums; one that fails does not hold
+/// Gives several events the same status, after a question, each with its log and its sums; one that fails does not hold
 /// up the others.
 void ChangeStatusOfEvents(const QVariantList &keys, int status = AnyStatus);

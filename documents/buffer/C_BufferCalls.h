@@ -13,7 +13,7 @@ class TClientDataSet;
 
 /// Statements that change the buffer, parted by ";": all of them hold, or none.
 void ChangeBuffer(const TSqlText &statements);
-/// The same, where one of them answers with rows.
+/// Runs statements on the buffer, one of which answers with rows.
 std::unique_ptr<TClientDataSet> ReadBuffer(const TSqlText &statements);
 
 /// What the server has to say before it goes on.
@@ -26,7 +26,7 @@ struct TServerMessage
     bool Show(bool defaultYes = true) const;
 };
 QList<TServerMessage> ReadMessages(const TSqlText &statements);
-/// The same for statements that only ask: outside a save nothing of what they write is kept.
+/// Runs statements that only ask: outside a save nothing of what they write is kept.
 QList<TServerMessage> TryBuffer(const TSqlText &statements);
 /// Answers with those that wait for the document: "handle.init", "handle.BEFORE,handle.AFTER"...
 TSqlText WaitingMessages(const QString &document, const QString &events);

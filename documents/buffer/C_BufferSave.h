@@ -31,7 +31,7 @@ bool AcceptContractor(const TDataSet &header, const TOwed &before, const QString
 class TBufferSave
 {
 public:
-    /// Its rows on the screen come first: what the server lacks of them is sent, or nothing is saved.
+    /// The document's rows on the screen come first: what the server lacks of them is sent, or nothing is saved.
     explicit TBufferSave(TShellOpngE &header);
     /// Nobody has it open.
     explicit TBufferSave(const QString &document) : FDocument(document) {}

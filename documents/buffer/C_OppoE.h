@@ -41,7 +41,7 @@ public:
 
     /// The server passes over a better price that hangs on a condition: puts it to the clerk.
     void AskForPrice();
-    /// Of all positions.
+    /// Asks for the prices of all positions.
     void AskForPrices();
 
 protected:

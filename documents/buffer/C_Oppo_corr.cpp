@@ -13,12 +13,12 @@ TShellOppo_corr::TShellOppo_corr(TShellOpngE &header) : TShellBufferRows(header)
 {
     SetupShell(kmList, "c", "GUID");
     DefaultSQL =
-        "SELECT c.*, bv.shortname AS b_VatStr, jv.shortname AS j_VatStr, "
-        "(SELECT IFNULL(SUM(k.ilosc), 0) FROM v_korekty_pozycji k WHERE k.guidkorpo = c.GUID_orig AND "
-        "k.idnoper <> c.IdnOper_corr) AS skorygowano, IFNULL(o.ilosc, c.b_ilosc) AS ilosc_orig, "
+        "SELECT c.*, bv.shortname AS b_VatStr, jv.shortname AS j_VatStr, (SELECT IFNULL(SUM(k.ilosc), 0) "
+        "FROM v_korekty_pozycji k WHERE k.guidkorpo = c.GUID_orig AND k.idnoper <> c.IdnOper_corr) AS skorygowano, "
+        "IFNULL(o.ilosc, c.b_ilosc) AS ilosc_orig, "
         "EXISTS (SELECT 1 FROM oppo_instancje i WHERE i.guid_oppo = c.GUID_orig) AS ma_egzemplarze "
-        "FROM oppo_corr_e c LEFT JOIN v_erp_vat bv ON bv.ID = c.b_idnvat LEFT JOIN v_erp_vat jv ON jv.ID = c.j_idnvat "
-        "LEFT JOIN oppo o ON o.GUID = c.GUID_orig ORDER BY c.lp, c.GUID";
+        "FROM oppo_corr_e c LEFT JOIN v_erp_vat bv ON bv.ID = c.b_idnvat "
+        "LEFT JOIN v_erp_vat jv ON jv.ID = c.j_idnvat LEFT JOIN oppo o ON o.GUID = c.GUID_orig ORDER BY c.lp, c.GUID";
     MasterLinkField = "IdnOper_corr";
     Permissions = spEdit;
 }

@@ -58,18 +58,19 @@ bool PickOrderPositions(const TDataSet &header)
     *defs.Add() = Col("Waluta", "Waluta", 6);
     *defs.Add() = Col("idnuser", "Login", 10);
     TSqlText columns = "O.GUID, O.idnNG, N.NrZamw, N.NrZamwKontr, DATE(O.terminrealizacji) AS terminrealizacji, "
-                       "O.towrsymb, O.towrnazwa, O.ilosc, O.ilosc - O.zrealizowano AS DoRealizacji, O.cenanet, "
-                       "(SELECT Symbol FROM waluty WHERE IDN = N.waluta) AS Waluta, N.idnuser, (SELECT symbol FROM "
-                       "Magazyny WHERE IdnMagazynu = IF(O.magazynwys <> 0, "
-                       "O.magazynwys, O.idnmagazyn)) AS Magazyn";
+                       "O.towrsymb, O.towrnazwa, O.ilosc, O.ilosc - O.zrealizowano AS DoRealizacji, "
+                       "O.cenanet, (SELECT Symbol FROM waluty WHERE IDN = N.waluta) AS Waluta, "
+                       "N.idnuser, (SELECT symbol FROM Magazyny "
+                       "WHERE IdnMagazynu = IF(O.magazynwys <> 0, O.magazynwys, O.idnmagazyn)) AS Magazyn";
     AddOrderCategories(columns, defs);
     TFlatCDSShell open(
         "SELECT " + columns +
-        TSqlText(" FROM zmng N JOIN zmpo O ON O.idnNG = N.GUID AND O.wersja = N.wersja WHERE N.rodzaj IN "
-                 "(?) AND N.deleted = 0 AND N.`status` <> 4 AND N.lockGUID = '' AND N.zamwpermn <> 1 AND "
-                 "ABS(O.zrealizowano) < ABS(O.ilosc) AND (O.opakowanie_zwrotne = 0 OR "
-                 "_Company_Number('OPNGINFOPATH', 'PrzeniesOpakZwZmpoDoOppo', 1)) AND NOT EXISTS (SELECT 1 FROM "
-                 "oppo_e P WHERE P.idnoper = ? AND P.GUIDzm = O.GUID) AND ",
+        TSqlText(" "
+                 "FROM zmng N JOIN zmpo O ON O.idnNG = N.GUID AND O.wersja = N.wersja "
+                 "WHERE N.rodzaj IN (?) AND N.deleted = 0 AND N.`status` <> 4 "
+                 "AND N.lockGUID = '' AND N.zamwpermn <> 1 AND ABS(O.zrealizowano) < ABS(O.ilosc) "
+                 "AND (O.opakowanie_zwrotne = 0 OR _Company_Number('OPNGINFOPATH', 'PrzeniesOpakZwZmpoDoOppo', 1)) "
+                 "AND NOT EXISTS (SELECT 1 FROM oppo_e P WHERE P.idnoper = ? AND P.GUIDzm = O.GUID) AND ",
                  QVariantList(kinds.begin(), kinds.end()), header["GUID"]->Value()) +
         VisibleOrders("N") + " AND " +
         (transfers ? TSqlText("O.idnmagazyn = ? AND O.magazynwys = ?", header["zmagazynu"]->Value(),

@@ -24,8 +24,10 @@ bool EditsInBuffer(int kind)
 
 bool IsEditedInBuffer(const QString &document)
 {
-    const auto kinds = SqlWork->OpenQuery({"SELECT rodzaj, fvrudowz FROM opng WHERE GUID = ? OR GUID = (SELECT "
-                                           "KorektaGUID FROM opng WHERE GUID = ? AND KorektaGUID <> '')",
+    const auto kinds = SqlWork->OpenQuery({"SELECT rodzaj, fvrudowz "
+                                           "FROM opng "
+                                           "WHERE GUID = ? OR GUID = (SELECT KorektaGUID "
+                                           "FROM opng WHERE GUID = ? AND KorektaGUID <> '')",
                                            document, document});
     bool fits = !kinds->IsEmpty();
     for (; !kinds->Eof(); kinds->Next())
@@ -151,8 +153,9 @@ QStringList TDOpngE::AbandonedDocuments()
 {
     QStringList documents;
     for (const auto rows = SqlWork->OpenQuery(
-             {"SELECT r.GUID FROM _ng_e_rec r LEFT JOIN opng n ON n.GUID = r.GUID WHERE r.osobaGUID = ? AND "
-              "r.Need_Update > 0 AND n.GUID IS NULL "
+             {"SELECT r.GUID "
+              "FROM _ng_e_rec r LEFT JOIN opng n ON n.GUID = r.GUID "
+              "WHERE r.osobaGUID = ? AND r.Need_Update > 0 AND n.GUID IS NULL "
               "AND IS_USED_LOCK(MD5(UPPER(CONCAT_WS('.', DATABASE(), 'opng', r.GUID)))) IS NULL ORDER BY r.opened_at",
               User->GetUserGUID()});
          !rows->Eof(); rows->Next())

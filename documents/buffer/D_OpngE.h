@@ -44,7 +44,7 @@ public:
     /// The end of editing: what was not saved is gone.
     void Close();
 
-    /// The same without a window: adds goods at the contractor's price or at this one.
+    /// Adds goods without a window, at the contractor's price or at this one.
     void AddPosition(const QString &goodsGUID, const TDecimal &quantity, const std::optional<TDecimal> &netPrice = {});
     /// All checks, and the save. False when it may not be.
     bool ApplyChanges();
@@ -60,6 +60,6 @@ private:
 
 /// Whether documents of the kind are edited in the buffer, as the company has it.
 bool EditsInBuffer(int kind);
-/// The same of a stored one. Invoices for delivery notes are not, as they hold the positions of others; and a
-/// correction is edited like what it corrects.
+/// Whether a stored document is edited in the buffer. Invoices for delivery notes are not, as they hold the positions
+/// of others; and a correction is edited like what it corrects.
 bool IsEditedInBuffer(const QString &document);

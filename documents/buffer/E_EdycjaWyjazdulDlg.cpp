@@ -26,8 +26,8 @@ const TLookupSql TripTrailers("SELECT GUID, CONCAT(Nr_rej, ' (', Opis, ')') AS n
                               "GUID", "nazwa", "veh_status <> 10");
 /// Those of the user's own part of the company.
 const TLookupSql
-    TripDrivers("SELECT k.osobaGUID, k.Kierowca_NazwiskoImie AS nazwa FROM v_wyjazdy_kierowcy k JOIN osoby o ON o.GUID "
-                "= k.osobaGUID "
+    TripDrivers("SELECT k.osobaGUID, k.Kierowca_NazwiskoImie AS nazwa "
+                "FROM v_wyjazdy_kierowcy k JOIN osoby o ON o.GUID = k.osobaGUID "
                 "WHERE o.nodeGUID = (SELECT nodeGUID FROM osoby WHERE GUID = @session.CurrOsobaGUID) ORDER BY nazwa",
                 "osobaGUID", "nazwa");
 
@@ -87,9 +87,10 @@ protected:
             SqlWork->ExecSQL({"INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, Data, Temat, CzasWy) VALUES (?, "
                               "13, 5, NOW(), ?, NOW())",
                               trip, Value("Temat")});
-        SqlWork->ExecSQL({"UPDATE crm_commisions SET Start_GUID = ?, StartTime = ?, EndTime = ?, Temat = ?, nrwewn = "
-                          "?, liczba_glowna = ?, "
-                          "liczba_glowna_postep = ?, pr_ilosc = ?, Veh_GUID = ?, Veh_GUID_2 = ? WHERE GUID = ?",
+        SqlWork->ExecSQL({"UPDATE crm_commisions "
+                          "SET Start_GUID = ?, StartTime = ?, EndTime = ?, Temat = ?, nrwewn = ?, "
+                          "liczba_glowna = ?, liczba_glowna_postep = ?, pr_ilosc = ?, Veh_GUID = ?, Veh_GUID_2 = ? "
+                          "WHERE GUID = ?",
                           Text("Start_GUID"), Value("StartTime"), Value("EndTime"), Text("Temat"), Text("nrwewn"),
                           Amount("liczba_glowna"), Amount("liczba_glowna_postep"), Amount("pr_ilosc"), Text("Veh_GUID"),
                           Text("Veh_GUID_2"), trip});

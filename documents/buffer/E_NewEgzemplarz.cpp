@@ -196,8 +196,9 @@ private:
             FMade = card;
         }
         FCard = FMade;
-        SqlWork->ExecSQL({"UPDATE TowrNg SET symbol = ?, Nazwa = ?, usluga = ?, st_klasyfikacja = ?, st_klasyfikacjaST "
-                          "= ? WHERE GUID = ?",
+        SqlWork->ExecSQL({"UPDATE TowrNg "
+                          "SET symbol = ?, Nazwa = ?, usluga = ?, st_klasyfikacja = ?, st_klasyfikacjaST = ? "
+                          "WHERE GUID = ?",
                           FSymbol, FName, FType, FClass, FAssetClass, FCard});
         return true;
     }

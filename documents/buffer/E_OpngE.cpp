@@ -173,9 +173,10 @@ void TEOpngE::Describe(TEditorPages &pages)
 TFormElement TEOpngE::Counters()
 {
     Row counters{};
-    for (const auto rows = SqlWork->OpenQuery({"SELECT RIGHT(d.nazwa, 1) AS nr, d.opis, c.wartosc_txt FROM "
-                                               "auto_num_def d LEFT JOIN erp_obj_counters_values_e c "
-                                               "ON c.objTable = 'opng' AND c.objGUID = ? AND c.nr = RIGHT(d.nazwa, 1) "
+    for (const auto rows = SqlWork->OpenQuery({"SELECT RIGHT(d.nazwa, 1) AS nr, d.opis, c.wartosc_txt "
+                                               "FROM auto_num_def d "
+                                               "LEFT JOIN erp_obj_counters_values_e c ON c.objTable = 'opng' "
+                                               "AND c.objGUID = ? AND c.nr = RIGHT(d.nazwa, 1) "
                                                "WHERE d.nazwa LIKE 'obj_counter__' ORDER BY d.nazwa",
                                                FDocument.KeyValue()});
          !rows->Eof(); rows->Next()) {

@@ -100,8 +100,8 @@ static int OfferOtherWarehouse(const QString &document, bool issuing, int &wareh
     const QVariantList left = SqlWork->GetRowValues(
         "SELECT IF(MIN(magazyn) = MAX(magazyn), MAX(magazyn), 0), MAX(M.`Status`) <> 0 FROM (SELECT " +
         TSqlText::Name(issuing ? "domagazynu" : "zmagazynu") +
-        TSqlText(" AS magazyn FROM oppo WHERE idnoperfin = ? AND usluga <= 0) P JOIN Magazyny M ON M.IdnMagazynu = "
-                 "P.magazyn",
+        TSqlText(" AS magazyn FROM oppo WHERE idnoperfin = ? AND usluga <= 0) P "
+                 "JOIN Magazyny M ON M.IdnMagazynu = P.magazyn",
                  document));
     const bool isClosed = !issuing && left.value(1).toBool();
     if (!isClosed && User->GetLevel("Korekta_z_innego_magazynu") <= 0)

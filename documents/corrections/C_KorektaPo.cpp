@@ -60,9 +60,9 @@ TSqlText TShellKorektaPo::StateBefore() const
     const QVariant own = FCorrection["GUID"]->Value(), corrected = FCorrection["KorektaGUID"]->Value();
     return "SELECT K.guidkorpo, MAX(K.idn) AS ostatnia, " + TSqlText::Joined(sums, ", ") + " FROM " +
            CorrectedPositions(FCorrection) +
-           TSqlText(" P STRAIGHT_JOIN v_korekty_pozycji K ON K.guidkorpo = P.GUID WHERE (P.idnoperfin = ? "
-                    "OR P.idnoper = ?) AND K.idnoper <> ? AND "
-                    "K.idn < IFNULL((SELECT MIN(idn) FROM oppo WHERE idnoper = ?), 2147483647) "
+           TSqlText(" P STRAIGHT_JOIN v_korekty_pozycji K ON K.guidkorpo = P.GUID "
+                    "WHERE (P.idnoperfin = ? OR P.idnoper = ?) AND K.idnoper <> ? "
+                    "AND K.idn < IFNULL((SELECT MIN(idn) FROM oppo WHERE idnoper = ?), 2147483647) "
                     "GROUP BY K.guidkorpo",
                     corrected, corrected, own, own);
 }
@@ -92,14 +92,13 @@ TSqlText TShellKorektaPo::GetDefaultSQL()
                        "O." + TSqlText::Name(of) + ", 0) AS " + TSqlText::Name(name);
     // A stored one shows the positions that it has.
     const bool isStored = !FCorrection.IsNew();
-    return "SELECT O.GUID, O.LP, O.rodzaj, O.idntowr, O.towrsymb, O.usluga, O.Jednostka, O.Rodzaj_Przeliczenia, "
-           "O.Rodzaj_Przeliczenia AS Rodzaj_Przeliczenia_Bylo, "
-           "O.idncennik, O.TypSymbolow, O.ilewopakowaniu, O.przelicznik_jedn_pom, O.waga_jedn, "
-           "O.oplata_produktowa, O.opakowanie_zwrotne, O.wspolplatnosc, O.GUID_dostawy, O.termin_waznosci, "
-           "O.nrseryjny, O.info, O.info2, O.info3, O.info4, "
-           "O.kat0, O.kat1, O.kat2, O.kat3, O.kat4, O.kat5, O.kat6, O.kat7, O.kat8, O.kat9, O.ilosc AS iloscorg, "
-           "O.ilosc + (SELECT IFNULL(SUM(A.ilosc), 0) FROM oppo A WHERE A.guidkorpo = O.GUID AND A.GUID_dostawy = "
-           "O.GUID_dostawy AND " +
+    return "SELECT O.GUID, O.LP, O.rodzaj, O.idntowr, O.towrsymb, O.usluga, O.Jednostka, "
+           "O.Rodzaj_Przeliczenia, O.Rodzaj_Przeliczenia AS Rodzaj_Przeliczenia_Bylo, O.idncennik, "
+           "O.TypSymbolow, O.ilewopakowaniu, O.przelicznik_jedn_pom, O.waga_jedn, O.oplata_produktowa, "
+           "O.opakowanie_zwrotne, O.wspolplatnosc, O.GUID_dostawy, O.termin_waznosci, O.nrseryjny, "
+           "O.info, O.info2, O.info3, O.info4, O.kat0, O.kat1, O.kat2, O.kat3, O.kat4, O.kat5, O.kat6, "
+           "O.kat7, O.kat8, O.kat9, O.ilosc AS iloscorg, O.ilosc + (SELECT IFNULL(SUM(A.ilosc), 0) "
+           "FROM oppo A WHERE A.guidkorpo = O.GUID AND A.GUID_dostawy = O.GUID_dostawy AND " +
            TSqlText("A.idnoper <> ?", own) +
            ") AS zdostawy, (SELECT IFNULL(-SUM(A.ilosc), 0) FROM v_korekty_pozycji A WHERE A.guidkorpo = O.GUID AND " +
            TSqlText("A.idnoper <> ?", own) + ") AS bylowszystkich, " + TSqlText::Joined(columns, ", ") + " FROM " +

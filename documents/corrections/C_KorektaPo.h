@@ -37,7 +37,7 @@ public:
 
     /// By the current row more goods leave the warehouse, and a delivery can be named for them.
     bool IssuesMore() const;
-    /// They come from it before all others. Empty for none.
+    /// The delivery that corrected goods come from before all others. Empty for none.
     QString Delivery();
     void SetDelivery(const QString &delivery);
 

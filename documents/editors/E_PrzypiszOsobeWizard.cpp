@@ -6,9 +6,11 @@
 
 TEWyborOsoby::TEWyborOsoby(const QString &contractor)
     : TEWizardPersist("EWyborOsoby", "Wybór osoby z listy"),
-      FPeople({"SELECT O.Imiona, O.Nazwisko, O.rodzaj, O.GUID, (SELECT COUNT(*) FROM grupy_osob G JOIN osoby M ON "
-               "M.GUID = G.osobaGUID AND M.rodzaj = 1 AND M.deleted = 0 WHERE G.grupaGUID = O.GUID) AS members "
-               "FROM osoby O WHERE O.rodzaj IN (0, 1) AND O.deleted = 0 AND O.kontrGUID = ? AND O.kontrGUID <> '' "
+      FPeople({"SELECT O.Imiona, O.Nazwisko, O.rodzaj, O.GUID, "
+               "(SELECT COUNT(*) FROM grupy_osob G JOIN osoby M ON M.GUID = G.osobaGUID "
+               "AND M.rodzaj = 1 AND M.deleted = 0 WHERE G.grupaGUID = O.GUID) AS members "
+               "FROM osoby O "
+               "WHERE O.rodzaj IN (0, 1) AND O.deleted = 0 AND O.kontrGUID = ? AND O.kontrGUID <> '' "
                "ORDER BY O.Nazwisko, O.Imiona",
                contractor})
 {
@@ -55,9 +57,9 @@ bool TEWyborOsoby::IsOnGroupWithMembers() const
 
 void TEWyborOsoby::ReadMembers()
 {
-    FMembers.DefaultSQL = {"SELECT O.Imiona, O.Nazwisko, O.rodzaj, O.GUID FROM grupy_osob G JOIN osoby O ON O.GUID = "
-                           "G.osobaGUID AND O.rodzaj = 1 AND O.deleted = 0 WHERE G.grupaGUID = ? "
-                           "ORDER BY O.Nazwisko, O.Imiona",
+    FMembers.DefaultSQL = {"SELECT O.Imiona, O.Nazwisko, O.rodzaj, O.GUID "
+                           "FROM grupy_osob G JOIN osoby O ON O.GUID = G.osobaGUID AND O.rodzaj = 1 AND O.deleted = 0 "
+                           "WHERE G.grupaGUID = ? ORDER BY O.Nazwisko, O.Imiona",
                            FPeople.KeyValue()};
     FMembers.Reopen();
 }

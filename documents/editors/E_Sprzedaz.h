@@ -44,5 +44,6 @@ protected:
 
 /// Shows an open document in the editor of its kind; true when it was saved.
 bool EditDocument(TDSprzedaz &module);
-/// Its editor has saved it and is closed: it may be paid at once, a new one printed, and the register shows it.
+/// The document's editor has saved it and is closed: it may be paid at once, a new one printed, and the register shows
+/// it.
 void FinishDocument(const QString &guid, int kind, bool isNew);

@@ -12,7 +12,7 @@ public:
 
     /// Whether the company keeps such addresses at all.
     static bool AreKept();
-    /// Those of that record of that table, which are this contractor's.
+    /// Shows the addresses of that record of that table, which are this contractor's.
     void Open(const QString &objectGUID, const QString &objectTable, const QString &contractor);
     bool IsOpen() const { return FLinks.IsActive(); }
     /// The record names another one now. His predecessor's come back with him, or go when the record is saved.

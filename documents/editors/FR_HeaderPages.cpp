@@ -77,8 +77,9 @@ static TFormElement FromPlace(TDataSet &header, TFormElement field, int sysId, c
 
 static void ChooseAccessGroup(TDataSet &header)
 {
-    TFlatCDSShell groups("SELECT GUID, idnuser AS loginname, Nazwisko AS user_name FROM osoby WHERE rodzaj = 0 AND "
-                         "deleted = 0 ORDER BY Nazwisko");
+    TFlatCDSShell groups("SELECT GUID, idnuser AS loginname, Nazwisko AS user_name "
+                         "FROM osoby "
+                         "WHERE rodzaj = 0 AND deleted = 0 ORDER BY Nazwisko");
     groups.FieldDefs() = {Col("loginname", "Login", 20), Col("user_name", "Nazwa", 40)};
     groups.Reopen();
     groups.LocateKey(header["ugrpGUID"]->Value());

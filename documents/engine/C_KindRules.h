@@ -5,12 +5,12 @@
 // What follows from the kind of a document.
 
 bool HasPositions(const TDocKindRec &kind);
-/// It may name one; the second says that the clerk is asked for him.
+/// A document of the kind may name a contractor; the second says that the clerk is asked for him.
 bool HasContractor(const TDocKindRec &kind);
 bool NeedsContractor(const TDocKindRec &kind);
 bool HasCurrency(const TDocKindRec &kind);
 bool IsTradeOrWarehouse(const TDocKindRec &kind);
-/// Of goods or of anything else.
+/// A purchase of goods or of anything else.
 bool IsPurchase(const TDocKindRec &kind);
 bool IsExportKind(int kind);
 /// A delivery note, a customer's order or an offer: it counts as the document that "rodzaj2" says it will become.

@@ -88,7 +88,7 @@ public:
     QString GetHeaderGUID() const { return FieldByName("GUID")->AsString(); }
     /// The server does not have it yet.
     bool IsNew() const { return GetDataSet()->State() == dsInsert || GetDataSet()->UpdateStatus() == usInserted; }
-    /// Its positions are differences to another document.
+    /// Whether its positions are differences to another document.
     bool IsCorrection() const;
     bool IsForeignCurrency() const;
     bool IsInvoiceFromWZ() const;
@@ -111,7 +111,7 @@ protected:
     bool IsOwnRecord() override;
     bool CanApply() override;
     void AddNamed() override;
-    /// Its goods are locked.
+    /// The document's goods are locked.
     void ApplyRecord() override;
     bool CheckPermission(TAccessKind kind, const QVariant &data, TDBAppShellModify &shell, TOpenMode mode) override;
     void UpdatePositionCounts();

@@ -17,11 +17,11 @@ struct TPositionPlace
     bool operator==(const TPositionPlace &) const = default;
 };
 
-/// That of a position with this quantity and value, in a document of that place. Corrections and stock-takings hold
-/// differences, whose sign says which way the goods go.
+/// The place of a position with this quantity and value, in a document of that place. Corrections and stock-takings
+/// hold differences, whose sign says which way the goods go.
 TPositionPlace PlaceOfPosition(const TPositionPlace &header, const TDecimal &quantity, const TDecimal &value);
 
-/// Of a delivery note's position: "idnWZ" names an invoice, and does not only say that there will be none.
+/// Whether the "idnWZ" of a delivery note's position names an invoice, and does not only say that there will be none.
 bool IsOnInvoice(const QString &idnWZ);
 
 /// Whole ones; 1 when their size is not known.

@@ -9,7 +9,7 @@ class TShlOperacje : public TDBAppShellModify
 {
     Q_OBJECT
 public:
-    /// Of the current row.
+    /// The kind of the current row.
     const TDocKindRec &Kind() const { return DocKinds(FieldByName("rodzaj")->AsInteger()); }
 
     /// Begins to edit the row if need be. A value that the field has already changes nothing.

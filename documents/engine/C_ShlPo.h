@@ -30,7 +30,7 @@ public:
     void RenumberLp();
     void RenumberAsShown();
 
-    /// Those of the checks that fail.
+    /// Which of the checks fail.
     TPositionChecks CheckPositionFlags(TPositionChecks checks) const;
     /// A copy of the current position that takes over some of its quantity. What has been issued of it, or realised,
     /// stays with it.

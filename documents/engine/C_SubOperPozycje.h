@@ -15,23 +15,23 @@ TDecimal NumberTypedInto(const TField &field, const QString &text);
 bool MayTypeNetPrice();
 /// A sale's values, and with which of them a position begins, tell its price as well.
 bool MaySetValues(const TDocKindRec &kind);
-/// It may differ by so many points from what the price list answers to the position's question. Empty when it may be
-/// given.
+/// A discount may differ by so many points from what the price list answers to the position's question. Empty when it
+/// may be given.
 QString DiscountRefusal(const TPriceQuestion &question, const TDecimal &discount);
 /// Tells the refusal and aborts, so that it stays in its cell to be corrected.
 TDecimal DiscountTypedInto(const TField &field, const QString &text, const TDataSet &position, const TDataSet &header);
-/// Of a position that was copied elsewhere: leaves out what nobody could type into this new one, and what follows by
+/// Leaves out of a position that was copied elsewhere what nobody could type into this new one, and what follows by
 /// itself. Its price is worth as much in the document's currency.
 void FitCopiedPosition(QVariantMap &copied, const TDataSet &position, const TDataSet &header);
 /// In a stock-taking: what was counted is what the books say and the difference, which alone moves stock.
 void FollowCountedQuantity(TDataSet &position, const TField &changed);
-/// It calls its goods as its "TypSymbolow" says: as we do, the producer, the supplier or the contractor.
+/// A position calls its goods as its "TypSymbolow" says: as we do, the producer, the supplier or the contractor.
 void TakeSymbolOfGoods(TDataSet &position, const TDataSet &header);
 /// What a clerk is to know who sells them, if the company wants it shown.
 void ShowRemarksForSeller(const QVariant &goods);
 /// A gross value that is typed is the supplier's: what it cost to bring the goods is shared out to it anew.
 void ForgetCosts(TDataSet &position);
-/// Its weight, and how many packages and auxiliary units it is.
+/// What follows from the quantity: the position's weight, and how many packages and auxiliary units it is.
 void FollowQuantity(TDataSet &position);
 
 /// The numbers of a document's positions: values, packages, what the user may do with prices and discounts, and the
@@ -48,7 +48,7 @@ public:
     void RepostCurrentPosition();
     /// Warns and aborts when it belongs to an invoice by now.
     void CheckNotInvoiced() const;
-    /// The same when it is a position of an order, and documents have realised some of it.
+    /// Warns and aborts when it is a position of an order, and documents have realised some of it.
     void CheckNotRealised() const;
 
     // 0 counts as 1.
@@ -65,7 +65,7 @@ public:
     void GoodsChanged(const TDataSet &goods);
 
     // All positions
-    /// Of a purchase: its costs, its duty and its value at the header's rate are shared out, to the last grosz.
+    /// In a purchase its costs, its duty and its value at the header's rate are shared out, to the last grosz.
     void SpreadPurchaseCosts();
 
 private:

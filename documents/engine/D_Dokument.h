@@ -21,7 +21,7 @@ public:
     bool NewPriceRetrieval = false;
 
 protected:
-    /// It is only kept: the owner makes it after this.
+    /// The document is only kept: the owner makes it after this.
     explicit TDDokument(TINgPoCOM &document) : FDocument(document) {}
 
     void ContractorChanged();

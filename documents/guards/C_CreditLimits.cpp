@@ -127,15 +127,15 @@ TCreditState GetContractorCreditState(const QString &kontrGUID, const QStringLis
     // Late are invoices, what was typed as owed, and money that the company has given and nobody has accounted for.
     const QVariantList others(without.begin(), without.end());
     const auto row = SqlWork->OpenQuery(
-        {"SELECT P.kredyt + P.kredyt_tymczasowy AS kredyt, P.faktoring, P.limitopoznienia, K.no_limit, "
-         "SUM(IF(S.rodzaj IN (3, 4), O.CPozostalo, 0)) AS CPozostaloFaktoring, "
-         "SUM(IF(S.rodzaj IN (3, 4), 0, O.CPozostalo)) AS CPozostaloKredyt, "
-         "(SELECT IFNULL(SUM(W.wartbrt), 0) FROM v_wydane_bez_faktury W WHERE W.platnikGUID IN (K.GUID, P.GUID) AND "
-         "W.GUID NOT IN (?)) AS Dostarczone, "
+        {"SELECT P.kredyt + P.kredyt_tymczasowy AS kredyt, P.faktoring, P.limitopoznienia, "
+         "K.no_limit, SUM(IF(S.rodzaj IN (3, 4), O.CPozostalo, 0)) AS CPozostaloFaktoring, "
+         "SUM(IF(S.rodzaj IN (3, 4), 0, O.CPozostalo)) AS CPozostaloKredyt, (SELECT IFNULL(SUM(W.wartbrt), 0) "
+         "FROM v_wydane_bez_faktury W WHERE W.platnikGUID IN (K.GUID, P.GUID) AND W.GUID NOT IN (?)) AS Dostarczone, "
          "MAX(IF(O.CPozostalo > 0, IFNULL(O.Dni, 0), 0)) AS Dni "
          "FROM kontrah K JOIN kontrah P ON P.GUID = IF(K.platnikGUID <> '', K.platnikGUID, K.GUID) "
          "LEFT JOIN v_rozrachunki_otwarte O ON O.platnikGUID IN (K.GUID, P.GUID) AND O.GUID NOT IN (?) "
-         "LEFT JOIN platnosc S ON S.idn = O.sposobplatn WHERE K.GUID = ?",
+         "LEFT JOIN platnosc S ON S.idn = O.sposobplatn "
+         "WHERE K.GUID = ?",
          others, others, kontrGUID});
     const TDataSet &found = *row;
     return {.CreditLimit = found["kredyt"]->AsDecimal(),

@@ -42,8 +42,8 @@ TCreditState GetContractorCreditState(const QString &kontrGUID, const QStringLis
 /// The rule on the company's books and settings. It tells the user, and asks those who may overrule it.
 bool CheckContractorLimits(const QString &kontrGUID, const QStringList &documents, const TDecimal &amount,
                            bool paysLater);
-/// The same for a document that is only begun: the user sees all that the contractor owes. Who owes too much may still
-/// pay at once, and then `paysLater` is no longer true.
+/// Asks about debts when a document is only begun: the user sees all that the contractor owes. Who owes too much may
+/// still pay at once, and then `paysLater` is no longer true.
 bool MayBeginDocument(const QString &kontrGUID, const QString &document, bool &paysLater, bool noQuestion = false);
 /// A document is about to be saved that adds to what its contractor owes. One for the goods of delivery notes, and one
 /// that corrects another, is refused only if more leave with it: the rest have left.

@@ -45,8 +45,10 @@ QString HowMany(const QVariantList &documents)
 bool ConfirmCancelledStatus(const QVariantList &documents)
 {
     const bool counts = SqlWork->GetIntegerValue(
-        {"SELECT COUNT(*) FROM opng N WHERE GUID IN (?) AND "
-         "(brutto <> 0 OR EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = N.GUID AND P.ilosc <> 0))",
+        {"SELECT COUNT(*) "
+         "FROM opng N "
+         "WHERE GUID IN (?) "
+         "AND (brutto <> 0 OR EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = N.GUID AND P.ilosc <> 0))",
          documents});
     return !counts || DBScreenApp->AskYesNo("Sam status nie cofa ruchu towarów ani kwot dokumentu. Aby je cofnąć, "
                                             "wyzeruj najpierw jego pozycje, a od faktury do WZ/PZ odłącz dokumenty "
@@ -58,8 +60,7 @@ bool ConfirmCancelledStatus(const QVariantList &documents)
 bool ConfirmClosedOrder(const QVariantList &orders)
 {
     return !SqlWork->GetIntegerValue(
-               {"SELECT EXISTS (SELECT 1 FROM v_zmpo_stan WHERE idnNG IN (?) AND zamowiono + zamowiono_OO "
-                "<> 0)",
+               {"SELECT EXISTS (SELECT 1 FROM v_zmpo_stan WHERE idnNG IN (?) AND zamowiono + zamowiono_OO <> 0)",
                 orders}) ||
            DBScreenApp->AskYesNo(
                "Sam status nie zwalnia towaru, który to zamówienie jeszcze zamawia lub rezerwuje. Aby go "
@@ -72,12 +73,13 @@ bool ConfirmClosedOrder(const QVariantList &orders)
 
 bool ConfirmWorkInVain(const QVariantList &orders)
 {
-    const QString made = SqlWork->GetStringValue(
-        {"SELECT GROUP_CONCAT(DISTINCT P.towrsymb, ' na ', N.nrzamw SEPARATOR ', ') FROM zmpo Z JOIN v_planprodpo_zam "
-         "V "
-         "ON V.zmpoGUID = Z.GUID AND V.ilosc > V.wydano JOIN planprodpo P ON P.GUID = V.planpoGUID JOIN zmpo M ON "
-         "M.GUID = V.GuidZleceniaPo JOIN zmng N ON N.GUID = M.idnNG WHERE Z.idnNG IN (?)",
-         orders});
+    const QString made =
+        SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DISTINCT P.towrsymb, ' na ', N.nrzamw SEPARATOR ', ') "
+                                 "FROM zmpo Z JOIN v_planprodpo_zam V ON V.zmpoGUID = Z.GUID AND V.ilosc > V.wydano "
+                                 "JOIN planprodpo P ON P.GUID = V.planpoGUID "
+                                 "JOIN zmpo M ON M.GUID = V.GuidZleceniaPo JOIN zmng N ON N.GUID = M.idnNG "
+                                 "WHERE Z.idnNG IN (?)",
+                                 orders});
     return made.isEmpty() ||
            DBScreenApp->AskYesNo(
                "Produkcja robi już coś dla tego zamówienia: " + made + ".\nCzy mimo to z niego zrezygnować?", false);

@@ -161,8 +161,9 @@ void CheckNewWarehouse(const TDataSet &header, bool issuing, int warehouse)
 {
     CheckWarehouseRights(issuing ? warehouse : 0, issuing ? 0 : warehouse);
     if (header["rodzaj"]->AsInteger() == dkMM &&
-        !SqlWork->GetIntegerValue({"SELECT COUNT(*) = 2 AND MIN(pozabilans) = MAX(pozabilans) FROM Magazyny WHERE "
-                                   "IdnMagazynu IN (?, ?)",
+        !SqlWork->GetIntegerValue({"SELECT COUNT(*) = 2 AND MIN(pozabilans) = MAX(pozabilans) "
+                                   "FROM Magazyny "
+                                   "WHERE IdnMagazynu IN (?, ?)",
                                    header[issuing ? "domagazynu" : "zmagazynu"]->Value(), warehouse}))
         throw EError("Towar można przesunąć tylko do innego magazynu tej samej klasy.");
 }

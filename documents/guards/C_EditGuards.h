@@ -13,7 +13,7 @@ struct TEditAnswer
 {
     QString Refusal, Warning;
 };
-/// Of a saved document: bin, closed period, invoiced positions, status, fiscal receipt.
+/// What is asked of a saved document: bin, closed period, invoiced positions, status, fiscal receipt.
 TEditAnswer MayBeEdited(const TDataSet &header);
 
 /// A WZ or PZ some of whose positions are on an invoice.
@@ -24,21 +24,21 @@ bool CheckKindRight(int kind, TRightOperation operation);
 /// Whether he may change a saved document ("opng") or order ("zmng") outright, with no card in which he could only
 /// look.
 bool MayChangeDocument(const QString &guid, const QString &table = "opng", bool tell = false);
-/// The same for a document that is opened.
+/// What rights allow with a document that is opened.
 TRecordAccess AccessByRights(int kind, TRightOperation operation, const std::function<bool()> &isOwn);
 /// A saved document is opened. The user is told what stands against changing it. Of a booked one he is asked, and may
 /// give up opening it. "warned": he may change it although its period is closed, and knows.
 TRecordAccess AccessToDocument(const TDataSet &header, bool *warned = nullptr);
 
-/// It is about to be saved with these dates. Who may do so in a closed period is warned once.
+/// The document is about to be saved with these dates. Who may do so in a closed period is warned once.
 bool CheckBoundaryDate(const TDataSet &header, bool &warned);
 
 /// Goods cannot be moved to where they are.
 QString TransferRefusal(int source, int target);
 /// Raises when the user may not issue goods from the one or receive them into the other; 0 stands for none.
 void CheckWarehouseRights(int source, int target);
-/// The same for the other one that a document is to issue from or receive into. Goods are moved only between warehouses
-/// of one class.
+/// Raises when the document may not issue from, or receive into, that other warehouse. Goods are moved only between
+/// warehouses of one class.
 void CheckNewWarehouse(const TDataSet &header, bool issuing, int warehouse);
 /// The user has chosen kind and warehouses of a new document. False when they make no sense; of a receipt he is asked
 /// whether it is provisional.

@@ -7,11 +7,11 @@ class TDataSet;
 // The currencies of an open document. A rate is the last one published before the day of sale, or of issue where that
 // is earlier, in the header's table of rates; a missing one raises before anything is changed.
 
-/// The same position in another currency, worth what it was: the figure that its mode starts from is converted, prices
-/// to that many places. The others are left to the calculator.
+/// A position in another currency, worth what it was: the figure that its mode starts from is converted, prices to that
+/// many places. The others are left to the calculator.
 TPositionValues ConvertedPosition(TRecalcMode mode, TPositionValues position, const TDecimal &newRate, int pricePlaces);
 
-/// Of the document, its settlement and all its positions. Without a rate it is looked up.
+/// Changes the currency of the document, its settlement and all its positions. Without a rate it is looked up.
 void ChangeCurrency(TDataSet &header, TDataSet &positions, int currency, const TDecimal &rate = 0);
 /// The header's rate was changed: prices stay, and home values follow.
 void CopyRateToPositions(const TDataSet &header, TDataSet &positions);
@@ -22,7 +22,7 @@ void CheckRate(const QVariant &rate);
 void TakePublishedRate(TDataSet &header);
 /// The user chooses among those published, beginning with the one it has; false when he did not.
 bool ChoosePublishedRate(TDataSet &header);
-/// The same, and it is settled in that currency too.
+/// The header has another currency: it gets its rate, and is settled in it too.
 void HeaderCurrencyChanged(TDataSet &header);
 void ChangeSettlementCurrency(TDataSet &header, int currency);
 /// For documents without positions.

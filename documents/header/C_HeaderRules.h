@@ -12,7 +12,7 @@ class THeaderRules : public QObject
 {
     Q_OBJECT
 public:
-    /// They hold from its next opening on.
+    /// Rules for this header; they hold from its next opening on.
     explicit THeaderRules(TShlOperacje &header);
 
 Q_SIGNALS:

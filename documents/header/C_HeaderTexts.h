@@ -14,5 +14,5 @@ inline const TSetting<bool> InternalNumberInCapitals("OPNGINFOPATH", "Nr_wewn_ty
 QString SettleDialogCaption(const TDataSet &header);
 
 // For OnGetText
-/// Of "kontrupowaznienie".
+/// The text of "kontrupowaznienie".
 void AuthorisationText(TField *field, QString &text, bool display);

@@ -199,12 +199,11 @@ void AskToLeaveOrdersOfOthers(TDataSet &header, TDataSet &positions)
 bool TSubOper_KontrahOP::KontrGUIDChange(TDataSet &header, bool checkLimits)
 {
     const auto contractor = SqlWork->OpenQuery(
-        {"SELECT k.idn, k.GUID, k.Ulica, k.ZipCode, k.NazwaMiasta, k.Nazwa, k.Symbol, k.NIP, k.rabat, "
-         "k.klasacenowa, k.PodzialNip, k.platnikGUID, k.Upowaznienie, k.Blokujsprzedaz, k.KatCol0, k.KatCol1, "
-         "k.KatCol2, k.KatCol3, k.KatCol4, k.TypSymbolow, k.odbierajacy, k.UwagiNaFV, k.uwagi, k.spedycja, "
-         "k.AkwizytorGUID, k.sposplat, k.kontofk, k.kontofk2, k.rodzaj2, k.SplitPayment, k.powiazany, k.lang_id, "
-         "k.idn_tab_kurs, k.ugrpGUID, k.MK, k.DomyslnyOpisFakturZP, c.czy_ceny_brt, IF(p.at_once, 0, 1) AS "
-         "platne_pozniej "
+        {"SELECT k.idn, k.GUID, k.Ulica, k.ZipCode, k.NazwaMiasta, k.Nazwa, k.Symbol, k.NIP, k.rabat, k.klasacenowa, "
+         "k.PodzialNip, k.platnikGUID, k.Upowaznienie, k.Blokujsprzedaz, k.KatCol0, k.KatCol1, k.KatCol2, "
+         "k.KatCol3, k.KatCol4, k.TypSymbolow, k.odbierajacy, k.UwagiNaFV, k.uwagi, k.spedycja, k.AkwizytorGUID, "
+         "k.sposplat, k.kontofk, k.kontofk2, k.rodzaj2, k.SplitPayment, k.powiazany, k.lang_id, k.idn_tab_kurs, "
+         "k.ugrpGUID, k.MK, k.DomyslnyOpisFakturZP, c.czy_ceny_brt, IF(p.at_once, 0, 1) AS platne_pozniej "
          "FROM kontrah k LEFT JOIN platnosc p ON p.idn = k.sposplat LEFT JOIN klasycen c ON c.idn = k.klasacenowa "
          "WHERE k.GUID = ?",
          header["KontrGUID"]->AsString()});

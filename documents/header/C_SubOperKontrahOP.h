@@ -26,7 +26,7 @@ public:
     /// False after a refusal.
     bool ContractorAccepted = true;
 
-    /// Of the last contractor.
+    /// By which symbols the last contractor calls goods.
     int GetSymbolType() const { return FSymbolType; }
 
 private:

@@ -495,9 +495,10 @@ bool TINgPoCOMZamowienia::AcceptsWorkInVain()
     Positions.ReadEachPosition([&] { wanted[Positions["idntowr"]->AsString()] += Positions["ilosc"]->AsDecimal(); });
     QStringList inVain;
     for (const auto made = SqlWork->OpenQuery(
-             {"SELECT P.idnTowr, P.towrsymb, SUM(V.ilosc) AS ilosc, GROUP_CONCAT(DISTINCT N.nrzamw SEPARATOR ', ') AS "
-              "numery FROM zmpo Z JOIN v_planprodpo_zam V ON V.zmpoGUID = Z.GUID JOIN planprodpo P ON P.GUID = "
-              "V.planpoGUID JOIN zmpo M ON M.GUID = V.GuidZleceniaPo JOIN zmng N ON N.GUID = M.idnNG "
+             {"SELECT P.idnTowr, P.towrsymb, SUM(V.ilosc) AS ilosc, "
+              "GROUP_CONCAT(DISTINCT N.nrzamw SEPARATOR ', ') AS numery "
+              "FROM zmpo Z JOIN v_planprodpo_zam V ON V.zmpoGUID = Z.GUID JOIN planprodpo P ON P.GUID = V.planpoGUID "
+              "JOIN zmpo M ON M.GUID = V.GuidZleceniaPo JOIN zmng N ON N.GUID = M.idnNG "
               "WHERE Z.idnNG = ? GROUP BY P.idnTowr",
               GetHeaderGUID()});
          !made->Eof(); made->Next()) {

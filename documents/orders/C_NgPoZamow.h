@@ -71,7 +71,7 @@ private:
     bool CheckNumber();
     bool CheckDeletedPositions();
     bool AcceptsWorkInVain();
-    /// Of a position of the order.
+    /// The place of a position of the order.
     struct TPlace
     {
         QDate Day;
@@ -90,6 +90,6 @@ private:
 inline const QSet<int> OrderKinds{dkZamowienieOdbiorcy,   dkZamowienieDoDostawcy, dkZamowienieEksportowe,
                                   dkZlecenieProdukcyjne,  dkZamowienieImportowe,  dkOferta,
                                   dkZamowienieWewnetrzne, dkZapotrzebowanie};
-/// Those that documents realise.
+/// The kinds of orders that documents realise.
 inline const QSet<int> RealisedKinds{dkZamowienieOdbiorcy,  dkZamowienieDoDostawcy, dkZamowienieEksportowe,
                                      dkZlecenieProdukcyjne, dkZamowienieImportowe,  dkZamowienieWewnetrzne};

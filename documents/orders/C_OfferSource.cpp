@@ -78,11 +78,11 @@ void TOfferSource::CopyPositions(TINgPoCOM &document) const
 static void CheckNotOrdered(const QString &offer)
 {
     const QString number = SqlWork->GetStringValue({"SELECT nrzamw FROM zmng WHERE GUID = ? FOR UPDATE", offer});
-    const QString made =
-        SqlWork->GetStringValue({"SELECT N.nrzamw FROM crm_obj_links L JOIN zmng N ON N.GUID = L.Klucz "
-                                 "WHERE L.commisionGUID = ? AND L.Tabela = 'zmng' AND L.Klucz <> L.commisionGUID AND "
-                                 "N.deleted = 0 LIMIT 1",
-                                 offer});
+    const QString made = SqlWork->GetStringValue({"SELECT N.nrzamw "
+                                                  "FROM crm_obj_links L JOIN zmng N ON N.GUID = L.Klucz "
+                                                  "WHERE L.commisionGUID = ? AND L.Tabela = 'zmng' "
+                                                  "AND L.Klucz <> L.commisionGUID AND N.deleted = 0 LIMIT 1",
+                                                  offer});
     if (!made.isEmpty())
         throw EError(QString("Z oferty %1 powstało już zamówienie %2.").arg(number, made));
 }
@@ -103,10 +103,9 @@ QString OrderOffer(const QString &offer)
         throw EAbort();
     const QString made = order.GetDocObject().GetHeaderGUID();
     for (const char *const purpose : {"Dost", "Odbior"}) // where the goods go, and where they are picked up
-        SqlWork->ExecSQL(
-            {"CALL geo_int_adr_link_NED('REC.CLONE', (SELECT MIN(GUID) FROM geo_int_adr_link WHERE objGUID "
-             "= ? AND AdrTyp = ?), '', '', '', '', ?, 'zmng', ?, '', '')",
-             offer, purpose, made, purpose});
+        SqlWork->ExecSQL({"CALL geo_int_adr_link_NED('REC.CLONE', (SELECT MIN(GUID) FROM geo_int_adr_link "
+                          "WHERE objGUID = ? AND AdrTyp = ?), '', '', '', '', ?, 'zmng', ?, '', '')",
+                          offer, purpose, made, purpose});
     SqlWork->ExecSQL({"INSERT IGNORE INTO crm_obj_links (commisionGUID, Tabela, pole_klucz, Klucz) "
                       "VALUES (?, 'zmng', 'GUID', ?)",
                       offer, made});

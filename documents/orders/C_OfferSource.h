@@ -29,6 +29,6 @@ inline constexpr char OrderOfferRight[] = "ZM_TWORZ_ZAM_Z_OFERTY";
 bool HasCustomerAccepted(const QString &offer);
 /// Makes the order, and saves it; its key. An offer is ordered once.
 QString OrderOffer(const QString &offer);
-/// The same for whoever is in front of a list of orders. An area that keeps offers of its own puts in what it does
-/// then.
+/// Orders an offer for whoever is in front of a list of orders. An area that keeps offers of its own puts in what it
+/// does then.
 inline QString (*OrderListedOffer)(const QString &offer) = OrderOffer;

@@ -206,9 +206,10 @@ TProductionNeeds RealisedBeyondNeed(const QString &order, const QList<TChangedPr
 {
     TProductionNeeds beyond;
     for (const auto realised =
-             SqlWork->OpenQuery({"SELECT idntowr, MagTyp, SUM(LEAST(ilosc, zrealizowano)) AS ilosc FROM zmpo WHERE "
-                                 "idnNG = ? AND zrealizowano > 0 AND (MagTyp = ? OR RecepturaGUID <> '') GROUP BY "
-                                 "idntowr, MagTyp",
+             SqlWork->OpenQuery({"SELECT idntowr, MagTyp, SUM(LEAST(ilosc, zrealizowano)) AS ilosc "
+                                 "FROM zmpo "
+                                 "WHERE idnNG = ? AND zrealizowano > 0 AND (MagTyp = ? OR RecepturaGUID <> '') "
+                                 "GROUP BY idntowr, MagTyp",
                                  order, int(mtIssue)});
          !realised->Eof(); realised->Next())
         beyond[{(*realised)["idntowr"]->AsString(), (*realised)["MagTyp"]->AsInteger()}] =

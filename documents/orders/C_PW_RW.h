@@ -31,7 +31,7 @@ public:
     /// None makes a production order, with products and materials. Else only materials are listed, as far as this
     /// warehouse has them.
     int IssueWarehouse = 0;
-    /// Of items whose recipe names none.
+    /// The warehouse of items whose recipe names none.
     int UsualWarehouse = 1;
 
     // Each is false when there is nothing to do, and the user was told; or he gave up.
@@ -104,8 +104,8 @@ struct TMadeByOrder
     TProductionNeeds NeedsOfHalfProducts(QList<TChangedProduct> left) const;
 };
 
-/// Of each line, what an order has realised beyond the needs of all its products before: because some of them were
-/// taken back. New ones need so much less.
+/// What an order has realised of each line beyond the needs of all its products before: because some of them were taken
+/// back. New ones need so much less.
 TProductionNeeds RealisedBeyondNeed(const QString &order, const QList<TChangedProduct> &products);
 
 /// Shows the order made from the list, new or added to one that is there, until it is closed. What else is to be

@@ -55,8 +55,9 @@ static std::vector<TRareColumn> RareOrderColumns()
         {IsSet("zamwpermn", "Zamówienie stałe")},
         {IsSet("Tymczasowa", "Tymczasowe")},
         {Col("status_obiegu", "Status obiegu", 16),
-         "(SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'STATUSY_OBIEGU' AND `Value` = "
-         "CONCAT(N.status_obieg))"},
+         "(SELECT DisplayValue "
+         "FROM slowniki_pierwotne "
+         "WHERE Slownik_GUID = 'STATUSY_OBIEGU' AND `Value` = CONCAT(N.status_obieg))"},
         {Col("nr_zlecenia", "Zlecenie", 14), "(SELECT nr_zlecenia FROM zlec WHERE GUID = N.ZlecenieGUID)"},
         {Col("IleDoc", "Załączniki"), "(SELECT COUNT(*) FROM dokumenty WHERE Tabela = 'zmng' AND Klucz = N.GUID)"},
         {Col("idnuser", "Wystawił", 12)},
@@ -118,8 +119,8 @@ void TShellZamowienia::DefineConditions()
          NumberFilter("N.idnmagazyn", "Dot.magazynu...", warehouses),
          // They count departments from 0.
          Among(NumberFilter("P.wydzial", "Wydział",
-                            "SELECT CAST(Idn AS SIGNED) - 1 AS idn, Nazwa AS nazwa FROM "
-                            "wydzialy_produkcyjne ORDER BY Nazwa"),
+                            "SELECT CAST(Idn AS SIGNED) - 1 AS idn, Nazwa AS nazwa "
+                            "FROM wydzialy_produkcyjne ORDER BY Nazwa"),
                positions),
          Among(text("P.towrsymb", "Zawiera towar o symbolu"), positions),
          Among(text("P.towrnazwa", "Zawiera towar o nazwie"), positions),
@@ -256,18 +257,16 @@ TSqlText TShlZamowieniaPozycje::GetDefaultSQL()
 {
     const auto seen = [](const char *name) { return SeenOrderAmount(name, "P"); };
     const TSqlText stock = SeenStock("R.wydaje");
-    return "SELECT P.GUID, P.idn, P.idntowr, P.rodzaj, P.MagTyp, P.Lp, P.towrsymb, P.towrnazwa, P.ilosc, "
-           "P.zrealizowano, "
-           "CASE WHEN R.DoRealizacji = 0 THEN 'gotowe' WHEN (SELECT Side FROM operdoc WHERE rodzaj = P.rodzaj) = 0 "
-           "THEN 'czeka' "
-           "ELSE GetRealizowalnoscInfo(P.GUID) END AS stan_txt, "
-           "R.DoRealizacji, R.MogeZrealizowac, IF(" +
+    return "SELECT P.GUID, P.idn, P.idntowr, P.rodzaj, P.MagTyp, P.Lp, P.towrsymb, "
+           "P.towrnazwa, P.ilosc, P.zrealizowano, CASE WHEN R.DoRealizacji = 0 THEN 'gotowe' "
+           "WHEN (SELECT Side FROM operdoc WHERE rodzaj = P.rodzaj) = 0 THEN 'czeka' "
+           "ELSE GetRealizowalnoscInfo(P.GUID) END AS stan_txt, R.DoRealizacji, R.MogeZrealizowac, IF(" +
            stock + ", R.W_Magazynie, NULL) AS W_Magazynie, IF(" + stock +
            ", R.zarezerwowano, NULL) AS zarezerwowano, J.Nazwa AS JednostkaStr, "
            "DATE(P.terminrealizacji) AS termin, DATEDIFF(P.terminrealizacji, CURRENT_DATE) AS pozostalodni, P.rabat, " +
            seen("cenanet") + ", " + seen("wartnet") + ", " + seen("wartbrt") +
-           TSqlText(", P.rodzaj <> ? OR P.MagTyp = ? OR NOT EXISTS (SELECT 1 FROM zmpo M WHERE M.idnNG = P.idnNG AND "
-                    "M.wersja = P.wersja AND M.TobGUID = '' AND M.MagTyp = ?) AS LiczySie",
+           TSqlText(", P.rodzaj <> ? OR P.MagTyp = ? OR NOT EXISTS (SELECT 1 FROM zmpo M "
+                    "WHERE M.idnNG = P.idnNG AND M.wersja = P.wersja AND M.TobGUID = '' AND M.MagTyp = ?) AS LiczySie",
                     int(dkZlecenieProdukcyjne), int(mtReceipt), int(mtReceipt)) +
            ", P.reserve, (SELECT CONCAT_WS(' ', Nazwisko, Imiona) FROM osoby WHERE GUID = P.osobaGUID) AS Osoba, "
            "P.uwagi FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja "

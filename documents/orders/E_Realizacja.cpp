@@ -37,10 +37,12 @@ bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
         return false;
     // Positions of the same goods share what there is.
     TFlatCDSShell positions(
-        {"SELECT 1 AS Checked, P.*, R.DoRealizacji AS Otwarte, R.Dostepne, R.DoRealizacji, IF(R.Dostepne IS NULL, "
-         "R.DoRealizacji, GREATEST(LEAST(R.DoRealizacji, R.Dostepne + R.DoRealizacji - SUM(R.DoRealizacji) OVER same), "
-         "0)) AS MogeZrealizowac, J.Nazwa AS JednostkaStr FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = "
-         "P.wersja JOIN v_zmpo_realizacja R ON R.GUID = P.GUID LEFT JOIN Jednostki J ON J.idn = P.jednostka "
+        {"SELECT 1 AS Checked, P.*, R.DoRealizacji AS Otwarte, R.Dostepne, "
+         "R.DoRealizacji, IF(R.Dostepne IS NULL, R.DoRealizacji, "
+         "GREATEST(LEAST(R.DoRealizacji, R.Dostepne + R.DoRealizacji - SUM(R.DoRealizacji) OVER same), "
+         "0)) AS MogeZrealizowac, J.Nazwa AS JednostkaStr "
+         "FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja "
+         "JOIN v_zmpo_realizacja R ON R.GUID = P.GUID LEFT JOIN Jednostki J ON J.idn = P.jednostka "
          "WHERE P.idnNG = ? AND P.idntowr <> '' AND P.MagTyp = ? AND (R.DoRealizacji > 0 OR P.permanentne = 1) "
          "WINDOW same AS (PARTITION BY P.idntowr, R.wydaje ORDER BY P.Lp, P.idn) ORDER BY P.Lp, P.idn",
          order, *direction});
@@ -81,15 +83,13 @@ bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
 /// Internal issues for the order, and production orders that make its goods: these have taken their materials.
 static TSqlText MaterialsTakenBy(const QString &order)
 {
-    return {
-        "SELECT GROUP_CONCAT(nr ORDER BY nr SEPARATOR ', ') FROM (SELECT O.nrdokmag AS nr FROM opng O JOIN zmng N ON "
-        "N.GUID = ? AND N.nrzamw <> '' AND O.datawystaw >= DATE(N.datawystaw) WHERE O.rodzaj = ? AND O.deleted = 0 "
-        "AND "
-        "_Names_Number(O.dotyczy, N.nrzamw) UNION SELECT W.nrzamw FROM zmpo P JOIN v_planprodpo_zam V ON V.zmpoGUID = "
-        "P.GUID "
-        "AND V.ilosc > V.wydano JOIN zmpo M ON M.GUID = V.GuidZleceniaPo JOIN zmng W ON W.GUID = M.idnNG "
-        "WHERE P.idnNG = ?) taken",
-        order, int(dkRW), order};
+    return {"SELECT GROUP_CONCAT(nr ORDER BY nr SEPARATOR ', ') "
+            "FROM (SELECT O.nrdokmag AS nr FROM opng O "
+            "JOIN zmng N ON N.GUID = ? AND N.nrzamw <> '' AND O.datawystaw >= DATE(N.datawystaw) "
+            "WHERE O.rodzaj = ? AND O.deleted = 0 AND _Names_Number(O.dotyczy, N.nrzamw) UNION SELECT W.nrzamw "
+            "FROM zmpo P JOIN v_planprodpo_zam V ON V.zmpoGUID = P.GUID AND V.ilosc > V.wydano "
+            "JOIN zmpo M ON M.GUID = V.GuidZleceniaPo JOIN zmng W ON W.GUID = M.idnNG WHERE P.idnNG = ?) taken",
+            order, int(dkRW), order};
 }
 
 bool IssueMaterialsByRecipes(const QString &order)

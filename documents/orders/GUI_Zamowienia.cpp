@@ -11,7 +11,8 @@ static TAreaPlaces OrderPlaces([](TAreaPlaces &places) {
                                      .Turn = 20,
                                      .InPane = true,
                                      .List = ListOf<TFDBCZamowienia, TShellZamowienia>(),
-                                     .Names = {"SELECT CONCAT(D.nazwa, ' ', N.nrzamw) FROM zmng N JOIN operdoc D ON "
-                                               "D.rodzaj = N.rodzaj WHERE N.GUID = ?"},
+                                     .Names = {"SELECT CONCAT(D.nazwa, ' ', N.nrzamw) "
+                                               "FROM zmng N JOIN operdoc D ON D.rodzaj = N.rodzaj "
+                                               "WHERE N.GUID = ?"},
                                      .SearchFields = "nrzamw;nrzamwkontr"});
 });

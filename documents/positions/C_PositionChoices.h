@@ -40,5 +40,5 @@ QString CategoryName(int column);
 
 /// The goods of so many have no price in the class chosen. Nothing is said of none.
 void TellWithoutPrice(int positions);
-/// Of those that were to be deleted so many are still there. Nothing is said of none.
+/// Tells how many of the positions that were to be deleted are still there; nothing for none.
 void TellKeptPositions(int kept);

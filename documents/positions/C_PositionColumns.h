@@ -12,9 +12,9 @@ void ShowPositionColumns(TJClientDataSet &positions, const QString &fieldList, b
 /// The title above that of the column, which it shares with its neighbours.
 QString BandOfPositionColumn(const QString &field);
 
-/// Those of a trade or warehouse document.
+/// The fields of positions of a trade or warehouse document.
 QString PositionFieldsOf(const TDocKindRec &kind);
-/// Those of a stock-taking.
+/// The columns of a stock-taking.
 inline constexpr char StockTakingColumns[] =
     "towrsymb;iloscbylo;ilosc;iloscjest;cenanet;wartnetwal;towrnazwa;lokalizacja";
 
@@ -25,6 +25,6 @@ inline const QStringList FixedOnceIssued{"towrsymb",     "ilosc",     "iloscdo",
                                          "IloscJednPom", "zmagazynu", "domagazynu"};
 /// An invoice takes the goods of a warehouse document as they are.
 inline const QStringList FixedByWarehouse{"towrsymb", "zmagazynu", "domagazynu"};
-/// It stands on an invoice: so do its goods, quantity, price and discount.
+/// What a position keeps once it stands on an invoice: its goods, quantity, price and discount.
 inline const QStringList FixedOnceInvoiced =
     FixedOnceIssued + QStringList{"cenanet", "cenabrt", "rabat", "CenaNetWalzRab", "wartnetWal", "wartbrt", "IdnVat"};

@@ -121,8 +121,9 @@ void TEAsortymentZDostaw::BeginWithPosition()
     FGoods = FPositions["idntowr"]->AsString();
     FHasPosition = !FGoods.isEmpty();
     FDelivery = FHasPosition ? FPositions["GUID_dostawy"]->AsString() : QString();
-    FTakenBefore = SqlWork->GetFloatValue({"SELECT ABS(ilosc) FROM oppo WHERE GUID = ? AND GUID_dostawy = ? AND "
-                                           "GUID_dostawy <> ''",
+    FTakenBefore = SqlWork->GetFloatValue({"SELECT ABS(ilosc) "
+                                           "FROM oppo "
+                                           "WHERE GUID = ? AND GUID_dostawy = ? AND GUID_dostawy <> ''",
                                            FPositions["GUID"]->Value(), FDelivery});
     const TDecimal quantity = FPositions["ilosc"]->AsDecimal();
     if (quantity != 0)
@@ -138,9 +139,11 @@ void TEAsortymentZDostaw::BeginWithPosition()
 
 void TEAsortymentZDostaw::AddGoodsPage()
 {
-    FStock.DefaultSQL = TSqlText("SELECT T.GUID, T.symbol, TP.ilosc, LEFT(J.Nazwa, 8) AS Jednostka, TP.magazyn, "
-                                 "T.Nazwa AS nazwa FROM TowrNg T JOIN TowrPo TP ON TP.idntowr = T.GUID AND "
-                                 "TP.magazyn = ? LEFT JOIN Jednostki J ON J.idn = T.jednostka WHERE T.deleted = 0 AND ",
+    FStock.DefaultSQL = TSqlText("SELECT T.GUID, T.symbol, TP.ilosc, "
+                                 "LEFT(J.Nazwa, 8) AS Jednostka, TP.magazyn, T.Nazwa AS nazwa "
+                                 "FROM TowrNg T JOIN TowrPo TP ON TP.idntowr = T.GUID AND TP.magazyn = ? "
+                                 "LEFT JOIN Jednostki J ON J.idn = T.jednostka "
+                                 "WHERE T.deleted = 0 AND ",
                                  FWarehouse) +
                         GoodsOfUser("T") + " ORDER BY T.symbol";
     FStock.FieldDefs() = {Col("symbol", "Symbol", 14), Quantity("ilosc", "Ilość"), Col("Jednostka", "J.m.", 6),

@@ -130,15 +130,15 @@ void TEHistCenZakupOferta::ShowContacts()
     if (FContacts.IsActive() && std::exchange(FContactsOf, supplier) == supplier)
         return;
     const auto ofMedium = [](int medium, const char *name) {
-        return QString(", GROUP_CONCAT(DISTINCT IF(k.typ_medium = %1, NULLIF(k.adres, ''), NULL) ORDER BY k.priorytet "
-                       "DESC SEPARATOR ', ') AS %2")
+        return QString(", GROUP_CONCAT(DISTINCT IF(k.typ_medium = %1, NULLIF(k.adres, ''), "
+                       "NULL) ORDER BY k.priorytet DESC SEPARATOR ', ') AS %2")
             .arg(medium)
             .arg(name);
     };
     FContacts.DefaultSQL =
-        TSqlText("SELECT k.osobaGUID AS GUID, IF(k.osobaGUID <> '', MAX(CONCAT(o.Nazwisko, ' ', o.Imiona)), ' Kontakt "
-                 "firmowy') AS NazwiskoImiona, MAX(o.stanowisko) AS stanowisko, MAX(IF(?, o.uwagi_poufne, '')) AS "
-                 "ZakresZadan, MAX(d.opis) AS opis",
+        TSqlText("SELECT k.osobaGUID AS GUID, IF(k.osobaGUID <> '', MAX(CONCAT(o.Nazwisko, ' ', o.Imiona)), "
+                 "' Kontakt firmowy') AS NazwiskoImiona, MAX(o.stanowisko) AS stanowisko, "
+                 "MAX(IF(?, o.uwagi_poufne, '')) AS ZakresZadan, MAX(d.opis) AS opis",
                  int(MaySeePersonalData())) +
         TSqlText(ofMedium(0, "tel") + ofMedium(1, "fax") + ofMedium(2, "gsm") + ofMedium(3, "email") +
                  ofMedium(4, "www")) +

@@ -28,7 +28,7 @@ protected:
 private:
     void AddDocumentCommands();
     void AddManyCommands();
-    /// Of orders, and of who has ordered.
+    /// Commands about orders, and about who has ordered.
     void AddOrderersCommands();
     void ChooseContractor();
     void OnServer(const std::function<void()> &work);

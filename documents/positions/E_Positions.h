@@ -24,13 +24,12 @@ protected:
     /// The columns are names with ";" between.
     TEPositions(const QString &name, std::unique_ptr<TGUI_EOppoZmpo> position, const QString &columns);
 
-    /// Of quantity 0.
-    /// The current one.
+    /// Deletes the current position.
     virtual void DeletePosition() = 0;
     virtual void DeleteZeroPositions() = 0;
     /// Whether there is stock for all.
     virtual void CheckDeficit() = 0;
-    /// Those of quantity 0 that the user is asked about when he leaves.
+    /// Positions of quantity 0 that the user is asked about when he leaves.
     virtual int CountForgottenPositions() const = 0;
 
     void Describe(TEditorPages &pages) override;

@@ -35,13 +35,13 @@ void AddWantedGoods(const QList<TWantedGoods> &wanted, TShlOperacje &positions, 
 void EnterQuantities(TShlOperacje &positions, int warehouse, bool onlyServices)
 {
     TFlatCDSShell goods(
-        TSqlText("SELECT T.GUID, T.symbol, T.Nazwa, IF(T.usluga = 1, NULL, (SELECT IFNULL(SUM(P.ilosc), 0) FROM TowrPo "
-                 "P WHERE P.idntowr = T.GUID AND ? IN (0, P.magazyn) AND ",
+        TSqlText("SELECT T.GUID, T.symbol, T.Nazwa, IF(T.usluga = 1, NULL, "
+                 "(SELECT IFNULL(SUM(P.ilosc), 0) FROM TowrPo P WHERE P.idntowr = T.GUID AND ? IN (0, P.magazyn) AND ",
                  warehouse) +
         SeenStock() +
-        TSqlText(")) AS ilosc, J.Nazwa AS jednostka, CAST(NULL AS DECIMAL(18,6)) AS IloscEdycja FROM TowrNg T LEFT "
-                 "JOIN Jednostki J ON J.idn = "
-                 "T.jednostka WHERE ") +
+        TSqlText(")) AS ilosc, J.Nazwa AS jednostka, CAST(NULL AS DECIMAL(18,6)) AS IloscEdycja "
+                 "FROM TowrNg T LEFT JOIN Jednostki J ON J.idn = T.jednostka "
+                 "WHERE ") +
         OfferedGoods() + (onlyServices ? " AND T.usluga > 0" : "") + " ORDER BY T.symbol");
     goods.FieldDefs() = {Col("symbol", "Symbol", 20).ReadOnly(), Col("Nazwa", "Nazwa", 45).ReadOnly(),
                          Quantity("ilosc", "Stan").ReadOnly(), Col("jednostka", "J.m.", 6).ReadOnly(),

@@ -64,11 +64,12 @@ void AssignToPersons(TShlPo &positions, const QString &goods, const QList<TPerso
 
 TEZmpoToOsoba::TEZmpoToOsoba(TINgPoCOM &order, const QString &goods)
     : TEZmpoToOsoba(order, goods,
-                    std::make_unique<TFlatCDSShell>(
-                        TSqlText("SELECT O.GUID, O.Nazwisko, O.Imiona, O.info1, O.info2, CAST(0 AS DECIMAL(18,6)) AS "
-                                 "ilosc FROM osoby O WHERE O.kontrGUID = ? AND O.rodzaj = 1 AND O.deleted = 0 "
-                                 "ORDER BY O.Nazwisko, O.Imiona",
-                                 order["KontrGUID"]->AsString())))
+                    std::make_unique<TFlatCDSShell>(TSqlText("SELECT O.GUID, O.Nazwisko, O.Imiona, O.info1, "
+                                                             "O.info2, CAST(0 AS DECIMAL(18,6)) AS ilosc "
+                                                             "FROM osoby O "
+                                                             "WHERE O.kontrGUID = ? AND O.rodzaj = 1 AND O.deleted = 0 "
+                                                             "ORDER BY O.Nazwisko, O.Imiona",
+                                                             order["KontrGUID"]->AsString())))
 {
 }
 

@@ -43,7 +43,7 @@ private:
     bool FStale = false;
 };
 
-/// Their stock in each warehouse; that of the document stands out.
+/// The stock of goods in each warehouse; that of the document stands out.
 class TFGLTowrPo : public TFGLGoods
 {
 public:
@@ -63,7 +63,7 @@ private:
     bool FWithSupplierInfo = false;
 };
 
-/// Their prices.
+/// The prices of goods.
 class TFGLTowrCennik : public TFGLGoods
 {
 public:

@@ -14,9 +14,9 @@ TFGLZmPoSynch *TFGLZmPoSynch::Of(const TDataSet &positions)
 
 TFGLZmPoSynch::TFGLZmPoSynch(const QVariantList &orderPositions)
     : FRows({"SELECT P.GUID, N.nrzamw, N.nrzamwkontr, N.datawystaw, DATE(P.terminrealizacji) AS terminrealizacji, "
-             "P.towrsymb, P.ilosc, P.iloscdo, P.zrealizowano, P.ilosc - P.zrealizowano AS pozostalo FROM zmpo P JOIN "
-             "zmng N ON N.GUID = P.idnNG WHERE P.GUID IN (?) "
-             "ORDER BY N.nrzamw, P.lp",
+             "P.towrsymb, P.ilosc, P.iloscdo, P.zrealizowano, P.ilosc - P.zrealizowano AS pozostalo "
+             "FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG "
+             "WHERE P.GUID IN (?) ORDER BY N.nrzamw, P.lp",
              orderPositions})
 {
     FRows.FieldDefs() = {Col("nrzamw", "Nr zamów.", 16),    Col("nrzamwkontr", "Nr zamów. kontrahenta", 16),

@@ -36,7 +36,7 @@ public:
 private:
     TShlPo &Positions() const;
     QSet<QString> TaggedKeys() const;
-    /// Those that a warehouse document or an invoice keeps as they are stay out.
+    /// Changes the ticked positions. Those that a warehouse document or an invoice keeps as they are stay out.
     void ForTagged(const QString &busy, const QString &field, const std::function<void()> &change);
     void SetForTagged(const QString &busy, const QString &field, const QVariant &value);
     void TypeDiscounts(const TDiscountChange &change);

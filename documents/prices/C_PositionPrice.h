@@ -14,7 +14,7 @@ struct TPricingTerms
     bool InPositionsEditor = false;
 };
 
-/// Those that stand in the header of a document or an order.
+/// The terms that stand in the header of a document or an order.
 TPricingTerms PricingTermsOf(const TDataSet &header, bool inPositionsEditor = false);
 
 /// The question that the current position of a document or an order puts to the price list, on the header's terms or

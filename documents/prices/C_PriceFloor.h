@@ -10,5 +10,5 @@ class TDataSet;
 
 /// The price is that after the discount, in the home currency.
 QString CheckSalePriceFloor(const QString &goods, const QString &symbol, int kind, const TDecimal &price);
-/// Of all rows, the first that fails stays current.
+/// Checks the current row or all; the first that fails stays current.
 QString CheckPositionsPriceFloor(TDataSet &positions, bool allRows);

@@ -30,8 +30,9 @@ TFilterItem DocumentKindFilter(const QString &field, const TDocGroups &groups)
     for (const TDocGroup group : groups)
         numbers += int(group);
     return NumberFilter(field, "Rodzaj dokumentu",
-                        {"SELECT rodzaj AS idn, CONCAT(nazwa, '  ', opis) AS nazwa FROM operdoc WHERE valid = 1 AND "
-                         "grupa IN (?) ORDER BY grupa, rodzaj",
+                        {"SELECT rodzaj AS idn, CONCAT(nazwa, '  ', opis) AS nazwa "
+                         "FROM operdoc "
+                         "WHERE valid = 1 AND grupa IN (?) ORDER BY grupa, rodzaj",
                          numbers});
 }
 
@@ -89,10 +90,11 @@ TFilterItem AmongPositions(const TFilterItem &filter)
 
 QString AccountSymbolSQL()
 {
-    return FindsAccountsInEntries() ? "(SELECT GROUP_CONCAT(PP.symbol_fmt) FROM plankont PP JOIN zapisy Z ON "
-                                      "PP.symbol = Z.konto AND PP.Rok = Z.rok WHERE Z.idnoper = O.GUID)"
-                                    : "IFNULL((SELECT PP.symbol_fmt FROM plankont PP WHERE PP.symbol = O.kontofk AND "
-                                      "O.kontofk <> '' LIMIT 1), '')";
+    return FindsAccountsInEntries() ? "(SELECT GROUP_CONCAT(PP.symbol_fmt) "
+                                      "FROM plankont PP JOIN zapisy Z ON PP.symbol = Z.konto AND PP.Rok = Z.rok "
+                                      "WHERE Z.idnoper = O.GUID)"
+                                    : "IFNULL((SELECT PP.symbol_fmt FROM plankont PP "
+                                      "WHERE PP.symbol = O.kontofk AND O.kontofk <> '' LIMIT 1), '')";
 }
 
 } // namespace
@@ -222,8 +224,8 @@ TSqlText TShellOperacje::GetDefaultSQL()
             " FROM Magazyny M WHERE M.IdnMagazynu = O.zmagazynu), "
             "(SELECT " +
             WarehouseSymbolSQL + " FROM Magazyny M WHERE M.IdnMagazynu = O.domagazynu))) AS Magazyny",
-        "(SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'OperStatus' AND `Value` = "
-        "CONCAT(O.`status`)) AS StatusStr",
+        "(SELECT DisplayValue FROM slowniki_pierwotne "
+        "WHERE Slownik_GUID = 'OperStatus' AND `Value` = CONCAT(O.`status`)) AS StatusStr",
     };
     return "SELECT " + TSqlText::Joined(columns, ", ") + RareColumnsSQL() + " FROM opng O";
 }
@@ -245,8 +247,8 @@ bool TShellOperacje::CanDeleteDocument(int kind, const QVariant &key)
                             : type == dtStockTaking ? "ilosc <> 0"
                                                     : "TRUE";
     return SqlWork->GetIntegerValue(
-        TSqlText("SELECT brutto = 0 AND zaplacono = 0 AND NOT EXISTS (SELECT 1 FROM oppo WHERE (idnoper = ? OR "
-                 "idnoperfin = ?) AND ",
+        TSqlText("SELECT brutto = 0 AND zaplacono = 0 "
+                 "AND NOT EXISTS (SELECT 1 FROM oppo WHERE (idnoper = ? OR idnoperfin = ?) AND ",
                  key, key) +
         counts + TSqlText(") FROM opng WHERE GUID = ?", key));
 }
@@ -308,10 +310,9 @@ TSqlText TShlOperacjePozycje::GetDefaultSQL()
 {
     FieldDefs().Protect({"wartmag", "cenamag"}, CostRights);
     // An invoice for delivery notes has theirs, each numbered from 1.
-    return "SELECT P.GUID, P.idn, P.idntowr, IF(O.FVRUdoWZ <> 0 OR P.idnoperfin <> P.idnoper, ROW_NUMBER() OVER (ORDER "
-           "BY "
-           "O.idn, P.LP, P.idn), P.LP) AS LP, P.towrsymb, P.towrnazwa, J.Nazwa AS JednostkaStr, P.rabat, "
-           "V.shortname AS VatStr, O.nrdokmag, P.nrseryjny, P.termin_waznosci, " +
+    return "SELECT P.GUID, P.idn, P.idntowr, IF(O.FVRUdoWZ <> 0 OR P.idnoperfin <> P.idnoper, "
+           "ROW_NUMBER() OVER (ORDER BY O.idn, P.LP, P.idn), P.LP) AS LP, P.towrsymb, P.towrnazwa, "
+           "J.Nazwa AS JednostkaStr, P.rabat, V.shortname AS VatStr, O.nrdokmag, P.nrseryjny, P.termin_waznosci, " +
            AsCorrected("P.ilosc") + " AS ilosc, " + SeenAmount(AsCorrected("(P.wartnet - P.koszt_nabycia)"), "P") +
            " AS wartnet, " + SeenAmount(AsCorrected("(P.wartbrt - P.koszt_nabycia)"), "P") + " AS wartbrt, " +
            SeenAmount(AsCorrected("P.wartnetWal"), "O") + " AS wartnetWal, " + SeenAmount("P.CcenanetPL", "O") +

@@ -182,14 +182,14 @@ bool AskBatchBarcode(const QString &preset, QString &position)
 
 bool ChooseCorrection(const QString &document, QString &chosen, const QString &caption)
 {
-    TFlatCDSShell corrections(
-        TSqlText(
-            "SELECT D.nazwa AS Dokument, O.datawystaw, O.nrdokfin, O.zmagazynu, O.domagazynu, O.brutto, O.netto, "
-            "O.GUID FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.GUID IN (SELECT K.idnoper FROM oppo P "
-            "STRAIGHT_JOIN oppo K FORCE INDEX (guidkorpo) ON K.guidkorpo = P.GUID WHERE P.idnoperfin = ? OR P.idnoper "
-            "= ?) AND O.deleted = 0 AND ",
-            document, document) +
-        VisibleDocuments("O") + " ORDER BY O.datawystaw, O.idn");
+    TFlatCDSShell corrections(TSqlText("SELECT D.nazwa AS Dokument, O.datawystaw, O.nrdokfin, "
+                                       "O.zmagazynu, O.domagazynu, O.brutto, O.netto, O.GUID "
+                                       "FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj "
+                                       "WHERE O.GUID IN (SELECT K.idnoper FROM oppo P "
+                                       "STRAIGHT_JOIN oppo K FORCE INDEX (guidkorpo) ON K.guidkorpo = P.GUID "
+                                       "WHERE P.idnoperfin = ? OR P.idnoper = ?) AND O.deleted = 0 AND ",
+                                       document, document) +
+                              VisibleDocuments("O") + " ORDER BY O.datawystaw, O.idn");
     corrections.FieldDefs() = {Col("Dokument", "Dokument", 9),   Col("datawystaw", "Wystawiony"),
                                Col("nrdokfin", "Nr dok.", 18),   Col("zmagazynu", "Z magazynu"),
                                Col("domagazynu", "Do magazynu"), Money("brutto", "Brutto"),
@@ -253,13 +253,11 @@ void RenumberMailBook(const QVariantList &documents)
         const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
         DBScreenApp->ProgressText("Modyfikuję Lp. w księdze podawczej...");
         TSaveScope save(*SqlWork->GetConnection());
-        SqlWork->ExecSQL(
-            {"UPDATE opng O JOIN (SELECT GUID, ROW_NUMBER() OVER (PARTITION BY EXTRACT(YEAR_MONTH FROM datawplywu) "
-             "ORDER BY datawplywu, nrdokfin, kontrsymbol, rodzaj, nrraportu, idn) AS lp FROM opng WHERE GUID IN (?) "
-             "AND "
-             "datawplywu IS NOT NULL) N ON N.GUID = O.GUID "
-             "SET O.lp_ks_podawcza_str = CONCAT(LPAD(N.lp, 5, '0'), DATE_FORMAT(O.datawplywu, '/%m'))",
-             documents});
+        SqlWork->ExecSQL({"UPDATE opng O JOIN (SELECT GUID, ROW_NUMBER() OVER (PARTITION BY EXTRACT(YEAR_MONTH "
+                          "FROM datawplywu) ORDER BY datawplywu, nrdokfin, kontrsymbol, rodzaj, nrraportu, idn) AS lp "
+                          "FROM opng WHERE GUID IN (?) AND datawplywu IS NOT NULL) N ON N.GUID = O.GUID "
+                          "SET O.lp_ks_podawcza_str = CONCAT(LPAD(N.lp, 5, '0'), DATE_FORMAT(O.datawplywu, '/%m'))",
+                          documents});
         for (const QVariant &document : documents)
             if (EventLog)
                 EventLog->WriteText(siSprzedaz, saved, "Przenumerowanie ks. podawczej", "opng", document.toString());

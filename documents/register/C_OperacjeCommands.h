@@ -22,7 +22,7 @@ void CloseOperation(TClientDataSetBrowseShell &list, bool keepProgressOpen);
 // By the number that a scanner reads off the printout; false when the user gave up or there is no such document.
 bool CloseByScannerIdn(TClientDataSetBrowseShell &list);
 bool AskDocumentByScanner(const TClientDataSetBrowseShell &list, QString &document);
-/// The same for the label of a batch: gives its position.
+/// Asks for the label of a batch: gives its position.
 bool AskBatchBarcode(const QString &preset, QString &position);
 bool FindPositionByIdn(const QString &idn, QString &position);
 

@@ -18,7 +18,7 @@ public:
     QString GetMainTableName() override { return GetTableName(); }
 
 protected:
-    /// It begins "times" as far back as the company has set.
+    /// A register that begins "times" as far back as the company has set.
     TPeriodRegisterShell(int place, const QString &recordName, const QString &dayField, int times = 1)
         : TRegisterShell(place, recordName), FDayField(dayField), FTimes(times)
     {

@@ -53,8 +53,10 @@ TSqlText CodeNameBySide(const QString &dictionary, const char *column)
 /// The document's own address of that type, where the company keeps such.
 TSqlText LinkedAddress(const char *type, const TSqlText &otherwise = "''")
 {
-    return TSqlText("COALESCE((SELECT MAX(A.Adres) FROM geo_int_adr_link A WHERE A.objGUID = O.GUID AND "
-                    "CONCAT(';', A.AdrTyp, ';') LIKE ? AND @`session.globals.DOC_with_AdrLink` > 0), ",
+    return TSqlText("COALESCE((SELECT MAX(A.Adres) "
+                    "FROM geo_int_adr_link A "
+                    "WHERE A.objGUID = O.GUID AND CONCAT(';', A.AdrTyp, ';') LIKE ? "
+                    "AND @`session.globals.DOC_with_AdrLink` > 0), ",
                     QString("%;") + type + ";%") +
            otherwise + ")";
 }
@@ -158,8 +160,9 @@ TRareColumns ContractorColumns()
         {Col("FormaOtrzymaniaDok", "Forma otrzymania", 16), CodeNameBySide("STATUSY_EMAIL", "O.statusEmail")},
         {Col("validvat_date", "Status VAT|sprawdzono")},
         {Col("validvat_dateStr", "Status VAT|wynik", 30),
-         "(SELECT LEFT(CONCAT(DATE(L.czas), ' ', L.info), 250) FROM log L WHERE L.guidlink = O.GUID AND "
-         "L.miejsce = 2000 AND L.czynnosc = 300 ORDER BY L.idn DESC LIMIT 1)"},
+         "(SELECT LEFT(CONCAT(DATE(L.czas), ' ', L.info), 250) "
+         "FROM log L "
+         "WHERE L.guidlink = O.GUID AND L.miejsce = 2000 AND L.czynnosc = 300 ORDER BY L.idn DESC LIMIT 1)"},
     };
 }
 

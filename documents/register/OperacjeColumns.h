@@ -4,7 +4,7 @@
 
 // The columns of the register of documents. Its SELECT knows the header as O.
 
-/// Of a settlement: positive what others owe the company, negative what it owes.
+/// The open amount of a settlement: positive what others owe the company, negative what it owes.
 inline constexpr char OpenAmountSQL[] =
     "IF(O.rozrachunek = 1 AND O.Tymczasowa = 0, IF(O.CWN, O.CKwota, -O.CKwota) - O.CRozliczone, 0)";
 TSqlText ProfitSQL();

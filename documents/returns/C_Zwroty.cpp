@@ -66,8 +66,9 @@ bool TShellZwroty::FillDocument(TOpenMode mode, TINgPoCOM &document)
 void TShellZwroty::StrikeOut(const QString &document)
 {
     SqlWork->GetIntegerValue(
-        {"SELECT COUNT(*) FROM notatnik_zwrotow WHERE KontrGUID = (SELECT KontrGUID FROM opng WHERE "
-         "GUID = ?) AND Magazyn = 0 FOR UPDATE",
+        {"SELECT COUNT(*) "
+         "FROM notatnik_zwrotow "
+         "WHERE KontrGUID = (SELECT KontrGUID FROM opng WHERE GUID = ?) AND Magazyn = 0 FOR UPDATE",
          document});
     // Positions that came from here say how much there was.
     if (const QString taken = SqlWork->GetStringValue(

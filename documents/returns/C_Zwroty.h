@@ -27,7 +27,7 @@ private:
 
 // With a clerk; each asks for the contractor, beginning with this one.
 
-/// He notes goods that have come back, one after another.
+/// The user notes goods that have come back, one after another.
 void NoteReturns(const QString &contractor);
 void ShowNotedReturns(const QString &contractor);
 /// True when the return was saved.

@@ -16,7 +16,7 @@ public:
 
     /// Goods that a stock-taking did not begin with: what the books have of them that day, and their purchase price.
     void TakeBooks();
-    /// Of a stock-taking: the quantity counted and the difference follow one another.
+    /// In a stock-taking the quantity counted and the difference follow one another.
     void SyncStockTakingQuantities(const TField &changed);
     /// The unsaved ones as statements that others follow, with what was realised of their orders when they were begun.
     TSqlText UnsentToBuffer() const;
@@ -32,7 +32,7 @@ public:
     void PriceReturned();
     /// Inside the save, with the goods locked: raises when they are not what this invoice has summed.
     void CheckAttached() const;
-    /// Those whose positions this invoice has taken, given back or changed since it was saved, in order.
+    /// The documents whose positions this invoice has taken, given back or changed since it was saved, in order.
     QStringList ChangedDocuments() const;
     /// Some of the goods on this invoice for notes, or on this correction, leave only with it.
     bool IssuesMore() const;

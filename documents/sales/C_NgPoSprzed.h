@@ -24,7 +24,7 @@ public:
 
     /// What it corrects, position by position; null for a document that corrects none.
     TShellKorektaPo *Changes() const { return FChanges.get(); }
-    /// It has been told which document it corrects: all positions of that one can be corrected.
+    /// The correction has been told which document it corrects: all positions of that one can be corrected.
     void BeginCorrection();
 
     /// The positions take over the header's changes and share its costs; the VAT table and the totals follow them.

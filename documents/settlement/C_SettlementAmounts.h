@@ -13,7 +13,7 @@
 
 /// Fills them in. The row is edited where something changes, and not posted.
 void CalcSettlementFields(TDataSet &header);
-/// The same for the opening balances and the columns of cash and bank lists.
+/// Works out the amounts of the opening balances and the columns of cash and bank lists.
 void CalcCashBankAmounts(TDataSet &header);
 
 /// A correction that raises the amount is an ordinary debt, and a negative invoice a correction.

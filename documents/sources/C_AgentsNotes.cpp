@@ -9,8 +9,9 @@
 
 bool SettleAgentsNotes()
 {
-    TFlatCDSShell agents("SELECT K.GUID, K.Symbol, K.nazwa FROM kontrah K WHERE K.akwizytor > 0 AND K.deleted = 0 AND "
-                         "_Sees_Group(K.ugrpGUID) ORDER BY K.Symbol");
+    TFlatCDSShell agents("SELECT K.GUID, K.Symbol, K.nazwa "
+                         "FROM kontrah K "
+                         "WHERE K.akwizytor > 0 AND K.deleted = 0 AND _Sees_Group(K.ugrpGUID) ORDER BY K.Symbol");
     agents.FieldDefs() = {Col("Symbol", "Symbol", 16), Col("nazwa", "Nazwa", 44)};
     agents.Reopen();
     QDate since = QDate::currentDate().addDays(1 - QDate::currentDate().day());
@@ -22,9 +23,10 @@ bool SettleAgentsNotes()
         !DBScreenApp->EditDate("Dla WZ-tek od dnia...", since))
         return false;
     TFlatCDSShell notes(
-        TSqlText("SELECT O.GUID, 0 AS Checked, O.nrdokmag, O.datawplywu, O.kontrsymbol, O.netto, O.brutto, "
-                 "O.opis FROM opng O WHERE O.rodzaj = 10 AND O.deleted = 0 AND O.Tymczasowa = 0 AND "
-                 "O.AkwizytorGUID = ? AND O.datawplywu >= ? AND ",
+        TSqlText("SELECT O.GUID, 0 AS Checked, O.nrdokmag, O.datawplywu, O.kontrsymbol, O.netto, O.brutto, O.opis "
+                 "FROM opng O "
+                 "WHERE O.rodzaj = 10 AND O.deleted = 0 AND O.Tymczasowa = 0 "
+                 "AND O.AkwizytorGUID = ? AND O.datawplywu >= ? AND ",
                  agents.KeyValue(), since) +
         WaitsForInvoice + " AND " + VisibleDocuments("O") + " ORDER BY O.kontrsymbol, O.datawplywu, O.idn");
     notes.CheckFieldName = "Checked";

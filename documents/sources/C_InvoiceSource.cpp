@@ -19,11 +19,10 @@ static const TSetting<bool> InvoicesPayers("E_WZPZAttach", "FV_z_WZ_dla_Platnika
 static const TSetting<bool> TakesPaymentOfWZ(TOPNGInfo::Path, "Przepisz_sposob_platnosci_z_WZ_do_FV", false);
 
 TInvoiceSource::TInvoiceSource(const QStringList &documents)
-    : FDocuments(documents),
-      FFirst(
-          SqlWork->OpenQuery({"SELECT N.*, P.faktura_na_platnika AS placi FROM opng N LEFT JOIN kontrah P ON P.GUID = "
-                              "N.platnikGUID WHERE N.GUID = ? AND N.deleted = 0",
-                              documents.value(0)}))
+    : FDocuments(documents), FFirst(SqlWork->OpenQuery({"SELECT N.*, P.faktura_na_platnika AS placi "
+                                                        "FROM opng N LEFT JOIN kontrah P ON P.GUID = N.platnikGUID "
+                                                        "WHERE N.GUID = ? AND N.deleted = 0",
+                                                        documents.value(0)}))
 {
     if (FFirst->IsEmpty())
         throw EError("Tego dokumentu już nie ma: ktoś go usunął.");
@@ -86,26 +85,30 @@ TNgTransact TInvoiceSource::Start(std::optional<int> wanted) const
     if (!DocKinds(first["rodzaj"]->AsInteger()).IsNote())
         throw EError("Ten dokument nie może być połączony z WZ\nżadnym innym dokumentem!");
     const QVariantList documents(FDocuments.begin(), FDocuments.end());
-    if (const QString invoiced = SqlWork->GetStringValue(
-            {"SELECT GROUP_CONCAT(DISTINCT N.nrdokmag ORDER BY N.nrdokmag SEPARATOR ', ') FROM opng N JOIN oppo P ON "
-             "P.idnoper = N.GUID WHERE N.GUID IN (?) AND P.idnWZ NOT IN ('', 'PROBY_REKLAMA')",
-             documents});
+    if (const QString invoiced =
+            SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DISTINCT N.nrdokmag ORDER BY N.nrdokmag SEPARATOR ', ') "
+                                     "FROM opng N JOIN oppo P ON P.idnoper = N.GUID "
+                                     "WHERE N.GUID IN (?) AND P.idnWZ NOT IN ('', 'PROBY_REKLAMA')",
+                                     documents});
         !invoiced.isEmpty())
         throw EError("Te dokumenty mają już fakturę albo jej nie dostaną: " + invoiced);
     // Among those that are ticked may be an invoice, whose positions are its own.
     if (SqlWork->GetIntegerValue(TSqlText("SELECT EXISTS (SELECT 1 FROM opng WHERE GUID IN (?) AND NOT ", documents) +
                                  IsKindThat(&TDocKindRec::IsNote) + ")"))
         throw EError("Do faktury można dołączyć tylko dokumenty WZ, PZ i zwroty.");
-    if (const QString cancelled = SqlWork->GetStringValue({"SELECT GROUP_CONCAT(nrdokmag ORDER BY nrdokmag SEPARATOR "
-                                                           "', ') FROM opng WHERE GUID IN (?) AND status = 4",
+    if (const QString cancelled = SqlWork->GetStringValue({"SELECT GROUP_CONCAT(nrdokmag "
+                                                           "ORDER BY nrdokmag SEPARATOR ', ') "
+                                                           "FROM opng "
+                                                           "WHERE GUID IN (?) AND status = 4",
                                                            documents});
         !cancelled.isEmpty())
         throw EError("Dokumentów anulowanych nie można fakturować: " + cancelled);
     if (SqlWork->GetIntegerValue(
             {"SELECT EXISTS (SELECT 1 FROM opng WHERE GUID IN (?) AND Tymczasowa = 1)", documents}))
         throw EError("Dokumentu tymczasowego nie można jeszcze zafakturować.");
-    if (SqlWork->GetIntegerValue({"SELECT COUNT(DISTINCT KontrGUID, Waluta, K.Partner) FROM opng JOIN operdoc K USING "
-                                  "(rodzaj) WHERE GUID IN (?)",
+    if (SqlWork->GetIntegerValue({"SELECT COUNT(DISTINCT KontrGUID, Waluta, K.Partner) "
+                                  "FROM opng JOIN operdoc K USING (rodzaj) "
+                                  "WHERE GUID IN (?)",
                                   documents}) > 1)
         throw EError("Na jednej fakturze mogą być dokumenty jednego kontrahenta, w jednej walucie.");
     const int kind = wanted.value_or(Kinds().first());
@@ -155,14 +158,13 @@ static TSqlText DocumentsFor(const TINgPoCOMSprzed &invoice)
         invoice.Kind().Kind,
         SqlWork->GetIntegerValue({"SELECT faktura_na_platnika FROM kontrah WHERE GUID = ?", contractor}) == 1);
     const QVariantList own(attached.begin(), attached.end());
-    return TSqlText(
-               "SELECT O.GUID, O.GUID IN (?) AS Checked, D.nazwa AS Dokument, O.nrdokmag, O.kontrsymbol, O.datawplywu, "
-               "O.netto, O.brutto, O.dotyczy, O.opis FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE D.grupa = "
-               "2 AND D.Partner = ? AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.KorektaGUID = '' AND O.Waluta = ? AND "
-               "(O.GUID IN "
-               "(?) OR (O.KontrGUID = ? OR ? AND O.platnikGUID = ?) AND ",
-               own, int(IsPurchase(invoice.Kind()) ? dpSupplier : dpCustomer), invoice["Waluta"]->AsInteger(), own,
-               contractor, billed, contractor) +
+    return TSqlText("SELECT O.GUID, O.GUID IN (?) AS Checked, D.nazwa AS Dokument, O.nrdokmag, "
+                    "O.kontrsymbol, O.datawplywu, O.netto, O.brutto, O.dotyczy, O.opis "
+                    "FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj "
+                    "WHERE D.grupa = 2 AND D.Partner = ? AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.KorektaGUID = '' "
+                    "AND O.Waluta = ? AND (O.GUID IN (?) OR (O.KontrGUID = ? OR ? AND O.platnikGUID = ?) AND ",
+                    own, int(IsPurchase(invoice.Kind()) ? dpSupplier : dpCustomer), invoice["Waluta"]->AsInteger(), own,
+                    contractor, billed, contractor) +
            WaitsForInvoice + ") AND " + VisibleDocuments("O") + " ORDER BY O.datawplywu, O.idn";
 }
 

@@ -17,7 +17,7 @@ public:
 
     /// The kinds that invoice such documents; the first is usual.
     QList<int> Kinds() const;
-    /// Of the usual kind or another one. Raises when they cannot be invoiced, or not together.
+    /// Begins an invoice of the usual kind or another one. Raises when they cannot be invoiced, or not together.
     TNgTransact Start(std::optional<int> kind = {}) const;
     bool FillDocument(TOpenMode mode, TINgPoCOM &document) override;
 
@@ -30,5 +30,5 @@ private:
 
 /// The user ticks the contractor's documents that an open invoice takes over. False when nothing has changed.
 bool ChooseWarehouseDocuments(TINgPoCOMSprzed &invoice);
-/// He invoices these and may add others of the contractor. True when the invoice was saved.
+/// The user invoices these documents and may add others of the contractor. True when the invoice was saved.
 bool InvoiceWarehouseDocuments(const QStringList &documents);

@@ -15,10 +15,10 @@ class TOrderSource : public IDocumentSource
 public:
     TOrderSource(const TDataSet &order, const TDataSet &positions, TOrderPrices prices = opOrdered);
 
-    /// Of the kind that the order asks for, in its warehouses and currency. Another kind that realises it may be put
-    /// in.
+    /// Begins a document of the kind that the order asks for, in its warehouses and currency. Another kind that
+    /// realises it may be put in.
     TNgTransact Start() const;
-    /// Those that realise an order of this kind; a single one leaves no choice.
+    /// The kinds that realise an order of this kind; a single one leaves no choice.
     QSet<int> Kinds() const;
 
     bool FillDocument(TOpenMode mode, TINgPoCOM &document) override;

@@ -46,8 +46,9 @@ TDecimal MovedWhileCounted(const TDataSet &header, const TDataSet &positions)
 {
     const QVariant document = header["GUID"]->Value(), goods = positions["idntowr"]->Value();
     const QVariant books =
-        SqlWork->GetValue({"SELECT _Books_On(?, ?, ?, ?) FROM DUAL WHERE NOT EXISTS (SELECT 1 FROM "
-                           "opng WHERE GUID = ? AND Tymczasowa = 0)",
+        SqlWork->GetValue({"SELECT _Books_On(?, ?, ?, ?) "
+                           "FROM DUAL "
+                           "WHERE NOT EXISTS (SELECT 1 FROM opng WHERE GUID = ? AND Tymczasowa = 0)",
                            goods, DocumentWarehouse(header), header["datawplywu"]->Value(), document, document});
     if (books.isNull())
         return 0;
@@ -67,15 +68,14 @@ TShellStanInwentaryzacji::TShellStanInwentaryzacji(int warehouse, QDate day, con
 /// All that has ever moved there, so that the list also holds what should be gone.
 TSqlText TShellStanInwentaryzacji::GetDefaultSQL()
 {
-    return TSqlText(
-               "SELECT T.GUID, S.ilosc, T.symbol, T.Nazwa, T.jednostka, T.vat, T.ilewopakowaniu, K.kg, T.katcol0, "
-               "T.katcol1, T.katcol2, T.katcol3, T.katcol4, _Cost_Of_Goods(T.GUID, T.cenazkpnet) AS cena_zakupu, "
-               "T.cenaewid, "
-               "TRIM(CONCAT(T.lokalizacja1, ' ', T.lokalizacja2, ' ', T.lokalizacja3, ' ', T.lokalizacja4)) AS "
-               "lokalizacja "
-               "FROM (SELECT idntowr, SUM(ilosc) AS ilosc FROM oppo_mag WHERE magazyn = ? AND datawplywu <= ? "
-               "GROUP BY idntowr) S JOIN TowrNg T ON T.GUID = S.idntowr JOIN v_towr_kg K ON K.GUID = T.GUID WHERE ",
-               FWarehouse, FDay) +
+    return TSqlText("SELECT T.GUID, S.ilosc, T.symbol, T.Nazwa, T.jednostka, T.vat, "
+                    "T.ilewopakowaniu, K.kg, T.katcol0, T.katcol1, T.katcol2, T.katcol3, T.katcol4, "
+                    "_Cost_Of_Goods(T.GUID, T.cenazkpnet) AS cena_zakupu, T.cenaewid, TRIM(CONCAT(T.lokalizacja1, "
+                    "' ', T.lokalizacja2, ' ', T.lokalizacja3, ' ', T.lokalizacja4)) AS lokalizacja "
+                    "FROM (SELECT idntowr, SUM(ilosc) AS ilosc FROM oppo_mag WHERE magazyn = ? AND datawplywu <= ? "
+                    "GROUP BY idntowr) S JOIN TowrNg T ON T.GUID = S.idntowr JOIN v_towr_kg K ON K.GUID = T.GUID "
+                    "WHERE ",
+                    FWarehouse, FDay) +
            FGoods + " ORDER BY T.symbol";
 }
 

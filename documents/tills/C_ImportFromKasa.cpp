@@ -408,12 +408,12 @@ bool TShellImportFromKasa::ImportSalesCombo()
 
 int TShellImportFromKasa::ChooseUnfinished()
 {
-    const auto rows = SqlWork->OpenQuery(
-        {"SELECT S.odczyt, S.kasa, K.nazwa, MIN(S.czas) AS czas, SUM(S.wartosc) AS wartosc FROM kasyfiskalne_sprzedaz "
-         "S "
-         "JOIN kasyfiskalne K ON K.idn = S.kasa WHERE S.stan = ? AND NOT EXISTS (SELECT 1 FROM opng N WHERE "
-         "N.GUID = S.odczyt) GROUP BY S.odczyt ORDER BY MIN(S.idn)",
-         int(ksZeroed)});
+    const auto rows =
+        SqlWork->OpenQuery({"SELECT S.odczyt, S.kasa, K.nazwa, MIN(S.czas) AS czas, SUM(S.wartosc) AS wartosc "
+                            "FROM kasyfiskalne_sprzedaz S JOIN kasyfiskalne K ON K.idn = S.kasa "
+                            "WHERE S.stan = ? AND NOT EXISTS (SELECT 1 FROM opng N WHERE N.GUID = S.odczyt) "
+                            "GROUP BY S.odczyt ORDER BY MIN(S.idn)",
+                            int(ksZeroed)});
     QStringList readings, choices;
     for (; !rows->Eof(); rows->Next()) {
         readings += rows->FieldByName("odczyt")->AsString();

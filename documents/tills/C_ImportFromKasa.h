@@ -28,7 +28,8 @@ public:
     bool ImportSalesLSH();
     bool ImportSalesCombo();
 
-    /// Of readings that have not become a document; 0 when the user wants a new one, -1 when he gave up.
+    /// Has the user choose among readings that have not become a document; 0 when the user wants a new one, -1 when he
+    /// gave up.
     int ChooseUnfinished();
     /// True when the document was saved.
     bool ChooseWarehouseAndCreateDocument();

@@ -44,5 +44,5 @@ QString ComboUnitCode(int unit);
 QString GoodsLineCombo(const TKasaGoods &goods);
 
 QList<TKasaSale> LoadSalesFileCombo(const QString &fileName);
-/// Those whose code belongs to exactly one of our goods get its key.
+/// Sales whose code belongs to exactly one of our goods get its key.
 void FindGoodsForCombo(QList<TKasaSale> &sales);

@@ -9,12 +9,14 @@ QList<TKasaGoods> GoodsForKasa(const QVariantList &keys, const TKasaFiskalna &ka
     const int length = kasa.NameLength > 0 ? std::min(kasa.NameLength, nameLength) : nameLength;
     QList<TKasaGoods> goods;
     const auto rows = SqlWork->OpenQuery(
-        {"SELECT T.GUID, T.symbol, T.Kod_kreskowy, T.jednostka, IF(T.kasafiskalnagrupa > 0, T.kasafiskalnagrupa, '01') "
-         "AS "
-         "kategoria, IF(T.kasafiskalnanazwa <> '', T.kasafiskalnanazwa, CONCAT(T.symbol, ' ', T.Nazwa)) AS name, "
-         "ROUND(IFNULL(c.gross, 0), 2) AS gross, IF(e.IDFiskalny <> '', e.IDFiskalny, '_') AS IDFiskalny FROM TowrNg T "
+        {"SELECT T.GUID, T.symbol, T.Kod_kreskowy, T.jednostka, "
+         "IF(T.kasafiskalnagrupa > 0, T.kasafiskalnagrupa, '01') AS kategoria, "
+         "IF(T.kasafiskalnanazwa <> '', T.kasafiskalnanazwa, CONCAT(T.symbol, ' ', T.Nazwa)) AS name, "
+         "ROUND(IFNULL(c.gross, 0), 2) AS gross, IF(e.IDFiskalny <> '', e.IDFiskalny, '_') AS IDFiskalny "
+         "FROM TowrNg T "
          "LEFT JOIN v_prices c ON c.idntowr = T.GUID AND c.klasa = ? AND c.czyzakup = 0 AND c.waluta = 0 "
-         "LEFT JOIN erp_vat e ON e.country_code = 'PL' AND e.ID = T.vat WHERE T.GUID IN (?) ORDER BY T.symbol",
+         "LEFT JOIN erp_vat e ON e.country_code = 'PL' AND e.ID = T.vat "
+         "WHERE T.GUID IN (?) ORDER BY T.symbol",
          kasa.PriceClass, keys});
     for (; !rows->Eof(); rows->Next())
         goods += {.GUID = rows->FieldByName("GUID")->AsString(),

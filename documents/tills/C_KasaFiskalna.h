@@ -25,7 +25,7 @@ struct TKasaGoods
     TDecimal GrossPrice;
 };
 
-/// Of those goods, at the register's prices. Their names fit into so many letters.
+/// What the register gets of those goods, at its prices. Their names fit into so many letters.
 QList<TKasaGoods> GoodsForKasa(const QVariantList &keys, const TKasaFiskalna &kasa, int nameLength);
 
 /// What a register has counted for one of its codes since its counters were last zeroed.

@@ -12,7 +12,7 @@ enum TLSHMode { lmSendGoods = 2, lmReadSales = 3, lmReportAndZero = 4 };
 
 /// Raises when the company has not said where the program is.
 QString FileOfLSH457(const QString &name);
-/// Its result code, 0 for success; none when the user gave up.
+/// Runs the register's program. Its result code, 0 for success; none when the user gave up.
 std::optional<int> RunLSH457(const TKasaFiskalna &kasa, const QString &fileName, TLSHMode mode,
                              const std::function<bool()> &stopped);
 /// For people. Also for codes that nobody knows.
@@ -25,6 +25,6 @@ QString ValidateKasaCodes(const TKasaGoods &goods);
 QString GoodsLineLSH(const QString &code, const TKasaGoods &goods);
 
 QList<TKasaSale> LoadSalesFileLSH(const QString &fileName);
-/// Those whose code belongs to exactly one of our goods get its key. Codes that we have sent may differ from those by
+/// Sales whose code belongs to exactly one of our goods get its key. Codes that we have sent may differ from those by
 /// which the register tells its sales.
 void FindGoodsForKasa(QList<TKasaSale> &sales, bool asSent = false);

@@ -13,8 +13,8 @@ class TDBPlacesZObrotyTowaru : public TDBPlaces
 public:
     using TDBPlaces::TDBPlaces;
 
-    /// Of a contractor: a TContractorCommand, or a TSQLPeriod. Those of goods are TDBPlacesTowary::GoodsStatements
-    /// higher.
+    /// A command about a contractor: a TContractorCommand, or a TSQLPeriod. Those of goods are
+    /// TDBPlacesTowary::GoodsStatements higher.
     void ExecuteCommand(const QVariant &key, int command) override;
 
     void ShowForContractor(const QString &contractor, bool modal);

@@ -9,7 +9,7 @@ class TDBPlacesZObrotyZamowien : public TDBPlaces
 public:
     using TDBPlaces::TDBPlaces;
 
-    /// Of a contractor; of goods when the command is TDBPlacesTowary::GoodsStatements or higher.
+    /// A command about a contractor; about goods when the command is TDBPlacesTowary::GoodsStatements or higher.
     void ExecuteCommand(const QVariant &key, int command) override;
 
     void ShowForContractor(const QString &contractor, bool modal);

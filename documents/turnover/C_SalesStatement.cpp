@@ -191,18 +191,17 @@ TSqlText AnalysedContractor(const QString &key)
            profit("K.zysk_365", "zysk_365") + profit("K.zysk_90", "zysk_90") +
            profit("ROUND(100 * K.zysk_365 / NULLIF(K.obrot_365, 0), 2)", "Marza_365") +
            profit("ROUND(100 * K.zysk_90 / NULLIF(K.obrot_90, 0), 2)", "Marza_90") +
-           ", LEFT(CONCAT_WS(', ', NULLIF(K.ulica, ''), NULLIF(TRIM(CONCAT(K.zipcode, ' ', K.NazwaMiasta)), '')), 90) "
-           "AS Adres, "
-           "LEFT(CONCAT_WS(', ', NULLIF(K.W_ulica, ''), NULLIF(TRIM(CONCAT(K.W_ZipCode, ' ', K.W_NazwaMiasta)), '')), "
-           "90) AS AdresKor, " +
+           ", LEFT(CONCAT_WS(', ', NULLIF(K.ulica, ''), NULLIF(TRIM(CONCAT(K.zipcode, ' ', K.NazwaMiasta)), '')), "
+           "90) AS Adres, LEFT(CONCAT_WS(', ', NULLIF(K.W_ulica, ''), "
+           "NULLIF(TRIM(CONCAT(K.W_ZipCode, ' ', K.W_NazwaMiasta)), '')), 90) AS AdresKor, " +
            PaymentName("P") +
            " AS Sposob_Platnosci, KK.Symbol AS PlatnikSymbol, LEFT(KK.nazwa, 75) AS PlatnikNazwa, "
-           "A.Symbol AS AkwizytorSymb, O.Nazwisko AS GrupaDostep, "
-           "C.nazwa AS KlasaCenowa, (SELECT LEFT(GROUP_CONCAT(NrRachunku SEPARATOR ', '), 250) FROM rachbankowe "
+           "A.Symbol AS AkwizytorSymb, O.Nazwisko AS GrupaDostep, C.nazwa AS KlasaCenowa, "
+           "(SELECT LEFT(GROUP_CONCAT(NrRachunku SEPARATOR ', '), 250) FROM rachbankowe "
            "WHERE KontrGUID = K.GUID AND nieaktywny = 0) AS konta_bankowe "
-           "FROM kontrah K LEFT JOIN kontrah KK ON KK.GUID = K.platnikGUID LEFT JOIN kontrah A ON A.GUID = "
-           "K.AkwizytorGUID LEFT JOIN platnosc P ON P.idn = K.sposplat LEFT JOIN osoby O ON O.GUID = K.ugrpGUID "
-           "LEFT JOIN klasycen C ON C.idn = K.klasacenowa" +
+           "FROM kontrah K LEFT JOIN kontrah KK ON KK.GUID = K.platnikGUID "
+           "LEFT JOIN kontrah A ON A.GUID = K.AkwizytorGUID LEFT JOIN platnosc P ON P.idn = K.sposplat "
+           "LEFT JOIN osoby O ON O.GUID = K.ugrpGUID LEFT JOIN klasycen C ON C.idn = K.klasacenowa" +
            TSqlText(" WHERE K.GUID = ?", key);
 }
 

@@ -48,7 +48,7 @@ private:
     TSalesView FView;
 };
 
-/// The same as a statement.
+/// The view of a subject's sales as a statement.
 TSqlText SalesStatement(const TSalesSubject &subject, const TSalesView &view);
 /// What is known of a contractor, in one row; profit only for those who may see it.
 TSqlText AnalysedContractor(const QString &key);

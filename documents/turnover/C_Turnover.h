@@ -13,7 +13,7 @@ inline constexpr char TurnoverTables[] =
 /// What the user's rights leave: positions in his warehouses, or in none, and goods and documents of his groups. By the
 /// aliases of position, document and goods.
 TSqlText TurnoverOfUser(const QString &position, const QString &document, const QString &goods);
-/// The same of the positions of orders.
+/// What the user's rights leave of the positions of orders.
 TSqlText OrdersOfUser(const QString &position, const QString &order, const QString &goods);
 /// Holds for the positions that have something to say, and that the user may see. Of provisional ones only the
 /// corrections of sales are among them; they count in no sum but their own.
@@ -52,5 +52,5 @@ QString PositionCategoryName(int column);
 /// The name of the value that the position has there.
 TSqlText PositionCategorySQL(int column);
 void AddPositionCategoryFilters(TFilterCollection &filters);
-/// Those that the company does not use are not offered.
+/// Filters by categories get their names. Those that the company does not use are not offered.
 void NamePositionCategoryFilters(TFilterCollection &filters);

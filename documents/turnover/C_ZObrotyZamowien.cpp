@@ -60,8 +60,10 @@ std::vector<TRareColumn> RareOrderPositionColumns()
     };
     const auto receipt = [](const char *column) { // the latest PZ for it
         return "(SELECT " + TSqlText(column) +
-               " FROM oppo D JOIN opng H ON H.GUID = D.idnoper WHERE D.GUIDzm = PO.GUID AND D.rodzaj = 12 AND "
-               "H.deleted = 0 ORDER BY D.datawplywu DESC, D.idn DESC LIMIT 1)";
+               " "
+               "FROM oppo D JOIN opng H ON H.GUID = D.idnoper "
+               "WHERE D.GUIDzm = PO.GUID AND D.rodzaj = 12 AND H.deleted = 0 "
+               "ORDER BY D.datawplywu DESC, D.idn DESC LIMIT 1)";
     };
     const auto ownOrOfGoods = [](const char *column) {
         return "IF(PO." + TSqlText(column) + " <> '', PO." + column + ", TW." + column + ")";
@@ -84,16 +86,18 @@ std::vector<TRareColumn> RareOrderPositionColumns()
         {Col("MagazynNazwa", "Magazyn", 18), "(SELECT Opis FROM Magazyny WHERE IdnMagazynu = PO.idnmagazyn)"},
         {Col("status_po", "Status poz."), "PO.`status`"},
         {Col("status_ng", "Status zamówienia", 16),
-         "(SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'zamwstatus' AND `Value` = "
-         "CONCAT(NG.`status`))"},
+         "(SELECT DisplayValue "
+         "FROM slowniki_pierwotne "
+         "WHERE Slownik_GUID = 'zamwstatus' AND `Value` = CONCAT(NG.`status`))"},
         {Col("nrzamwkontr", "Nr zamówienia kontrahenta", 15), "NG.nrzamwkontr"},
         {Col("kontrnazwa", "Nazwa kontrahenta", 30), contractor("kontrGUID")},
         {Col("SymbolPlatnika", "Płatnik", 20), contractor("platnikGUID")},
         {Col("Akwizytor", "Akwizytor", 20), contractor("akwizytorGUID")},
         {Col("WalutaStr", "Waluta", 6), "(SELECT Symbol FROM waluty WHERE IDN = NG.waluta)"},
         {Col("transza_zamowStr", "Transza", 14),
-         "(SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'ZM_TRANSZE' AND `Value` = "
-         "CONCAT(NG.transza_zamow))"},
+         "(SELECT DisplayValue "
+         "FROM slowniki_pierwotne "
+         "WHERE Slownik_GUID = 'ZM_TRANSZE' AND `Value` = CONCAT(NG.transza_zamow))"},
         {Col("idnuser", "Wystawił", 20), "IFNULL((SELECT MIN(user_name) FROM userlist WHERE loginname = NG.idnuser), "
                                          "NG.idnuser)"},
         {Col("nr_zleceniakoszt", "Nr zlecenia w dokumencie", 15),

@@ -120,12 +120,13 @@ bool ShowContractorSettlementWarning(const QString &guid, const QString &caption
 
 bool ShowContractorSummary(const QString &guid)
 {
-    const auto row = SqlWork->OpenQuery(
-        {"SELECT nazwa, Symbol, obrot_90, zysk_90, obrot_365, zysk_365, ROUND(100 * zysk_90 / NULLIF(obrot_90, 0), 2) "
-         "AS "
-         "marza_90, ROUND(100 * zysk_365 / NULLIF(obrot_365, 0), 2) AS marza_365, opozn_sr90, opozn_sr365 "
-         "FROM kontrah WHERE GUID = ?",
-         guid});
+    const auto row =
+        SqlWork->OpenQuery({"SELECT nazwa, Symbol, obrot_90, zysk_90, obrot_365, zysk_365, "
+                            "ROUND(100 * zysk_90 / NULLIF(obrot_90, 0), 2) AS marza_90, "
+                            "ROUND(100 * zysk_365 / NULLIF(obrot_365, 0), 2) AS marza_365, opozn_sr90, opozn_sr365 "
+                            "FROM kontrah "
+                            "WHERE GUID = ?",
+                            guid});
     const TDataSet &contractor = *row;
     const auto amount = [&](const char *field, const char *format = MoneyFormat) {
         return contractor[field]->IsNull() ? QString("-") : FormatNumber(format, contractor[field]->AsDecimal());

@@ -196,8 +196,9 @@ TTurnoverColumns OfGoods()
     TTurnoverColumns columns{
         {Col("symbol", "Symbol z karty", 13), "TW.symbol"},
         {Col("Usluga", "Rodzaj karty towarowej", 14),
-         "(SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'TYP_KART_TOW' AND `Value` = "
-         "CONCAT(TW.usluga))"},
+         "(SELECT DisplayValue "
+         "FROM slowniki_pierwotne "
+         "WHERE Slownik_GUID = 'TYP_KART_TOW' AND `Value` = CONCAT(TW.usluga))"},
         {Col("treenode", "Klasyf. towarów", 30), "TW.TreeNode"},
         {Col("wyroznik", "Wyróżnik", 10), "TW.wyroznik"},
         {Col("kategoria", "Kategoria", 20), "TW.kategoria"},

@@ -18,7 +18,7 @@ struct TPositionFields
     TField *HomeNetPrice = nullptr, *DiscountedPrice = nullptr;
     TField *NetValue = nullptr, *GrossValue = nullptr, *GrossValueInCurrency = nullptr, *DiscountAmount = nullptr;
 
-    /// Those of a position of a document or an order.
+    /// The fields of a position of a document or an order.
     static TPositionFields Short(const TDataSet &positions);
     /// With duty and acquisition cost.
     static TPositionFields Full(const TDataSet &positions);
@@ -35,7 +35,8 @@ void RecalcPositionFields(const TPositionFields &fields, bool isCorrection, bool
 /// after it.
 void KeepDiscount(TDataSet &position);
 
-/// Its quantity is to be divided. A value that was typed is that of all of it, so that its price counts from now on.
+/// The position's quantity is to be divided. A value that was typed is that of all of it, so that its price counts from
+/// now on.
 void CountFromPrice(TDataSet &position);
 
 /// Whether the document goes to the fiscal printer.

@@ -6,9 +6,9 @@
 bool VatFromGross(const TDataSet &header);
 /// What a dataset of positions adds to a VAT table. The cursor stays.
 QList<TVatLine> SumPositions(const TDataSet &positions);
-/// Of these rows alone, which may be hidden ones.
+/// The VAT lines of these rows alone, which may be hidden ones.
 QList<TVatLine> SumPositions(const TDataSet &positions, const QList<int> &rows);
-/// The same for the rows of a correction, which hold what was before in columns that end in "_Bylo".
+/// The VAT lines of the rows of a correction, which hold what was before in columns that end in "_Bylo".
 QList<TVatLine> SumPositionChanges(const TDataSet &changes);
 
 /// The VAT table of an open document. It follows the positions until somebody types into it, and it alone writes the
@@ -27,8 +27,8 @@ public:
 
     /// As the document was saved; empty for a new one.
     void LoadFromHeader();
-    /// That of a saved document stays while its positions do, however it was worked out then. A table that was typed
-    /// stays too: of a purchase whose positions have changed since, the user is asked, if he may be.
+    /// The table of a saved document stays while its positions do, however it was worked out then. A table that was
+    /// typed stays too: of a purchase whose positions have changed since, the user is asked, if he may be.
     void RecalcFromPositions(bool mayAsk = false);
     /// Inside the document's save: a typed table goes into the server's copy of the document.
     void SendRows();

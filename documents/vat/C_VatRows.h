@@ -10,7 +10,7 @@ class TVatRows : public TClientDataSetBrowseShell
     Q_OBJECT
 public:
     TDataSet *Header() const { return FHeader; }
-    /// Its positions are all there is to a document; one without them has only this table.
+    /// Positions are all there is to a document; one without them has only this table.
     bool FollowsPositions = true;
 
     /// Somebody has typed into it, so that it no longer follows the positions.

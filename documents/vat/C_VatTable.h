@@ -47,7 +47,7 @@ struct TVatLine
 
 /// From the net sums, but of positions that are counted from gross, or as a till counts of all, from the gross ones.
 TVatTable VatTableOf(const QList<TVatLine> &lines, bool fromGross, const std::function<TDecimal(int idnVat)> &rateOf);
-/// Of a correction: what the table will be, less what it was before the changes. So the two documents add up.
+/// The table of a correction: what it will be, less what it was before the changes. So the two documents add up.
 TVatTable VatTableOfChanges(const QList<TVatLine> &before, const QList<TVatLine> &changes, bool fromGross,
                             const std::function<TDecimal(int idnVat)> &rateOf);
 TVatRow VatTotals(const TVatTable &table);

@@ -235,9 +235,10 @@ void TFRodzajOperacjiDlg::FillCurrencies()
 {
     constexpr int euro = 978;
     FCurrencies->SetLines(
-        TPickList::LinesOf("SELECT W.IDN, W.Symbol, W.Opis, (SELECT K.kurs FROM kursy K WHERE K.idnwaluty = W.IDN AND "
-                           "K.idn_tab_kurs = 0 AND K.data < CURRENT_DATE ORDER BY K.data DESC LIMIT 1) AS rate "
-                           "FROM waluty W WHERE W.IDN <> 0 ORDER BY rate IS NULL, W.Symbol"),
+        TPickList::LinesOf("SELECT W.IDN, W.Symbol, W.Opis, (SELECT K.kurs FROM kursy K WHERE K.idnwaluty = W.IDN "
+                           "AND K.idn_tab_kurs = 0 AND K.data < CURRENT_DATE ORDER BY K.data DESC LIMIT 1) AS rate "
+                           "FROM waluty W "
+                           "WHERE W.IDN <> 0 ORDER BY rate IS NULL, W.Symbol"),
         "view-currency-list", FStart.Currency ? FStart.Currency : euro);
 }
 

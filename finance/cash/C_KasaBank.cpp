@@ -102,8 +102,9 @@ bool TShellKasaBank::SetDeletedFlag(const QVariant &key, bool deleted)
     const QString document = (key.isValid() ? key : KeyValue()).toString();
     const auto row = SqlWork->OpenQuery(
         {"SELECT O.*, (SELECT bilans FROM v_kasa_bank WHERE GUID = O.GUID) AND (SELECT COUNT(*) FROM v_kasa_bank R "
-         "WHERE R.grupaoper = O.grupaoper AND R.nrkasy = O.nrkasy AND R.nrraportu = "
-         "O.nrraportu) > 1 AS zaczyna FROM opng O WHERE O.GUID = ?",
+         "WHERE R.grupaoper = O.grupaoper AND R.nrkasy = O.nrkasy AND R.nrraportu = O.nrraportu) > 1 AS zaczyna "
+         "FROM opng O "
+         "WHERE O.GUID = ?",
          document});
     const TDataSet &header = *row;
     if (header.IsEmpty() || !CheckKindRight(header["rodzaj"]->AsInteger(), roDelete))

@@ -16,7 +16,7 @@ public:
 
     static QStringList Views();
     TDocGroup Group() const { return FGroup; }
-    /// Of the current document.
+    /// The desk of the current document.
     TDesk Desk() const;
 
     /// Only a document of an open report that pays nothing any more, or an opening balance without any document behind

@@ -188,9 +188,8 @@ void TINgPoCOMKasaBank::ApplyRecord()
                       FRaport.Desk.Number, FRaport.Number});
     if (const QDate day = FieldByName("datawystaw")->AsDate(); !IsOpening() && day < FRaport.Day)
         SqlWork->ExecSQL(
-            {"UPDATE opng SET datawystaw = ?, datasprzed = ?, datawplywu = ? WHERE GUID = ? AND datawystaw "
-             "> ?",
-             day, day, day, DKasaBank->OpeningOf(FRaport.Desk), day});
+            {"UPDATE opng SET datawystaw = ?, datasprzed = ?, datawplywu = ? WHERE GUID = ? AND datawystaw > ?", day,
+             day, day, DKasaBank->OpeningOf(FRaport.Desk), day});
     TINgPoCOMKwota::ApplyRecord();
     ShowBalancesAnew(FRaport.Desk.Group);
 }
@@ -230,8 +229,9 @@ TRaport TDKasaBank::RaportOfDay(const TDesk &desk, QDate day)
         return open;
     const QDate month(day.year(), day.month(), 1);
     const QDate last = SqlWork
-                           ->GetValue({"SELECT MAX(datawystaw) FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND "
-                                       "nrraportu = ?",
+                           ->GetValue({"SELECT MAX(datawystaw) "
+                                       "FROM v_kasa_bank "
+                                       "WHERE grupaoper = ? AND nrkasy = ? AND nrraportu = ?",
                                        int(desk.Group), desk.Number, open.Number})
                            .toDate();
     if (last >= month || DVerolan->DocumentKindLevel(dkBilansKasy).Level < rlCreate ||
@@ -246,11 +246,11 @@ TRaport TDKasaBank::RaportOfDay(const TDesk &desk, QDate day)
 TRaport TDKasaBank::RaportOf(const QString &document)
 {
     const QVariantList found = SqlWork->GetRowValues(
-        {"SELECT O.grupaoper, O.nrkasy, O.nrraportu, B.datawystaw, NOT EXISTS (SELECT 1 FROM v_kasa_bank N WHERE "
-         "N.grupaoper = O.grupaoper AND N.nrkasy = O.nrkasy AND N.bilans AND N.idn > B.idn) FROM opng O JOIN "
-         "v_kasa_bank B "
-         "ON B.grupaoper = O.grupaoper AND B.nrkasy = O.nrkasy AND B.nrraportu = O.nrraportu AND B.bilans WHERE O.GUID "
-         "= ?",
+        {"SELECT O.grupaoper, O.nrkasy, O.nrraportu, B.datawystaw, NOT EXISTS (SELECT 1 FROM v_kasa_bank N "
+         "WHERE N.grupaoper = O.grupaoper AND N.nrkasy = O.nrkasy AND N.bilans AND N.idn > B.idn) "
+         "FROM opng O JOIN v_kasa_bank B ON B.grupaoper = O.grupaoper "
+         "AND B.nrkasy = O.nrkasy AND B.nrraportu = O.nrraportu AND B.bilans "
+         "WHERE O.GUID = ?",
          document});
     if (found.isEmpty())
         return {};
@@ -422,10 +422,10 @@ static QDate DayOfPayment(const TDesk &desk, QDate wanted)
 std::unique_ptr<TINgPoCOMKasaBank> TDKasaBank::BeginPayment(const QStringList &documents, TDocGroup group, QDate day,
                                                             std::optional<TDecimal> atMost)
 {
-    const auto rows =
-        SqlWork->OpenQuery({"SELECT GUID, KontrGUID, platnikGUID, Waluta_rozliczen, CPozostaloWal, Numer FROM "
-                            "v_rozrachunki_otwarte WHERE GUID IN (?) ORDER BY dataplatnosci, idn",
-                            QVariantList(documents.begin(), documents.end())});
+    const auto rows = SqlWork->OpenQuery({"SELECT GUID, KontrGUID, platnikGUID, Waluta_rozliczen, CPozostaloWal, Numer "
+                                          "FROM v_rozrachunki_otwarte "
+                                          "WHERE GUID IN (?) ORDER BY dataplatnosci, idn",
+                                          QVariantList(documents.begin(), documents.end())});
     const TDataSet &row = *rows;
     if (row.IsEmpty())
         throw EError("Te dokumenty są już rozliczone albo jeszcze tymczasowe.");
@@ -476,9 +476,9 @@ QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group,
 static bool SettleWithFormerPayments(const QString &guid, int kind, TDecimal &amount)
 {
     const auto rows = SqlWork->OpenQuery(
-        {"SELECT P.GUID, P.Numer, P.datawystaw, ABS(P.CPozostaloWal) AS Otwarte FROM v_rozrachunki O JOIN "
-         "v_rozrachunki_otwarte P ON P.platnikGUID = O.platnikGUID AND P.Waluta_rozliczen = O.Waluta_rozliczen AND "
-         "P.rodzaj = ? JOIN kontrah K ON K.GUID = O.platnikGUID "
+        {"SELECT P.GUID, P.Numer, P.datawystaw, ABS(P.CPozostaloWal) AS Otwarte "
+         "FROM v_rozrachunki O JOIN v_rozrachunki_otwarte P ON P.platnikGUID = O.platnikGUID "
+         "AND P.Waluta_rozliczen = O.Waluta_rozliczen AND P.rodzaj = ? JOIN kontrah K ON K.GUID = O.platnikGUID "
          "WHERE O.GUID = ? AND (K.nip <> '' OR _Names_Number(P.opis, O.Numer)) "
          "ORDER BY ABS(P.CPozostaloWal) <> ?, P.idn",
          kind, guid, amount});
@@ -518,11 +518,13 @@ void TDKasaBank::CreatePaymentForDocument(const QString &guid)
     if (how.isEmpty())
         return;
     // Of a correction: what is open of it together with all that it corrects, when that is less.
-    const QVariantList open = SqlWork->GetRowValues(
-        {"SELECT MAX(IF(O.GUID = N.GUID, O.CPozostaloWal, NULL)), SUM(O.CPozostaloWal) FROM opng N JOIN opng C ON "
-         "C.GUID = N.GUID OR N.KorektaGUID <> '' AND (C.GUID = N.KorektaGUID OR C.KorektaGUID = N.KorektaGUID) "
-         "JOIN v_rozrachunki O ON O.GUID = C.GUID AND O.deleted = 0 WHERE N.GUID = ?",
-         guid});
+    const QVariantList open =
+        SqlWork->GetRowValues({"SELECT MAX(IF(O.GUID = N.GUID, O.CPozostaloWal, NULL)), SUM(O.CPozostaloWal) "
+                               "FROM opng N JOIN opng C ON C.GUID = N.GUID OR N.KorektaGUID <> '' "
+                               "AND (C.GUID = N.KorektaGUID OR C.KorektaGUID = N.KorektaGUID) "
+                               "JOIN v_rozrachunki O ON O.GUID = C.GUID AND O.deleted = 0 "
+                               "WHERE N.GUID = ?",
+                               guid});
     const TDecimal own = open[0].value<TDecimal>(), all = open[1].value<TDecimal>();
     if (own.Sign() != all.Sign())
         return;

@@ -11,7 +11,7 @@ struct TDesk
     bool operator==(const TDesk &) const = default;
 };
 
-/// Of a desk. Its documents change only while it is open.
+/// A report of a desk. Its documents change only while it is open.
 struct TRaport
 {
     TDesk Desk;
@@ -36,7 +36,7 @@ public:
     /// The balance with which a report begins.
     bool IsOpening() const { return Kind().SettlementKind == seNone; }
     const TRaport &Raport() const { return FRaport; }
-    /// Its amount follows from the report before.
+    /// Whether the amount follows from the report before.
     bool IsCarriedOver() const { return FIsCarriedOver; }
 
 protected:
@@ -72,10 +72,10 @@ public:
     QString OpeningOf(const TDesk &desk);
     /// The one that is open; the desk's first is begun if there is none.
     TRaport OpenRaport(const TDesk &desk);
-    /// The same for a payment of that day. The cash of a month that is over is counted at its end: the user is asked
+    /// The report for a payment of that day. The cash of a month that is over is counted at its end: the user is asked
     /// whether another report begins.
     TRaport RaportOfDay(const TDesk &desk, QDate day = QDate::currentDate());
-    /// That of a document.
+    /// The report that a document belongs to.
     TRaport RaportOf(const QString &document);
     /// The desk's first, with which it has got no money yet: it may begin on an earlier day.
     bool IsJustBegun(const TRaport &raport);
@@ -102,7 +102,7 @@ public:
     std::unique_ptr<TINgPoCOMKasaBank> BeginPayment(const QStringList &documents, TDocGroup group,
                                                     QDate day = QDate::currentDate(),
                                                     std::optional<TDecimal> atMost = {});
-    /// The same, saved. Its key; empty when the user gave it up.
+    /// Makes and saves a payment. Its key; empty when the user gave it up.
     QString CreatePayment(const QStringList &documents, TDocGroup group, QDate day = QDate::currentDate(),
                           std::optional<TDecimal> atMost = {});
     /// For a document that is paid at once and not settled yet, of the same day. A correction gives back no more than

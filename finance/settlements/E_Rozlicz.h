@@ -10,7 +10,7 @@ class TINgPoCOMDokumenty;
 class TERozlicz : public TEOkCancelDlg
 {
 public:
-    /// It is open, and saved.
+    /// The document is open, and saved.
     explicit TERozlicz(const TINgPoCOMDokumenty &document);
 
 protected:
@@ -20,7 +20,7 @@ protected:
 private:
     void DefineRows(const TINgPoCOMDokumenty &document);
     TDecimal Sum(const char *column) const;
-    /// Of the document itself.
+    /// What remains of the document itself.
     TDecimal Remains() const;
     void Choose(const TDecimal &amount);
     QString SettledMeanwhile() const;

@@ -10,7 +10,7 @@ class TRRozrachunkiPresentRep : public TRCallPresentRep
 public:
     TRRozrachunkiPresentRep();
 
-    /// Of a list: each payer of the chosen documents gets his own.
+    /// Prints a list: each payer of the chosen documents gets his own.
     bool PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell, const QString &params = {},
                       const QVariant &optionA = {}, const QVariant &optionB = {},
                       TPresentMode mode = pmPreview) override;

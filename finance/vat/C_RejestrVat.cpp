@@ -171,10 +171,10 @@ TSqlText TShellRejestrVat::RatesSQL() const
 {
     QStringList rates;
     ReadEachRow(*GetDataSet(), [&] { rates += FieldByName("stawki")->AsString(); });
-    return {"SELECT IFNULL(R.shortname, 'Bez odliczenia') AS Stawka, SUM(V.netto) AS netto, SUM(V.vat) AS vat, "
-            "SUM(V.brutto) AS brutto FROM JSON_TABLE(?, '$[*]' COLUMNS (ID int PATH '$[0]', netto decimal(18,4) PATH "
-            "'$[1]', vat decimal(18,4) PATH '$[2]', brutto decimal(18,4) PATH '$[3]')) V LEFT JOIN v_erp_vat R "
-            "ON R.ID = V.ID GROUP BY V.ID HAVING V.ID >= 0 OR vat <> 0 OR brutto <> 0 "
-            "ORDER BY R.ID IS NULL, R.IdOrder",
+    return {"SELECT IFNULL(R.shortname, 'Bez odliczenia') AS Stawka, "
+            "SUM(V.netto) AS netto, SUM(V.vat) AS vat, SUM(V.brutto) AS brutto "
+            "FROM JSON_TABLE(?, '$[*]' COLUMNS (ID int PATH '$[0]', netto decimal(18,4) PATH '$[1]', "
+            "vat decimal(18,4) PATH '$[2]', brutto decimal(18,4) PATH '$[3]')) V LEFT JOIN v_erp_vat R ON R.ID = V.ID "
+            "GROUP BY V.ID HAVING V.ID >= 0 OR vat <> 0 OR brutto <> 0 ORDER BY R.ID IS NULL, R.IdOrder",
             '[' + rates.join(',') + ']'};
 }

@@ -15,8 +15,8 @@ public:
     /// By its number; false when there is no such register, which the user is told.
     bool OpenRegister(int number);
     QString RegisterName() const { return Registers().value(GetOpenParam()); }
-    /// Of the documents shown as they were read, a row for each rate: whatever a colleague has entered since is in
-    /// neither.
+    /// The amounts of the documents shown as they were read, a row for each rate: whatever a colleague has entered
+    /// since is in neither.
     TSqlText RatesSQL() const;
     bool HasVatNotDeducted() const;
     /// Instead of the current month.

@@ -41,9 +41,10 @@ public:
     TColumnDef &OneOf(const QStringList &texts, const QStringList &values);
     /// The names of the icons that stand beside the texts of OneOf, in their order.
     TColumnDef &Pictures(const QStringList &icons);
-    /// It holds a key of these rows. People read what the first of the shown fields holds, and choose by typing it.
+    /// The column holds a key of these rows. People read what the first of the shown fields holds, and choose by typing
+    /// it.
     TColumnDef &From(TDataSet *rows, const QString &key, const QString &shown);
-    /// It stays in sight, with all before it, while the others scroll.
+    /// The column stays in sight, with all before it, while the others scroll.
     TColumnDef &Frozen();
     /// Makes a record take several lines. "Ilość|Jest" under "Ilość|Było" has the title "Ilość", and the last words
     /// name the lines.
@@ -55,7 +56,7 @@ public:
     TColumnDef &Required();
     /// People type it for this row alone: its number, or what has come of it. A pasted row gets its own.
     TColumnDef &NotCopied();
-    /// Of new rows, as SQL writes a constant.
+    /// The value in new rows, as SQL writes a constant.
     TColumnDef &Default(const QString &value);
     /// What every row must obey, written as a filter is, and what the user is told otherwise.
     TColumnDef &Rule(const QString &condition, const QString &message);
@@ -80,7 +81,7 @@ public:
 // The kinds. A bar in the label divides the levels of its title; the width is in characters, 0 leaves it to the data.
 TColumnDef Col(const QString &name, const QString &label = {}, int width = 0);
 TColumnDef Money(const QString &name, const QString &label, int width = 12);
-/// Of one unit: it may have four places.
+/// The price of one unit: it may have four places.
 TColumnDef Price(const QString &name, const QString &label, int width = 12);
 TColumnDef Quantity(const QString &name, const QString &label, int width = 10);
 TColumnDef Percent(const QString &name, const QString &label, int width = 8);

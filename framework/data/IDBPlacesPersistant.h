@@ -58,7 +58,7 @@ public:
     virtual bool Choose(QVariant &key, const QString &caption = {}) = 0;
     /// Into a field, whose record is edited then: the key, or another column of the row chosen.
     virtual bool ChoiceForField(const TFieldRef &field, const QString &caption = {}, const QString &column = {}) = 0;
-    /// The same, beginning with what somebody has typed.
+    /// Has the user choose a record for the field, beginning with what he has typed.
     virtual bool FindForField(const TFieldRef &field, const QString &text) = 0;
     /// Shows the records above all other windows, to be looked at and changed.
     virtual bool Browse(const QVariant &context = {}) = 0;
@@ -85,7 +85,7 @@ namespace TPlaces {
 IDBPlacesPersistant *Place(int sysId);
 /// For those who can do without it: null then.
 IDBPlacesPersistant *Find(int sysId);
-/// It is there, and the user may see its records. Commands that lead there are hidden otherwise.
+/// The place is there, and the user may see its records. Commands that lead there are hidden otherwise.
 bool CanOpen(int sysId);
 /// In the order of their numbers.
 QList<IDBPlacesPersistant *> All();

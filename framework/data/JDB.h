@@ -37,7 +37,7 @@ TDataSetTexts GetDataSetStateTexts(const TDataSet *dataSet, bool totalOnly = fal
 QString SaveDataSetPosition(TDataSet *dataSet);
 /// False when the row is gone: then the cursor stays.
 bool RestoreDataSetPosition(TDataSet *dataSet, const QString &bookmark);
-/// The same for a block of code, however it is left.
+/// Brings a dataset back to its row behind a block of code, however it is left.
 class TDataSetPosition
 {
 public:

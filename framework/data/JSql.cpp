@@ -199,50 +199,20 @@ TSqlText IntSetToSQLIn(int low, int high, const std::set<int> &members, const ch
     return within.isEmpty() ? TSqlText() : TSqlText(field) + " IN (" + TSqlText::List(within) + ")";
 }
 
-namespace {
-
-/// "{}" stands for the date.
-struct TPeriodSql
-{
-    const char *Text, *Key, *Label;
-};
-const TPeriodSql Periods[] = {
-    {"DATE_FORMAT({}, '%x tydz. %v')", "YEARWEEK({}, 3)", "DATE_FORMAT({}, '%v tydz. - %x')"},
-    {"DATE_FORMAT({}, '%Y m-c %m')", "(YEAR({}) * 12 + MONTH({}))",
-     "CONCAT(ELT(MONTH({}), 'Sty', 'Lut', 'Mar', 'Kwi', 'Maj', 'Czer', 'Lip', 'Sier', 'Wrze', 'Paź', 'List', 'Grud'), "
-     "' - ', YEAR({}))"},
-    {"CONCAT(YEAR({}), ' kwar. ', QUARTER({}))", "(YEAR({}) * 12 + QUARTER({}))",
-     "CONCAT(ELT(QUARTER({}), 'I', 'II', 'III', 'IV'), ' - ', YEAR({}))"},
-    {"DATE_FORMAT({}, '%Yr.')", "YEAR({})", "YEAR({})"},
-    {"DATE_FORMAT({}, '%Y-%m-%d')", "TO_DAYS({})", "DATE_FORMAT({}, '%Y-%m-%d')"},
-};
-
-TSqlText Filled(const char *expression, const TSqlText &date)
-{
-    QList<TSqlText> pieces;
-    for (const QString &piece : QString::fromUtf8(expression).split(QStringLiteral("{}")))
-        pieces += TSqlText(piece);
-    TSqlText result = pieces.takeFirst();
-    for (const TSqlText &piece : pieces)
-        result += date + piece;
-    return result;
-}
-
-} // namespace
-
 TSqlText SQLPeriodText(TSQLPeriod period, const TSqlText &date)
 {
-    return Filled(Periods[period].Text, date);
-}
-
-TSqlText SQLPeriodKey(TSQLPeriod period, const TSqlText &date)
-{
-    return Filled(Periods[period].Key, date);
-}
-
-TSqlText SQLPeriodLabel(TSQLPeriod period, const TSqlText &date)
-{
-    return Filled(Periods[period].Label, date);
+    switch (period) {
+    case spWeek:
+        return "DATE_FORMAT(" + date + ", '%x tydz. %v')";
+    case spMonth:
+        return "DATE_FORMAT(" + date + ", '%Y m-c %m')";
+    case spQuarter:
+        return "CONCAT(YEAR(" + date + "), ' kwar. ', QUARTER(" + date + "))";
+    case spYear:
+        return "DATE_FORMAT(" + date + ", '%Yr.')";
+    default:
+        return "DATE_FORMAT(" + date + ", '%Y-%m-%d')";
+    }
 }
 
 bool IsFieldValueChanged(const TDataSet &dataSet, const QString &fieldName)

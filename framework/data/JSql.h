@@ -27,7 +27,7 @@ QString FormatSelectSQL(const TSqlText &sql, int lineWidth = 80);
 
 /// "field = value"; without a value "field IS NULL" for "=" and nothing for other operators.
 TSqlText BuildSQLComparison(const TSqlText &field, const QVariant &value, const char *comparison = "=");
-/// The same over key fields (names with ";" between, values as a list when there are several), joined by AND.
+/// A condition over key fields (names with ";" between, values as a list when there are several), joined by AND.
 TSqlText BuildSQLKeyCondition(const QString &keyFields, const QVariant &keyValues, const QString &tableAlias = {},
                               const char *comparison = "=");
 /// The fields of one table, or with countOnly the number of its rows as COUNT_VALUE.
@@ -43,10 +43,6 @@ TSqlText IntSetToSQLIn(int low, int high, const std::set<int> &members, const ch
 enum TSQLPeriod { spWeek, spMonth, spQuarter, spYear, spDay };
 /// "2026 tydz. 53", "2026 m-c 12", "2026 kwar. 4", "2026r.", the day itself.
 TSqlText SQLPeriodText(TSQLPeriod period, const TSqlText &date);
-/// A number that orders the periods, the same for all days of one.
-TSqlText SQLPeriodKey(TSQLPeriod period, const TSqlText &date);
-/// The short caption in charts: "53 tydz. - 2026", "Grud - 2026", "IV - 2026".
-TSqlText SQLPeriodLabel(TSQLPeriod period, const TSqlText &date);
 
 /// Whether a save would write another value into the field than the one it had; always for new and deleted rows.
 bool IsFieldValueChanged(const TDataSet &dataSet, const QString &fieldName);

@@ -20,8 +20,9 @@ void CheckSchema(TSQLConnection &connection)
 {
     const auto refuse = [&](const QString &reason) { throw EDatabaseError(reason.arg(connection.Params().Database)); };
     if (connection
-            .Select("SELECT 1 FROM information_schema.TABLES WHERE TABLE_SCHEMA = DATABASE() AND TABLE_NAME = "
-                    "'_db_globals'")
+            .Select("SELECT 1 "
+                    "FROM information_schema.TABLES "
+                    "WHERE TABLE_SCHEMA = DATABASE() AND TABLE_NAME = '_db_globals'")
             ->RowCount() == 0)
         refuse("Baza \"%1\" nie jest bazą tego programu.");
     const auto stored = connection.Select("SELECT MAX(IF(`Key` = 'SCHEMA.Digest', `Value`, NULL)) AS digest, "

@@ -13,9 +13,9 @@ bool IsStored(const TClientDataSetBrowseShell &rows);
 /// Rows of a dictionary stay as long as other records use them, and keep what those know them by. All raise with what
 /// people call these records.
 void CheckUnused(TClientDataSetBrowseShell &rows, const QVariant &storedKey);
-/// The same of the current row, which is about to be deleted.
+/// Asks whether other records use the current row, which is about to be deleted.
 void CheckUnused(TClientDataSetBrowseShell &rows);
-/// Of the current row, as it is being typed: none of its changed fields may stand in other records.
+/// Checks the current row as it is being typed: none of its changed fields may stand in other records.
 void CheckKeysKept(TClientDataSetBrowseShell &rows);
 
 /// For OnValidate, where a value says what the figures of other records mean, as the currency of a cash desk does: it

@@ -20,7 +20,7 @@ TRecordAccess CheckRecordOperation(TRightOperation operation, int level, const Q
 /// For who may change only his own records, those that carry a login. Nobody's are everybody's.
 bool IsUsersOwn(const QString &login);
 
-/// He has them all; before anybody has logged in there is nothing to hide.
+/// Whether the user has all these rights; before anybody has logged in there is nothing to hide.
 bool HasRights(const QStringList &places);
 
 /// "Nie masz uprawnień " to what the level stands for.

@@ -13,8 +13,8 @@ inline QVariantList ShownKeysOf(const TClientDataSetBrowseShell &list)
     return list.KeysAt(rows);
 }
 
-/// Of the ticked ones alone, where ticking is how people answer, in the order in which they did. Commands ask for
-/// ChosenKeys.
+/// The keys of the ticked rows alone, where ticking is how people answer, in the order in which they did. Commands ask
+/// for ChosenKeys.
 inline QVariantList CheckedKeysOf(const TClientDataSetBrowseShell &list)
 {
     QList<int> rows = list.CheckedRows();

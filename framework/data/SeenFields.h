@@ -7,7 +7,7 @@ class TField;
 /// Whether people may be shown the field, also one that is hidden at the moment. Whatever goes through all fields of a
 /// dataset for them asks here: viewers, the clipboard, exports, sums, lists of what to sort by or search in.
 bool MayBeSeen(const TField &field);
-/// Its values are not for this user: unlike a technical column it does not even travel with a copied row.
+/// The field's values are not for this user: unlike a technical column it does not even travel with a copied row.
 bool IsNeverVisible(const TField &field);
 /// For columns that have something to say only now and then. Hiding them meanwhile is no wish of the user's: his layout
 /// keeps them as he wants them, and they come back.

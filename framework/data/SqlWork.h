@@ -55,7 +55,8 @@ public:
     /// Frees the locks older than that many seconds; returns how many.
     qint64 ReleaseStaleLocks(const QString &table, int maxAge, const QString &lockField);
 
-    /// Sets @session.NAME on the server now and after every reconnect: the server's routines read who is working.
+    /// Sets @session.NAME on the server now and after every reconnect, for who doesn't log on as the program does: the
+    /// server's routines read who is working.
     void SetSessionVariable(const QString &name, const QVariant &value);
 
     /// What the save that is going on refers to.

@@ -25,7 +25,7 @@ class TAggCollection : public QList<TAggItem>
 public:
     explicit TAggCollection(const TPersistentDataSetShell &shell) : FShell(shell) {}
 
-    /// Those that stand below the columns of the list.
+    /// Adds the sums that stand below the columns of the list.
     void AddFromAggregateLinks(const TAggLinkFieldList &links);
 
     /// Sums up the values of the columns, whatever the expressions say, and so not as the list itself does. A row

@@ -53,7 +53,7 @@ public:
 
     /// A field's values in the rows a dataset shows.
     void AddFieldValues(const TDataSet &dataSet, const QString &fieldName);
-    /// Its values in the rows of these bookmarks, and in the current one when asked for.
+    /// Adds the field's values in the rows of these bookmarks, and in the current one when asked for.
     void AddFromBookmarks(TDataSet &dataSet, const QString &fieldName, bool withCurrent, const QStringList &bookmarks);
     void RemoveFromBookmarks(TDataSet &dataSet, const QString &fieldName, bool withCurrent,
                              const QStringList &bookmarks);

@@ -27,7 +27,7 @@ public:
     const QString &KeyValue() const { return FKeyValue; }
     /// The details of the same record are others now.
     void RefreshListener();
-    /// The same once the master has been read again too.
+    /// Refreshes once the master has been read again too.
     void RefreshSoon();
 
 Q_SIGNALS:

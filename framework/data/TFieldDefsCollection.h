@@ -172,7 +172,7 @@ public:
     /// texts: a day such as "2026-12-26" serves best.
     QString Version;
 
-    /// Its values are not for this user.
+    /// Whether the column's values are not for this user.
     bool IsForbidden() const;
     /// Whether he may see it.
     bool CanBeSeen() const { return !IsForbidden() && !ExtOptions.IsSystemField; }
@@ -217,13 +217,13 @@ public:
     int IndexOfFieldName(const QString &fieldName) const;
     /// Whether columns without a definition are not shown.
     bool HidesOthers() const;
-    /// These columns ask for such rights.
+    /// Only who has one of the rights sees these columns.
     void Protect(const QStringList &columns, const QStringList &rights);
 
     /// Shows the fields so, in this order and before all others.
     void ApplyToDataSet(TDataSet &dataSet) const;
-    /// The same for fields just made from a SELECT: adds those that are no columns of it, and hides every column that
-    /// has no definition here.
+    /// Describes fields just made from a SELECT: adds those that are no columns of it, and hides every column that has
+    /// no definition here.
     void CompleteDataSet(TDataSet &dataSet) const;
     /// Has the dataset keep the sums below its list, each in an aggregate field: "SUM" and the column's name.
     void CreateAggregateFields(TDataSet &dataSet) const;

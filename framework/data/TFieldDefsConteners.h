@@ -3,7 +3,7 @@
 #include "TFieldDefsCollection.h"
 #include "framework/props/TStoredComponent.h"
 
-/// Columns kept in the user's profile by themselves, as views do that make their columns from definitions.
+/// Columns kept in the user's profile by themselves, for views that are no lists: these keep theirs with their looks.
 class TFieldDefsConteners : public TStoredComponent
 {
     Q_OBJECT

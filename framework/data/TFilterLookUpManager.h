@@ -3,7 +3,8 @@
 #include "TLocalFilterPersist.h"
 #include "platform/data/TClientDataSet.h"
 
-/// Leaves of a shell's list the rows whose field has the value chosen in a lookup box.
+/// Leaves of a shell's list the rows whose field has the value chosen in a lookup box. For windows that bring one of
+/// their own; lists have titles to choose from.
 class TFilterLookUpManager : public TLocalFilterPersist
 {
 public:

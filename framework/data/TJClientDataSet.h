@@ -60,7 +60,7 @@ private:
     std::unique_ptr<TFieldValidator> FValidator;
 };
 
-/// The same on the main connection.
+/// Rows with columns and hooks on the main connection.
 class TBroxSQLClientDataSet : public TJClientDataSet
 {
     Q_OBJECT

@@ -15,7 +15,7 @@ class QWidget;
 ///     Contacts.SetMasterDataSource(&Contractors);
 ///     Contacts.Open();
 ///
-/// It stays open, and empty, while the master has no row.
+/// It stays open, and empty, while the master has no row. For windows without shells: these have details of their own.
 class TJClientDataSetDetail : public TBroxSQLClientDataSet
 {
     Q_OBJECT

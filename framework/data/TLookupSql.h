@@ -16,8 +16,8 @@
 class TLookupSql
 {
 public:
-    /// Of the columns shown, with ";" between them, the first stands for the value. Only rows that obey the condition
-    /// are offered.
+    /// Rows to choose from. Of the columns shown, with ";" between them, the first stands for the value. Only rows that
+    /// obey the condition are offered.
     TLookupSql(const TSqlText &select, const QString &key, const QString &shown, const TSqlText &offered = {});
 
     operator TLookupList() const;

@@ -22,7 +22,7 @@ public:
     void Add(TClientDataSet &rows, const QString &table, const QString &link = {});
     /// Raises when one is gone.
     void Ask();
-    /// Of those that the save hasn't asked for yet.
+    /// The checks that the save hasn't made yet.
     TSqlText TakeChecks();
 
 private:

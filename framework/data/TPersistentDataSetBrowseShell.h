@@ -91,7 +91,7 @@ public:
     bool ReadOnly() const { return FReadOnly || FReadOnlyByRight; }
     void SetReadOnly(bool readOnly) { FReadOnly = readOnly; }
 
-    /// They belong to somebody else. What the user has set last is in force at once.
+    /// The filters belong to somebody else. What the user has set last is in force at once.
     void SetFilters(TFilterConteners *filters);
     TFilterConteners *GetFilters() const { return FFilters; }
     /// Instead of the program's own.

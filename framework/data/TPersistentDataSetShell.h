@@ -50,7 +50,7 @@ public:
     /// A list when there are several key fields; none without a record.
     QVariant KeyValue() const;
     QString KeyValueAsString() const;
-    /// Of rows from 0, without moving there; each once, though several rows may be about one record.
+    /// The keys of rows from 0, without moving there; each once, though several rows may be about one record.
     QVariantList KeysAt(const QList<int> &rows) const;
 
     // Moving about
@@ -86,7 +86,7 @@ public:
     void CheckAll() { SetAllChecked(true); }
     void UncheckAll() { SetAllChecked(false); }
     bool IsChecked() const { return FDataSet && IsCheckedAt(FDataSet->RecNo() - 1); }
-    /// Of a row from 0, without moving there.
+    /// Whether a row from 0 is ticked, without moving there.
     bool IsCheckedAt(int row) const;
     /// Greater for a later tick; 0 for all that were ticked at once.
     qint64 TickAt(int row) const { return FTickedAt.value(CheckKeyAt(row)); }

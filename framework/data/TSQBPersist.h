@@ -5,7 +5,7 @@
 
 // What a saved query consists of. Its files hold it as XML (ObjectXML.h).
 
-/// Its statements, what it is called and how its result is shown.
+/// A saved query: its statements, what it is called and how its result is shown.
 class TSQBInfo
 {
     Q_GADGET
@@ -65,7 +65,7 @@ public:
 class TSQBParams : public TCollectionOf<TSQBParamPersist>
 {
 public:
-    /// Those filled from the list's filters, and those that people type.
+    /// How many parameters are filled from the list's filters, and how many people type.
     int CountFilterParams() const;
     int CountInputParams() const { return Count() - CountFilterParams(); }
     /// For whoever puts them into a statement.

@@ -25,7 +25,7 @@ public:
         return SQLTextCollection.Count() == 0 ? -1 : qBound(0, FCurrent, SQLTextCollection.Count() - 1);
     }
     void SetCurrent(int index) { FCurrent = index; }
-    /// Of the current one.
+    /// The text of the current entry.
     QString GetSQLText() const { return Current() < 0 ? QString() : SQLTextCollection[Current()].Text(); }
     void SetSQLText(const QString &sql);
 

@@ -48,8 +48,9 @@ void TSessionTables::Keep()
         table.Definition = definition;
     }
     for (const QString &prefix : std::as_const(FPrefixes)) {
-        const auto variables = FConnection->Select({"SELECT VARIABLE_NAME, VARIABLE_VALUE FROM "
-                                                    "information_schema.USER_VARIABLES WHERE VARIABLE_NAME LIKE ?",
+        const auto variables = FConnection->Select({"SELECT VARIABLE_NAME, VARIABLE_VALUE "
+                                                    "FROM information_schema.USER_VARIABLES "
+                                                    "WHERE VARIABLE_NAME LIKE ?",
                                                     StartsWith(prefix)});
         for (const auto row : variables->Rows())
             FVariables[variables->Value(row, 0).toString()] = variables->Value(row, 1);

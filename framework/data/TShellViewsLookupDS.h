@@ -3,7 +3,7 @@
 #include "TClientDataSetBrowseShell.h"
 
 /// A dataset of one row for a combo box beside a list: what is chosen there goes into its field "ID" and becomes the
-/// filter text of the list's shell.
+/// filter text of the list's shell. For windows that are no TFDBChild, which has views.
 class TShellViewsLookupDS : public QObject
 {
     Q_OBJECT

@@ -99,7 +99,7 @@ public:
 
     bool IsReadOnly() const;
     bool CanModify() const;
-    /// Also what is being typed.
+    /// Whether anything is to be saved, also what is being typed.
     bool HasChanges() const override;
 
     /// Saves. False when a field or the shell refuses; a failure is raised.
@@ -149,7 +149,7 @@ protected:
     TFormView *View() const { return FView; }
     /// The tables of the description in its order, from AfterFormShow on.
     const QList<TCardTable *> &Tables() const { return FTables; }
-    /// Of the detail in front, else the record's.
+    /// The rows of the detail in front, else the record's.
     TDataSource *GetActiveDataSource();
     /// For Choose(): the place has the user choose a value for the field, its key or another column. Without such a
     /// place, or the right to see it, there is no button.
@@ -253,7 +253,7 @@ private:
 };
 
 // Show a record in its editor until that is closed; true when something was saved. "Next" and "previous" go through the
-// list, if there is one.
+// list, if there is one. For records without a place; others are edited through theirs.
 
 template <class TEditor>
 bool OpenEditWindow(const QVariant &key, TEditMode mode, TPersistentDataSetShell *shell,

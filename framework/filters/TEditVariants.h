@@ -71,6 +71,6 @@ using enum TEditVarItem::TEditDataType;
 class TEditVariants : public TCollectionOf<TEditVarItem>
 {
 public:
-    /// Of several with one name the last; null without any.
+    /// The value of that name, of several the last; null without any.
     TEditVarItem *FindValue(const QString &id, const QString &page) const;
 };

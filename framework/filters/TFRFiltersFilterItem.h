@@ -18,7 +18,7 @@ public:
     ~TFRFiltersFilterItem() override;
 
     TFilterItem *Item() const { return FItem; }
-    /// It has to stay until another one is shown; null shows none.
+    /// The item has to stay until another one is shown; null shows none.
     void SetItem(TFilterItem *item);
     /// Shows anew what was changed elsewhere.
     void Refresh();

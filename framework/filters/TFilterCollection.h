@@ -43,7 +43,7 @@ public:
 
     bool HasActive() const;
     bool AnyActiveOrEmpty() const { return Count() == 0 || HasActive(); }
-    /// Those that stand for the parameters of a saved query, and all the others.
+    /// How many stand for the parameters of a saved query, and how many others there are.
     int CountParam() const;
     int CountNonParam() const { return Count() - CountParam(); }
     int CountVisible() const;

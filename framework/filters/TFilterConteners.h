@@ -39,7 +39,7 @@ public:
     /// The condition it shows first.
     QString LastFieldName;
     bool HideProfileActions = false;
-    /// It shows the parameters of a saved query, and nothing else.
+    /// The editor shows the parameters of a saved query, and nothing else.
     bool ParamsOnly = false;
 
     /// Profiles are saved by name; what was set last is saved by the list.

@@ -259,12 +259,6 @@ TFilterItem &TFilterItem::LookUp(const QString &keyField, const QString &resultF
     return LookUp(keyField, resultFields, std::function<TClientDataSet *()>());
 }
 
-TFilterItem &TFilterItem::Kind(TKindFilter kind)
-{
-    KindFilter = kind;
-    return *this;
-}
-
 TFilterItem &TFilterItem::Nested(std::initializer_list<TFilterItem> items, TOrAnd connector, const TSqlText &sql)
 {
     NestedFilters.Define(items);

@@ -64,7 +64,6 @@ public:
     TFilterItem &LookUp(const QString &keyField, const QString &resultFields,
                         std::function<TClientDataSet *()> dataSet);
     TFilterItem &LookUp(const QString &keyField, const QString &resultFields, const TSqlText &sql);
-    TFilterItem &Kind(TKindFilter kind);
     TFilterItem &Hidden() { return Visible = false, *this; }
     TFilterItem &On() { return Active = true, *this; }
     /// Made of conditions of its own. LookUpSQL may be a query that takes them up in its WHERE clause, with "%d" for
@@ -109,7 +108,7 @@ public:
     // One with nested conditions is active and visible as they are.
     bool IsActive() const;
     bool GetVisible() const;
-    /// It is active, and has been given what it needs to leave rows out.
+    /// Whether the condition is active, and has been given what it needs to leave rows out.
     bool Narrows() const;
     QString GetDisplayLabel() const { return DisplayLabel.isEmpty() ? FieldName : DisplayLabel; }
     QString GetQualifiedFieldName() const;
@@ -119,7 +118,7 @@ public:
     QString GetValueUpText() const;
     /// "neg. Kontrahent = "ABC""
     QString GetSentence() const;
-    /// The same as a line of a list.
+    /// The condition in words, as a line of a list.
     QString GetDescription() const;
 
     /// A value as it is compared. A day that nobody chose is today. Raises EError for what is none of the field's type.

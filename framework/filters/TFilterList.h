@@ -20,7 +20,7 @@ public:
     void GoTo(const QString &fieldName);
     void GoTo(const TFilterItem *item);
     TFilterItem *Current() const;
-    /// They were changed elsewhere.
+    /// The filters were changed elsewhere.
     void Refresh();
 
     QSize sizeHint() const override;

@@ -24,10 +24,10 @@ public:
     QWidget *MakeWidget();
     /// The condition is switched on now, or compares in another way.
     void Refresh();
-    /// Its value was set elsewhere.
+    /// The item's value was set elsewhere.
     void GoToValue();
 
-    /// The same rows for a field of a form.
+    /// The rows to choose from, for a field of a form.
     TLookupList List();
 
     void Focus();

@@ -89,7 +89,7 @@ public:
     enum TPresentMode { SideBySide, InTabs };
     TPresentMode PresentMode() const { return FMode; }
     void SetPresentMode(TPresentMode mode);
-    /// It stands in a splitter with the list.
+    /// The edge where the panel stands in a splitter with the list.
     Qt::Edge DockedAt() const { return FEdge; }
     void DockAt(Qt::Edge edge);
 

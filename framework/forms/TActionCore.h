@@ -45,7 +45,7 @@ class TActionCore : public QAction
 {
     Q_OBJECT
 public:
-    /// Its key works while the window is in use.
+    /// The command's key works while the window is in use.
     TActionCore(QWidget *window, const TCommand &command);
     ~TActionCore() override;
 

@@ -31,7 +31,7 @@ public:
     bool Cancelled() const { return FCancelled; }
     void SetCancelled(bool cancelled);
 
-    /// It goes when the work ends, not before: closing it asks the work to stop.
+    /// The window goes when the work ends, not before: closing it asks the work to stop.
     void done(int result) override;
 
 private:

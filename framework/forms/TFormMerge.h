@@ -15,7 +15,7 @@ public:
     explicit TFormMerge(const QString &name);
     ~TFormMerge() override;
 
-    /// It is inside the main window.
+    /// The window is inside the main one.
     bool IsMerged() const { return FMerged; }
     int ShowModal() override;
 
@@ -27,11 +27,11 @@ protected:
     friend class TParentAppForm;
 
     // What happens to it, in this order; call the inherited one.
-    /// It was put into the main window, or taken out of it.
+    /// The window was put into the main one, or taken out of it.
     virtual void MergedApplied() {}
-    /// It is in sight: the control people work in takes the focus.
+    /// The window is in sight: the control people work in takes the focus.
     virtual void FocusView() {}
-    /// It came to the front, for the first time or again; also before it is shown modally. Lists open here.
+    /// The window came to the front, for the first time or again; also before it is shown modally. Lists open here.
     virtual void InitView() {}
     /// Another one takes its place.
     virtual void DeactivateView() {}

@@ -125,7 +125,6 @@ void TParentAppForm::Embed(TFormMerge *child)
     if (FChildHost->indexOf(child) < 0)
         FChildHost->addWidget(child);
     child->SetMerged();
-    ShowOwnBars();
     TakeToolBars();
     if (QWidget *const bar = child->menuWidget()) {
         for (QAction *const menu : bar->actions())
@@ -234,23 +233,4 @@ void TParentAppForm::ArrangeSidePanels()
 bool TParentAppForm::IsSidePanelVisible() const
 {
     return FSidePanel && !FSidePanel->isHidden();
-}
-
-void TParentAppForm::SetOwnBars(QToolBar *toolBar, QStatusBar *statusBar)
-{
-    FOwnToolBar = toolBar;
-    FOwnStatusBar = statusBar;
-    ShowOwnBars();
-}
-
-void TParentAppForm::ShowOwnBars()
-{
-    const auto childHas = [this](auto *bar) {
-        return FActiveChild &&
-               FActiveChild->findChild<std::remove_pointer_t<decltype(bar)> *>({}, Qt::FindDirectChildrenOnly);
-    };
-    if (FOwnToolBar)
-        FOwnToolBar->setVisible(!childHas(FOwnToolBar.data()));
-    if (FOwnStatusBar)
-        FOwnStatusBar->setVisible(!childHas(FOwnStatusBar.data()));
 }

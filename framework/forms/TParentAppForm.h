@@ -55,7 +55,7 @@ public:
     /// Makes a menu list the places behind or ahead, the nearest first, each time it opens.
     void SetHistoryMenu(QMenu *menu, bool back);
 
-    /// It gives way to the panel of the window in front, and comes back when that goes.
+    /// The side panel gives way to the panel of the window in front, and comes back when that goes.
     void SetSidePanelVisible(bool visible);
     bool IsSidePanelVisible() const;
     /// Whether the user may show and hide it.
@@ -84,8 +84,6 @@ protected:
     void SetSidePanel(QWidget *panel) { FSidePanel = panel; }
     /// Menus of the window in front stand before this one.
     void SetLastMenu(QMenu *menu) { FLastMenu = menu; }
-    /// Hidden while the window in front brings its own.
-    void SetOwnBars(QToolBar *toolBar, QStatusBar *statusBar);
 
 private:
     void Embed(TFormMerge *child);
@@ -93,7 +91,6 @@ private:
     void Unmerge();
     void TakeToolBars();
     void ReturnToolBars();
-    void ShowOwnBars();
 
     QStackedWidget *FChildHost;
     QPointer<TFormMerge> FActiveChild;
@@ -102,7 +99,5 @@ private:
     QPointer<QWidget> FSidePanel;
     bool FSidePanelWanted = true;
     QPointer<QMenu> FLastMenu;
-    QPointer<QToolBar> FOwnToolBar;
-    QPointer<QStatusBar> FOwnStatusBar;
     THistForm FHistory;
 };

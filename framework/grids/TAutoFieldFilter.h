@@ -16,7 +16,7 @@ class TAutoFieldFilter
 public:
     TAutoFieldFilter();
 
-    /// It may also be without a shell.
+    /// The dataset may also be without a shell.
     void SetDataSet(TDataSet *dataSet);
     /// The list is going, while its rows may be shown elsewhere: nothing stays hidden that nobody could bring back.
     /// They hear of it once the window around the list, too, is gone.

@@ -21,7 +21,7 @@ public:
 
     /// Texts up to this length are not asked for.
     int MinLength = 2;
-    /// Of the record chosen.
+    /// The key of the record chosen.
     QVariant Key() const;
 
 protected:

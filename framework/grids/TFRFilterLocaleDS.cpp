@@ -62,12 +62,6 @@ void TFRFilterLocaleDS::SetShell(TPersistentDataSetShell *shell, const QString &
     FSource.SetDataSet(shell ? shell->GetDataSet() : nullptr);
 }
 
-void TFRFilterLocaleDS::ShowResults(const QString &mainFieldName)
-{
-    SetMainFieldName(mainFieldName);
-    SetResultForm(rfGrid);
-}
-
 /// The main field first.
 static QStringList FieldNames(const QString &main, const QString &others)
 {

@@ -22,17 +22,16 @@ public:
     void SetCaption(const QString &text);
     /// The phrase is looked for in these fields: names with ";" between.
     void SetShell(TPersistentDataSetShell *shell, const QString &searchedFields);
-    /// Shows what was found below the box, the main field first.
-    void ShowResults(const QString &mainFieldName);
 
     enum TResultForm {
         rfNone,
         rfGrid,  // the rows themselves: one of them is always current
         rfLookup // a line for each, telling where the phrase stands; none counts until the user chooses it
     };
+    /// How what was found is shown below the box, the main field first.
     void SetResultForm(TResultForm form);
     void SetMainFieldName(const QString &name) { FMainFieldName = name; }
-    /// Their values in the current or chosen row are told below the results: names with ";" between.
+    /// Fields whose values in the current or chosen row are told below the results: names with ";" between.
     void SetDisplayedFields(const QString &names) { FDisplayedFields = names; }
     /// Invalid while nothing is chosen. The chosen row is also the current one.
     QVariant ChosenKey() const;

@@ -64,7 +64,7 @@ public:
     /// What the rows were chosen by: on the server, by a value from a title, in the filter row. The one answer for
     /// people, above the list, on paper and where there is no row.
     QStringList Conditions() const;
-    /// Those that the rows were read with.
+    /// The conditions that the rows were read with.
     void SetConditionsRead(const QStringList &sentences) { FConditionsRead = sentences; }
 
     /// What the user switches on and off about the list.
@@ -76,7 +76,7 @@ public:
     bool EditValueInline(const QString &caption, QString &value);
     /// During a drag: the row under the mouse becomes the current one. The point is one of the viewport's.
     void DragOverMoveRow(const QPoint &point);
-    /// Its columns and rows as they stand here; only the checked rows when there are any.
+    /// The list's columns and rows as they stand here; only the checked rows when there are any.
     TExportedRows RowsToExport() const;
     /// Called before the rows are exported.
     std::function<void()> BeforeExport;

@@ -19,7 +19,7 @@ public:
     void ShowFilterRow();
     void Freeze(int columns);
 
-    /// His choices, to be kept: "FilterRow=1;FrozenCols=2".
+    /// The user's choices, to be kept: "FilterRow=1;FrozenCols=2".
     QString Text() const;
     void SetText(const QString &text);
 

@@ -2,7 +2,6 @@
 
 #include "framework/props/Values.h"
 #include "platform/data/EError.h"
-#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TCellDelegate.h"
 
@@ -54,38 +53,4 @@ void TJDBTreeView::SetChecked(int row, bool checked)
     dataSet.Edit();
     field->SetValue(field->DataType() == ftBoolean ? QVariant(checked) : QVariant(int(checked)));
     dataSet.Post();
-}
-
-// Nodes
-
-void TJDBTreeView::AddNode(bool below)
-{
-    TDataSet *const dataSet = DataSet();
-    if (!dataSet)
-        return;
-    const QVariant above = dataSet->IsEmpty() ? QVariant() : dataSet->FieldValues(below ? FMasterField : FDetailField);
-    dataSet->DisableControls();
-    {
-        const auto enable = qScopeGuard([dataSet] { dataSet->EnableControls(); });
-        dataSet->Append();
-        TField *const key = dataSet->FieldByName(FMasterField);
-        if (key->IsText() && key->IsNull())
-            key->SetValue(NewGUIDString());
-        dataSet->FieldByName(FDetailField)->SetValue(above);
-    }
-    Q_EMIT Model()->CursorMoved(true);
-    edit(currentIndex().siblingAtColumn(0));
-}
-
-void TJDBTreeView::DeleteNode()
-{
-    TDataSet *const dataSet = DataSet();
-    if (!dataSet || dataSet->IsEmpty())
-        return;
-    QStringList rows;
-    for (const int place : Model()->PlacesOf(currentIndex()))
-        rows.prepend(dataSet->BookmarkAt(place));
-    dataSet->DisableControls();
-    const auto enable = qScopeGuard([dataSet] { dataSet->EnableControls(); });
-    DeleteRows(*dataSet, rows);
 }

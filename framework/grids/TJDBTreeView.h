@@ -20,11 +20,6 @@ public:
     /// Nodes can be ticked. That stands in a field of their rows, which is saved at once.
     void SetCheckField(const QString &fieldName);
 
-    /// A new row below the current one, or beside it, whose name can be typed.
-    void AddNode(bool below);
-    /// With everything below it.
-    void DeleteNode();
-
 private:
     void SetChecked(int row, bool checked);
 

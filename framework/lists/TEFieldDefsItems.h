@@ -52,5 +52,5 @@ private:
 
 /// False, and the columns as they were, when the user changed his mind.
 bool EditColumnDefinitions(TFieldDefsCollection &columns, const TFieldDefsCollection &defaults = {});
-/// The same for the columns of an open dataset.
+/// Has the user arrange the columns of an open dataset.
 bool EPropFieldsExecute(TDataSet *dataSet, const TFieldDefsCollection &defaults = {});

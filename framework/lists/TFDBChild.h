@@ -45,8 +45,8 @@ public:
         dmOk      // "OK"
     };
     void SetDialogMode(TDialogMode mode);
-    /// It has settings of its own and no recycle bin, and begins in its first view on the row that the function finds.
-    /// Rows can be ticked only where several may be chosen.
+    /// A chooser has settings of its own and no recycle bin, and begins in its first view on the row that the function
+    /// finds. Rows can be ticked only where several may be chosen.
     void MakeChooser(const std::function<void()> &begin, bool several = false);
 
     /// Among the commands for the record, in the menu "Dane" and that of the list; in a menu of its own if it is named.

@@ -47,7 +47,7 @@ public:
     void SaveLayout();
     /// Columns, order and groups as a text, to be kept with a view that the user gives a name.
     QString GetArrangement() { return FColumns.GetPropsText(); }
-    /// His own is kept from then on; that of a view only with the view.
+    /// The user's own arrangement is kept from then on; that of a view only with the view.
     void SetArrangement(const QString &text, bool isOwn = true);
 
     /// The question of a command for several records. It names those that are chosen, and asks otherwise when they are
@@ -63,7 +63,7 @@ public:
     void SetGroupByBox(bool shown);
     /// Beside the commands that every list has. They stand first in the list's menu.
     void AddMenuActions(const QList<QAction *> &actions);
-    /// They stand first on the strip of tools above the list.
+    /// These commands stand first on the strip of tools above the list.
     void AddToolActions(const QList<QAction *> &actions);
     void SetToolsVisible(bool shown);
     /// The rows as they stand here. Below the caption stands what they were chosen by, behind a text of the window's.

@@ -19,7 +19,7 @@ public:
     /// The row's key and the key of the one above it.
     void SetTree(const QString &keyField, const QString &parentField);
     enum TViewKind { vkTable, vkTree };
-    /// The same rows as a table, and as the tree that SetTree made of them.
+    /// Shows the same rows as a table, and as the tree that SetTree made of them.
     void SetViewKind(TViewKind kind);
 
     /// Cells can be edited; otherwise rows are chosen.
@@ -33,7 +33,7 @@ public:
 
     // Above the list, hidden at first
     void SetTitleVisible(bool visible);
-    /// Also of printouts.
+    /// The title of the list and of its printouts.
     void SetTitle(const QString &title);
 
     bool PrintEnabled = true;

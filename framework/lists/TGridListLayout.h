@@ -34,7 +34,7 @@ public:
     bool PanelPulpitVisible = false;
     int GridSearchMode = gsmdDX;
 
-    /// Of the colours only the background: which rows are checked the list knows.
+    /// Takes over only the background of the colours: which rows are checked the list knows.
     void ApplyTo(TGridList &grid) const;
     /// As the user or the company has chosen it.
     std::optional<QColor> ColorOfTicked() const;

@@ -29,7 +29,7 @@ public:
     /// 0 to 5; a place about which nothing is said has the level of "*", at first 0 for everybody, and is allowed only
     /// without that too. Administrators have 5 everywhere. With tell, a refusal is shown to the user.
     virtual int GetLevel(const QString &place, bool tell = false) const = 0;
-    /// The same without regard to administrators, for "rights" that change what the program does.
+    /// The level of a right without regard to administrators, for "rights" that change what the program does.
     virtual int GetLevelNoAdmin(const QString &place) const = 0;
     /// Something is said about the place, for him or a group he belongs to. That nothing is said allows nothing.
     virtual bool HasPlace(const QString &place) const = 0;
@@ -38,6 +38,6 @@ public:
     {
         return IsAdminModeActive() || GetLevel(place, tell) == level;
     }
-    /// He is an administrator, or one has lent him his rights for a while.
+    /// The user is an administrator, or one has lent him his rights for a while.
     virtual bool IsAdminModeActive() const = 0;
 };

@@ -111,9 +111,9 @@ public:
     virtual int ChooseRadioValues(const QString &caption, const QString &lines, QString &name) = 0;
     /// The items that value holds are checked at first.
     virtual bool ChooseCheckList(QStringList &value, const QStringList &items, const QString &caption) = 0;
-    /// Of a menu, with its sub-menus: gives the data of the action chosen.
+    /// Has the user choose from a menu with its sub-menus: gives the data of the action chosen.
     virtual bool ChooseReportFromMenu(int &tag, QMenu *menu, const QString &caption, const QIcon &icon) = 0;
-    /// Of entries "caption=picture" with ";" between them: gives the position chosen.
+    /// Has the user choose among entries "caption=picture" with ";" between them: gives the position chosen.
     virtual bool ChooseReportFromList(int &tag, const QString &items, const QString &caption, const QIcon &icon) = 0;
 
     // Files and programs. A filter is written "Pliki tekstowe|*.txt|Wszystkie pliki|*.*".

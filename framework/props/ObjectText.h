@@ -28,7 +28,7 @@ QString ComponentToText(const TPublished &component, bool withChildren = false);
 /// a newly made object. A damaged text raises EPropsError and changes nothing. The component keeps its own name.
 void TextToComponent(const TPublished &component, const QString &text);
 
-/// The same for the object of that name (the component's own when empty) among several; false when there is none.
+/// Loads the object of that name (the component's own when empty) among several; false when there is none.
 bool LoadComponentFromObjectText(const TPublished &component, const QString &text, const QString &name = {});
 /// The text with a first line that names this component, whatever it was saved from.
 QString EnsureObjectTextHeader(const QString &text, const TPublished &component);

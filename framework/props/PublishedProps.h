@@ -82,8 +82,8 @@ QStringList WriteProp(const TPublished &object, const QMetaProperty &property, c
 
 /// All published properties; the items of collections as ReadProps has them.
 TPropNode ReadAllProps(const TPublished &object);
-/// Those that differ from a newly made object's. (A QObject class tells that when its constructor is Q_INVOKABLE;
-/// without, all are taken.)
+/// The properties that differ from a newly made object's. (A QObject class tells that when its constructor is
+/// Q_INVOKABLE; without, all are taken.)
 TPropNode ReadProps(const TPublished &object);
 /// Sets what the node holds. Properties that are not there any more are passed over; those whose value makes no sense
 /// keep theirs and are named in the answer.

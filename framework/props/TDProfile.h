@@ -57,7 +57,7 @@ public:
     void SaveLastUsed(TProfileStored &object);
     /// Into a profile of that name, from then on the object's; false when the user keeps an older one of the same name.
     bool SaveStoredAs(TProfileStored &object, const QString &name);
-    /// The same, but the object stays with its profile.
+    /// Saves under another name, but the object stays with its profile.
     bool SaveCopyAs(TProfileStored &object, const QString &name);
     void RenameStored(TProfileStored &object, const QString &name);
     /// By name.

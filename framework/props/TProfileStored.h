@@ -16,8 +16,8 @@ public:
 
     /// The window, list or component whose settings these are.
     QString Stored_IdStored;
-    /// Their kind: 200 filters, 201 columns of lists, 2201 pages of cards, 2202 preferences of lists, 4000 states of
-    /// controls ...
+    /// The kind of settings: 200 filters, 201 columns of lists, 2201 pages of cards, 2202 preferences of lists, 4000
+    /// states of controls ...
     int Stored_Type = 3000;
     /// The profile to be loaded or saved.
     QString Stored_Name = DefaultProfileName;

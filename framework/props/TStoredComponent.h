@@ -24,7 +24,7 @@ public:
 Q_SIGNALS:
     /// The settings are about to be taken: bring them up to date.
     void BeforeGetProps();
-    /// They were loaded: show them.
+    /// The settings were loaded: show them.
     void AfterSetProps();
     void AfterRestoreInitialProps();
 

@@ -34,7 +34,7 @@ QString PadLeftNonEmpty(const QString &text, int width, QChar fill);
 /// Whether the whole text fits a pattern, without regard to case: "*" any characters, "?" one, "[a-z_]" one of a set,
 /// "[!a-z]" or "[^a-z]" one outside it. A pattern with a damaged set fits nothing.
 bool IsMatch(const QString &pattern, const QString &text);
-/// The same pattern for many texts.
+/// A pattern with wildcards, to be tried on many texts.
 QRegularExpression WildcardExpression(const QString &pattern);
 
 /// Letters that older files give by their numbers in the Polish code page, as if those were characters: "¹" means "ą".

@@ -43,7 +43,7 @@ public:
     int WordWrapMemoType = wwmtRow;
     bool SumAgg_Active = true;   // sums so far, at the foot of every page
     bool SumFolio_Active = true; // sums of the page
-    /// Of all columns with amounts, not only of those that the list sums.
+    /// Prints the sums of all columns with amounts, not only of those that the list sums.
     bool PrintNumericFieldAsSummary = false;
     bool Group_Active = false;
     QString Group_Field;

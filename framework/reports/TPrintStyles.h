@@ -9,7 +9,7 @@ class TPrintStyles
 public:
     TPrintStyles();
 
-    /// Of the one with that name, or the first one.
+    /// The styles of that name, or the first ones.
     const TReportStyles &Find(const QString &name) const;
     QStringList Names() const;
     /// A look that came with the program cannot be deleted.

@@ -22,7 +22,7 @@ public:
     /// Fills the report and shows it until the user has seen enough. False when there was nothing to show; errors of
     /// the filling are raised here.
     bool Show(TReport &report, const std::function<void()> &fill);
-    /// The same with pages that are there already.
+    /// Shows pages that are there already.
     bool Show(const std::shared_ptr<TPreparedPages> &pages);
     /// How often it was printed from here.
     int PrintedCount() const { return FPrinted; }

@@ -15,7 +15,7 @@ using TMailAccounts = QList<TMailAccount>;
 
 inline constexpr char NoSenderFound[] = "Nie odnaleziony nadawca poczty\nProsimy sprawdzić konfigurację programu";
 
-/// Those that the user may send this message from, the fittest first: his own, his groups', the company's.
+/// The accounts that the user may send this message from, the fittest first: his own, his groups', the company's.
 TMailAccounts MailAccountsFor(const TMail &mail);
 /// With its password.
 TSmtpServer ServerOf(const TMailAccount &account);

@@ -11,7 +11,7 @@ class TERachBankowe : public TEData
 public:
     explicit TERachBankowe(TShlRachBankowe &accounts);
 
-    /// It goes through its own rows.
+    /// The card goes through its own rows.
     void SetNavigateList(TPersistentDataSetShell *) override {}
 
 protected:

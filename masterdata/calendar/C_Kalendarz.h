@@ -16,7 +16,7 @@ public:
     virtual bool IsHoliday(QDate date) { return IsSunday(date); }
     virtual bool IsFeast(QDate) { return false; }
     bool IsSundayOrFeast(QDate date) { return IsSunday(date) || IsFeast(date); }
-    /// Of the days that the calendar names, only those it says are worked.
+    /// Whether the calendar itself says that the day is worked.
     virtual bool IsWorkingDayStrict(QDate) { return false; }
 
     /// Colleagues may have changed days. For whoever decides by them or is about to paint them.

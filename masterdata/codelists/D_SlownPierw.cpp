@@ -10,8 +10,9 @@ TModule<TDSlownPierw> DSlownPierw{ssModules};
 
 QString TDSlownPierw::GetCatColName(int type, int column)
 {
-    static const TLookupSql names("SELECT CONCAT(Typ, '|', ColNr) AS kolumna, Nazwa FROM slowniki_pierwotne_def WHERE "
-                                  "Unvisible = 0 AND IsCatCol = 1",
+    static const TLookupSql names("SELECT CONCAT(Typ, '|', ColNr) AS kolumna, Nazwa "
+                                  "FROM slowniki_pierwotne_def "
+                                  "WHERE Unvisible = 0 AND IsCatCol = 1",
                                   "kolumna", "Nazwa");
     return LookupText(names, QString("%1|%2").arg(type).arg(column));
 }

@@ -17,7 +17,7 @@ public:
     void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
 protected:
-    /// It is filed where the user stands.
+    /// The new record is filed where the user stands.
     void DoNew() override;
 
 private:

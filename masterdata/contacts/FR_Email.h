@@ -17,8 +17,8 @@ struct TEmailAddress
 };
 using TEmailAddresses = QList<TEmailAddress>;
 
-/// Those of a contractor with his people: the one for electronic invoices first, then the company's own. A holder has
-/// each address once.
+/// The addresses of a contractor with his people: the one for electronic invoices first, then the company's own. A
+/// holder has each address once.
 TEmailAddresses ReadEmailAddresses(const QString &contractorGUID);
 
 /// Each once.

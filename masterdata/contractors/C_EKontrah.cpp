@@ -258,8 +258,10 @@ QStringList TShlEKontrah::FindSimilar() const
 
 QString TShlEKontrah::FindDeletedTwin() const
 {
-    return SqlWork->GetStringValue(TSqlText("SELECT K.GUID FROM kontrah K WHERE _Bare_Nip(K.nip) = _Bare_Nip(?) AND "
-                                            "K.nip <> '' AND K.deleted <> 0 AND K.GUID <> ? AND (",
+    return SqlWork->GetStringValue(TSqlText("SELECT K.GUID "
+                                            "FROM kontrah K "
+                                            "WHERE _Bare_Nip(K.nip) = _Bare_Nip(?) AND K.nip <> '' "
+                                            "AND K.deleted <> 0 AND K.GUID <> ? AND (",
                                             FieldByName("nip")->AsString(), KeyValue()) +
                                    VisibleContractors("K") + ") LIMIT 1");
 }

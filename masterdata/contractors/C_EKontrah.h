@@ -15,7 +15,7 @@ public:
 
     /// The server does not know him yet.
     bool IsNew() const;
-    /// He was of one of the user's groups when he was read.
+    /// The contractor was of one of the user's groups when he was read.
     bool IsSeen() const { return IsNew() || FieldByName("IsSeen")->AsBoolean(); }
     /// Begins a new contractor like this one, who has been saved; false when the user may not.
     bool BeginCopy(bool withDiscounts);
@@ -40,7 +40,7 @@ protected:
     void NewRecordHook() override;
     void CalcFieldsHook() override;
     void BeforePostHook() override;
-    /// Those who may change only their own records: his, or nobody's.
+    /// What those may change who may change only their own records: theirs, or nobody's.
     bool IsOwnRecord() override;
     bool CanApply() override;
     void ApplyRecord() override;

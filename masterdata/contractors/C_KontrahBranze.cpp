@@ -77,9 +77,8 @@ void TShlKontrahBranze::BeforeDeleteHook()
 void TShlKontrahBranze::ApplyRecord()
 {
     TShlSlownik::ApplyRecord();
-    SqlWork->ExecSQL(
-        "UPDATE TreeDict T LEFT JOIN TreeDict P ON P.Id = 600 AND LOCATE('|', T.Symbol) > 0 AND P.Symbol = "
-        "LEFT(T.Symbol, CHAR_LENGTH(T.Symbol) - LOCATE('|', REVERSE(T.Symbol))) "
-        "SET T.parentGUID = IFNULL(P.GUID, '') "
-        "WHERE T.Id = 600 AND T.Symbol <> '*' AND T.parentGUID <> IFNULL(P.GUID, '')");
+    SqlWork->ExecSQL("UPDATE TreeDict T LEFT JOIN TreeDict P ON P.Id = 600 AND LOCATE('|', T.Symbol) > 0 "
+                     "AND P.Symbol = LEFT(T.Symbol, CHAR_LENGTH(T.Symbol) - LOCATE('|', REVERSE(T.Symbol))) "
+                     "SET T.parentGUID = IFNULL(P.GUID, '') "
+                     "WHERE T.Id = 600 AND T.Symbol <> '*' AND T.parentGUID <> IFNULL(P.GUID, '')");
 }

@@ -57,8 +57,8 @@ std::vector<TRareColumn> RareColumns()
         {Col("pesel", "PESEL", 12)},
         {Col("KRS", "Dok. rejestrowy", 14)},
         {Col("forma_prawna", "Forma prawna", 24),
-         "IFNULL((SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'FormaPrawna' AND Value = "
-         "CONCAT(K.forma_prawna)), '?\?\?')"},
+         "IFNULL((SELECT DisplayValue FROM slowniki_pierwotne "
+         "WHERE Slownik_GUID = 'FormaPrawna' AND Value = CONCAT(K.forma_prawna)), '?\?\?')"},
         {Money("kapital_zakladowy", "Kapitał zakładowy")},
         {Col("zatrudnienie", "Zatrudnienie", 10)},
         {Col("reprezentant", "Reprezentuje", 24)},
@@ -157,9 +157,10 @@ std::vector<TRareColumn> RareColumns()
         {IsSet("Druk_przekazu_na_FV", "Przekaz na FV")},
         {Col("WydrukWZpostac", "Postać wydruku WZ")},
         {IsSet("wysylacFVviaMail", "Wysyłka emailem")},
-        {Col("mail_efaktura", "Mail efaktura", 30),
-         "(SELECT LEFT(GROUP_CONCAT(adres SEPARATOR ', '), 250) FROM kontakty WHERE kontrGUID = K.GUID AND "
-         "typ_medium = 3 AND nieaktywny = 0 AND _Is_For_Invoices(opis) AND adres LIKE '%@%')"},
+        {Col("mail_efaktura", "Mail efaktura", 30), "(SELECT LEFT(GROUP_CONCAT(adres SEPARATOR ', '), 250) "
+                                                    "FROM kontakty "
+                                                    "WHERE kontrGUID = K.GUID AND typ_medium = 3 AND nieaktywny = 0 "
+                                                    "AND _Is_For_Invoices(opis) AND adres LIKE '%@%')"},
         {IsSet("wysylacSMS", "Wysyłka SMS")},
 
         {Col("nr_umowy", "Numer umowy", 14)},
@@ -322,8 +323,9 @@ bool TShlKontrah::CanMarkDeleted(const QVariant &key, bool deleted)
     const QVariant who = key.isValid() ? key : KeyValue();
     const std::pair<QString, TSqlText> uses[]{
         {"nierozliczone dokumenty (%1). Rozlicz je",
-         {"SELECT Numer AS nr, datawystaw FROM v_rozrachunki WHERE ? IN (KontrGUID, platnikGUID) AND deleted = 0 AND "
-          "grupaoper NOT IN (6, 9) AND nierozliczony <> 0",
+         {"SELECT Numer AS nr, datawystaw "
+          "FROM v_rozrachunki "
+          "WHERE ? IN (KontrGUID, platnikGUID) AND deleted = 0 AND grupaoper NOT IN (6, 9) AND nierozliczony <> 0",
           who}},
         {"wydania bez faktury (%1). Zafakturuj je",
          {"SELECT O.nrdokmag AS nr, O.datawystaw FROM opng O JOIN v_wydane_bez_faktury W ON W.GUID = O.GUID "
@@ -427,12 +429,14 @@ TShlKontrahMailing::TShlKontrahMailing(const TShlKontrah &list)
 bool ChooseAndDialContact(const QString &contractorGUID)
 {
     TFlatCDSShell numbers(
-        TSqlText("SELECT k.GUID, IF(k.osobaGUID <> '', CONCAT(o.Nazwisko, ' ', o.Imiona), ' Kontakt firmowy') "
-                 "AS NazwiskoImiona, o.stanowisko, IF(k.typ_medium = 0, k.numer, '') AS tel, "
+        TSqlText("SELECT k.GUID, "
+                 "IF(k.osobaGUID <> '', CONCAT(o.Nazwisko, ' ', o.Imiona), ' Kontakt firmowy') AS NazwiskoImiona, "
+                 "o.stanowisko, IF(k.typ_medium = 0, k.numer, '') AS tel, "
                  "IF(k.typ_medium = 1, k.numer, '') AS fax, IF(k.typ_medium = 2, k.numer, '') AS gsm, d.opis "
-                 "FROM (SELECT *, PIM_PhoneNumber('FMT1', adres, typ_medium) AS numer FROM kontakty "
-                 "WHERE kontrGUID = ? AND typ_medium <= 2 AND nieaktywny = 0) k "
-                 "LEFT JOIN osoby o ON o.GUID = k.osobaGUID LEFT JOIN dzialy d ON d.idn = o.dzial WHERE ",
+                 "FROM (SELECT *, PIM_PhoneNumber('FMT1', adres, typ_medium) AS numer "
+                 "FROM kontakty WHERE kontrGUID = ? AND typ_medium <= 2 AND nieaktywny = 0) k "
+                 "LEFT JOIN osoby o ON o.GUID = k.osobaGUID LEFT JOIN dzialy d ON d.idn = o.dzial "
+                 "WHERE ",
                  contractorGUID) +
         ReachableHolders("o") + " ORDER BY NazwiskoImiona, k.priorytet DESC");
     numbers.FieldDefs() = {Col("NazwiskoImiona", "Nazwisko Imiona", 24),

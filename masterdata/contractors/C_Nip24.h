@@ -12,8 +12,8 @@ inline const TSetting<QString> FullRegisterAddress("", "urlNip24FullInfo", "");
 inline const TSetting<QString> NipStatusAddress("", "urlNip24_NipStatus", "");
 inline const TSetting<QString> VIESAddress("", "urlNip24_VIESData", "");
 
-/// Its answer; none when the user would not wait. Raises when there is no whole answer from a server that has proved
-/// its name, and when the service tells of an error.
+/// The service's answer; none when the user would not wait. Raises when there is no whole answer from a server that has
+/// proved its name, and when the service tells of an error.
 std::optional<QString> AskCompanyService(const QString &address, const QString &nip);
 
 struct TRegisterEntry

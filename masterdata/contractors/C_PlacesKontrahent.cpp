@@ -205,9 +205,9 @@ bool TDBPlacesKontrahent::FindByDocumentNumber(const QString &text, QVariant &ke
     const TSqlText like(" LIKE ?", ContainsText(number.trimmed()));
     TFlatCDSShell documents(
         "SELECT D.nazwa AS Operacja, " + own +
-        " AS numer, O.rodzaj, O.datawystaw, O.kontrsymbol, O.CKwota, O.kontrnazwa, IF(O.KontrGUID = '', O.platnikGUID, "
-        "O.KontrGUID) AS kontrGUID, O.GUID, O.kontridn FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj LEFT JOIN "
-        "kontrah K ON K.GUID = O.KontrGUID "
+        " AS numer, O.rodzaj, O.datawystaw, O.kontrsymbol, O.CKwota, O.kontrnazwa, "
+        "IF(O.KontrGUID = '', O.platnikGUID, O.KontrGUID) AS kontrGUID, O.GUID, O.kontridn "
+        "FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj LEFT JOIN kontrah K ON K.GUID = O.KontrGUID "
         "WHERE O.deleted = 0 AND (K.GUID IS NULL OR " +
         VisibleContractors() + ") AND (" + own + like + " OR O.GUID IN (SELECT IdnOper FROM PaczkiNg WHERE nrlistu" +
         like + "))");

@@ -15,8 +15,9 @@ inline const TChoices KindsOfSymbols{
 namespace Lookups {
 
 inline const TLookupSql RateTables("SELECT idn, nazwa FROM tabele_kursowe ORDER BY idn", "idn", "nazwa");
-inline const TLookupSql Forwardings("SELECT S.idn, S.Opis, K.nazwa FROM spedycje S LEFT JOIN kontrah K ON "
-                                    "K.GUID = S.Spedytor WHERE S.RodzajSpedycji IS NOT NULL ORDER BY S.Opis",
+inline const TLookupSql Forwardings("SELECT S.idn, S.Opis, K.nazwa "
+                                    "FROM spedycje S LEFT JOIN kontrah K ON K.GUID = S.Spedytor "
+                                    "WHERE S.RodzajSpedycji IS NOT NULL ORDER BY S.Opis",
                                     "idn", "Opis;nazwa");
 
 } // namespace Lookups

@@ -21,16 +21,18 @@
 namespace {
 
 const char ContractorInfoSQL[] =
-    " AS Sposob_Platnosci, K.GUID, K.idn, K.Symbol AS symbol, K.nazwa AS Nazwa, K.nip, K.regon, K.KRS, "
-    "CONCAT_WS(' ', K.ulica, K.zipcode, K.NazwaMiasta) AS Adres, "
+    " AS Sposob_Platnosci, K.GUID, K.idn, K.Symbol AS symbol, K.nazwa AS Nazwa, K.nip, "
+    "K.regon, K.KRS, CONCAT_WS(' ', K.ulica, K.zipcode, K.NazwaMiasta) AS Adres, "
     "TRIM(CONCAT_WS(' ', K.w_ulica, K.W_zipcode, K.W_NazwaMiasta)) AS AdresKor, "
-    "P.Symbol AS PlatnikSymbol, P.nazwa AS PlatnikNazwa, IFNULL((SELECT MIN(user_name) FROM userlist "
-    "WHERE loginname = K.odpowiada AND loginname <> ''), K.odpowiada) AS odpowiada, "
-    "(SELECT GROUP_CONCAT(NrRachunku SEPARATOR ', ') FROM rachbankowe WHERE kontrguid = K.GUID AND nieaktywny = 0) "
-    "AS konta_bankowe, K.data_waznosci_upowaznienia, K.zabezpieczenia, K.ostkontakt, "
-    "NULLIF(K.nr_umowy, '.') AS nr_umowy, K.Blokujsprzedaz, K.kredyt + K.kredyt_tymczasowy AS kredyt, K.UwagiNaFV "
+    "P.Symbol AS PlatnikSymbol, P.nazwa AS PlatnikNazwa, "
+    "IFNULL((SELECT MIN(user_name) FROM userlist WHERE loginname = K.odpowiada AND loginname <> ''), "
+    "K.odpowiada) AS odpowiada, (SELECT GROUP_CONCAT(NrRachunku SEPARATOR ', ') "
+    "FROM rachbankowe WHERE kontrguid = K.GUID AND nieaktywny = 0) AS konta_bankowe, "
+    "K.data_waznosci_upowaznienia, K.zabezpieczenia, K.ostkontakt, NULLIF(K.nr_umowy, '.') AS nr_umowy, "
+    "K.Blokujsprzedaz, K.kredyt + K.kredyt_tymczasowy AS kredyt, K.UwagiNaFV "
     "FROM kontrah K LEFT JOIN kontrah P ON P.GUID = K.platnikGUID AND P.GUID <> K.GUID "
-    "LEFT JOIN platnosc S ON S.idn = K.sposplat WHERE K.GUID = ? AND ";
+    "LEFT JOIN platnosc S ON S.idn = K.sposplat "
+    "WHERE K.GUID = ? AND ";
 
 /// The rows of his contacts need a list that they belong to.
 class TShlContractorInfo : public TFlatCDSShell

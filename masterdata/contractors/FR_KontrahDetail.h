@@ -31,7 +31,7 @@ protected:
 
     /// A button above the list, and an entry of its menu.
     void AddCommand(const TCommand &command);
-    /// The same for what changes records. All but the one for a new record need a row.
+    /// Adds a command that changes records. All but the one for a new record need a row.
     void AddCommand(TGUIPresentType type, const QString &caption, const std::function<void()> &execute,
                     const std::function<bool()> &allowed = {});
     QString ContractorKey() const;

@@ -10,7 +10,7 @@
 
 /// Raises when there is none.
 TDecimal GetExchangeRateBefore(int currency, int table, QDate day);
-/// Of that same rate; empty for the home currency and without a rate.
+/// The table's number of that same rate; empty for the home currency and without a rate.
 QString GetRateTableNumberBefore(int currency, int table, QDate day);
 /// Today for the home currency and without a rate.
 QDate GetRateDateBefore(int currency, int table, QDate day);

@@ -150,8 +150,9 @@ static TDictionary Rates()
             .Icon = "view-currency-list",
             .Right = "SL_FINANSE",
             .InMenu = false,
-            .Select = "SELECT k.*, w.Symbol, w.Factor, IF(k.data = CURDATE() - INTERVAL 1 DAY, 'Kurs bieżący', '-') "
-                      "AS Aktualny, '' AS Przebieg FROM kursy k JOIN waluty w ON w.IDN = k.idnwaluty",
+            .Select = "SELECT k.*, w.Symbol, w.Factor, "
+                      "IF(k.data = CURDATE() - INTERVAL 1 DAY, 'Kurs bieżący', '-') AS Aktualny, '' AS Przebieg "
+                      "FROM kursy k JOIN waluty w ON w.IDN = k.idnwaluty",
             .Alias = "k",
             .Order = "data",
             .Columns = {Col("data", "Dzień notowania", 14).Required(), RateColumn(),

@@ -20,7 +20,7 @@ class TShlKursy : public TShlSlownik
 {
     Q_OBJECT
 public:
-    /// Those of the list's current currency; without a list, those that the context names.
+    /// The rates of the list's current currency; without a list, those that the context names.
     explicit TShlKursy(const TShlWaluty *currencies = nullptr);
 
     TRatesOf Whose() const;

@@ -11,13 +11,13 @@ class TDWaluty : public QObject
 {
     Q_OBJECT
 public:
-    /// That of exactly this day. When it is missing the user may enter it; nothing is valued without a rate.
+    /// The rate of exactly this day. When it is missing the user may enter it; nothing is valued without a rate.
     std::optional<TDecimal> GetExchangeRate(int currency, int table, QDate day);
     /// Documents take the rate of the day before.
     std::optional<TDecimal> GetPreviousDayRate(int currency, int table);
     /// The user chooses one of the currency's rates; it begins with that of the day given. False when he did not.
     bool ChooseRate(int currency, int table, QDate &day, QString &tableNo, TDecimal &rate);
-    /// The same into the fields of a document.
+    /// Writes the rate into the fields of a document.
     bool FillRateFields(int currency, int table, const TFieldRef &day, const TFieldRef &tableNo, const TFieldRef &rate);
     /// Empty for an unknown one.
     QString GetCurrencySymbol(int currency);

@@ -16,7 +16,7 @@ std::optional<int> RunDeviceProgram(const QString &program, const QStringList &a
 /// Waits until another program has written a file and is done with it. False when the user gave up.
 bool WaitForDeviceFile(const QString &fileName, const std::function<bool()> &stopped);
 
-/// Its lines, in code page 1250. Raises when it cannot be read, or breaks off within a line.
+/// The file's lines, in code page 1250. Raises when it cannot be read, or breaks off within a line.
 QStringList ReadDeviceFile(const QString &fileName);
 /// Each line ends with CR LF. The file is there when it is whole, or not at all: then it raises.
 void WriteDeviceFile(const QString &fileName, const QStringList &lines);

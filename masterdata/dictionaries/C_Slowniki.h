@@ -35,11 +35,11 @@ struct TDictionary
     QString Deleted; // the field that marks rows as deleted; none: they go for good
     QString Counted; // the field in which a new row has the next number
 
-    /// Of the list, and all that holds for a value: choices, defaults of new rows, what is required.
+    /// The columns of the list, and all that holds for a value: choices, defaults of new rows, what is required.
     TFieldDefsCollection Columns;
     /// Colours of the list; the row is the current one.
     std::function<void(TCellParams &cell, const TDataSet &row)> Cells;
-    /// Of the editor; without them it has a field for each column that may be written.
+    /// The fields of the card; without them it has a field for each column that may be written.
     std::function<TFormElement(TEEditRecord &card)> Fields;
     /// Asks about a row before it is saved.
     std::function<bool(const TDataSet &row)> CanApply;

@@ -15,7 +15,7 @@ public:
     TShlKasy ShlKasy;
 
     // Questions about single rows
-    /// Of "OperStatus", "zamwstatus" or "ZmZPStatus": whether documents in it may still be changed.
+    /// Whether documents in that status of "OperStatus", "zamwstatus" or "ZmZPStatus" may still be changed.
     bool IsStatusEditable(const QString &statuses, const QVariant &status);
     /// The brands of a good, with ";" between them; false when the user changed his mind.
     bool ChooseBrands(QString &brands);

@@ -19,7 +19,7 @@ public:
 
 protected:
     void Describe(TEditorPages &pages) override;
-    /// Those that the dictionary names, or one for each column that may be written.
+    /// The fields that the dictionary names, or one for each column that may be written.
     TFormElement Fields();
     /// In the title, instead of what the list is called.
     void SetCaption(const QString &text);

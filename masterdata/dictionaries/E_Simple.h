@@ -11,7 +11,7 @@ class TESimple : public TEData
 public:
     explicit TESimple(TShlSlownik &dictionary);
 
-    /// It goes through its own rows.
+    /// The card goes through its own rows.
     void SetNavigateList(TPersistentDataSetShell *) override {}
 
 protected:

@@ -8,5 +8,5 @@ QList<QStringList> ParseCsv(const QString &text, QChar separator);
 
 /// Makes the temporary table anew, with a text column for each cell of the first line and a row for each other line.
 void LoadCsvIntoTempTable(const QString &text, QChar separator, const QString &table);
-/// The same with a file that the user chooses; false when he chooses none.
+/// Imports a file that the user chooses; false when he chooses none.
 bool ImportCsvToTempTable(QChar separator, const QString &table);

@@ -21,8 +21,9 @@ static void ShowFeaturesOfOffers(const QString &contractor)
     offers.KeyFieldName = "guid_oferty";
     offers.FieldDefs() = {Col("symbol", "Symbol", 14), Col("nazwa", "Nazwa", 37), Price("cena", "Cena")};
     for (const auto feature = SqlWork->OpenQuery(
-             "SELECT b.idn_cechy, b.nazwa_cechy FROM t_baza_cech b JOIN erp_cechy_def d ON d.idn = b.idn_klasy WHERE "
-             "CONCAT(';', d.kontekst_tabel) LIKE '%;oferty;%' ORDER BY d.priorytet, b.idn_cechy");
+             "SELECT b.idn_cechy, b.nazwa_cechy "
+             "FROM t_baza_cech b JOIN erp_cechy_def d ON d.idn = b.idn_klasy "
+             "WHERE CONCAT(';', d.kontekst_tabel) LIKE '%;oferty;%' ORDER BY d.priorytet, b.idn_cechy");
          !feature->Eof(); feature->Next()) {
         const QString name = "cecha" + (*feature)["idn_cechy"]->AsString();
         offers.FieldDefs()[name] = Col(name, (*feature)["nazwa_cechy"]->AsString(), 20);

@@ -50,9 +50,9 @@ TSqlText TShellERP_cechy_def::PrepareBaseSQL()
 static void KeepItsRecords(TField *tables)
 {
     const QVariant number = (*tables->DataSet())["idn"]->Value();
-    if (SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM erp_cechy c JOIN erp_cechy_links l ON l.Cecha_IDN = "
-                                  "c.idn WHERE c.IdnCechyDef = ? AND LOCATE(CONCAT(';', l.objTable, ';'), "
-                                  "CONCAT(';', ?)) = 0)",
+    if (SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM erp_cechy c "
+                                  "JOIN erp_cechy_links l ON l.Cecha_IDN = c.idn WHERE c.IdnCechyDef = ? "
+                                  "AND LOCATE(CONCAT(';', l.objTable, ';'), CONCAT(';', ?)) = 0)",
                                   number, tables->Value()}))
         throw EError("Cechy tej klasy mają już kartoteki, których przestałaby dotyczyć.");
 }

@@ -53,7 +53,7 @@ public:
     void Prepare();
     /// Choosing the one option of a class takes it from the others; what is required stays chosen.
     void Choose(bool on);
-    /// Of the current row's class, or all.
+    /// Ticks the features of the current row's class, or all.
     void ChooseMany(bool on, bool ofClass);
     /// Takes over what is being typed.
     void Recompute();

@@ -15,7 +15,7 @@ public:
     TShellETowary();
 
     bool IsSaved() const { return FieldByName("idn")->AsInteger() > 0; }
-    /// It stands in a document or an order.
+    /// Whether the goods stand in a document or an order.
     bool HasTurnover() const;
     /// As HTML, with allergens and what is not accepted standing out.
     static QString TaggedIngredients(const QString &ingredients);

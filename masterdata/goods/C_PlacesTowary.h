@@ -46,7 +46,7 @@ public:
     /// By words, with the stock in that warehouse or, for 0, in those of the user. Unless interactive, by the words of
     /// last time.
     bool SearchByPattern(QVariant &key, int warehouse = 0, bool interactive = true);
-    /// The same, beginning with the name of the current goods.
+    /// Has the user search, beginning with the name of the current goods.
     bool SearchSimilar(QVariant &key, int warehouse = 0);
     /// Among the positions of documents.
     static bool FindBySerialNumber(const QString &serialNumber, QVariant &goodsKey);
@@ -57,7 +57,7 @@ public:
                                       bool checkVerification);
     /// Asks for any code of any kind, and takes the list to its goods.
     static bool GoToBarcode(TPersistentDataSetShell &list, const QString &initial);
-    /// The same for a serial number.
+    /// Asks for a serial number and goes to its goods.
     static void GoToSerialNumber(TPersistentDataSetShell &list);
 
     // The user types it in the auxiliary unit, in the cell when the control is a grid; the field gets it in the main

@@ -124,8 +124,9 @@ bool TDBPlacesTowary::FindByBarcode(const QString &barcode, QVariant &goodsKey)
         return false;
     QVariant key = GoodsOfCode(barcode);
     if (key.toString().isEmpty())
-        key = SqlWork->GetValue(TSqlText("SELECT IF(COUNT(*) = 1, MIN(T.GUID), NULL) FROM TowrNg T WHERE "
-                                         "T.Kod_kreskowy LIKE ? AND ",
+        key = SqlWork->GetValue(TSqlText("SELECT IF(COUNT(*) = 1, MIN(T.GUID), NULL) "
+                                         "FROM TowrNg T "
+                                         "WHERE T.Kod_kreskowy LIKE ? AND ",
                                          ContainsText(barcode)) +
                                 OfferedGoods());
     if (!key.isNull())
@@ -139,9 +140,10 @@ static bool ChooseAndRecodeInstance(const QString &barcode, QVariant &goodsKey, 
     const QString begins = StartsWith(barcode.left(9));
     const TSqlText newCode = "CONCAT(LPAD(TI.idn, 9, '0'), '0')";
     TFlatCDSShell instances(
-        "SELECT TI.GUID, TI.idntowr, TI.kod_kreskowy, CONCAT(K.extraA, '/', O.nazwa_dzialu, ' ', T.SymbolProducenta) "
-        "AS symbol, CONCAT_WS(' ', O.Imiona, O.Nazwisko, O.info1, O.info2) AS osobaImieNazwisko, TI.nr_seryjny, "
-        "TI.opis, TI.kod_kreskowy_old, " +
+        "SELECT TI.GUID, TI.idntowr, TI.kod_kreskowy, "
+        "CONCAT(K.extraA, '/', O.nazwa_dzialu, ' ', T.SymbolProducenta) AS symbol, "
+        "CONCAT_WS(' ', O.Imiona, O.Nazwisko, O.info1, O.info2) AS osobaImieNazwisko, "
+        "TI.nr_seryjny, TI.opis, TI.kod_kreskowy_old, " +
         newCode +
         TSqlText(" AS NewKod_Kreskowy, TI.kod_kreskowy LIKE ? AS do_poprwaki FROM towrng_instancje TI "
                  "LEFT JOIN osoby O ON O.GUID = TI.osobaGUID_przypisana LEFT JOIN kontrah K ON K.GUID = O.kontrGUID "
@@ -266,8 +268,9 @@ std::optional<TAuxUnit> AuxUnitOf(const QVariant &goodsKey)
     if (goodsKey.toString().isEmpty())
         return {};
     const auto goods = SqlWork->OpenClientDataSet(
-        {"SELECT T.przelicznik_l, T.przelicznik_m, A.Nazwa, J.precyzja FROM TowrNg T JOIN Jednostki J ON "
-         "J.idn = T.jednostka LEFT JOIN Jednostki A ON A.idn = T.jednostka_pom WHERE T.GUID = ?",
+        {"SELECT T.przelicznik_l, T.przelicznik_m, A.Nazwa, J.precyzja "
+         "FROM TowrNg T JOIN Jednostki J ON J.idn = T.jednostka LEFT JOIN Jednostki A ON A.idn = T.jednostka_pom "
+         "WHERE T.GUID = ?",
          goodsKey});
     const TAuxUnit unit{goods->FieldByName("przelicznik_l")->AsDecimal(),
                         goods->FieldByName("przelicznik_m")->AsDecimal(), goods->FieldByName("Nazwa")->AsString(),

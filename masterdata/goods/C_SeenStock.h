@@ -2,6 +2,6 @@
 
 #include "platform/data/TSqlText.h"
 
-/// Of the rows of stock "P" those that the panel below the register of goods shows, and every sum of stock adds up.
-/// Others name the column that holds their warehouse.
+/// The rows of stock "P" that the panel below the register of goods shows, and every sum of stock adds up. Others name
+/// the column that holds their warehouse.
 TSqlText SeenStock(const QString &warehouse = "P.magazyn");

@@ -59,8 +59,8 @@ QString FormatWeightText(const TDecimal &weight)
 
 /// Of the price row C, by the last rate of the main table; NULL while its currency has none.
 static const char *const RateOfPrice =
-    "IF(C.waluta = 0, 1, (SELECT R.kurs FROM kursy R WHERE R.idnwaluty = C.waluta AND "
-    "R.idn_tab_kurs = 0 ORDER BY R.data DESC LIMIT 1))";
+    "IF(C.waluta = 0, 1, "
+    "(SELECT R.kurs FROM kursy R WHERE R.idnwaluty = C.waluta AND R.idn_tab_kurs = 0 ORDER BY R.data DESC LIMIT 1))";
 
 TSqlText SalePrice(const QString &goods, int priceClass)
 {
@@ -326,8 +326,9 @@ void TShellTowary::DefineConditions()
             Filter("T.DostawcaGUID", "Dostawca ID")
                 .Flags({ffEqu, ffIN})
                 .LookUp("GUID", "nazwa",
-                        "SELECT K.GUID, K.nazwa FROM kontrah K WHERE K.dostawca > 0 AND K.deleted = 0 AND "
-                        "_Sees_Group(K.ugrpGUID) ORDER BY K.nazwa"),
+                        "SELECT K.GUID, K.nazwa "
+                        "FROM kontrah K "
+                        "WHERE K.dostawca > 0 AND K.deleted = 0 AND _Sees_Group(K.ugrpGUID) ORDER BY K.nazwa"),
             warehouse,
             NumberFilter("T.klasarabatowa", "Klasa rabatowa", "SELECT idn, nazwa FROM klasyrabatowe ORDER BY nazwa"),
             NumberFilter("T.promocja_status", "Promocja - status",
@@ -562,10 +563,11 @@ TShlBraki::TShlBraki(int warehouse)
     DefaultSQL = "SELECT T.GUID, T.symbol AS SybolTowaru, T.Nazwa AS NazwaTowaru, K.nazwa AS DostawcaStr, P.ilosc, "
                  "P.zarezerwowano, P.zamowiono_OO, P.ilosc - P.zamowiono_OO AS Dostepne, P.zamowiono, " +
                  potential + " AS Potencjalnie, " + minimum +
-                 TSqlText(" AS Minimalnie, T.default_na_zam, T.DostawcaGUID, "
-                          "IF(?, T.cenazkpnet, NULL) AS cenazkpnet, IF(?, ROUND(T.cenazkpnet * P.ilosc, 2), NULL) AS "
-                          "wartosc FROM TowrNg T LEFT JOIN TowrPo P ON P.idntowr = T.GUID "
-                          "LEFT JOIN kontrah K ON K.GUID = T.DostawcaGUID WHERE IFNULL(P.magazyn, -1) IN (-1, ?) AND ",
+                 TSqlText(" AS Minimalnie, T.default_na_zam, T.DostawcaGUID, IF(?, T.cenazkpnet, NULL) AS cenazkpnet, "
+                          "IF(?, ROUND(T.cenazkpnet * P.ilosc, 2), NULL) AS wartosc "
+                          "FROM TowrNg T LEFT JOIN TowrPo P ON P.idntowr = T.GUID "
+                          "LEFT JOIN kontrah K ON K.GUID = T.DostawcaGUID "
+                          "WHERE IFNULL(P.magazyn, -1) IN (-1, ?) AND ",
                           prices, prices, warehouse) +
                  StockedGoods("T") + " AND " + potential + " < " + minimum + " ORDER BY K.nazwa, T.symbol";
     FieldDefs() = {

@@ -10,10 +10,10 @@ inline const QStringList PurchasePriceRights{"cennik|cenyzakupu"};
 bool HasPurchasePriceRight();
 /// Whether the company keeps its fixed assets among goods.
 bool ListsFixedAssets();
-/// Those columns are shown, printed and exported only with that right. Said before the rows are read.
+/// These columns are shown, printed and exported only with that right. Said before the rows are read.
 void HidePurchasePrices(TClientDataSetBrowseShell &shell, const QStringList &columns);
-/// Of the goods under that alias, in the home currency. Of rows in several currencies its own goes first, as in the
-/// key, so nothing is sorted.
+/// The sale price of the goods under that alias, in the home currency. Of rows in several currencies that one goes
+/// first, as in the key, so nothing is sorted.
 TSqlText SalePrice(const QString &goods, int priceClass);
 /// What the company pays for them; NULL where nobody knows.
 TSqlText CostOfGoods(const QString &goods);
@@ -99,5 +99,5 @@ protected:
 
 /// What fills the stock up to its minimum, in whole packs; nothing when there is no pack.
 TDecimal CalcOrderQuantity(const TDecimal &available, const TDecimal &minimum, const TDecimal &pack);
-/// Of kilograms: "1,25 kg", "80 g"; empty for none.
+/// The text of a weight in kilograms: "1,25 kg", "80 g"; empty for none.
 QString FormatWeightText(const TDecimal &weight);

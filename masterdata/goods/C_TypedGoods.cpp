@@ -19,12 +19,13 @@ QString GoodsOfCode(const QString &code)
 {
     if (code.trimmed().isEmpty())
         return {};
-    return SqlWork->GetStringValue(
-        TSqlText("SELECT IF(COUNT(DISTINCT T.GUID) = 1, MIN(T.GUID), '') FROM (SELECT GUID AS idntowr, 0 AS place FROM "
-                 "TowrNg WHERE symbol = ? UNION ALL SELECT idntowr, place FROM v_goods_codes WHERE code = ?) C "
-                 "JOIN TowrNg T ON T.GUID = C.idntowr WHERE ",
-                 code.trimmed(), code.trimmed()) +
-        OfferedGoods() + " GROUP BY C.place ORDER BY C.place LIMIT 1");
+    return SqlWork->GetStringValue(TSqlText("SELECT IF(COUNT(DISTINCT T.GUID) = 1, MIN(T.GUID), '') "
+                                            "FROM (SELECT GUID AS idntowr, 0 AS place FROM TowrNg WHERE symbol = ? "
+                                            "UNION ALL SELECT idntowr, place FROM v_goods_codes WHERE code = ?) C "
+                                            "JOIN TowrNg T ON T.GUID = C.idntowr "
+                                            "WHERE ",
+                                            code.trimmed(), code.trimmed()) +
+                                   OfferedGoods() + " GROUP BY C.place ORDER BY C.place LIMIT 1");
 }
 
 TTypedGoodsResult FindTypedGoods(const QString &text, int warehouse, QString &goods)
@@ -33,8 +34,8 @@ TTypedGoodsResult FindTypedGoods(const QString &text, int warehouse, QString &go
     if (!goods.isEmpty())
         return tgFound;
     TFlatCDSShell found(
-        TSqlText("SELECT T.GUID, T.symbol, T.Nazwa, J.Nazwa AS jednostka, IF(T.usluga = 1, NULL, (SELECT "
-                 "IFNULL(SUM(P.ilosc), 0) FROM TowrPo P WHERE P.idntowr = T.GUID AND ? IN (0, P.magazyn) AND ",
+        TSqlText("SELECT T.GUID, T.symbol, T.Nazwa, J.Nazwa AS jednostka, IF(T.usluga = 1, NULL, "
+                 "(SELECT IFNULL(SUM(P.ilosc), 0) FROM TowrPo P WHERE P.idntowr = T.GUID AND ? IN (0, P.magazyn) AND ",
                  warehouse) +
         SeenStock() + ")) AS ilosc FROM TowrNg T LEFT JOIN Jednostki J ON J.idn = T.jednostka WHERE " + OfferedGoods() +
         " AND (" + BuildSearchCondition("T.symbol;T.Nazwa;T.symboludost", text.trimmed()) +

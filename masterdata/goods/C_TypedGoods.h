@@ -5,7 +5,7 @@
 /// Before the barcode of a single instance of goods.
 constexpr QChar InstancePrefix = u'#';
 
-/// Of the goods T: they may be put into documents, by this user.
+/// The condition that the goods T may be put into documents, by this user.
 TSqlText OfferedGoods();
 
 /// The goods that have just this symbol or barcode, among those the user may see; empty when there are none, or
@@ -16,5 +16,5 @@ enum TTypedGoodsResult { tgFound, tgNone, tgGivenUp };
 /// What a clerk has typed or scanned for a position: a symbol, a barcode, or words of a name. Where several goods fit
 /// she chooses among them, and sees their stock in that warehouse (0: in all).
 TTypedGoodsResult FindTypedGoods(const QString &text, int warehouse, QString &goods);
-/// The same for a cell, which keeps what it had when there is no answer.
+/// The goods typed into a cell, which keeps what it had when there is no answer.
 QString TypedGoods(const QString &text);

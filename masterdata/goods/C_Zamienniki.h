@@ -10,7 +10,7 @@ public:
     TShlZamienniki(const QString &goodsGUID, int warehouse);
 };
 
-/// The same pairs, to be changed.
+/// The pairs of substitutes, to be changed.
 class TShlEZamienniki : public TClientDataSetBrowseShell
 {
     Q_OBJECT

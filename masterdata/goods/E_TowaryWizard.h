@@ -12,7 +12,7 @@ public:
 
     /// Without a dictionary there are none.
     void ShowDictionary(const QString &dictionary);
-    /// Of the current one.
+    /// The field's text in the current goods.
     QString Get(const char *field) const;
 };
 

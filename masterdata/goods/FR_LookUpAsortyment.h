@@ -10,5 +10,5 @@ struct TAsortymentChoice
 /// An item of the assortment and its parameters, for those who know the codes and type them in one line. Begins with
 /// those given.
 bool ChooseAsortymentBySymbol(TAsortymentChoice &choice);
-/// The same from the folders of the assortment, step by step.
+/// Has the user choose from the folders of the assortment, step by step.
 bool ChooseAsortymentForCard(TAsortymentChoice &choice);

@@ -18,17 +18,19 @@
 #include "shell/start/TOwnerApp.h"
 
 // In these %s is the document, [KlasaCen] the default price class and [Scenario] the scenario.
-static const TMemoSetting OrderLabelsSQL(
-    "SQLki", "SQL_NalepkiTowaroweZmNg",
-    "SELECT L.*, O.ilosc, N.datawystaw, O.cenanet, O.cenabrt, O.ilewopakowaniu, CEILING(O.ilosc / "
-    "NULLIF(O.ilewopakowaniu, 0)) AS opakowan FROM zmpo O JOIN zmng N ON N.GUID = O.idnNG AND N.wersja = O.wersja "
-    "JOIN v_goods_label L ON L.GUID = O.idntowr AND L.klasa = [KlasaCen] WHERE O.idnNG = %s AND O.usluga <= 0 AND "
-    "_Sees_Group(L.ugrpGUID) ORDER BY O.Lp");
-static const TMemoSetting DocumentLabelsSQL(
-    "SQLki", "SQL_NalepkiTowaroweOpNg",
-    "SELECT L.*, O.ilosc, O.datawystaw, O.termin_waznosci, O.cenanet, O.cenabrt, O.ilewopakowaniu, CEILING(O.ilosc / "
-    "NULLIF(O.ilewopakowaniu, 0)) AS opakowan FROM oppo O JOIN v_goods_label L ON L.GUID = O.idntowr AND L.klasa = "
-    "[KlasaCen] WHERE O.idnoper = %s AND O.usluga <= 0 AND _Sees_Group(L.ugrpGUID) ORDER BY O.LP");
+static const TMemoSetting
+    OrderLabelsSQL("SQLki", "SQL_NalepkiTowaroweZmNg",
+                   "SELECT L.*, O.ilosc, N.datawystaw, O.cenanet, O.cenabrt, O.ilewopakowaniu, "
+                   "CEILING(O.ilosc / NULLIF(O.ilewopakowaniu, 0)) AS opakowan "
+                   "FROM zmpo O JOIN zmng N ON N.GUID = O.idnNG AND N.wersja = O.wersja "
+                   "JOIN v_goods_label L ON L.GUID = O.idntowr AND L.klasa = [KlasaCen] "
+                   "WHERE O.idnNG = %s AND O.usluga <= 0 AND _Sees_Group(L.ugrpGUID) ORDER BY O.Lp");
+static const TMemoSetting
+    DocumentLabelsSQL("SQLki", "SQL_NalepkiTowaroweOpNg",
+                      "SELECT L.*, O.ilosc, O.datawystaw, O.termin_waznosci, O.cenanet, O.cenabrt, "
+                      "O.ilewopakowaniu, CEILING(O.ilosc / NULLIF(O.ilewopakowaniu, 0)) AS opakowan "
+                      "FROM oppo O JOIN v_goods_label L ON L.GUID = O.idntowr AND L.klasa = [KlasaCen] "
+                      "WHERE O.idnoper = %s AND O.usluga <= 0 AND _Sees_Group(L.ugrpGUID) ORDER BY O.LP");
 
 static const QString Dots = ".........................";
 
@@ -179,9 +181,10 @@ bool TRTowrPresentRep::OpenStockReport()
         OpenRows("SELECT T.GUID, T.symbol, T.Nazwa, J.Nazwa AS JednostkaNazwa, M.Opis AS Magazyn, P.ilosc, "
                  "P.stan_minimalny, " +
                  StockOutlook() +
-                 " FROM t_towr chosen JOIN TowrNg T ON T.GUID = chosen.GUID "
-                 "LEFT JOIN Jednostki J ON J.idn = T.jednostka LEFT JOIN TowrPo P ON P.idntowr = T.GUID AND "
-                 "(P.ilosc <> 0 OR P.zamowiono <> 0 OR P.zamowiono_OO <> 0 OR P.zarezerwowano <> 0 OR " +
+                 " "
+                 "FROM t_towr chosen JOIN TowrNg T ON T.GUID = chosen.GUID "
+                 "LEFT JOIN Jednostki J ON J.idn = T.jednostka LEFT JOIN TowrPo P ON P.idntowr = T.GUID "
+                 "AND (P.ilosc <> 0 OR P.zamowiono <> 0 OR P.zamowiono_OO <> 0 OR P.zarezerwowano <> 0 OR " +
                  MinimumStock + " > 0) AND " + DSlowniki->ShlMagazyny.Condition("P.magazyn") +
                  " LEFT JOIN Magazyny M ON M.IdnMagazynu = P.magazyn ORDER BY chosen.lp, P.magazyn"));
 }

@@ -11,7 +11,7 @@ struct TKeysOfFile
     bool ArePersons = false; // else contractors
     QVariantList Keys;
 };
-/// Those of the column osobaGUID, else of kontrGUID, else of the first.
+/// The keys of the column osobaGUID, else of kontrGUID, else of the first.
 TKeysOfFile ReadKeysOfFile(const QString &text);
 
 /// Contractors whose persons may join a group.

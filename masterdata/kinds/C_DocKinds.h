@@ -207,7 +207,7 @@ inline constexpr char DocumentNumberSQL[] =
     "CASE O.grupaoper WHEN 2 THEN O.nrdokmag WHEN 6 THEN O.nrdokkas WHEN 9 THEN O.nrraportu ELSE O.nrdokfin END";
 
 // Of the current row of documents
-/// Also a warehouse document that takes back a part of another one.
+/// Whether the current document corrects another; also a warehouse document that takes back a part of another one.
 bool IsCorrectionDocument(const TDataSet &documents);
 bool IsDeliveryDifferenceKind(const TDataSet &documents);
 /// The one whose stock it moves, of a transfer the source; 0 when it moves none.

@@ -4,7 +4,7 @@
 
 // Which documents and orders the user may see: those of the kinds that he has a right to, and of his access groups.
 
-/// Those that the register shows and the sales place makes: trade, warehouse and office documents.
+/// The groups that the register shows and the sales place makes: trade, warehouse and office documents.
 inline const TDocGroups TradeDocGroups{dgSales, dgPurchases, dgWarehouse, dgOtherSales, dgOtherPurchases, dgInternal};
 
 /// The kinds of these groups for which the user has at least that level.

@@ -6,5 +6,5 @@
 
 /// A place where he receives goods, with its address. Without a key it is a new one.
 bool EditAreaLocation(const QString &contractorGUID, const QString &locationGUID = {});
-/// His own; one of them, when he has several.
+/// Edits the contractor's own address; one of them, when he has several.
 bool EditContractorAddress(const QString &contractorGUID);

@@ -12,8 +12,9 @@
 
 namespace Lookups {
 
-const TLookupSql PersonFeatures("SELECT C.idn, C.opis, K.nazwa_klasy FROM osoby_cechy C JOIN osoby_klasy_cech K ON "
-                                "K.idn = C.klasa_cech WHERE K.idn <> 999 ORDER BY C.opis",
+const TLookupSql PersonFeatures("SELECT C.idn, C.opis, K.nazwa_klasy "
+                                "FROM osoby_cechy C JOIN osoby_klasy_cech K ON K.idn = C.klasa_cech "
+                                "WHERE K.idn <> 999 ORDER BY C.opis",
                                 "idn", "opis;nazwa_klasy");
 const TLookupSql PersonFeatureClasses("SELECT idn, nazwa_klasy FROM osoby_klasy_cech ORDER BY nazwa_klasy", "idn",
                                       "nazwa_klasy");

@@ -9,7 +9,7 @@ namespace Lookups {
 extern const TLookupSql JobPositions, PersonFeatureClasses, PersonFeatures, PositionClasses, PositionFeatures;
 }
 
-/// Those that need no more than their description.
+/// The dictionaries that need no more than their description.
 QList<TDictionary> PlainPersonnelDictionaries();
 
 /// The persons who work in brigades, as far as the user may see them.

@@ -101,9 +101,10 @@ TShellPotencjalHR::TShellPotencjalHR() : TShlSlownik(DescribeSkills())
     };
     TFilterItem person =
         oneOf("U.GUID_Pracownika", "Wybrany pracownik",
-              "SELECT GUID AS id, CONCAT(Nazwisko, ' ', Imiona) AS Nazwa FROM osoby "
-              "WHERE niewidoczna_w_HR = 0 AND GUID IN (SELECT GUID_Pracownika FROM umiejetnosci WHERE "
-              "ugrpGUID IN (SELECT grupaGUID FROM grupy_osob WHERE osobaGUID = @`session.CurrOsobaGUID`))");
+              "SELECT GUID AS id, CONCAT(Nazwisko, ' ', Imiona) AS Nazwa "
+              "FROM osoby "
+              "WHERE niewidoczna_w_HR = 0 AND GUID IN (SELECT GUID_Pracownika FROM umiejetnosci "
+              "WHERE ugrpGUID IN (SELECT grupaGUID FROM grupy_osob WHERE osobaGUID = @`session.CurrOsobaGUID`))");
     DefineFilters(
         "cdsPotencjalHR",
         {person, oneOf("P.stanowisko", "Wybrane stanowisko", "SELECT GUID AS id, stanowisko AS Nazwa FROM stanowiska"),

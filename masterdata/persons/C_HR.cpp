@@ -69,8 +69,10 @@ static TSqlText OnlyShownPersons(const TSqlText &sql)
 
 static bool MayDeletePerson(const QVariant &key)
 {
-    const bool needed = SqlWork->GetIntegerValue({"SELECT o.user_type = 1 OR EXISTS (SELECT 1 FROM Pracownicy p WHERE "
-                                                  "p.GUID = o.GUID) FROM osoby o WHERE o.GUID = ?",
+    const bool needed = SqlWork->GetIntegerValue({"SELECT o.user_type = 1 "
+                                                  "OR EXISTS (SELECT 1 FROM Pracownicy p WHERE p.GUID = o.GUID) "
+                                                  "FROM osoby o "
+                                                  "WHERE o.GUID = ?",
                                                   key});
     if (needed)
         DBScreenApp->ShowWarning(
@@ -119,9 +121,9 @@ TSqlText TShellHR::GetDefaultSQL()
 {
     return SelectPersons(
         "IF(O.rodzaj = 0, " + MembersOf("O") +
-        ", NULL) AS Group_Cardinality, LEFT((SELECT GROUP_CONCAT(M.adres ORDER BY M.priorytet DESC, M.idn SEPARATOR ', "
-        "') "
-        "FROM kontakty M WHERE M.osobaGUID = O.GUID AND M.typ_medium = 3 AND M.nieaktywny = 0), 250) AS mail1");
+        ", NULL) AS Group_Cardinality, "
+        "LEFT((SELECT GROUP_CONCAT(M.adres ORDER BY M.priorytet DESC, M.idn SEPARATOR ', ') FROM kontakty M "
+        "WHERE M.osobaGUID = O.GUID AND M.typ_medium = 3 AND M.nieaktywny = 0), 250) AS mail1");
 }
 
 TSqlText TShellHR::PrepareBaseSQL()
@@ -188,8 +190,8 @@ TSqlText TShellKontrahHR::GetDefaultSQL()
 {
     TSqlText columns = "O.serwis";
     for (int mail = 0; mail < 4; ++mail)
-        columns += TSqlText(", (SELECT adres FROM kontakty WHERE osobaGUID = O.GUID AND typ_medium = 3 AND "
-                            "nieaktywny = 0 ORDER BY priorytet DESC, idn LIMIT ?, 1) AS ",
+        columns += TSqlText(", (SELECT adres FROM kontakty WHERE osobaGUID = O.GUID AND typ_medium = 3 "
+                            "AND nieaktywny = 0 ORDER BY priorytet DESC, idn LIMIT ?, 1) AS ",
                             mail) +
                    TSqlText::Name(QString("mail%1").arg(mail + 1));
     const std::pair<int, const char *> measures[]{

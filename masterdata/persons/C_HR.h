@@ -40,7 +40,7 @@ class TShellKontrahHR : public TDBAppShellModify
 public:
     explicit TShellKontrahHR(TClientDataSetBrowseShell *master);
 
-    /// He stays in the register, as nobody's. False when there is no such person.
+    /// The person stays in the register, as nobody's. False when there is no such person.
     bool UnlinkFromContractor(const QVariant &personKey);
 
 protected:

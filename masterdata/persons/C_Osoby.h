@@ -41,7 +41,7 @@ void EndBusinessContacts(const QVariant &personKey, const QVariant &contractorKe
 void AddPersonToGroups(const QString &personKey, int kind);
 /// Gives a contractor who has no active person one that stands for him. Its key; empty when none was needed.
 QString CreateRepresentative(const QString &contractorKey);
-/// The same for a contractor whom the user chooses.
+/// Has the user choose a contractor, and then one of his people.
 bool ChooseContractorRepresentative(QString &contractorKey);
 
 // Addresses

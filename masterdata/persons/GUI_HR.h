@@ -10,7 +10,7 @@ public:
     using TDBPlaces::TDBPlaces;
 
     bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra = {}) override;
-    /// The same, beginning with what a visiting card says.
+    /// Opens a person's card, beginning with what a visiting card says.
     bool ImportVCard(const TVCardRec &card, const QVariant &key, TOpenMode mode, const QVariant &extra = {});
 
 protected:

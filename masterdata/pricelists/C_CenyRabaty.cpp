@@ -78,9 +78,10 @@ static bool FindPurchasePrices(const QString &document)
 {
     if (MakesMissingSalePrices())
         SqlWork->ExecSQL({"INSERT INTO cennik (guid, klasa, waluta, idntowr) SELECT _New_GUID(), 1, N.Waluta, T.GUID "
-                          "FROM opng N JOIN TowrNg T ON T.GUID IN (SELECT idntowr FROM oppo WHERE idnoper = ? OR "
-                          "idnoperfin = ?) WHERE N.GUID = ? AND NOT EXISTS (SELECT 1 FROM cennik C WHERE C.idntowr = "
-                          "T.GUID AND C.czyzakup = 0)",
+                          "FROM opng N "
+                          "JOIN TowrNg T ON T.GUID IN (SELECT idntowr FROM oppo WHERE idnoper = ? OR idnoperfin = ?) "
+                          "WHERE N.GUID = ? "
+                          "AND NOT EXISTS (SELECT 1 FROM cennik C WHERE C.idntowr = T.GUID AND C.czyzakup = 0)",
                           document, document, document});
     return SqlWork->GetIntegerValue(OfPurchasePrices("CzyDokumentMaCenyDoZapisu", document)) > 0;
 }
@@ -166,13 +167,15 @@ bool WriteSalePrices(const QString &goodsName, const QString &goods, int currenc
     for (const int priceClass : priceClasses) {
         if (question.Ended())
             break;
-        const TDecimal vat = SqlWork->GetFloatValue({"SELECT IF(_Class_Is_Gross(?), V.value, 0) FROM TowrNg T JOIN "
-                                                     "v_erp_vat V ON V.ID = T.vat WHERE T.GUID = ?",
+        const TDecimal vat = SqlWork->GetFloatValue({"SELECT IF(_Class_Is_Gross(?), V.value, 0) "
+                                                     "FROM TowrNg T JOIN v_erp_vat V ON V.ID = T.vat "
+                                                     "WHERE T.GUID = ?",
                                                      priceClass, goods});
         const TDecimal atHome = ComponentsPrice(goods, path, base, priceClass) * (vat + 1);
         const TDecimal factor = base.Sign() > 0 ? atHome.DividedBy(base, 4) : TDecimal(0);
-        const auto rows = SqlWork->OpenQuery({"SELECT C.waluta, C.cena, W.Symbol FROM cennik C LEFT JOIN waluty W ON "
-                                              "W.IDN = C.waluta WHERE C.idntowr = ? AND C.klasa = ? AND C.czyzakup = 0",
+        const auto rows = SqlWork->OpenQuery({"SELECT C.waluta, C.cena, W.Symbol "
+                                              "FROM cennik C LEFT JOIN waluty W ON W.IDN = C.waluta "
+                                              "WHERE C.idntowr = ? AND C.klasa = ? AND C.czyzakup = 0",
                                               goods, priceClass});
         if (rows->IsEmpty())
             changes +=

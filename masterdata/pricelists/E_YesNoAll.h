@@ -2,7 +2,7 @@
 
 #include <QString>
 
-/// The same question about one thing after another, until the user has answered for all or given up.
+/// Asks the same question about one thing after another, until the user has answered for all or given up.
 class TEYesNoAll
 {
 public:

@@ -16,7 +16,8 @@ struct TPriceComponent
 
 /// Applies them in their order; one of an unknown type changes nothing.
 TDecimal ComputePriceFromComponents(const QList<TPriceComponent> &components, const TDecimal &base);
-/// Those of the goods, or if they have none those of the nearest branches above them; the highest number first.
+/// The components of the goods, or if they have none those of the nearest branches above them; the highest number
+/// first.
 QList<TPriceComponent> LoadComponentsForGoods(const QString &goods, const QString &path, int priceClass);
 TDecimal ComponentsPrice(const QString &goods, const QString &path, const TDecimal &base, int priceClass);
 

@@ -59,9 +59,9 @@ std::shared_ptr<TClientDataSetBrowseShell> RecipesOfGoods(const QVariant &goods,
     recipes->FieldDefs() = {Col("Nazwa", "Receptura", 44), Col("Priorytet", "Priorytet", 8),
                             Quantity("ilosc", "Ilość")};
     recipes->DefaultSQL =
-        TSqlText("SELECT N.GUID, N.nazwa AS Nazwa, N.Priorytet, SUM(P.Ilosc) AS ilosc, "
-                 "N.wartosc_kalkulacyjna FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG WHERE P.IdnTowr = "
-                 "? AND P.przychod <> 0 AND N.nieaktywna = 0 AND N.widoczna_w_zam > 0 AND ",
+        TSqlText("SELECT N.GUID, N.nazwa AS Nazwa, N.Priorytet, SUM(P.Ilosc) AS ilosc, N.wartosc_kalkulacyjna "
+                 "FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG "
+                 "WHERE P.IdnTowr = ? AND P.przychod <> 0 AND N.nieaktywna = 0 AND N.widoczna_w_zam > 0 AND ",
                  goods) +
         InUsersGroups("N") + (text.isEmpty() ? TSqlText() : " AND " + BuildSearchCondition("N.nazwa", text)) +
         " GROUP BY N.GUID ORDER BY N.Priorytet, N.nazwa";
@@ -174,8 +174,9 @@ static TFilterItem OfItems(TFilterItem filter, const char *items)
 static TRareColumn OfMainProducts(const char *name, const char *caption, const char *field)
 {
     return {Col(name, caption, 13), "(SELECT IF(MAX(P." + TSqlText::Name(field) +
-                                        "), 'TAK', '') FROM rcpo P WHERE P.idnNG = N.GUID AND P.przychod = 1 AND "
-                                        "P.priorytet = -1)"};
+                                        "), 'TAK', '') "
+                                        "FROM rcpo P "
+                                        "WHERE P.idnNG = N.GUID AND P.przychod = 1 AND P.priorytet = -1)"};
 }
 
 TShellRecepturyNg::TShellRecepturyNg() : TRegisterShell(siReceptury, "Receptura")
@@ -240,26 +241,29 @@ TSqlText TShellRecepturyNg::GetDefaultSQL()
 {
     const TSqlText columns =
         TSqlText(
-            "N.*, N.ilosc_produktu_ng AS Ilosc_Produktu, N.wartosc_kalkulacyjna / N.ilosc_produktu_ng AS "
-            "cena_Klakulacyjna, N.sr_wartosc_kalkulacyjna / N.ilosc_produktu_ng AS sr_cena_Kalkulacyjna, "
-            "N.sr_wartosc_kalkulacyjna * (1 + N.narzut_kosztow / 100) / N.ilosc_produktu_ng AS "
-            "sr_cena_kalk_plus_narzut, N.wartosc_kalkulacyjna * (1 + N.narzut_kosztow / 100) / N.ilosc_produktu_ng "
-            "AS cena_kalk_plus_narzut, N.wartosc_kalkulacyjna * (1 + N.narzut_kosztow / 100) / N.ilosc_produktu_ng "
-            "* (1 + N.stawkaVat) AS cena_kalk_plus_narzutBrt, N.wartosc_kalkulacyjna * (1 + N.narzut_kosztow / "
-            "100) AS wart_kalk_plus_narzut, N.wartosc_kalkulacyjna - N.wartosc_kalkulacyjna_poprz AS "
-            "Roznica_wartosc_kalkulacyjna, IFNULL(100 * (N.wartosc_kalkulacyjna - N.wartosc_kalkulacyjna_poprz) / "
-            "NULLIF(N.wartosc_kalkulacyjna_poprz, 0), 100) AS Procent_wartosc_kalkulacyjna, "
-            "(SELECT GROUP_CONCAT(DISTINCT P.towrsymb ORDER BY P.lp SEPARATOR ', ') FROM rcpo P WHERE P.idnNG = "
-            "N.GUID AND P.przychod = 1 AND P.priorytet = -1) AS symbol_prod_gl, "
-            "(SELECT W.Nazwa FROM rcpo P JOIN wydzialy_produkcyjne W ON W.Idn = P.wydzial WHERE P.idnNG = N.GUID "
-            "AND P.przychod = 1 LIMIT 1) AS wydzial, (SELECT COUNT(*) FROM dokumenty D WHERE D.Klucz = N.GUID AND "
-            "D.Tabela = 'rcng') AS IleDoc, OO.Nazwisko AS GrupaDostep") +
+            "N.*, N.ilosc_produktu_ng AS Ilosc_Produktu, "
+            "N.wartosc_kalkulacyjna / N.ilosc_produktu_ng AS cena_Klakulacyjna, "
+            "N.sr_wartosc_kalkulacyjna / N.ilosc_produktu_ng AS sr_cena_Kalkulacyjna, N.sr_wartosc_kalkulacyjna "
+            "* (1 + N.narzut_kosztow / 100) / N.ilosc_produktu_ng AS sr_cena_kalk_plus_narzut, "
+            "N.wartosc_kalkulacyjna * (1 + N.narzut_kosztow / 100) / N.ilosc_produktu_ng AS cena_kalk_plus_narzut, "
+            "N.wartosc_kalkulacyjna * (1 + N.narzut_kosztow / 100) "
+            "/ N.ilosc_produktu_ng * (1 + N.stawkaVat) AS cena_kalk_plus_narzutBrt, "
+            "N.wartosc_kalkulacyjna * (1 + N.narzut_kosztow / 100) AS wart_kalk_plus_narzut, "
+            "N.wartosc_kalkulacyjna - N.wartosc_kalkulacyjna_poprz AS Roznica_wartosc_kalkulacyjna, "
+            "IFNULL(100 * (N.wartosc_kalkulacyjna - N.wartosc_kalkulacyjna_poprz) "
+            "/ NULLIF(N.wartosc_kalkulacyjna_poprz, 0), 100) AS Procent_wartosc_kalkulacyjna, "
+            "(SELECT GROUP_CONCAT(DISTINCT P.towrsymb ORDER BY P.lp SEPARATOR ', ') FROM rcpo P "
+            "WHERE P.idnNG = N.GUID AND P.przychod = 1 AND P.priorytet = -1) AS symbol_prod_gl, "
+            "(SELECT W.Nazwa FROM rcpo P JOIN wydzialy_produkcyjne W ON W.Idn = P.wydzial "
+            "WHERE P.idnNG = N.GUID AND P.przychod = 1 LIMIT 1) AS wydzial, "
+            "(SELECT COUNT(*) FROM dokumenty D WHERE D.Klucz = N.GUID AND D.Tabela = 'rcng') AS IleDoc, "
+            "OO.Nazwisko AS GrupaDostep") +
         RareColumnsSQL() + " FROM rcng N JOIN osoby OO ON OO.GUID = N.ugrpGUID WHERE N.Top_oper_def_type = '' AND " +
         InUsersGroups("N");
     if (Context.toString().isEmpty())
         return "SELECT " + columns + " ORDER BY N.nazwa";
-    return TSqlText("SELECT IF(EXISTS (SELECT 1 FROM rcpo P WHERE P.idnNG = N.GUID AND P.IdnTowr = ? AND P.przychod = "
-                    "1), 'PRZYCHÓD', 'ROZCHÓD') AS Kierunek, ",
+    return TSqlText("SELECT IF(EXISTS (SELECT 1 FROM rcpo P WHERE P.idnNG = N.GUID "
+                    "AND P.IdnTowr = ? AND P.przychod = 1), 'PRZYCHÓD', 'ROZCHÓD') AS Kierunek, ",
                     Context) +
            columns + TSqlText(" AND N.GUID IN (SELECT idnNG FROM rcpo WHERE IdnTowr = ?) ORDER BY N.nazwa", Context);
 }
@@ -285,9 +289,9 @@ TShellERecepturyPo::TShellERecepturyPo(TDBAppShellModify &recipe)
     Permissions |= spDelete;
     DefaultSQL =
         "SELECT r.*, T.Nazwa AS NazwaTowaru, rn.nazwa AS NazwaRecepturyMerge, T.przelicznik_l, T.przelicznik_m, "
-        "T.jednostka_pom AS Jednostka_Pom, ROUND(r.cena_kalulacyjna * r.Ilosc, 2) AS WyliczonaWart FROM rcpo r "
-        "LEFT JOIN TowrNg T ON T.GUID = r.IdnTowr LEFT JOIN rcng rn ON rn.GUID = r.idnng_merge AND "
-        "r.idnng_merge <> '' ORDER BY r.przychod DESC, r.lp, r.idn";
+        "T.jednostka_pom AS Jednostka_Pom, ROUND(r.cena_kalulacyjna * r.Ilosc, 2) AS WyliczonaWart "
+        "FROM rcpo r LEFT JOIN TowrNg T ON T.GUID = r.IdnTowr "
+        "LEFT JOIN rcng rn ON rn.GUID = r.idnng_merge AND r.idnng_merge <> '' ORDER BY r.przychod DESC, r.lp, r.idn";
     DefineColumns();
     MasterLinkField = "idnNG";
     LinkToMasterInSQL = true;
@@ -542,8 +546,7 @@ void TShellERecepturyPo::ChooseComponentRecipe()
     products.SetupShell(kmList, {}, "IdnTowr");
     products.FieldDefs() = {Col("Produkt", "Produkt", 20), Quantity("Ilosc", "Ilość")};
     products.DefaultSQL = {
-        "SELECT towrsymb AS Produkt, Ilosc, IdnTowr FROM rcpo WHERE idnNG = ? AND przychod <> 0 ORDER BY "
-        "priorytet, lp",
+        "SELECT towrsymb AS Produkt, Ilosc, IdnTowr FROM rcpo WHERE idnNG = ? AND przychod <> 0 ORDER BY priorytet, lp",
         recipes.KeyValue()};
     products.Reopen();
     if (!products.HasRecords())

@@ -25,7 +25,7 @@ extern const TLookupSql ProductionDepartments;
 
 /// The recipes in use that make these goods, the preferred ones first; with a text those that are called so.
 std::shared_ptr<TClientDataSetBrowseShell> RecipesOfGoods(const QVariant &goods, const QString &text = {});
-/// That of these goods which somebody means who types that; of several he chooses. Empty for nothing typed.
+/// The recipe of these goods which somebody means who types that; of several he chooses. Empty for nothing typed.
 QString TypedRecipe(const QVariant &goods, const QString &text);
 enum TRecipeChoice {
     rcAsk,            // also when there is one only
@@ -73,7 +73,7 @@ public:
 
     bool IsOutput() const { return HasRecords() && FieldByName("przychod")->AsInteger() != 0; }
     TResourceType ResourceType() const;
-    /// Of the place where its goods stand: the register of goods, or that of labour and energy.
+    /// The place where the recipe's goods stand: the register of goods, or that of labour and energy.
     int GoodsPlace() const;
     /// A recipe that makes the goods of this input; without goods the recipe is chosen first, and brings them.
     void ChooseComponentRecipe();

@@ -298,8 +298,7 @@ void TEReceptury::ReadRecommendations()
     for (int i = 0; i < std::max<int>(10, lines.size()); ++i) {
         const QStringList parts = lines.value(i).split(u';');
         const TSqlText row(
-            "SELECT ? AS LP, CAST(? AS char(200)) AS Opis, CAST(? AS char(50)) AS Value, CAST(? AS char(50)) AS "
-            "Value2",
+            "SELECT ? AS LP, CAST(? AS char(200)) AS Opis, CAST(? AS char(50)) AS Value, CAST(? AS char(50)) AS Value2",
             i + 1, parts.value(0).trimmed(), parts.value(1).trimmed(), parts.value(2).trimmed());
         rows = i == 0 ? row : rows + " UNION ALL " + row;
     }

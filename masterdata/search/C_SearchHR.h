@@ -8,7 +8,7 @@ class TChoiceOsoby;
 bool ChoosePersons(TChoiceOsoby &choice);
 /// Has him find one person or group, beginning at that key.
 bool SearchPerson(QString &key, const QString &caption = "Szukaj osoby...");
-/// Those in whose names, contacts or contractor every typed word occurs: for a floating search.
+/// The persons in whose names, contacts or contractor every typed word occurs: for a floating search.
 TSqlText SimilarPersonsSQL(const QString &text);
 
 /// What may stand in a drawer instead of a person; who it is turns out when an event is made from its template.

@@ -22,9 +22,9 @@ public:
 
     TShell_Search_HR &List() { return FList; }
     TGridList *GL() const { return FGrid; }
-    /// That of the list.
+    /// The menu of the list.
     QMenu *Menu() const { return FMenu; }
-    /// Also when the phrase or the contractor leaves him out.
+    /// Shows that person, also when the phrase or the contractor leaves him out.
     void ShowPerson(const QString &key);
     /// What F3 does while typing into the list searches the server; without it the phrase gets the focus.
     std::function<void()> OnSearch;

@@ -14,8 +14,8 @@ TSqlText DocumentsOfUser(const QString &alias);
 
 /// The numbers of those at which he has that level for receipts or for issues.
 QVariantList WarehousesOfUser(int level);
-/// He ticks some of these, beginning with those chosen last time, or with all. False when he ticked none or thought
-/// better of it: the choice is as it was.
+/// The user ticks some of these, beginning with those chosen last time, or with all. False when he ticked none or
+/// thought better of it: the choice is as it was.
 bool ChooseWarehouses(QVariantList &chosen, int level);
 /// One of all; he is told when he lacks that level there.
 bool ChooseWarehouse(QVariant &warehouse, const QString &caption, int level);

@@ -13,7 +13,7 @@ class TETreeNodes : public TEEditRecord
 public:
     explicit TETreeNodes(TShell_Tree_Nodes &tree);
 
-    /// It goes through its own rows.
+    /// The card goes through its own rows.
     void SetNavigateList(TPersistentDataSetShell *) override {}
 
 protected:

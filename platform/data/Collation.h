@@ -8,14 +8,14 @@
 
 char16_t ForeignCollationLetter(char16_t c);
 
-/// The same for all characters that LIKE takes for one another.
+/// A letter that is the same for all characters that LIKE takes for one another.
 inline char16_t CollationLetter(QChar c)
 {
     const char16_t code = c.unicode();
     return code >= 128 ? ForeignCollationLetter(code) : code >= 'A' && code <= 'Z' ? code + 32 : code;
 }
 
-/// The same for all texts that are equal.
+/// A key that is the same for all texts that are equal.
 QString CollationKey(QStringView text);
 bool SameText(QStringView a, QStringView b);
 /// Negative, 0 or positive.

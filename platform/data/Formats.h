@@ -58,7 +58,7 @@ QString AsTyped(QString text, bool isNumber);
 QString PlainText(const QVariant &value);
 /// Exact value of any number (TDecimal, integers, floats), or nothing.
 std::optional<TDecimal> ToDecimal(const QVariant &value);
-/// The same, and numbers written as people type them.
+/// Reads a number, also one written as people type them.
 std::optional<TDecimal> ReadNumber(const QVariant &value);
 /// The value of a variant whose type is known already, without a copy.
 template <class T>

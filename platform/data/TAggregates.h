@@ -18,7 +18,7 @@ public:
     /// The value of an expression such as "Sum(netto)" or "Sum(ilosc * cena) / Count(*)" over the rows for which the
     /// condition, if any, is true.
     QVariant Value(const QString &expression, const QString &condition = {});
-    /// The same over some of the rows, by their places. Nothing is kept.
+    /// The value over some of the rows, by their places. Nothing is kept.
     QVariant ValueOf(const std::vector<int> &places, const QString &expression);
     /// Fields have changed.
     void Clear() { FSums.clear(); }

@@ -135,7 +135,7 @@ public:
     /// What an aggregate field with this expression would show, over the rows for which a condition is true:
     /// "Sum(netto)", "checked = 1". Kept up to date from the first question on.
     QVariant Aggregate(const QString &expression, const QString &condition = {}) const;
-    /// The same over some of the rows, numbered from 0 in the order shown.
+    /// An aggregate over some of the rows, numbered from 0 in the order shown.
     QVariant AggregateOf(const std::vector<int> &rows, const QString &expression) const;
 
     QList<TCheckConstraint> &Constraints() { return FConstraints; }

@@ -95,7 +95,7 @@ struct TDataSet::TPrivate
     /// The place of the first row with these values, or -1.
     int Find(const QString &fields, const QVariant &values, TLocateOptions options);
 
-    /// Of a place, or of a number that HiddenRows gave.
+    /// The row at a place, or of a number that HiddenRows gave.
     TRowId RowAt(int place) const;
 
     // The cursor

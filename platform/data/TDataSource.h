@@ -70,7 +70,7 @@ protected:
         Q_UNUSED(place);
         DataSetChanged();
     }
-    /// Its contents changed, and with them its place if the two differ.
+    /// The row's contents changed, and with them its place if the two differ.
     virtual void RowChanged(int from, int to)
     {
         Q_UNUSED(from);

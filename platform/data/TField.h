@@ -158,8 +158,8 @@ public:
     QString OriginColumn() const { return FOriginColumn; }
     void SetOrigin(const QString &table, const QString &column) { FOriginTable = table, FOriginColumn = column; }
 
-    /// Of a lookup field: the value of ResultField in that dataset's row whose LookupKeyFields equal this row's
-    /// KeyFields. Lists of names have ";" between them.
+    /// Where a lookup field gets its value: that of ResultField in that dataset's row whose LookupKeyFields equal this
+    /// row's KeyFields. Lists of names have ";" between them.
     struct TLookup
     {
         TDataSet *DataSet = nullptr;

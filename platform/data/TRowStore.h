@@ -84,7 +84,7 @@ public:
     /// A text that names a row of these rows, and none of any others.
     QString BookmarkOf(TRowId row) const;
     TRowId RowOf(const QString &bookmark) const;
-    /// The same as a number.
+    /// The row's identity as a number.
     quint64 IdOf(TRowId row) const { return quint64(FNumber) << 32 | row; }
     TRowId RowOf(quint64 id) const { return id >> 32 == quint64(FNumber) ? TRowId(id) : NoRow; }
     /// Neither deleted nor gone.

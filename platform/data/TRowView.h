@@ -43,19 +43,19 @@ public:
 
     /// A row being edited stays shown where it is, whatever becomes of it; one being inserted gets its place by this.
     void Hold(TRowId row, int place);
-    /// It is about to be changed, which finds its place.
+    /// The held row is about to be changed, which finds its place.
     void Unhold() { FHeld = NoRow; }
-    /// It stays as it was and finds its place now, or goes.
+    /// The held row stays as it was and finds its place now, or goes.
     void Release();
 
     /// Somebody goes from row to row: until he is through (NoRow) they keep their places whatever becomes of them, and
     /// the one he is at is shown in any case.
     void Visit(TRowId row);
-    /// He goes through all of them (ForEachRow).
+    /// For who goes through all rows (ForEachRow).
     static void VisitAll(TDataSet &dataSet, const std::function<void()> &work);
     /// Somebody types in the table: until he has left it, rows stand where he sees them, whatever their order would be.
     static void KeepOrder(const TDataSet &dataSet, bool typed);
-    /// Also those that a list has not been handed yet; returns how many there are.
+    /// Fetches also the rows that a list has not been handed yet; returns how many there are.
     static int FetchAll(const TDataSet &dataSet);
 
     /// The place of the first row with these values, or -1.

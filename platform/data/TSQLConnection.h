@@ -90,7 +90,7 @@ public:
 
 Q_SIGNALS:
     void BeforeConnect();
-    /// Also after every reconnect: set up the session here.
+    /// The connection is there, also after every reconnect: set up the session here.
     void AfterConnect();
     void BeforeDisconnect();
     void AfterDisconnect();

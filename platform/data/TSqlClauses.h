@@ -25,7 +25,7 @@ class TSqlClauses
 public:
     explicit TSqlClauses(const TSqlText &sql);
 
-    /// It begins with SELECT, maybe behind a WITH.
+    /// Whether the statement begins with SELECT, maybe behind a WITH.
     bool IsSelect() const { return FIsSelect; }
     bool Has(TSqlClause clause) const { return Find(clause); }
     /// What stands behind the clause's keyword; empty when it is missing. A union keeps its keyword.

@@ -58,7 +58,7 @@ public:
 
     /// The text as the server gets it, values written as literals.
     QByteArray ToServer() const { return Written(true); }
-    /// The same for people and logs, without secrets.
+    /// The text for people and logs, without secrets.
     QString ToString() const { return QString::fromUtf8(Written(false)); }
 
     TSqlText &operator+=(const TSqlText &other);

@@ -13,7 +13,7 @@ qreal Contrast(const QColor &a, const QColor &b);
 QColor LegibleOn(const QColor &ground, const QColor &text);
 /// Behind a row or a note: a tint, which leaves the text on it legible.
 QColor GroundOf(const QPalette &palette, const QColor &colour);
-/// Of what explains and is no data: quieter than the text.
+/// The colour of what explains and is no data: quieter than the text.
 QColor HintColour(const QPalette &palette);
 
 /// Behind what is not in the database yet, and behind the reason of a refusal.

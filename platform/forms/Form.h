@@ -143,7 +143,7 @@ public:
     explicit TFormElement(TElementKind kind, const QString &name = {}, const QString &caption = {});
 
     // How it looks
-    /// Of a row: stands before it in line with the other captions, in place of its first field's.
+    /// The caption of a row stands before it in line with the other captions, in place of its first field's.
     TFormElement &Caption(const QString &text) { return P.Caption = text, *this; }
     TFormElement &Width(int characters) { return P.Width = characters, *this; }
     /// Takes all the width there is.
@@ -173,9 +173,9 @@ public:
     /// A rule for new values: an error raised here keeps the old one, and its text stands beside the field.
     TFormElement &Check(std::function<void(const QVariant &value)> rule) { return P.Check = std::move(rule), *this; }
 
-    /// Also what stands in no list.
+    /// People may type also what stands in no list.
     TFormElement &AnyText() { return P.AnyText = true, *this; }
-    /// Of a check box: the texts that mean yes and no, with ";" between; the first ones are written.
+    /// The texts of a check box that mean yes and no, with ";" between; the first ones are written.
     TFormElement &Marks(const QString &checked, const QString &unchecked);
     /// A check box that may also say nothing.
     TFormElement &ThreeStates() { return P.ThreeStates = true, *this; }
@@ -184,7 +184,7 @@ public:
                             std::function<void(const QString &text, bool keep)> remember);
 
     // As a column of a table
-    /// It stays in sight, with all before it, while the others scroll.
+    /// The column stays in sight, with all before it, while the others scroll.
     TFormElement &Frozen() { return P.InTable.Frozen = true, *this; }
     /// Makes a record take several lines. "Ilość|Jest" under "Ilość|Było" has the title "Ilość", and the last words
     /// name the lines.

@@ -73,7 +73,7 @@ private:
     void PaintCheck(QPainter &painter, const QRect &cell, const QModelIndex &index) const;
     bool HasButton(const QModelIndex &index) const;
     void PaintButton(QPainter &painter, const QRect &place, int column) const;
-    /// Of a field that is looked up elsewhere it is the key that is edited.
+    /// What is edited: of a field that is looked up elsewhere the key.
     TElementProps EditedProps(int column) const;
     void BeginEdit(TFormValue &value) const;
     void SetUpEditor(const TElementProps &props) const;

@@ -50,7 +50,8 @@ public:
     /// Described as the fields of a form are: {Field("symbol"), Field("netto", "Cena|netto").Width(10)}. What is left
     /// open follows from the field.
     void SetColumns(const std::vector<TFormElement> &columns);
-    /// They are those of the dataset: what the user changes about them is to be changed there.
+    /// Whether the columns were described. Else they are those of the dataset, and what the user changes about them is
+    /// to be changed there.
     bool HasOwnColumns() const { return !FDescription.empty(); }
     const TElementProps &Column(int column) const { return FColumns[column].Props; }
     /// Completes the descriptions by what the program knows of their fields.
@@ -65,7 +66,7 @@ public:
     int Width(int column) const;
     /// Yes or no, shown as a check box.
     bool IsCheck(int column) const { return FColumns[column].IsCheck; }
-    /// Its values are shown with pictures.
+    /// Whether the column's values are shown with pictures.
     bool HasPictures(int column) const { return FColumns[column].HasPictures; }
     /// People read other texts than its field gives: those of choices, or of a list.
     bool HasOwnTexts(int column) const;
@@ -106,7 +107,7 @@ public:
     int LevelOf(const QModelIndex &index) const;
     /// Whether any row has others below it.
     bool HasBranches() const;
-    /// Of the line that it stands below; invalid on top.
+    /// The line that this one stands below; invalid on top.
     QModelIndex Above(const QModelIndex &index) const;
     bool HasBelow(const QModelIndex &index) const;
     bool IsOpen(const QModelIndex &index) const;
@@ -149,7 +150,7 @@ public:
     QModelIndex parent(const QModelIndex &index) const override;
     int rowCount(const QModelIndex &parent = {}) const override;
     int columnCount(const QModelIndex &parent = {}) const override;
-    /// Of a heading its group's name in the first column, and what is said of the others.
+    /// A cell's contents; of a heading its group's name in the first column, and what is said of the others.
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
     bool canFetchMore(const QModelIndex &parent) const override;
     void fetchMore(const QModelIndex &parent) override;

@@ -14,7 +14,8 @@ class TDBGridMT;
 class TFormLayout
 {
 public:
-    /// It gives the control of a field that must be filled in the property "required": its caption is marked.
+    /// Makes a field's control. It gives that of a field that must be filled in the property "required": its caption is
+    /// marked.
     using TFieldMaker = std::function<QWidget *(const TElementProps &field, QWidget *owner)>;
 
     /// Makes the tables of forms; the framework has its own kind, which can do more.

@@ -37,7 +37,7 @@ public:
     // What the form wants to be told.
     /// The value changed by other hands: it is to be shown again.
     std::function<void()> Changed;
-    /// It belongs to another row now.
+    /// The value belongs to another row now.
     std::function<void()> Moved;
     /// Somebody needs the value now: take over what is being typed, or raise.
     std::function<void()> Collect;
@@ -63,5 +63,5 @@ QVariant ReadTyped(const QString &text, TEditKind kind, const QString &sample = 
 QString BareText(const QString &text, const QString &sample, bool isNumber);
 /// Whether people can type what is shown for the value: "1 250,00 zł", but not "marzec 2026 r."
 bool CanBeTyped(const QString &shown, const QVariant &value);
-/// The same for durations; an empty text is none.
+/// Reads a duration; an empty text is none.
 QVariant ReadDuration(const QString &text, const QString &format);

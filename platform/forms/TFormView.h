@@ -13,7 +13,7 @@ class QToolButton;
 
 /// Either of the two keys, without Ctrl, Shift or Alt.
 bool IsPlainEnter(const QKeyEvent &key);
-/// It types a character. Shift and its like, which only lead to one, are neither that nor another key.
+/// What a key does: it types a character. Shift and its like, which only lead to one, are neither that nor another key.
 enum TKeyUse { kuText, kuModifier, kuOther };
 TKeyUse UseOf(const QKeyEvent &key);
 /// Whether Enter leads from there to the next field. It does the same in all forms of a window.

@@ -20,7 +20,7 @@ public:
                 Show(*now);
         });
     }
-    /// Its fields lose the focus while it goes.
+    /// The page's fields lose the focus while it goes.
     ~TPageArea() override { disconnect(qApp, nullptr, this, nullptr); }
     QSize sizeHint() const override
     {

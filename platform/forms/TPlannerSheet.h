@@ -28,7 +28,7 @@ struct TPlannerEvent
     QIcon Icon;
     bool Done = false;
 
-    /// It takes whole days, or more than one: it stands above the hours.
+    /// The entry takes whole days, or more than one: it stands above the hours.
     bool IsWholeDay() const;
     QDate FirstDay() const { return When.Start.date(); }
     QDate LastDay() const;
@@ -61,7 +61,7 @@ public:
 
     QDate FirstDay() const;
     int DayCount() const;
-    /// The same some periods later or earlier.
+    /// The day some periods later or earlier.
     QDate DateAfter(int periods) const;
 
     /// Says where everything stands. The hours are scrolled up by so many pixels.

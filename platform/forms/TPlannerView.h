@@ -36,7 +36,7 @@ public:
     // What the user wants done; without a function it cannot be done.
     std::function<void(const QVariant &key)> OnOpen;
     std::function<void(const TPlannerSpan &when)> OnNew;
-    /// It has been given another time.
+    /// An entry has been given another time.
     std::function<void(const QVariant &key, const TPlannerSpan &when)> OnChange;
 
     QSize sizeHint() const override;

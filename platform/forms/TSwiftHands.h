@@ -20,7 +20,7 @@ public:
 
     /// Before anybody gets the event: true when nobody does now.
     bool Keeps(QObject *receiver, QEvent *event);
-    /// It has its contents, and is about to appear.
+    /// The widget has its contents, and is about to appear.
     void Shows(QWidget &widget);
     /// The window shows others than those that the mouse was pressed on.
     void ContentsChanged();

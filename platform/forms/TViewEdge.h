@@ -35,7 +35,7 @@ protected:
 
 private:
     QList<TViewEdge *> Edges() const;
-    /// Of the strips on its side that come before that one; of all for none.
+    /// The width of the strips on its side that come before that one; of all for none.
     int ExtentBefore(const TViewEdge *edge) const;
     bool TakePlace();
     void Place();

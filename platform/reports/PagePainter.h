@@ -19,7 +19,7 @@ class TTypesetter
 public:
     /// Size of the text with its padding; words wrap at the width when the look says so.
     static QSizeF Measure(const TTextLook &look, const QString &text, double width);
-    /// Its height alone, which is known sooner.
+    /// The text's height alone, which is known sooner.
     static double HeightOf(const TTextLook &look, const QString &text, double width);
     /// The part of a wrapped text that fits into the height, cut between lines. May be 0 characters.
     static qsizetype LengthThatFits(const TTextLook &look, const QString &text, double width, double height);

@@ -10,7 +10,7 @@ QVariant ReportProperty(const QObject *object, const QString &name);
 /// False when there is no such property; a value that does not suit it raises EReportError.
 bool SetReportProperty(QObject *object, const QString &name, const QVariant &value);
 
-/// The same for a record such as a look.
+/// Sets a property of a record such as a look.
 bool SetGadgetProperty(const QMetaObject &type, void *gadget, const QString &name, const QVariant &value);
 /// The value in the property's own type.
 QVariant ToPropertyType(const QMetaProperty &property, const QVariant &value);

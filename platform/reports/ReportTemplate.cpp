@@ -88,6 +88,7 @@ private:
         return true;
     }
 
+    /// One that is named again replaces the earlier one: a template differs there from the part that it includes.
     void ReadStyle()
     {
         TReportStyle style;
@@ -96,7 +97,10 @@ private:
         else if (const TReportStyle *base = FReport.Styles.Find(QStringLiteral("Default")))
             style = *base;
         SetGadgetAttributes(TReportStyle::staticMetaObject, &style);
-        FReport.Styles.Items += style;
+        if (TReportStyle *const known = FReport.Styles.Find(style.Name))
+            *known = style;
+        else
+            FReport.Styles.Items += style;
         FXml.skipCurrentElement();
     }
 

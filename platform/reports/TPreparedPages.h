@@ -83,7 +83,7 @@ public:
     void Complete() { FComplete = true; }
     /// Takes over the finished pages of another printout; their numbers stay.
     void Add(const TPreparedPages &other);
-    /// Of the page that will be added next, as the document counts.
+    /// The number of the page that will be added next, as the document counts.
     int NextNumber() const { return FNewDocument ? 1 : FDocumentPages.back() + 1; }
 
 private:

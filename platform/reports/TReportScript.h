@@ -29,7 +29,7 @@ public:
     /// For events: the function gets the object, whose properties it may read and write. Each call finds them as the
     /// template has them, whatever it did to them before.
     void CallWith(const QString &name, QObject *object);
-    /// Of a variable of the script; invalid without one.
+    /// The value of a variable of the script; invalid without one.
     QVariant Value(const QString &name);
 
     // What a script sees of the program, as "report".

@@ -121,8 +121,9 @@ bool TRKontrahentPresentRep::OpenPresentData()
     if (IsScenario("KONTR_NALEPKI")) {
         if (!ChooseContractors("Brak zaznaczonych kontrahentów"))
             return false;
-        const TSqlText chosen = "FROM t_kontraguid t JOIN kontrah K ON K.GUID = t.GUID LEFT JOIN Kraje C ON "
-                                "C.idn_kraju = K.IsoCountryCode WHERE CONCAT(K.NazwaMiasta, K.W_NazwaMiasta) ";
+        const TSqlText chosen = "FROM t_kontraguid t JOIN kontrah K ON K.GUID = t.GUID "
+                                "LEFT JOIN Kraje C ON C.idn_kraju = K.IsoCountryCode "
+                                "WHERE CONCAT(K.NazwaMiasta, K.W_NazwaMiasta) ";
         const QString left =
             SqlWork->GetStringValue("SELECT GROUP_CONCAT(K.nazwa ORDER BY t.lp SEPARATOR '\n') " + chosen + "= ''");
         if (!left.isEmpty())
@@ -179,11 +180,12 @@ bool TRKontrahentPresentRep::ChooseContractors(const QString &whenNone)
 /// Of the contacts of t_kontraguid.
 static TSqlText ContactMedia()
 {
-    return "SELECT * FROM (SELECT k.*, PIM_PhoneNumber('FMT1', k.adres, k.typ_medium) AS numer, "
+    return "SELECT * "
+           "FROM (SELECT k.*, PIM_PhoneNumber('FMT1', k.adres, k.typ_medium) AS numer, "
            "CONCAT(o.Imiona, ' ', o.Nazwisko) AS osoba, o.stanowisko, "
-           "ELT(k.typ_medium + 1, 'telefon', 'faks', 'komórka', 'e-mail', 'WWW') AS medium, ROW_NUMBER() OVER "
-           "(PARTITION BY k.kontrGUID ORDER BY o.Nazwisko, k.osobaGUID, k.priorytet DESC, k.typ_medium) AS lp "
-           "FROM t_kontraguid t JOIN kontakty k ON k.kontrGUID = t.GUID AND k.nieaktywny = 0 "
+           "ELT(k.typ_medium + 1, 'telefon', 'faks', 'komórka', 'e-mail', 'WWW') AS medium, "
+           "ROW_NUMBER() OVER (PARTITION BY k.kontrGUID ORDER BY o.Nazwisko, k.osobaGUID, k.priorytet DESC, "
+           "k.typ_medium) AS lp FROM t_kontraguid t JOIN kontakty k ON k.kontrGUID = t.GUID AND k.nieaktywny = 0 "
            "LEFT JOIN osoby o ON o.GUID = k.osobaGUID WHERE " +
            ReachableHolders("o") + ") media WHERE lp <= 15 ORDER BY kontrGUID, lp";
 }

@@ -73,17 +73,17 @@ TSqlText Discounts(const QString &key)
                "WHEN 1 THEN IF(?, m.towar, SUBSTRING_INDEX(m.towar, '|', -1)) ELSE k.nazwa END AS dzial, "
                "IF(m.czy_rabat_kwotowy, 0, m.procent) AS procent, CONCAT_WS('; ', IF(m.czy_rabat_kwotowy, "
                "CONCAT('rabat ', _Amount_Text(m.rabat_kwotowy), ' zł'), NULL), NULLIF(m.warunek, '')) AS warunek "
-               "FROM matrab m LEFT JOIN TowrNg t ON t.GUID = m.GuidT "
-               "LEFT JOIN Jednostki j ON j.idn = t.jednostka LEFT JOIN klasyrabatowe k ON k.idn = m.klasarabattowar "
+               "FROM matrab m LEFT JOIN TowrNg t ON t.GUID = m.GuidT LEFT JOIN Jednostki j ON j.idn = t.jednostka "
+               "LEFT JOIN klasyrabatowe k ON k.idn = m.klasarabattowar "
                "WHERE m.GuidK = ? AND IF(?, m.rodzaj_rabatu_dla_t > 0, m.procent <> 0 OR m.czy_rabat_kwotowy) "
                "AND _Discount_Counts(m.waznosc, CURRENT_DATE) "
-               "UNION ALL SELECT t.idn, j.Nazwa, IFNULL(t.wwwsortorder, ''), ROUND(o.cena / IF(o.cenazaile = 0, 1, "
-               "o.cenazaile), 4), CONCAT(w.Symbol, IF(o.czy_ceny_brt, ' brutto', '')), "
-               "CONCAT_WS(' ', t.symbol, t.Nazwa), o.rabat, o.warunek FROM oferty o LEFT JOIN TowrNg t ON t.GUID = "
-               "o.idntowr "
+               "UNION ALL SELECT t.idn, j.Nazwa, IFNULL(t.wwwsortorder, ''), "
+               "ROUND(o.cena / IF(o.cenazaile = 0, 1, o.cenazaile), 4), "
+               "CONCAT(w.Symbol, IF(o.czy_ceny_brt, ' brutto', '')), "
+               "CONCAT_WS(' ', t.symbol, t.Nazwa), o.rabat, o.warunek "
+               "FROM oferty o LEFT JOIN TowrNg t ON t.GUID = o.idntowr "
                "LEFT JOIN Jednostki j ON j.idn = t.jednostka LEFT JOIN waluty w ON w.IDN = o.waluta "
-               "WHERE o.kontrGUID = ? "
-               "AND o.idn = _Offer_On(o.idntowr, o.kontrGUID, CURRENT_DATE) ORDER BY ",
+               "WHERE o.kontrGUID = ? AND o.idn = _Offer_On(o.idntowr, o.kontrGUID, CURRENT_DATE) ORDER BY ",
                int(paths), key, int(paths), key) +
            (paths ? "procent, dzial" : "sortuj, dzial");
 }
@@ -140,9 +140,9 @@ bool TRKontrahentPresentRep::ReadRecipient(const TDataSet &contractor)
 {
     const QString key = GetObjectKeyText();
     const auto media = SqlWork->OpenClientDataSet(
-        {"SELECT osobaGUID, typ_medium, PIM_PhoneNumber('FMT1', adres, typ_medium) AS adres FROM kontakty "
-         "WHERE typ_medium IN (0, 1, 3, 4) AND kontrGUID = ? AND "
-         "nieaktywny = 0 ORDER BY priorytet DESC",
+        {"SELECT osobaGUID, typ_medium, PIM_PhoneNumber('FMT1', adres, typ_medium) AS adres "
+         "FROM kontakty "
+         "WHERE typ_medium IN (0, 1, 3, 4) AND kontrGUID = ? AND nieaktywny = 0 ORDER BY priorytet DESC",
          key});
     if (contractor.IsEmpty() || media->IsEmpty()) {
         DBScreenApp->ShowMessage(QString("Karty uzgodnień nie można wydrukować: kontrahent %1 nie ma telefonu "
@@ -163,8 +163,9 @@ bool TRKontrahentPresentRep::ReadRecipient(const TDataSet &contractor)
 
     constexpr int mostAccounts = 6;
     const TClientDataSet &accounts =
-        OpenReportData("FRDSOdbiorcaKonta", {"SELECT NazwaKonta AS Nazwa, _Account_In_Fours(NrRachunku) AS Numer FROM "
-                                             "rachbankowe WHERE KontrGUID = ? AND nieaktywny = 0",
+        OpenReportData("FRDSOdbiorcaKonta", {"SELECT NazwaKonta AS Nazwa, _Account_In_Fours(NrRachunku) AS Numer "
+                                             "FROM rachbankowe "
+                                             "WHERE KontrGUID = ? AND nieaktywny = 0",
                                              key});
     QStringList lines;
     for (int row = 0; row < qMin(mostAccounts, accounts.RecordCount()); ++row)
@@ -180,8 +181,9 @@ void TRKontrahentPresentRep::ReadAgreement()
 {
     const QByteArray packet =
         SqlWork
-            ->GetValue({"SELECT dokument FROM dokumenty WHERE Tabela = 'kontrah' AND Klucz = ? AND "
-                        "typ = 2 ORDER BY idn DESC LIMIT 1",
+            ->GetValue({"SELECT dokument "
+                        "FROM dokumenty "
+                        "WHERE Tabela = 'kontrah' AND Klucz = ? AND typ = 2 ORDER BY idn DESC LIMIT 1",
                         GetObjectKeyText()})
             .toByteArray();
     if (packet.isEmpty())

@@ -99,10 +99,10 @@ TValue Contact(const char *which)
             QHash<QString, QString> &contacts = d.Contacts.emplace();
             const auto rows = SqlWork->OpenClientDataSet(
                 {"SELECT CONCAT(IF(osobaGUID = '', 'K', 'U'), typ_medium) AS co, "
-                 "IF(typ_medium < 3, PIM_PhoneNumber('FMT1', adres, typ_medium), adres) AS adres FROM kontakty "
-                 "WHERE nieaktywny = 0 AND (kontrGUID = ? AND osobaGUID = '' OR osobaGUID = (SELECT MIN(GUID) FROM "
-                 "osoby "
-                 "WHERE idnuser = ? AND rodzaj = 1)) ORDER BY priorytet",
+                 "IF(typ_medium < 3, PIM_PhoneNumber('FMT1', adres, typ_medium), adres) AS adres "
+                 "FROM kontakty "
+                 "WHERE nieaktywny = 0 AND (kontrGUID = ? AND osobaGUID = '' "
+                 "OR osobaGUID = (SELECT MIN(GUID) FROM osoby WHERE idnuser = ? AND rodzaj = 1)) ORDER BY priorytet",
                  d.Text("KontrGUID"), d.Text("idnuser")});
             for (; !rows->Eof(); rows->Next()) // the most important one stays
                 contacts[(*rows)["co"]->AsString()] = (*rows)["adres"]->AsString();

@@ -60,10 +60,10 @@ TSqlText LabelRows(const QString &key, bool byGoods, int mode, bool single)
            "o.nazwa_dzialu, "
            "IF(ti.printed > 0, CONCAT(ti.printed, ' razy'), 'nie') AS drukowano, ti.idn, ti.GUID AS ti_GUID, " +
            month +
-           " AS wystaw, SUBSTRING_INDEX(IFNULL(ti.kod_kreskowy_old, ''), ';', -1) AS stary_kod, T.SymbolProducenta AS "
-           "SymbolUProducenta, T.symboludost AS SymbolUDostawcy, k.extraA, k.Symbol AS kont_symbol, T.Nazwa AS "
-           "towrnazwa, "
-           "ti.GUID AS GUIDins, ti.printed FROM towrng_instancje ti JOIN TowrNg T ON T.GUID = ti.idntowr" +
+           " AS wystaw, SUBSTRING_INDEX(IFNULL(ti.kod_kreskowy_old, ''), ';', -1) AS stary_kod, "
+           "T.SymbolProducenta AS SymbolUProducenta, T.symboludost AS SymbolUDostawcy, k.extraA, "
+           "k.Symbol AS kont_symbol, T.Nazwa AS towrnazwa, ti.GUID AS GUIDins, ti.printed "
+           "FROM towrng_instancje ti JOIN TowrNg T ON T.GUID = ti.idntowr" +
            (joinsDocuments ? documents : TSqlText()) +
            " LEFT JOIN osoby o ON o.GUID = NULLIF(ti.osobaGUID_przypisana, '') LEFT JOIN kontrah k ON k.GUID = " +
            (joinsDocuments ? "IFNULL(NULLIF(o.kontrGUID, ''), ng.KontrGUID)" : "o.kontrGUID") + " WHERE " + condition +

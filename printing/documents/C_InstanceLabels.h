@@ -2,7 +2,7 @@
 
 #include "framework/forms/TPopupPresenterItems.h"
 
-/// Of which pieces labels are offered, beside those of a document's positions.
+/// The pieces of which labels are offered, beside those of a document's positions.
 enum TInstanceLabels {
     ilPlain = 0,
     ilGoodsOfInstance = 2,    // all of the goods that this piece is one of; it alone is ticked

@@ -24,20 +24,20 @@ struct TPrintedDocument
     TClientDataSet *Header = nullptr, *Positions = nullptr, *Corrections = nullptr, *Universal = nullptr;
     qint64 SingleGoods = 0; // the save point of its positions before groups became one
 
-    /// Of the header, as its field has it; empty without one.
+    /// A value of the header, as its field has it; empty without one.
     QVariant Value(const QString &field) const;
     QString Text(const QString &field) const;
     int Number(const QString &field) const;
     TDecimal Amount(const QString &field) const;
 
     bool IsCorrection() const;
-    /// Of the cash desk or the bank: it has no positions.
+    /// Whether the document is of the cash desk or the bank: it has no positions.
     bool IsOfMoney() const;
     /// An invoice for an advance; a receipt or a bill for one is no invoice.
     bool IsAdvance() const;
     /// The company is the buyer.
     bool IsPurchase() const;
-    /// It only tells the tax on what was bought: nobody pays it.
+    /// Whether the document only tells the tax on what was bought: nobody pays it.
     bool IsInternalInvoice() const;
     /// Nor is a proof of what happens within the company.
     bool IsOwedByNobody() const;

@@ -38,10 +38,11 @@ protected:
     bool OpenPresentData() override
     {
         const QString key = GetObjectKeyText();
-        FHeader = &OpenReportData("frDBDataSetHeader",
-                                  {"SELECT N.*, (SELECT CONCAT(nazwa, ' - ', opis) FROM operdoc WHERE rodzaj = "
-                                   "N.rodzaj) AS DokumentInfo FROM opng N WHERE N.GUID = ? AND N.deleted = 0",
-                                   key});
+        FHeader = &OpenReportData("frDBDataSetHeader", {"SELECT N.*, (SELECT CONCAT(nazwa, ' - ', opis) "
+                                                        "FROM operdoc WHERE rodzaj = N.rodzaj) AS DokumentInfo "
+                                                        "FROM opng N "
+                                                        "WHERE N.GUID = ? AND N.deleted = 0",
+                                                        key});
         OpenReportData("frDBDataSetPositions",
                        {"SELECT P.*, P.Jednostka AS JednostkaStr, IFNULL(P.VatStr, (SELECT shortname FROM v_erp_vat "
                         "ORDER BY IdOrder "

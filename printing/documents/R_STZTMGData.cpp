@@ -62,13 +62,15 @@ void TRSTZTMGPresentRep::OpenMore()
     offer("frDBDekretka",
           "SELECT '' AS symbol_fmt, '' AS strona, 0 AS kwota FROM DUAL WHERE FALSE"); // without postings
     // What an advance was paid for. The tax of an order is that of its rates, not the sum of its lines.
-    const TSqlText orders("(SELECT GUID FROM JSON_TABLE(_Orders_Of_Document(?), '$[*]' COLUMNS (GUID char(38) COLLATE "
-                          "utf8mb4_polish_ci PATH '$')) o)",
+    const TSqlText orders("(SELECT GUID "
+                          "FROM JSON_TABLE(_Orders_Of_Document(?), "
+                          "'$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$')) o)",
                           key);
     offer("frxDBZamowione",
           "SELECT z.* FROM v_print_zmpo z WHERE z.usluga <> 8 AND z.idnNG IN " + orders + " ORDER BY z.nrzamw, z.LP");
-    offer("frxDBWartoscZamowien", "SELECT * FROM (SELECT SUM(netto_dok) AS netto, SUM(vat_dok) AS vat, SUM(brutto_dok) "
-                                  "AS brutto FROM v_print_zmng WHERE GUID IN " +
+    offer("frxDBWartoscZamowien", "SELECT * "
+                                  "FROM (SELECT SUM(netto_dok) AS netto, SUM(vat_dok) AS vat, "
+                                  "SUM(brutto_dok) AS brutto FROM v_print_zmng WHERE GUID IN " +
                                       orders + ") n WHERE netto IS NOT NULL");
     // And what an order wants to be paid in advance
     offer(
@@ -96,21 +98,20 @@ void TRSTZTMGPresentRep::OpenMore()
                   "'' AS kod_kreskowy, '' AS nr_seryjny, '' AS uwagi, '' AS opis, P.ilosc FROM zmpo P "
                   "JOIN osoby O ON O.GUID = P.osobaGUID WHERE P.idnNG = ? ORDER BY O.Nazwisko, O.Imiona",
                   key)
-            : TSqlText(
-                  "SELECT I.guid_oppo, CONCAT(O.Nazwisko, ' ', O.Imiona) AS osobaImieNazwisko, O.nazwa_dzialu, "
-                  "T.kod_kreskowy, T.nr_seryjny, T.uwagi, T.opis, I.ilosc FROM oppo P "
-                  "JOIN oppo_instancje I ON I.guid_oppo = P.GUID LEFT JOIN towrng_instancje T ON T.GUID = "
-                  "I.guid_instancji "
-                  "LEFT JOIN osoby O ON O.GUID = I.osobaguid WHERE P.idnoper = ? AND I.deleted = 0 AND I.ilosc <> 0 "
-                  "ORDER BY O.Nazwisko, O.Imiona",
-                  key));
+            : TSqlText("SELECT I.guid_oppo, CONCAT(O.Nazwisko, ' ', O.Imiona) AS osobaImieNazwisko, "
+                       "O.nazwa_dzialu, T.kod_kreskowy, T.nr_seryjny, T.uwagi, T.opis, I.ilosc "
+                       "FROM oppo P JOIN oppo_instancje I ON I.guid_oppo = P.GUID "
+                       "LEFT JOIN towrng_instancje T ON T.GUID = I.guid_instancji "
+                       "LEFT JOIN osoby O ON O.GUID = I.osobaguid "
+                       "WHERE P.idnoper = ? AND I.deleted = 0 AND I.ilosc <> 0 ORDER BY O.Nazwisko, O.Imiona",
+                       key));
     // What has paid for the document, or what it paid for
     offer("frxDBUniversalTwo",
-          {"SELECT O.rodzaj, CONCAT(OD.nazwa, ' ', COALESCE(NULLIF(O.nrdokkas, ''), NULLIF(O.nrdokfin, ''), "
-           "O.nrraportu)) AS nr, "
-           "ABS(R.kwotawal) AS kwotawal, O.datawystaw, ABS(R.kwota) AS kwota FROM rozrach R JOIN opng O ON O.GUID = "
-           "R.idnoper2 "
-           "JOIN operdoc OD ON OD.rodzaj = O.rodzaj WHERE R.idnoper = ? ORDER BY O.datawystaw, O.idn",
+          {"SELECT O.rodzaj, "
+           "CONCAT(OD.nazwa, ' ', COALESCE(NULLIF(O.nrdokkas, ''), NULLIF(O.nrdokfin, ''), O.nrraportu)) AS nr, "
+           "ABS(R.kwotawal) AS kwotawal, O.datawystaw, ABS(R.kwota) AS kwota "
+           "FROM rozrach R JOIN opng O ON O.GUID = R.idnoper2 JOIN operdoc OD ON OD.rodzaj = O.rodzaj "
+           "WHERE R.idnoper = ? ORDER BY O.datawystaw, O.idn",
            key});
 }
 
@@ -220,14 +221,15 @@ bool TRSTZTMGPresentRep::OpenPositions()
         order.prepend("P.data_wz, P.idn_wz, ");
     const QString own = OwnPositions();
     TClientDataSet &positions = OpenReportData(
-        "frDBPo", !own.isEmpty()
-                      ? SectionStatement(own)
-                      : TSqlText("SELECT P.* FROM v_print_oppo P WHERE (P.usluga <> 2 OR P.wartnet <> 0) AND "
-                                 "(P.opakowanie_zwrotne = 0 OR _Prints_Packaging(?)) AND ",
-                                 GetObjectKeyText()) +
-                            (ofNotes || corrects ? "(P.ilosc <> 0 OR P.wartnet <> 0) AND " : "") +
-                            (ofNotes ? "P.idnoperfin" : "P.idnoper") + TSqlText(" = ? ORDER BY ", GetObjectKeyText()) +
-                            TSqlText(order) + ", P.GUID");
+        "frDBPo", !own.isEmpty() ? SectionStatement(own)
+                                 : TSqlText("SELECT P.* "
+                                            "FROM v_print_oppo P "
+                                            "WHERE (P.usluga <> 2 OR P.wartnet <> 0) "
+                                            "AND (P.opakowanie_zwrotne = 0 OR _Prints_Packaging(?)) AND ",
+                                            GetObjectKeyText()) +
+                                       (ofNotes || corrects ? "(P.ilosc <> 0 OR P.wartnet <> 0) AND " : "") +
+                                       (ofNotes ? "P.idnoperfin" : "P.idnoper") +
+                                       TSqlText(" = ? ORDER BY ", GetObjectKeyText()) + TSqlText(order) + ", P.GUID");
     FDocument.Positions = &positions;
     if (positions.IsEmpty() && IsWithoutGoods())
         OpenDescription(positions);
@@ -246,12 +248,14 @@ void TRSTZTMGPresentRep::OpenDescription(TClientDataSet &positions)
 {
     positions.Close();
     positions.SetCommandText(TSqlText(
-        "SELECT N.GUID, 1 AS LP, 1 AS usluga, '' AS towrsymb, IFNULL(NULLIF(N.opis, ''), N.dotyczy) AS towrnazwa, "
-        "'' AS pkwiu, 1 AS ilosc, '' AS Jednostka, 0 AS rabat, v.*, v.wartnet AS cenanet, v.wartnet AS "
-        "CenaNetWalzRab, v.wartbrt AS cenabrt FROM opng N JOIN (SELECT t.idnoper, t.IdVatOrder, t.Stawka AS "
-        "VatStr, IF(n.kurs <> 1, t.NettoWal, t.Netto) AS wartnet, IF(n.kurs <> 1, t.VatWal, t.Vat) AS wartvat, "
-        "IF(n.kurs <> 1, t.BruttoWal, t.Brutto) AS wartbrt FROM v_print_vat t JOIN opng n ON n.GUID = t.idnoper "
-        "WHERE t.idnoper = ?) v ON v.idnoper = N.GUID ORDER BY v.IdVatOrder",
+        "SELECT N.GUID, 1 AS LP, 1 AS usluga, '' AS towrsymb, "
+        "IFNULL(NULLIF(N.opis, ''), N.dotyczy) AS towrnazwa, '' AS pkwiu, 1 AS ilosc, '' AS Jednostka, "
+        "0 AS rabat, v.*, v.wartnet AS cenanet, v.wartnet AS CenaNetWalzRab, v.wartbrt AS cenabrt "
+        "FROM opng N "
+        "JOIN (SELECT t.idnoper, t.IdVatOrder, t.Stawka AS VatStr, IF(n.kurs <> 1, t.NettoWal, t.Netto) AS wartnet, "
+        "IF(n.kurs <> 1, t.VatWal, t.Vat) AS wartvat, IF(n.kurs <> 1, t.BruttoWal, t.Brutto) AS wartbrt "
+        "FROM v_print_vat t JOIN opng n ON n.GUID = t.idnoper WHERE t.idnoper = ?) v ON v.idnoper = N.GUID "
+        "ORDER BY v.IdVatOrder",
         GetObjectKeyText()));
     positions.Open();
 }
@@ -259,29 +263,26 @@ void TRSTZTMGPresentRep::OpenDescription(TClientDataSet &positions)
 /// And what a correction of such a sale changes.
 static TSqlText CorrectedDescription(const QString &document)
 {
-    return {
-        "SELECT N.GUID, 1 AS LP, 1 AS usluga, '' AS towrsymb, D.opis AS towrnazwa, D.opis AS towrnazwa_jest, D.opis AS "
-        "towrnazwa_bylo, '' AS pkwiu_jest, '' AS pkwiu_bylo, 0 AS rabat_jest, 0 AS rabat_bylo, '' AS Jednostka, "
-        "'' AS Jednostka_bylo, 1 AS ilosc_bylo, 1 AS ilosc_jest, 0 AS ilosc_zmiana, v.*, v.wartnet_bylo AS "
-        "cenanet_bylo, "
-        "v.wartnet_bylo + v.wartnet_zmiana AS cenanet_jest, v.wartbrt_bylo AS cenabrt_bylo, "
-        "v.wartbrt_bylo + v.wartbrt_zmiana AS cenabrt_jest, v.wartnet_bylo + v.wartnet_zmiana AS wartnet_jest, "
-        "v.wartvat_bylo + v.wartvat_zmiana AS wartvat_jest, v.wartbrt_bylo + v.wartbrt_zmiana AS wartbrt_jest "
-        "FROM opng N JOIN opng D ON D.GUID = N.KorektaGUID JOIN ("
-        "SELECT k.GUID AS idnoper, r.IdOrder, _Print_Rate(r.ID, r.shortname) AS VatStr_bylo, "
-        "_Print_Rate(r.ID, r.shortname) AS VatStr_jest, "
-        "SUM(IF(c.GUID = k.GUID, 0, IF(c.kurs <> 1, t.NettoWal, t.netto))) AS wartnet_bylo, "
-        "SUM(IF(c.GUID = k.GUID, 0, IF(c.kurs <> 1, t.VatWal, t.vat))) AS wartvat_bylo, "
-        "SUM(IF(c.GUID = k.GUID, 0, IF(c.kurs <> 1, t.BruttoWal, t.brutto))) AS wartbrt_bylo, "
-        "SUM(IF(c.GUID <> k.GUID, 0, IF(c.kurs <> 1, t.NettoWal, t.netto))) AS wartnet_zmiana, "
-        "SUM(IF(c.GUID <> k.GUID, 0, IF(c.kurs <> 1, t.VatWal, t.vat))) AS wartvat_zmiana, "
-        "SUM(IF(c.GUID <> k.GUID, 0, IF(c.kurs <> 1, t.BruttoWal, t.brutto))) AS wartbrt_zmiana "
-        "FROM opng k JOIN opng c ON c.GUID IN (k.GUID, k.KorektaGUID) OR c.KorektaGUID = k.KorektaGUID AND c.deleted = "
-        "0 "
-        "AND c.idn < k.idn JOIN opng_vat t ON t.idnoper = c.GUID JOIN v_erp_vat r ON r.ID = t.idVat "
-        "WHERE k.GUID = ? AND k.KorektaGUID <> '' GROUP BY r.ID HAVING wartnet_zmiana <> 0 OR wartvat_zmiana <> 0) v "
-        "ON v.idnoper = N.GUID ORDER BY v.IdOrder",
-        document};
+    return {"SELECT N.GUID, 1 AS LP, 1 AS usluga, '' AS towrsymb, D.opis AS towrnazwa, "
+            "D.opis AS towrnazwa_jest, D.opis AS towrnazwa_bylo, '' AS pkwiu_jest, '' AS pkwiu_bylo, "
+            "0 AS rabat_jest, 0 AS rabat_bylo, '' AS Jednostka, '' AS Jednostka_bylo, "
+            "1 AS ilosc_bylo, 1 AS ilosc_jest, 0 AS ilosc_zmiana, v.*, v.wartnet_bylo AS cenanet_bylo, "
+            "v.wartnet_bylo + v.wartnet_zmiana AS cenanet_jest, v.wartbrt_bylo AS cenabrt_bylo, "
+            "v.wartbrt_bylo + v.wartbrt_zmiana AS cenabrt_jest, v.wartnet_bylo + v.wartnet_zmiana AS wartnet_jest, "
+            "v.wartvat_bylo + v.wartvat_zmiana AS wartvat_jest, v.wartbrt_bylo + v.wartbrt_zmiana AS wartbrt_jest "
+            "FROM opng N JOIN opng D ON D.GUID = N.KorektaGUID JOIN (SELECT k.GUID AS idnoper, r.IdOrder, "
+            "_Print_Rate(r.ID, r.shortname) AS VatStr_bylo, _Print_Rate(r.ID, r.shortname) AS VatStr_jest, "
+            "SUM(IF(c.GUID = k.GUID, 0, IF(c.kurs <> 1, t.NettoWal, t.netto))) AS wartnet_bylo, "
+            "SUM(IF(c.GUID = k.GUID, 0, IF(c.kurs <> 1, t.VatWal, t.vat))) AS wartvat_bylo, "
+            "SUM(IF(c.GUID = k.GUID, 0, IF(c.kurs <> 1, t.BruttoWal, t.brutto))) AS wartbrt_bylo, "
+            "SUM(IF(c.GUID <> k.GUID, 0, IF(c.kurs <> 1, t.NettoWal, t.netto))) AS wartnet_zmiana, "
+            "SUM(IF(c.GUID <> k.GUID, 0, IF(c.kurs <> 1, t.VatWal, t.vat))) AS wartvat_zmiana, "
+            "SUM(IF(c.GUID <> k.GUID, 0, IF(c.kurs <> 1, t.BruttoWal, t.brutto))) AS wartbrt_zmiana "
+            "FROM opng k JOIN opng c ON c.GUID IN (k.GUID, k.KorektaGUID) OR c.KorektaGUID = k.KorektaGUID "
+            "AND c.deleted = 0 AND c.idn < k.idn JOIN opng_vat t ON t.idnoper = c.GUID "
+            "JOIN v_erp_vat r ON r.ID = t.idVat WHERE k.GUID = ? AND k.KorektaGUID <> '' GROUP BY r.ID "
+            "HAVING wartnet_zmiana <> 0 OR wartvat_zmiana <> 0) v ON v.idnoper = N.GUID ORDER BY v.IdOrder",
+            document};
 }
 
 /// The order's services that a certificate for fire extinguishers is given for.
@@ -289,17 +290,16 @@ bool TRSTZTMGPresentRep::OpenCertificate()
 {
     TClientDataSet &rows = OpenReportData(
         "frxDBCertyfPo",
-        {"SELECT c.towrnazwa, SUM(P.ilosc) AS Ilosc, IFNULL(MAX(k.valuex), '') AS wystawil FROM ("
-         "SELECT 1 AS lp, 'przegląd gaśnic proszkowych ' AS towrnazwa, 'S.GP[0-9a-z-]+' AS wzorzec UNION ALL "
-         "SELECT 2, 'przegląd gaśnic śniegowych ', 'S.GS[0-9a-z-]+' UNION ALL "
-         "SELECT 3, 'przegląd gaśnic pianowych ', 'S.GW[0-9a-z-]+' UNION ALL "
-         "SELECT 4, 'przegląd agregatów ', '^S[.](ASL|AP)' UNION ALL "
-         "SELECT 5, 'przegląd systemu gaśniczego ', '^S[.](ALS|SUG)' UNION ALL "
-         "SELECT 6, 'przegląd czystego urządzenia gaśniczego ', '^S[.]CUG' UNION ALL "
-         "SELECT 7, 'przegląd gaśnicy halonowej  FE 36 ', '^S[.]GH') c "
+        {"SELECT c.towrnazwa, SUM(P.ilosc) AS Ilosc, IFNULL(MAX(k.valuex), '') AS wystawil "
+         "FROM (SELECT 1 AS lp, 'przegląd gaśnic proszkowych ' AS towrnazwa, 'S.GP[0-9a-z-]+' AS wzorzec "
+         "UNION ALL SELECT 2, 'przegląd gaśnic śniegowych ', 'S.GS[0-9a-z-]+' UNION ALL SELECT 3, "
+         "'przegląd gaśnic pianowych ', 'S.GW[0-9a-z-]+' UNION ALL SELECT 4, 'przegląd agregatów ', '^S[.](ASL|AP)' "
+         "UNION ALL SELECT 5, 'przegląd systemu gaśniczego ', '^S[.](ALS|SUG)' "
+         "UNION ALL SELECT 6, 'przegląd czystego urządzenia gaśniczego ', '^S[.]CUG' "
+         "UNION ALL SELECT 7, 'przegląd gaśnicy halonowej  FE 36 ', '^S[.]GH') c "
          "JOIN v_print_zmpo P ON P.idnNG = ? AND P.towrsymb RLIKE c.wzorzec "
-         "LEFT JOIN (SELECT klucz, MAX(valuex) AS valuex FROM katcols WHERE typ = 1 AND colnr = 1 AND klucz <> 0 "
-         "GROUP BY klucz) k ON k.klucz = P.kat5 " // a category may have a name for each year
+         "LEFT JOIN (SELECT klucz, MAX(valuex) AS valuex FROM katcols "
+         "WHERE typ = 1 AND colnr = 1 AND klucz <> 0 GROUP BY klucz) k ON k.klucz = P.kat5 " // a name for each year
          "GROUP BY c.lp, c.towrnazwa HAVING Ilosc > 0 ORDER BY c.lp",
          GetObjectKeyText()});
     if (rows.IsEmpty())
@@ -394,8 +394,10 @@ void TRSTZTMGPresentRep::ShowGroups(bool wanted)
 bool TRSTZTMGPresentRep::OpenOrderPositions()
 {
     const QString key = GetObjectKeyText(), part = Params["Transza"];
-    TSqlText sql("SELECT * FROM v_print_zmpo WHERE idnNG = ? AND opakowanie_zwrotne = 0 AND GUID IN (SELECT GUID FROM "
-                 "v_zmpo_liczone WHERE idnNG = ?)",
+    TSqlText sql("SELECT * "
+                 "FROM v_print_zmpo "
+                 "WHERE idnNG = ? AND opakowanie_zwrotne = 0 "
+                 "AND GUID IN (SELECT GUID FROM v_zmpo_liczone WHERE idnNG = ?)",
                  key, key);
     if (FDocument.Kind == dkZlecenieProdukcyjne && ProductionFromServer())
         sql = {"CALL fr_kelt_ZP('ZP_ALL_PO_DEFAULT', ?, ?, ?, '', '', '')", key, Scenario, part};

@@ -91,9 +91,10 @@ bool TRSTZTMGStatements::OpenDriversStatement()
                    "SELECT o.idntowr, t.ilewopakowaniu, t.GUID, o.towrsymb, MAX(o.towrnazwa) AS towrnazwa, "
                    "MAX(j.Nazwa) AS Jednostka, " +
                        TSqlText::Joined(columns, ", ") +
-                       TSqlText(", SUM(o.ilosc) AS razem_litry, SUM(o.ilosc) / IF(t.ilewopakowaniu > 0, "
-                                "t.ilewopakowaniu, 1) AS razem_szt, IF(t.ilewopakowaniu > 1, SUM(o.IleOpakowan), 0) AS "
-                                "opakowan FROM oppo o JOIN TowrNg t ON t.GUID = o.idntowr "
+                       TSqlText(", SUM(o.ilosc) AS razem_litry, "
+                                "SUM(o.ilosc) / IF(t.ilewopakowaniu > 0, t.ilewopakowaniu, 1) AS razem_szt, "
+                                "IF(t.ilewopakowaniu > 1, SUM(o.IleOpakowan), 0) AS opakowan "
+                                "FROM oppo o JOIN TowrNg t ON t.GUID = o.idntowr "
                                 "LEFT JOIN Jednostki j ON j.idn = o.Jednostka "
                                 "WHERE o.usluga <= 0 AND o.kat2 = ? AND o.idnoper IN (?) "
                                 "GROUP BY o.idntowr, o.towrsymb ORDER BY o.towrsymb",
@@ -110,14 +111,15 @@ bool TRSTZTMGStatements::OpenAgentsList()
         !TPlaces::Place(siKontrahent)->Choose(agent, "Wybierz akwizytora"))
         return false;
     TClientDataSet &rows = OpenUniversal(
-        TSqlText("SELECT L.terminrealizacji, MAX(Ng.datawystaw) AS datawystaw, K.Symbol AS akwizytorSymbol, K.nazwa AS "
-                 "akwizytorNazwa, L.towrsymb, L.kontrsymbol AS KontrSymbol, LEFT(L.kontrsymbol, 6) AS MiniKontrSymbol, "
-                 "LEFT(CONCAT(L.towrsymb, ' ', L.towrnazwa), 35) AS Symbol_Nazwa, L.numer_na_trasie, L.towrnazwa, "
-                 "SUM(L.ilosc) AS "
-                 "SUMIlosc, L.cenanet, SUM(L.wartnet) AS SUMwartnet, SUM(L.wartbrt) AS SUMwartbrt, SUM(L.waga) AS "
-                 "Sumwagatowaru, "
-                 "L.Jednostka AS JednostkaStr FROM v_print_order_lines L JOIN zmng Ng ON Ng.GUID = L.idnNG "
-                 "JOIN kontrah K ON K.GUID = L.akwizytorGUID WHERE L.akwizytorGUID = ? AND L.terminrealizacji = ?",
+        TSqlText("SELECT L.terminrealizacji, MAX(Ng.datawystaw) AS datawystaw, "
+                 "K.Symbol AS akwizytorSymbol, K.nazwa AS akwizytorNazwa, L.towrsymb, "
+                 "L.kontrsymbol AS KontrSymbol, LEFT(L.kontrsymbol, 6) AS MiniKontrSymbol, "
+                 "LEFT(CONCAT(L.towrsymb, ' ', L.towrnazwa), 35) AS Symbol_Nazwa, L.numer_na_trasie, "
+                 "L.towrnazwa, SUM(L.ilosc) AS SUMIlosc, L.cenanet, SUM(L.wartnet) AS SUMwartnet, "
+                 "SUM(L.wartbrt) AS SUMwartbrt, SUM(L.waga) AS Sumwagatowaru, L.Jednostka AS JednostkaStr "
+                 "FROM v_print_order_lines L JOIN zmng Ng ON Ng.GUID = L.idnNG "
+                 "JOIN kontrah K ON K.GUID = L.akwizytorGUID "
+                 "WHERE L.akwizytorGUID = ? AND L.terminrealizacji = ?",
                  agent, day) +
         " AND " + VisibleOrders("Ng") +
         (Params["Transza"].isEmpty() ? TSqlText() : TSqlText(" AND L.transza_zamow = ?", Params["Transza"].toInt())) +
@@ -135,12 +137,15 @@ bool TRSTZTMGStatements::OpenAgentsList()
 bool TRSTZTMGStatements::OpenFundGroups()
 {
     const TFilterConteners *const filters = SourceShell ? SourceShell->GetFilters() : nullptr;
-    const TClientDataSet &rows = OpenUniversal(AddSQLWhere(
-        "SELECT K.nazwa, SUM(U.kwota) AS kwota, SUM(U.ulga) AS ulga, SUM(U.ulga) / NULLIF(SUM(U.kwota), 0) * 100 AS "
-        "wskaznik, MIN(MIN(O.datawplywu)) OVER () AS od, MAX(MAX(O.datawplywu)) OVER () AS `do` FROM ulga_pfron U "
-        "JOIN opng O ON O.GUID = U.operGUID AND O.deleted = 0 JOIN kontrah K ON K.GUID = U.kontrGUID WHERE " +
-            VisibleDocuments("O") + " GROUP BY U.kontrGUID ORDER BY K.nazwa",
-        filters ? filters->GetSQLWhere() : TSqlText()));
+    const TClientDataSet &rows =
+        OpenUniversal(AddSQLWhere("SELECT K.nazwa, SUM(U.kwota) AS kwota, SUM(U.ulga) AS ulga, "
+                                  "SUM(U.ulga) / NULLIF(SUM(U.kwota), 0) * 100 AS wskaznik, "
+                                  "MIN(MIN(O.datawplywu)) OVER () AS od, MAX(MAX(O.datawplywu)) OVER () AS `do` "
+                                  "FROM ulga_pfron U JOIN opng O ON O.GUID = U.operGUID AND O.deleted = 0 "
+                                  "JOIN kontrah K ON K.GUID = U.kontrGUID "
+                                  "WHERE " +
+                                      VisibleDocuments("O") + " GROUP BY U.kontrGUID ORDER BY K.nazwa",
+                                  filters ? filters->GetSQLWhere() : TSqlText()));
     if (rows.IsEmpty())
         DBScreenApp->ShowMessage("Brak danych do wydruku.\nZestawienie obejmuje ulgi, dla których sporządzono "
                                  "informację dla nabywcy.");
@@ -201,14 +206,16 @@ bool TRSTZTMGStatements::OpenFundInformation()
     // The share is rounded: only what it is multiplied by lets the buyer reckon the amount.
     TClientDataSet &rows = OpenUniversal(
         TSqlText("SELECT ROUND(u.znizka / NULLIF(?, 0), 4) AS udzial, ? AS wskaznik, ", ReliefRatio(), ReliefRatio()) +
-        "k.nazwa AS NazwaNabywcy, CONCAT_WS(', ', NULLIF(k.ulica, ''), CONCAT(k.zipcode, ' ', k.NazwaMiasta)) "
-        "AS AdresNabywcy, YEAR(o.datawplywu) AS rok, MONTH(o.datawplywu) AS X, o.GUID, "
+        "k.nazwa AS NazwaNabywcy, "
+        "CONCAT_WS(', ', NULLIF(k.ulica, ''), CONCAT(k.zipcode, ' ', k.NazwaMiasta)) AS AdresNabywcy, "
+        "YEAR(o.datawplywu) AS rok, MONTH(o.datawplywu) AS X, o.GUID, "
         "COALESCE(NULLIF(o.nrdokfin, ''), o.nrdokmag) AS nrdokfin, o.datawystaw, o.netto, "
-        "GREATEST(o.dataplatnosci, IFNULL((SELECT MAX(p.dataplatnosci) FROM rozrach r JOIN opng p ON p.GUID = "
-        "r.idnoper2 WHERE r.idnoper = o.GUID), o.dataplatnosci)) AS dataplatnosciX, "
+        "GREATEST(o.dataplatnosci, IFNULL((SELECT MAX(p.dataplatnosci) FROM rozrach r "
+        "JOIN opng p ON p.GUID = r.idnoper2 WHERE r.idnoper = o.GUID), o.dataplatnosci)) AS dataplatnosciX, "
         "0 AS U, u.idn AS ulga_idn, u.znizka, u.kwota, u.ulga, u.znizka / NULLIF(o.netto, 0) * 100 AS proc_znizki "
         "FROM ulga_pfron u JOIN opng o ON o.GUID = u.operGUID AND o.KontrGUID = u.kontrGUID AND o.deleted = 0 "
-        "JOIN kontrah k ON k.GUID = u.kontrGUID WHERE " +
+        "JOIN kontrah k ON k.GUID = u.kontrGUID "
+        "WHERE " +
         which + " AND " + VisibleDocuments("o") + " ORDER BY o.datawystaw, o.idn");
     ShowUnder({"frxDBUniversalTwo", "frxDBUniversalTwo_STZTMG"}, rows);
     TDecimal total;

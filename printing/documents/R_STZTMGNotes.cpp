@@ -31,8 +31,9 @@ bool TRCorrectionNotes::Print(TPersistentDataSetBrowseShell *documents, const TP
         return false;
     TFlatCDSShell contractors(
         "SELECT 1 AS checked, K.Symbol AS symbol, K.nazwa, GROUP_CONCAT(O.GUID SEPARATOR ';') AS GUIDy, "
-        "GROUP_CONCAT(O.nrdokfin, ' z ', O.datawystaw ORDER BY O.datawystaw, O.idn SEPARATOR ', ') AS "
-        "nrdokfin, K.GUID FROM " +
+        "GROUP_CONCAT(O.nrdokfin, ' z ', O.datawystaw ORDER BY O.datawystaw, O.idn SEPARATOR ', ') AS nrdokfin, "
+        "K.GUID "
+        "FROM " +
         TSqlText::Name(GetCheckedTempTableName(*documents)) +
         TSqlText(" TMP JOIN opng O ON O.GUID = TMP.GUID JOIN operdoc D ON D.rodzaj = O.rodzaj "
                  "JOIN kontrah K ON K.GUID = O.KontrGUID "

@@ -384,13 +384,13 @@ void TRSTZTMGPresentRep::OpenArrears()
     if (OnlyOverdue())
         condition = {"AND DATEDIFF(CURRENT_DATE, O.dataplatnosci) > ? ", DaysOverdue()};
     TClientDataSet &rows = OpenReportData(
-        "frxDBZalegleFV",
-        TSqlText("SELECT O.Numer AS nrdokfin, O.datawystaw, O.dataplatnosci, DATEDIFF(CURRENT_DATE, O.dataplatnosci) "
-                 "AS Dni, O.CKwota, O.CRozliczone, O.CPozostalo, O.CPozostaloWal, W.Symbol AS WalutaStr "
-                 "FROM v_rozrachunki_otwarte O LEFT JOIN waluty W ON W.IDN = O.Waluta_rozliczen "
-                 "WHERE O.platnikGUID IN (?, ?) AND O.GUID <> ? AND O.CWN = 1 AND O.CKwota > 0 ",
-                 FDocument.Text("KontrGUID"), FDocument.Text("platnikGUID"), GetObjectKeyText()) +
-            condition + "ORDER BY O.dataplatnosci, O.idn");
+        "frxDBZalegleFV", TSqlText("SELECT O.Numer AS nrdokfin, O.datawystaw, O.dataplatnosci, "
+                                   "DATEDIFF(CURRENT_DATE, O.dataplatnosci) AS Dni, O.CKwota, "
+                                   "O.CRozliczone, O.CPozostalo, O.CPozostaloWal, W.Symbol AS WalutaStr "
+                                   "FROM v_rozrachunki_otwarte O LEFT JOIN waluty W ON W.IDN = O.Waluta_rozliczen "
+                                   "WHERE O.platnikGUID IN (?, ?) AND O.GUID <> ? AND O.CWN = 1 AND O.CKwota > 0 ",
+                                   FDocument.Text("KontrGUID"), FDocument.Text("platnikGUID"), GetObjectKeyText()) +
+                              condition + "ORDER BY O.dataplatnosci, O.idn");
     ReadEachRow(rows, [&] { FDocument.Copy.Arrears += rows["CPozostalo"]->AsDecimal(); });
 }
 

@@ -78,10 +78,10 @@ bool TRSTZTMGPresentRep::ResolveScenario()
     }
     // A printout that is made for other kinds gives way to the document's own.
     const bool isForOthers = SqlWork->GetIntegerValue(
-        {"SELECT COUNT(*) FROM rep_scenariusze s WHERE s.GUID = ? AND s.CheckRodzaj NOT IN (0, 2) AND NOT EXISTS "
-         "(SELECT 1 FROM rep_obj_links l WHERE l.typ = ? AND l.rodzaj = ? AND l.podrodzaj = ? AND l.scenarioGUID = "
-         "s.GUID "
-         "AND l.Not_used = 0)",
+        {"SELECT COUNT(*) "
+         "FROM rep_scenariusze s "
+         "WHERE s.GUID = ? AND s.CheckRodzaj NOT IN (0, 2) AND NOT EXISTS (SELECT 1 FROM rep_obj_links l "
+         "WHERE l.typ = ? AND l.rodzaj = ? AND l.podrodzaj = ? AND l.scenarioGUID = s.GUID AND l.Not_used = 0)",
          Scenario, DocumentFamily, kind, subKind});
     if (const QString usual = isForOthers ? UsualScenario(kind, subKind) : QString(); !usual.isEmpty())
         Scenario = usual;

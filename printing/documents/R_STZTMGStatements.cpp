@@ -334,12 +334,16 @@ bool TRSTZTMGStatements::OpenOrdersList()
     const bool ofChosenGoods = scenario == "CALL_PAKOWACZ2" || scenario == "CALL_PAKOWACZ4"; // of whatever category
     OpenCallValue(2, "SELECT " +
                          TSqlText(ofChosenGoods ? "''"
-                                                : "(SELECT GROUP_CONCAT(NULLIF(valuex, '') ORDER BY klucz SEPARATOR "
-                                                  "', ') FROM t_prn_zlec_katcols WHERE Checked)") +
-                         TSqlText(" AS kategorie, MIN(DATE(o.terminrealizacji)) AS OdDaty, MAX(DATE("
-                                  "o.terminrealizacji)) AS DoDaty, IFNULL(MAX(k.Symbol), '') AS akwizytorSymbol, "
-                                  "IFNULL(MAX(k.nazwa), '') AS akwizytorNazwa FROM t_prn_zmng o "
-                                  "LEFT JOIN kontrah k ON k.GUID = ? WHERE o.Checked",
+                                                : "(SELECT GROUP_CONCAT(NULLIF(valuex, "
+                                                  "'') ORDER BY klucz SEPARATOR ', ') "
+                                                  "FROM t_prn_zlec_katcols "
+                                                  "WHERE Checked)") +
+                         TSqlText(" AS kategorie, MIN(DATE(o.terminrealizacji)) AS OdDaty, "
+                                  "MAX(DATE(o.terminrealizacji)) AS DoDaty, "
+                                  "IFNULL(MAX(k.Symbol), '') AS akwizytorSymbol, "
+                                  "IFNULL(MAX(k.nazwa), '') AS akwizytorNazwa "
+                                  "FROM t_prn_zmng o LEFT JOIN kontrah k ON k.GUID = ? "
+                                  "WHERE o.Checked",
                                   condition));
     return HasRowsToPrint(rows);
 }

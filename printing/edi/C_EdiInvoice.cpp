@@ -33,11 +33,11 @@ const char *const PositionJoins =
     "LEFT JOIN zmng z ON z.GUID = l.idnNG ";
 const char *const PositionFields =
     "IFNULL(NULLIF(P.nrzamwkontr, ''), IFNULL(z.nrzamwkontr, '')) AS order_number, IFNULL(z.nrzamw, '') AS own_order, "
-    "z.datawystaw AS order_date, w.datawystaw AS delivery_date, w.nrdokmag, w.GUID AS note, IFNULL(T.kod_kreskowy, '') "
-    "AS barcode, "
-    "IFNULL((SELECT o.symbol_edi FROM oferty o WHERE o.idntowr = P.idntowr AND o.kontrGUID = ? AND o.symbol_edi <> '' "
-    "ORDER BY o.dataoferty DESC LIMIT 1), '') AS buyer_item, P.towrsymb, P.towrnazwa, IFNULL(J.EDI_index, '') AS unit, "
-    "P.pkwiu, P.oplata_produktowa, IFNULL(1.000000 / NULLIF(P.przelicznik_jedn_pom, 0), 1) AS factor, ";
+    "z.datawystaw AS order_date, w.datawystaw AS delivery_date, w.nrdokmag, w.GUID AS note, "
+    "IFNULL(T.kod_kreskowy, '') AS barcode, IFNULL((SELECT o.symbol_edi FROM oferty o WHERE o.idntowr = P.idntowr "
+    "AND o.kontrGUID = ? AND o.symbol_edi <> '' ORDER BY o.dataoferty DESC LIMIT 1), '') AS buyer_item, "
+    "P.towrsymb, P.towrnazwa, IFNULL(J.EDI_index, '') AS unit, P.pkwiu, "
+    "P.oplata_produktowa, IFNULL(1.000000 / NULLIF(P.przelicznik_jedn_pom, 0), 1) AS factor, ";
 
 /// Where the goods of a delivery note on an invoice, or of the invoice itself, went: as on paper, the place chosen
 /// there, else that of the customer's card.
@@ -72,11 +72,12 @@ QList<TEdiPosition> ReadPositions(const TDataSet &invoice, bool isCorrection)
     TSqlText sql = "SELECT " + TSqlText(PositionFields, invoice["KontrGUID"]->Value());
     if (isCorrection) {
         SqlWork->ExecSQL({"CALL fr_kelt_korekta(?)", document});
-        sql += TSqlText("k.ilosc_jest AS ilosc, k.wartnet_jest AS net, k.wartvat_jest AS vat, k.idnvat_jest AS idnvat, "
-                        "k.ilosc_bylo, k.wartnet_bylo AS net_before, k.wartvat_bylo AS vat_before, "
+        sql += TSqlText("k.ilosc_jest AS ilosc, k.wartnet_jest AS net, "
+                        "k.wartvat_jest AS vat, k.idnvat_jest AS idnvat, k.ilosc_bylo, "
+                        "k.wartnet_bylo AS net_before, k.wartvat_bylo AS vat_before, "
                         "k.idnvat_bylo AS idnvat_before, v.`Value` * 100 AS percent_before "
-                        "FROM t_print_korekta k JOIN oppo P ON P.GUID = k.GUID LEFT JOIN v_erp_vat v ON v.ID = "
-                        "k.idnvat_bylo ") +
+                        "FROM t_print_korekta k JOIN oppo P ON P.GUID = k.GUID "
+                        "LEFT JOIN v_erp_vat v ON v.ID = k.idnvat_bylo ") +
                PositionJoins + "WHERE TRUE";
     } else {
         sql += TSqlText("P.ilosc, IF(P.kurs <> 1, P.wartnetWal, P.wartnet) AS net, "

@@ -154,8 +154,9 @@ TReceipt ReadReceipt(const QString &document)
             "WZ !!!");
     TReceipt receipt{document, header.value(0).toString(), {}};
     const auto positions =
-        SqlWork->OpenClientDataSet("SELECT towrnazwa, ilosc, wartbrt, IdnVat FROM oppo WHERE usluga <> 2 AND "
-                                   "(opakowanie_zwrotne = 0 OR wartbrt <> 0) AND " +
+        SqlWork->OpenClientDataSet("SELECT towrnazwa, ilosc, wartbrt, IdnVat "
+                                   "FROM oppo "
+                                   "WHERE usluga <> 2 AND (opakowanie_zwrotne = 0 OR wartbrt <> 0) AND " +
                                    TSqlText(header.value(1).toString()) + TSqlText(" = ? ORDER BY LP, GUID", document));
     bool hasReturns = false;
     for (; !positions->Eof(); positions->Next())

@@ -25,7 +25,7 @@ public:
     virtual void Reserved10() = 0;
     virtual void SetPort(const char16_t *port) = 0;
     virtual bool OpenPort() = 0;
-    /// Also when it is closed already.
+    /// May be called when the port is closed already.
     virtual void ClosePort() = 0;
 
     virtual bool OpenReceipt(std::int32_t lines, const char16_t *number, std::int32_t zero, std::int32_t zeroToo) = 0;

@@ -55,10 +55,11 @@ static bool IsOnGeneralAccounts(int kindOfWork)
 
 TSqlText ReportAccounts(int kindOfWork)
 {
-    return TSqlText("SELECT z.GUID, z.nr_zlecenia, z.opis, LEFT(IFNULL(z.uwagi, ''), 250) AS uwagi, k.nazwa AS "
-                    "Kontrahent_Nazwa FROM zlec z LEFT JOIN kontrah k ON k.GUID = z.kontrguid WHERE z.Rodzaj <> 1 AND "
-                    "z.rodzaj_kosztu = 0 AND z.nieaktywne = 0 AND IFNULL(z.data_zamkniecia, '2999-01-01') > NOW() AND "
-                    "z.nr_zlecenia <> '' AND z.case_GUID ") +
+    return TSqlText("SELECT z.GUID, z.nr_zlecenia, z.opis, "
+                    "LEFT(IFNULL(z.uwagi, ''), 250) AS uwagi, k.nazwa AS Kontrahent_Nazwa "
+                    "FROM zlec z LEFT JOIN kontrah k ON k.GUID = z.kontrguid "
+                    "WHERE z.Rodzaj <> 1 AND z.rodzaj_kosztu = 0 AND z.nieaktywne = 0 "
+                    "AND IFNULL(z.data_zamkniecia, '2999-01-01') > NOW() AND z.nr_zlecenia <> '' AND z.case_GUID ") +
            (IsOnGeneralAccounts(kindOfWork) ? "= " : "<> ") + TSqlText::Value(GeneralWorkCase) +
            " ORDER BY z.nr_zlecenia";
 }
@@ -159,18 +160,20 @@ TSqlText TShellAkordDRP::GetDefaultSQL()
     return TSqlText("SELECT IF(ROW_NUMBER() OVER (PARTITION BY A.GUID ORDER BY O.Nazwisko, O.Imiona, AP.GUID) = 1, "
                     "A.GUID, CONCAT(A.GUID, AP.GUID)) AS Wiersz, DS.Symbol AS wydzial, ") +
            EmployedAt +
-           " AS wydzial_zatrudnienie, WG.Symbol AS brygada, S.stanowisko, P.NrEwidencyjny, O.Nazwisko, O.Imiona, "
-           "A.data_wykonania, A.konto_zlecenia, A.idn, A.GUID, A.zamkniety, A.typ, A.rodzaj, AP.GUID_pracownika, "
-           "A.GUID_division, A.GUID_workgroup, A.fExt1, A.fExt2, AP.godz / 60 AS godz, AP.GodzNocne / 60 AS GodzNocne, "
-           "AP.godz150 / 60 AS godz150, "
-           "AP.godz200 / 60 AS godz200, IF(A.rodzaj = 1, AP.godz, 0) / 60 AS PP, IF(A.rodzaj = 2, AP.godz, 0) / 60 AS "
-           "PZ, IF(A.rodzaj = 3, AP.godz, 0) / 60 AS PZS, P.rodzaj_pracownika, G.Nazwisko AS grupa, Z.stanowisko AS "
-           "zawod FROM akord_drp_ng A LEFT JOIN akord_drp_po AP ON AP.GUID_ng = A.GUID "
+           " AS wydzial_zatrudnienie, WG.Symbol AS brygada, S.stanowisko, P.NrEwidencyjny, O.Nazwisko, "
+           "O.Imiona, A.data_wykonania, A.konto_zlecenia, A.idn, A.GUID, A.zamkniety, A.typ, "
+           "A.rodzaj, AP.GUID_pracownika, A.GUID_division, A.GUID_workgroup, A.fExt1, A.fExt2, "
+           "AP.godz / 60 AS godz, AP.GodzNocne / 60 AS GodzNocne, AP.godz150 / 60 AS godz150, "
+           "AP.godz200 / 60 AS godz200, IF(A.rodzaj = 1, AP.godz, 0) / 60 AS PP, "
+           "IF(A.rodzaj = 2, AP.godz, 0) / 60 AS PZ, IF(A.rodzaj = 3, AP.godz, 0) / 60 AS PZS, "
+           "P.rodzaj_pracownika, G.Nazwisko AS grupa, Z.stanowisko AS zawod "
+           "FROM akord_drp_ng A LEFT JOIN akord_drp_po AP ON AP.GUID_ng = A.GUID "
            "LEFT JOIN osoby O ON O.GUID = AP.GUID_pracownika LEFT JOIN Pracownicy P ON P.GUID = AP.GUID_pracownika "
            "LEFT JOIN zawody Z ON Z.idn = P.ZawodWykonGUS LEFT JOIN stanowiska S ON S.GUID = P.stanowisko "
            "LEFT JOIN erp_workgroups WG ON WG.GUID = A.GUID_workgroup "
            "LEFT JOIN erp_division_schema DS ON DS.GUID = A.GUID_division "
-           "LEFT JOIN osoby G ON G.GUID = A.uGrpGUID AND G.rodzaj = 0 AND G.user_type = 1 WHERE " +
+           "LEFT JOIN osoby G ON G.GUID = A.uGrpGUID AND G.rodzaj = 0 AND G.user_type = 1 "
+           "WHERE " +
            VisibleReports("A") + " ORDER BY A.data_wykonania DESC, A.idn DESC, O.Nazwisko, O.Imiona, AP.GUID";
 }
 
@@ -259,8 +262,9 @@ void TShellEAkordDRPPo::NewRecordHook()
 void TShellEAkordDRPPo::FollowWorker()
 {
     const QVariantList names = SqlWork->GetRowValues(
-        {"SELECT P.NrEwidencyjny, CONCAT(o.Nazwisko, ' ', o.Imiona), WG.Symbol FROM Pracownicy P JOIN osoby o ON "
-         "o.GUID = P.GUID LEFT JOIN erp_workgroups WG ON WG.GUID = P.GUID_workgroup WHERE P.GUID = ?",
+        {"SELECT P.NrEwidencyjny, CONCAT(o.Nazwisko, ' ', o.Imiona), WG.Symbol "
+         "FROM Pracownicy P JOIN osoby o ON o.GUID = P.GUID LEFT JOIN erp_workgroups WG ON WG.GUID = P.GUID_workgroup "
+         "WHERE P.GUID = ?",
          FieldByName("GUID_pracownika")->Value()});
     GetDataSet()->SetFieldValues("nr_ewid;nazwisko_imiona;BrygadaStr",
                                  QVariantList{names.value(0), names.value(1), names.value(2)});
@@ -321,8 +325,9 @@ bool TShellEAkordDRPNg::IsOwnRecord()
 void TShellEAkordDRPNg::FollowAccount()
 {
     FieldByName("podzlecGUID")
-        ->SetValue(SqlWork->GetStringValue({"SELECT GUID FROM zlec WHERE nr_zlecenia = ? AND nr_zlecenia <> '' ORDER "
-                                            "BY Rodzaj LIMIT 1",
+        ->SetValue(SqlWork->GetStringValue({"SELECT GUID "
+                                            "FROM zlec "
+                                            "WHERE nr_zlecenia = ? AND nr_zlecenia <> '' ORDER BY Rodzaj LIMIT 1",
                                             FieldByName("konto_zlecenia")->AsString()}));
 }
 
@@ -380,10 +385,11 @@ bool TShellEAkordDRPNg::AcceptsLongDays()
     const QStringList workers = here.keys();
     QStringList longDays;
     for (const auto rows = SqlWork->OpenQuery(
-             {"SELECT o.GUID, CONCAT(o.Nazwisko, ' ', o.Imiona) AS kto, IFNULL(SUM(d.godz), 0) AS godz, GROUP_CONCAT("
-              "DISTINCT d.konto_zlecenia SEPARATOR ', ') AS konta FROM osoby o LEFT JOIN (SELECT p.GUID_pracownika, "
-              "p.godz, n.konto_zlecenia FROM akord_drp_ng n JOIN akord_drp_po p ON p.GUID_ng = n.GUID WHERE "
-              "n.data_wykonania = ? AND n.GUID <> ? AND n.rodzaj NOT BETWEEN 1 AND 3) d ON d.GUID_pracownika = o.GUID "
+             {"SELECT o.GUID, CONCAT(o.Nazwisko, ' ', o.Imiona) AS kto, IFNULL(SUM(d.godz), 0) AS godz, "
+              "GROUP_CONCAT(DISTINCT d.konto_zlecenia SEPARATOR ', ') AS konta "
+              "FROM osoby o LEFT JOIN (SELECT p.GUID_pracownika, p.godz, n.konto_zlecenia "
+              "FROM akord_drp_ng n JOIN akord_drp_po p ON p.GUID_ng = n.GUID WHERE n.data_wykonania = ? "
+              "AND n.GUID <> ? AND n.rodzaj NOT BETWEEN 1 AND 3) d ON d.GUID_pracownika = o.GUID "
               "WHERE o.GUID IN (?) GROUP BY o.GUID ORDER BY 2",
               FieldByName("data_wykonania")->AsDate(), KeyValue(), QVariantList(workers.begin(), workers.end())});
          !rows->Eof(); rows->Next()) {

@@ -48,8 +48,8 @@ public:
     /// In minutes, over all rows.
     int Minutes(const char *field) const;
 
-    /// Of the window: has the user choose a worker for the current row, beginning with what was typed. False when he
-    /// gave up.
+    /// The window has the user choose a worker for the current row, beginning with what was typed. False when he gave
+    /// up.
     std::function<bool(const QString &typed)> OnChooseWorker;
 
 protected:

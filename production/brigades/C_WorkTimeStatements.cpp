@@ -67,11 +67,12 @@ public:
     /// The days of its reports: whoever reads hours asks of which month they are.
     QString Heading() const override
     {
-        return SqlWork->GetStringValue(
-            "SELECT CONCAT('Raporty od ', DATE_FORMAT(MIN(A.data_wykonania), '%d.%m.%Y'), ' do ', "
-            "DATE_FORMAT(MAX(A.data_wykonania), '%d.%m.%Y')) FROM akord_drp_ng A JOIN akord_drp_po AP ON AP.GUID_ng = "
-            "A.GUID LEFT JOIN Pracownicy P ON P.GUID = AP.GUID_pracownika WHERE " +
-            Condition());
+        return SqlWork->GetStringValue("SELECT CONCAT('Raporty od ', DATE_FORMAT(MIN(A.data_wykonania), '%d.%m.%Y'), "
+                                       "' do ', DATE_FORMAT(MAX(A.data_wykonania), '%d.%m.%Y')) "
+                                       "FROM akord_drp_ng A JOIN akord_drp_po AP ON AP.GUID_ng = A.GUID "
+                                       "LEFT JOIN Pracownicy P ON P.GUID = AP.GUID_pracownika "
+                                       "WHERE " +
+                                       Condition());
     }
 
 private:

@@ -205,9 +205,9 @@ void TEDRPAkord::ShowNames()
     FAccounts.DefaultSQL = ReportAccounts(FReport["rodzaj"]->AsInteger());
     FAccounts.Reopen();
     const auto names = SqlWork->OpenQuery(
-        {"SELECT (SELECT opis FROM zlec WHERE GUID = ?) AS zlecenie, (SELECT CONCAT(Symbol, ': ', Nazwa) FROM "
-         "erp_division_schema WHERE GUID = ?) AS wydzial, (SELECT CONCAT(Symbol, ': ', Nazwa) FROM erp_workgroups "
-         "WHERE GUID = ?) AS brygada",
+        {"SELECT (SELECT opis FROM zlec WHERE GUID = ?) AS zlecenie, "
+         "(SELECT CONCAT(Symbol, ': ', Nazwa) FROM erp_division_schema WHERE GUID = ?) AS wydzial, "
+         "(SELECT CONCAT(Symbol, ': ', Nazwa) FROM erp_workgroups WHERE GUID = ?) AS brygada",
          FReport["podzlecGUID"]->Value(), FReport["GUID_division"]->Value(), FReport["GUID_workgroup"]->Value()});
     FAccountName = (*names)["zlecenie"]->AsString();
     FDivision = (*names)["wydzial"]->AsString();
@@ -245,9 +245,10 @@ void TEDRPAkord::GoToWorkers()
 /// Those who work now or come from cooperating firms; anybody who ever did is offered when asked for.
 static TSqlText Workers(bool anybody)
 {
-    return TSqlText("SELECT P.GUID, P.NrEwidencyjny, o.Nazwisko, o.Imiona, WG.Symbol AS BrygadaStr FROM Pracownicy P "
-                    "JOIN osoby o ON o.GUID = P.GUID LEFT JOIN erp_workgroups WG ON P.GUID_workgroup = WG.GUID WHERE "
-                    "P.rodzaj_pracownika <> 0 AND o.rodzaj = 1 ") +
+    return TSqlText("SELECT P.GUID, P.NrEwidencyjny, o.Nazwisko, o.Imiona, WG.Symbol AS BrygadaStr "
+                    "FROM Pracownicy P JOIN osoby o ON o.GUID = P.GUID "
+                    "LEFT JOIN erp_workgroups WG ON P.GUID_workgroup = WG.GUID "
+                    "WHERE P.rodzaj_pracownika <> 0 AND o.rodzaj = 1 ") +
            (anybody ? "" : "AND (P.CzyObecniePracuje = 1 OR P.firma_wspolprac = 1 AND P.aktywny = 1) ") +
            "ORDER BY P.NrEwidencyjny";
 }

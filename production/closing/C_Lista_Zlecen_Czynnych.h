@@ -4,7 +4,7 @@
 
 #include "framework/data/TClientDataSetBrowseShell.h"
 
-/// Of the supervisor: at the level of editing he closes and reopens.
+/// The right of the supervisor: at the level of editing he closes and reopens.
 inline constexpr char ClosingRight[] = "Tesmar_NadzorProd";
 
 /// The sub-orders in which a department has a share, with its masses and hours, in a period and since the beginning.

@@ -112,10 +112,11 @@ void TEAnalizaZamykaniaZlecDlg::BuildLists()
     FToClose->GL()->DisableDownKeyAppend = true;
     FToClose->SetEditable(true);
     FToClose->GL()->SetEmptyText("Wybierz zlecenia na liście czynnych (F8)");
-    FToClose->Read(
-        "SELECT 1 AS Checked, CAST('' AS char(80)) AS Id, CAST('' AS char(38)) AS PodzlecGUID, CAST('' AS char(38)) AS "
-        "divGUID, CAST('' AS char(64)) AS NrWewn, CAST('' AS char(100)) AS Wydzial, CURRENT_DATE AS DateClose "
-        "FROM DUAL WHERE FALSE");
+    FToClose->Read("SELECT 1 AS Checked, CAST('' AS char(80)) AS Id, CAST('' AS char(38)) AS PodzlecGUID, "
+                   "CAST('' AS char(38)) AS divGUID, CAST('' AS char(64)) AS NrWewn, "
+                   "CAST('' AS char(100)) AS Wydzial, CURRENT_DATE AS DateClose "
+                   "FROM DUAL "
+                   "WHERE FALSE");
     FZ01->GL()->SetEmptyText("Nad zleceniem nikt jeszcze nie pracował");
 }
 

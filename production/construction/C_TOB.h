@@ -5,7 +5,8 @@
 #include "framework/data/IDBExtRecord.h"
 #include "framework/data/TDBAppShellModify.h"
 
-// The construction of a sub-order (TOB): a tree of drawings, elements and details in pr_tob.
+// The construction of a sub-order (TOB): a tree of drawings, elements and details in pr_tob. TShellTOB_ shows it and
+// TShellETOB_ (C_ETOB.h) edits it; TShellTOBPersist_ and TShellETOBPersist_ are what each shares with its neighbours.
 
 /// Objects of one sub-order, whose key is the shell's Context, with the names that stand for their codes.
 class TShellTOBPersist_ : public TDBAppShellModify
@@ -98,9 +99,9 @@ bool ShowDuplicateSymbols(const QString &caseGUID);
 void ComputeGoodsSymbols(const QString &caseGUID, const QString &detailGUID = {});
 
 // The technology of an object
-/// Its editor is there, and the user may open it.
+/// The editor of technology is there, and the user may open it.
 bool CanEditTechnology();
-/// That of its series, when the current object is in one.
+/// Edits the technology of the object, or that of its series, when the current object is in one.
 void EditTechnologyOf(const TDataSet &object);
 /// Asks of which kinds of objects; false when the user chose none.
 bool DeleteOperations(const QString &guid, bool withChildren);

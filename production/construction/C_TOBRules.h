@@ -22,12 +22,12 @@ enum TTobKind {
 /// Refuses what an object can't be there in.
 void CheckPieces(int kind, const TDecimal &pieces);
 
-/// Of a detail; 0 is a dimension that it is not measured by.
+/// The dimensions of a detail; 0 is a dimension that it is not measured by.
 struct TDimensions
 {
     TDecimal X, Y, Z;
 
-    /// Its length, area or volume: the product of those that it has.
+    /// The detail's length, area or volume: the product of those that it has.
     TDecimal Size() const;
     /// "1 200 mm × 300 mm"
     QString Text() const;
@@ -39,7 +39,7 @@ struct TDimensions
 QString MillimetresText(const TDecimal &metres);
 /// Times, to the six places that are kept.
 TDecimal TobProduct(const TDecimal &a, const TDecimal &b);
-/// Of one piece. When a factor is 0 it is the mass that was typed.
+/// The mass of one piece. When a factor is 0 it is the mass that was typed.
 TDecimal DetailMass(const TDecimal &size, const TDecimal &factor, const TDecimal &correction, const TDecimal &typed);
 /// An element that may be given a mass by hand still follows its details until it has another one than they.
 bool HasTypedMass(bool mayBeTyped, const TDecimal &unitMass, const TDecimal &massOfDetails);

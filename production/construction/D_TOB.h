@@ -28,7 +28,7 @@ public:
     const QList<TObjectKind> &Kinds() const { return FKinds; }
     /// An empty one when there is no such kind.
     TObjectKind KindOf(int kind) const;
-    /// Those that are offered below it; of 0 the roots.
+    /// The kinds that are offered below that one; of 0 the roots.
     QList<TObjectKind> ChildKinds(int kind) const;
 
     struct TChildKindFlags

@@ -67,7 +67,7 @@ public:
     explicit TETOBEdit(TShellETOB_ &objects);
     ~TETOBEdit() override;
 
-    /// It begins by asking for new objects.
+    /// The card begins by asking for new objects.
     bool BeginsWithNew = false;
 
 protected:

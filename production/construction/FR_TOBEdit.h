@@ -54,9 +54,9 @@ public:
     QString NextTo(const QStringList &doomed) const;
 
 Q_SIGNALS:
-    /// He works on another object, or in another list.
+    /// The user works on another object, or in another list.
     void CurrentChanged();
-    /// He wants to change the current one: by a double click, or having searched for it.
+    /// The user wants to change the current one: by a double click, or having searched for it.
     void Activated();
 
 protected:

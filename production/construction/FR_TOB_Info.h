@@ -17,7 +17,7 @@ public:
 
     /// Another one than before is read.
     void SetObject(const QString &guid);
-    /// It has changed.
+    /// Shows the object anew, as it has changed.
     void LoadInfo();
     /// A field of the object that is not saved yet.
     void ShowTyped(const TField &field);

@@ -55,7 +55,7 @@ private:
     QStringList FSubmenus;
 };
 
-/// The same tree as the technology arranges it, with series and sub-assemblies. A row opens its operations.
+/// The tree of objects as the technology arranges it, with series and sub-assemblies. A row opens its operations.
 class TFDBC_TOP : public TFDBC_TOB
 {
     Q_OBJECT

@@ -13,7 +13,7 @@ protected:
     TSqlText GetPreOpenSQL() override { return "CALL ad_pr_Tool('GNIAZDA_Stan', '', '', '', '', '', '')"; }
 };
 
-/// The same with what was issued and done in a period.
+/// The work centres with what was issued and done in a period.
 class TShell_GniazdaOkres : public TClientDataSetBrowseShell
 {
     Q_OBJECT

@@ -131,8 +131,8 @@ bool TShellE_Obun::CanApply()
     if (!HasRecords() || FieldByName("nr_zmiany")->Value() == FieldByName("nr_zmiany")->OldValue())
         return true;
     const QString number = FieldByName("nr_zmiany")->AsString();
-    return SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM pr_tob WHERE Case_GUID = ? AND Def_Obj = -4 AND "
-                                     "nr_zmiany = ? AND GUID <> ?)",
+    return SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM pr_tob "
+                                     "WHERE Case_GUID = ? AND Def_Obj = -4 AND nr_zmiany = ? AND GUID <> ?)",
                                      CaseGUID(), number, KeyValue()}) == 0 ||
            DBScreenApp->AskYesNo(
                QString("To podzlecenie ma już kartę odstępstw \"%1\".\nCzy mimo to zapisać drugą?").arg(number), false);

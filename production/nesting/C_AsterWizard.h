@@ -2,7 +2,7 @@
 
 #include <QString>
 
-/// Its level 1 lets a person exchange sub-orders with the nesting system.
+/// A right whose level 1 lets a person exchange sub-orders with the nesting system.
 inline constexpr char AsterRight[] = "TESMAR_AsterImportExport";
 
 /// The company has told where the nesting system's database is.

@@ -157,8 +157,10 @@ void TDAster::SyncArticle()
     const QVariantList article = SqlWork->GetRowValues(AsterTool("PREPARE_ARTICLE"));
     const QVariant name = article.value(0);
     const auto find = [this, &name] {
-        TOutsideRows rows = FOutside.Query("SELECT ArticleIndex, ArticleGUID FROM article WHERE ArticleGUID = ? OR "
-                                           "ArticleName = ? AND (ArticleGUID IS NULL OR ArticleGUID = '') "
+        TOutsideRows rows = FOutside.Query("SELECT ArticleIndex, ArticleGUID "
+                                           "FROM article "
+                                           "WHERE ArticleGUID = ? OR ArticleName = ? "
+                                           "AND (ArticleGUID IS NULL OR ArticleGUID = '') "
                                            "ORDER BY ArticleGUID DESC, ArticleIndex",
                                            {CaseGUID, name});
         return rows.next() ? std::pair(rows.value(0).toInt(), rows.value(1).toString()) : std::pair(0, QString());

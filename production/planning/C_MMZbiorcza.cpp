@@ -41,8 +41,9 @@ private:
 /// provisional, will send, there or elsewhere.
 TSqlText WaitingProducts(const QString &plan)
 {
-    const TSqlText sent("SELECT SUM(M.ilosc) FROM oppo M WHERE M.rodzaj = ? AND M.idntowr = S.idntowr AND "
-                        "M.GUID_ZmPo_MM = S.GUID_ZmPo_MM",
+    const TSqlText sent("SELECT SUM(M.ilosc) "
+                        "FROM oppo M "
+                        "WHERE M.rodzaj = ? AND M.idntowr = S.idntowr AND M.GUID_ZmPo_MM = S.GUID_ZmPo_MM",
                         dkMM);
     return "(SELECT S.*, LEAST(S.planned - IFNULL((" + sent + " AND M.domagazynu = S.domagazynu), 0), S.received - " +
            "IFNULL((" + sent +
@@ -56,10 +57,11 @@ TSqlText WaitingProducts(const QString &plan)
 /// Of what the plan wants there.
 TSqlText TransfersOf(const QString &plan, const QVariant &to)
 {
-    return {"SELECT GROUP_CONCAT(DISTINCT N.nrdokmag ORDER BY N.nrdokmag SEPARATOR ', ') FROM planprodpo P "
-            "STRAIGHT_JOIN oppo M ON M.idntowr = P.idnTowr AND M.GUID_ZmPo_MM = P.GuidZleceniaPo AND M.rodzaj = ? JOIN "
-            "opng N ON N.GUID = "
-            "M.idnoper AND N.deleted = 0 WHERE P.idnNG = ? AND P.domagazynu = ? AND P.GuidZleceniaPo <> ''",
+    return {"SELECT GROUP_CONCAT(DISTINCT N.nrdokmag ORDER BY N.nrdokmag SEPARATOR ', ') "
+            "FROM planprodpo P "
+            "STRAIGHT_JOIN oppo M ON M.idntowr = P.idnTowr AND M.GUID_ZmPo_MM = P.GuidZleceniaPo AND M.rodzaj = ? "
+            "JOIN opng N ON N.GUID = M.idnoper AND N.deleted = 0 "
+            "WHERE P.idnNG = ? AND P.domagazynu = ? AND P.GuidZleceniaPo <> ''",
             dkMM, plan, to};
 }
 
@@ -70,9 +72,9 @@ bool TransferPlannedProducts(const QString &plan)
     if (!MayCreateDocument(dkMM))
         return false;
     TFlatCDSShell ways(
-        "SELECT CONCAT(W.idnmagazyn, ' ', W.domagazynu) AS droga, W.domagazynu, W.idnmagazyn, Z.Opis AS Skad, D.Opis "
-        "AS Dokad, COUNT(DISTINCT W.idntowr) AS "
-        "IlePozycji FROM " +
+        "SELECT CONCAT(W.idnmagazyn, ' ', W.domagazynu) AS droga, W.domagazynu, W.idnmagazyn, "
+        "Z.Opis AS Skad, D.Opis AS Dokad, COUNT(DISTINCT W.idntowr) AS IlePozycji "
+        "FROM " +
         WaitingProducts(plan) +
         " JOIN Magazyny Z ON Z.IdnMagazynu = W.idnmagazyn JOIN Magazyny D ON D.IdnMagazynu = W.domagazynu "
         "GROUP BY W.idnmagazyn, W.domagazynu ORDER BY D.Opis, Z.Opis");

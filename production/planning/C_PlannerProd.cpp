@@ -318,13 +318,13 @@ int TShellEPlanProdPo::AssignMissingRecipes()
     // All at once: the first of a product is the preferred one.
     QHash<QString, QStringList> recipes;
     QSet<QString> inactive;
-    for (const auto rows = SqlWork->OpenQuery(
-             TSqlText("SELECT DISTINCT P.IdnTowr, N.GUID, N.nazwa, N.nieaktywna FROM rcpo P JOIN rcng N ON N.GUID = "
-                      "P.idnNG WHERE P.przychod <> 0 AND N.Top_oper_def_type = '' AND P.IdnTowr IN (?) AND "
-                      "(N.nieaktywna <> 0 "
-                      "OR N.widoczna_w_zam > 0 AND ",
-                      products) +
-             InUsersGroups("N") + ") ORDER BY N.Priorytet, N.nazwa");
+    for (const auto rows =
+             SqlWork->OpenQuery(TSqlText("SELECT DISTINCT P.IdnTowr, N.GUID, N.nazwa, N.nieaktywna "
+                                         "FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG "
+                                         "WHERE P.przychod <> 0 AND N.Top_oper_def_type = '' "
+                                         "AND P.IdnTowr IN (?) AND (N.nieaktywna <> 0 OR N.widoczna_w_zam > 0 AND ",
+                                         products) +
+                                InUsersGroups("N") + ") ORDER BY N.Priorytet, N.nazwa");
          !rows->Eof(); rows->Next())
         if ((*rows)["nieaktywna"]->AsInteger() != 0)
             inactive += (*rows)["GUID"]->AsString();
@@ -357,8 +357,9 @@ bool TShellEPlanProdPo::CheckRecipes()
     ReadEachRow(*GetDataSet(), [&] { named += FieldByName("RecepturaGUID")->Value(); });
     QSet<QString> good;
     for (const auto rows = SqlWork->OpenQuery(
-             {"SELECT DISTINCT CONCAT(P.IdnTowr, N.GUID) AS way FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG WHERE "
-              "P.przychod <> 0 AND N.nieaktywna = 0 AND N.widoczna_w_zam > 0 AND N.GUID IN (?)",
+             {"SELECT DISTINCT CONCAT(P.IdnTowr, N.GUID) AS way "
+              "FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG "
+              "WHERE P.przychod <> 0 AND N.nieaktywna = 0 AND N.widoczna_w_zam > 0 AND N.GUID IN (?)",
               named});
          !rows->Eof(); rows->Next())
         good += (*rows)["way"]->AsString();

@@ -24,7 +24,8 @@ public:
     std::optional<TAppendMode> ChooseAppendMode() const;
     /// False when the source has no rows.
     bool AppendFromSource(const TDataSet &source, TAppendMode mode);
-    /// Of what customers have ordered and nobody has planned yet; he narrows it first. False when he gave up.
+    /// Adds positions of what customers have ordered and nobody has planned yet; he narrows it first. False when he
+    /// gave up.
     bool AddFromOrders(bool byWarehouse);
     /// That was written by SaveToXMLFile.
     bool AddFromFile(const QString &fileName);
@@ -37,7 +38,7 @@ public:
     bool CheckRecipes();
     /// One more like that position, but for these values; it is made for the same customers. It stays the current one.
     void AppendLike(const QVariant &position, const QVariantMap &values);
-    /// Those that no order has yet, of a product; with a recipe and a warehouse if they are given.
+    /// The positions that no order has yet, of a product; with a recipe and a warehouse if they are given.
     QVariantList OpenPositions(const QString &goods, const std::optional<QString> &recipe = {},
                                const std::optional<int> &warehouse = {}) const;
     /// What is left at 0 goes.
@@ -46,7 +47,7 @@ public:
     void JoinWarehouses();
     /// A part of the plan's save: those that were joined are made for the customers of all.
     void GiveOrdersToJoined();
-    /// They can be ordered again.
+    /// The chosen positions can be ordered again.
     void MarkAsNotOrdered();
     bool IsOrdered() const { return HasRecords() && !FieldByName("GuidZleceniaPo")->AsString().isEmpty(); }
     /// A new row that never got its goods is dropped.

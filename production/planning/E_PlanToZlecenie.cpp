@@ -177,11 +177,12 @@ void TEPlanToZlecenieWizard::AddLastPage()
                       Control(FOrders).Visible([this] { return FAddsToOrder; })},
          .Enter =
              [this] {
-                 FOrders->Read("SELECT N.nrzamw, N.nrzamwkontr, N.datawystaw, N.kontrsymbol, LEFT(N.uwagi, 100) AS "
-                               "uwagi, N.GUID FROM zmng N WHERE N.rodzaj = 73 AND N.deleted = 0 AND N.status & 6 = 0 "
-                               "AND N.ilepoz > N.ilepozzreal AND NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE "
-                               "C.GUID = N.GUID) "
-                               "AND " +
+                 FOrders->Read("SELECT N.nrzamw, N.nrzamwkontr, N.datawystaw, "
+                               "N.kontrsymbol, LEFT(N.uwagi, 100) AS uwagi, N.GUID "
+                               "FROM zmng N "
+                               "WHERE N.rodzaj = 73 AND N.deleted = 0 "
+                               "AND N.status & 6 = 0 AND N.ilepoz > N.ilepozzreal "
+                               "AND NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID) AND " +
                                VisibleOrders("N") + " ORDER BY N.nrzamw");
                  if (!FDueDate.isValid() && IsOfPlan())
                      FDueDate =
@@ -199,11 +200,11 @@ void TEPlanToZlecenieWizard::AddLastPage()
 bool TEPlanToZlecenieWizard::BeforeExecute()
 {
     if (IsOfPlan())
-        FMarkers->Read(
-            {"SELECT DISTINCT wyroznik_zlecenia, IF(wyroznik_zlecenia = '', '<Domyślny>', wyroznik_zlecenia) AS "
-             "wyroznik_zlecenia_Str FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo = '' ORDER BY "
-             "wyroznik_zlecenia",
-             FPlan});
+        FMarkers->Read({"SELECT DISTINCT wyroznik_zlecenia, "
+                        "IF(wyroznik_zlecenia = '', '<Domyślny>', wyroznik_zlecenia) AS wyroznik_zlecenia_Str "
+                        "FROM planprodpo "
+                        "WHERE idnNG = ? AND GuidZleceniaPo = '' ORDER BY wyroznik_zlecenia",
+                        FPlan});
     return true;
 }
 
@@ -212,18 +213,19 @@ bool TEPlanToZlecenieWizard::BeforeExecute()
 void TEPlanToZlecenieWizard::ReadPositions()
 {
     FPositions->Read(
-        {"SELECT R.*, R.Proponowana AS Ilosc, (SELECT N.nazwa FROM rcng N WHERE N.GUID = R.RecepturaGUID) AS Receptura "
-         "FROM ("
-         "SELECT S.*, IF(? = 0 AND S.razem > S.IloscMag, S.IloscDelta, S.IloscPlan) AS Proponowana FROM (SELECT G.*, "
-         "SUM(G.IloscPlan) OVER (PARTITION BY G.idnTowr) AS razem, GREATEST(G.dotad - G.IloscMag, 0) - "
-         "IF(G.dotad > G.IloscPlan, GREATEST(G.dotad - G.IloscPlan - G.IloscMag, 0), 0) AS IloscDelta FROM ("
-         "SELECT W.*, SUM(W.IloscPlan) OVER (PARTITION BY W.idnTowr ORDER BY W.terminrealizacji, W.GUID) AS dotad "
-         "FROM (SELECT P.GUID, P.idnTowr, P.towrsymb, P.towrnazwa, P.RecepturaGUID, P.Wydzial, P.komentarz, "
-         "P.ZamowienieGUID, P.osobaguid, P.uwagi, MIN(P.terminrealizacji) AS terminrealizacji, SUM(P.ilosc) AS "
-         "IloscPlan, IFNULL(MAX(S.ilosc), 0) AS IloscMag FROM planprodpo P JOIN TowrNg T ON T.GUID = P.idnTowr LEFT "
-         "JOIN TowrPo S ON S.idntowr = P.idnTowr AND S.magazyn = ? WHERE P.idnNG = ? AND P.GuidZleceniaPo = '' AND "
-         "P.wyroznik_zlecenia = ? GROUP BY P.idnTowr, P.RecepturaGUID, IF(T.nie_agg_z_planer_do_zlec, P.GUID, '') "
-         "HAVING IloscPlan > 0) W) G) S) R ORDER BY R.towrsymb, R.terminrealizacji, R.GUID",
+        {"SELECT R.*, R.Proponowana AS Ilosc, "
+         "(SELECT N.nazwa FROM rcng N WHERE N.GUID = R.RecepturaGUID) AS Receptura "
+         "FROM (SELECT S.*, IF(? = 0 AND S.razem > S.IloscMag, S.IloscDelta, S.IloscPlan) AS Proponowana "
+         "FROM (SELECT G.*, SUM(G.IloscPlan) OVER (PARTITION BY G.idnTowr) AS razem, GREATEST(G.dotad - G.IloscMag, "
+         "0) - IF(G.dotad > G.IloscPlan, GREATEST(G.dotad - G.IloscPlan - G.IloscMag, 0), 0) AS IloscDelta "
+         "FROM (SELECT W.*, SUM(W.IloscPlan) OVER (PARTITION BY W.idnTowr ORDER BY W.terminrealizacji, "
+         "W.GUID) AS dotad FROM (SELECT P.GUID, P.idnTowr, P.towrsymb, P.towrnazwa, P.RecepturaGUID, P.Wydzial, "
+         "P.komentarz, P.ZamowienieGUID, P.osobaguid, P.uwagi, MIN(P.terminrealizacji) AS terminrealizacji, "
+         "SUM(P.ilosc) AS IloscPlan, IFNULL(MAX(S.ilosc), 0) AS IloscMag FROM planprodpo P "
+         "JOIN TowrNg T ON T.GUID = P.idnTowr LEFT JOIN TowrPo S ON S.idntowr = P.idnTowr AND S.magazyn = ? "
+         "WHERE P.idnNG = ? AND P.GuidZleceniaPo = '' AND P.wyroznik_zlecenia = ? GROUP BY P.idnTowr, "
+         "P.RecepturaGUID, IF(T.nie_agg_z_planer_do_zlec, P.GUID, '') HAVING IloscPlan > 0) W) G) S) R "
+         "ORDER BY R.towrsymb, R.terminrealizacji, R.GUID",
          FQuantity, FStockWarehouse, FPlan, Marker()});
 }
 

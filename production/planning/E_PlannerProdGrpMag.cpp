@@ -141,8 +141,8 @@ void TEPlannerProdGrpMag::ReadRows()
     QList<TSqlText> rows;
     for (int i = 0; i < FPivot.size(); ++i) {
         const TPivotRow &row = FPivot[i];
-        TSqlText line("SELECT ? AS lp, CAST(? AS char(100)) AS towrsymb, CAST(? AS char(255)) AS TowrNazwa, CAST(? AS "
-                      "decimal(18,6)) AS Ilosc_Dotychczasowa",
+        TSqlText line("SELECT ? AS lp, CAST(? AS char(100)) AS towrsymb, "
+                      "CAST(? AS char(255)) AS TowrNazwa, CAST(? AS decimal(18,6)) AS Ilosc_Dotychczasowa",
                       i, row.Symbol, row.Name, QVariant::fromValue(row.Before));
         for (const int warehouse : std::as_const(FWarehouses))
             line +=

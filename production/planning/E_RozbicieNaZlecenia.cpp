@@ -44,11 +44,11 @@ TERozbicieNaZlecenia::TERozbicieNaZlecenia(TShellEPlanProdPo &positions)
     QList<TSqlText> parts;
     for (int row = 0; row < rows.RecordCount(); ++row)
         if (const QVariant key = rows.ValueAt(row, rows["GUID"]); split.contains(key))
-            parts += TSqlText(
-                "SELECT CAST(? AS char(38)) AS GUID, CAST(? AS char(64)) AS wyroznik_zlecenia, CAST(? AS "
-                "decimal(18,6)) AS ilosc, CAST(? AS date) AS terminrealizacji, CAST(? AS char(255)) AS komentarz",
-                key, rows.ValueAt(row, rows["wyroznik_zlecenia"]), rows.ValueAt(row, rows["ilosc"]),
-                rows.ValueAt(row, rows["terminrealizacji"]), rows.ValueAt(row, rows["komentarz"]));
+            parts += TSqlText("SELECT CAST(? AS char(38)) AS GUID, "
+                              "CAST(? AS char(64)) AS wyroznik_zlecenia, CAST(? AS decimal(18,6)) AS ilosc, "
+                              "CAST(? AS date) AS terminrealizacji, CAST(? AS char(255)) AS komentarz",
+                              key, rows.ValueAt(row, rows["wyroznik_zlecenia"]), rows.ValueAt(row, rows["ilosc"]),
+                              rows.ValueAt(row, rows["terminrealizacji"]), rows.ValueAt(row, rows["komentarz"]));
     FNewPart = {{"ilosc", 0},
                 {"terminrealizacji", positions["terminrealizacji"]->Value()},
                 {"wyroznik_zlecenia", ""},

@@ -316,9 +316,10 @@ bool TEWydruki_ZM_Wizard::ApplyResult()
         for (const QVariant &warehouse : FWarehouses->TickedKeys())
             PrintPlan("PR_PLANPRODMAG", FPlan, warehouse);
     } else if (FKind == u"PP_AKWIZYTORZY") {
-        const auto days = SqlWork->OpenQuery(
-            "SELECT DISTINCT o.akwizytorGUID, DATE(o.terminrealizacji) AS dzien FROM t_prn_zmng o JOIN "
-            "t_prn_zmng_akwizytor a ON a.GUID = o.akwizytorGUID WHERE a.Checked AND o.Checked ORDER BY dzien, 1");
+        const auto days =
+            SqlWork->OpenQuery("SELECT DISTINCT o.akwizytorGUID, DATE(o.terminrealizacji) AS dzien "
+                               "FROM t_prn_zmng o JOIN t_prn_zmng_akwizytor a ON a.GUID = o.akwizytorGUID "
+                               "WHERE a.Checked AND o.Checked ORDER BY dzien, 1");
         for (; !days->Eof(); days->Next())
             PrintPlan("PR_PLANPRODAKWIZYTOR", (*days)["akwizytorGUID"]->Value(), (*days)["dzien"]->Value());
     } else if (FKind == u"ZM_PAKOWACZ2") {

@@ -15,9 +15,9 @@ namespace {
 TSqlText RecordsOf(const TResourceSource &source)
 {
     if (source.Place == siHR)
-        return "SELECT O.GUID, IFNULL(P.NrEwidencyjny, '') AS symbol, TRIM(CONCAT(O.Nazwisko, ' ', O.Imiona)) AS "
-               "nazwa, "
-               "O.stanowisko AS opis, O.isRes FROM osoby O LEFT JOIN Pracownicy P ON P.GUID = O.GUID "
+        return "SELECT O.GUID, IFNULL(P.NrEwidencyjny, '') AS symbol, "
+               "TRIM(CONCAT(O.Nazwisko, ' ', O.Imiona)) AS nazwa, O.stanowisko AS opis, O.isRes "
+               "FROM osoby O LEFT JOIN Pracownicy P ON P.GUID = O.GUID "
                "WHERE O.rodzaj = 1 AND O.deleted = 0 AND O.nieaktywny = 0 AND " +
                VisiblePersons("O") + " ORDER BY O.pracownik DESC, nazwa";
     if (source.Place == siErp_Area_Nodes)

@@ -87,28 +87,28 @@ void TShellCase_zlecenia::SetState(TState state)
 
 namespace {
 
-const char *const CommonColumns = "SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Rodzaj, C.PodRodzaj, C.`Status`, "
-                                  "C.Progress, C.Priorytet, C.Data, C.DeadLine, C.case_guid, "
-                                  "S.statusName AS NameStatus, EXISTS (SELECT 1 FROM dokumenty WHERE Tabela = "
-                                  "'crm_commisions' AND Klucz = C.GUID) AS IleDoc, ";
+const char *const CommonColumns = "SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Rodzaj, C.PodRodzaj, "
+                                  "C.`Status`, C.Progress, C.Priorytet, C.Data, C.DeadLine, C.case_guid, "
+                                  "S.statusName AS NameStatus, EXISTS (SELECT 1 FROM dokumenty "
+                                  "WHERE Tabela = 'crm_commisions' AND Klucz = C.GUID) AS IleDoc, ";
 
-const char *const Cards =
-    "C.Duration, C.Work_Duration, C.Progress AS Realizacja, SE.sevName AS PriorytetLK, ean.Wydzial AS Wydzial_Symbol, "
-    "C.pr_symbol AS Operacje, "
-    "CONCAT_WS(' / ', ean.Wydzial, CONCAT_WS(' - ', ean.Symbol, ean.Nazwa)) AS WydzialMiejsce "
-    "FROM crm_commisions C LEFT JOIN `status` S ON S.statusID = C.`Status` LEFT JOIN severity SE ON SE.sevID = "
-    "C.Priorytet "
-    "LEFT JOIN v_pr_centre ean ON ean.GUID = C.areaGUID AND ean.deleted = 0 WHERE C.deleted = 0";
+const char *const Cards = "C.Duration, C.Work_Duration, C.Progress AS Realizacja, SE.sevName AS PriorytetLK, "
+                          "ean.Wydzial AS Wydzial_Symbol, C.pr_symbol AS Operacje, "
+                          "CONCAT_WS(' / ', ean.Wydzial, CONCAT_WS(' - ', ean.Symbol, ean.Nazwa)) AS WydzialMiejsce "
+                          "FROM crm_commisions C LEFT JOIN `status` S ON S.statusID = C.`Status` "
+                          "LEFT JOIN severity SE ON SE.sevID = C.Priorytet "
+                          "LEFT JOIN v_pr_centre ean ON ean.GUID = C.areaGUID AND ean.deleted = 0 "
+                          "WHERE C.deleted = 0";
 
 const char *const Transfers =
-    "CASE C.PodRodzaj WHEN 4 THEN 'Detal' WHEN 8 THEN 'Element' ELSE 'Korekta mas' END AS PrzekazRodzaj, w.masa AS "
-    "PrzekazMasa, "
-    "w.ilosc AS PrzekazIlosc, w.opis AS PrzekazOpis, f.Symbol AS PrzekazZWydzal, t.Symbol AS PrzekazDoWydzal "
+    "CASE C.PodRodzaj WHEN 4 THEN 'Detal' WHEN 8 THEN 'Element' ELSE 'Korekta mas' END AS PrzekazRodzaj, "
+    "w.masa AS PrzekazMasa, w.ilosc AS PrzekazIlosc, w.opis AS PrzekazOpis, "
+    "f.Symbol AS PrzekazZWydzal, t.Symbol AS PrzekazDoWydzal "
     "FROM crm_commisions C LEFT JOIN `status` S ON S.statusID = C.`Status` "
-    "LEFT JOIN (SELECT GUID_Ng, SUM(masa) AS masa, SUM(ilosc) AS ilosc, MIN(opis) AS opis, MIN(DivisionGUIDFrom) AS "
-    "from_div, "
-    "MIN(DivisionGUIDTo) AS to_div FROM pr_przesuniecie_mw GROUP BY GUID_Ng) w ON w.GUID_Ng = C.GUID "
-    "LEFT JOIN erp_division_schema f ON f.GUID = w.from_div LEFT JOIN erp_division_schema t ON t.GUID = w.to_div "
+    "LEFT JOIN (SELECT GUID_Ng, SUM(masa) AS masa, SUM(ilosc) AS ilosc, MIN(opis) AS opis, "
+    "MIN(DivisionGUIDFrom) AS from_div, MIN(DivisionGUIDTo) AS to_div FROM pr_przesuniecie_mw "
+    "GROUP BY GUID_Ng) w ON w.GUID_Ng = C.GUID LEFT JOIN erp_division_schema f ON f.GUID = w.from_div "
+    "LEFT JOIN erp_division_schema t ON t.GUID = w.to_div "
     "WHERE C.deleted = 0";
 
 const char *const Shipments =

@@ -37,9 +37,9 @@ TSqlText TShellkolie::GetDefaultSQL()
     return {"SELECT k.*, IF(k.TypKolii = 0, 'Kolia', 'Kolia dodatkowa') AS TypKoliiLK, "
             "(SELECT COUNT(*) FROM pr_kolie_po n WHERE n.GUID_Ng = k.GUID) AS IloscPoz, "
             // Until somebody types the lorry's number, the shipment goes by its own.
-            "COALESCE(NULLIF(sped.nr_tr, ''), (SELECT IF(C.nrwewn = '', C.idn, C.nrwewn) FROM crm_commisions C WHERE "
-            "C.GUID = sped.GUID), '') AS nr_tr, IFNULL(sped.nr_wz, '') AS nr_wz FROM pr_kolie_ng k "
-            "LEFT JOIN spedycje sped ON sped.GUID = k.GUID_WZ AND k.GUID_WZ <> '' "
+            "COALESCE(NULLIF(sped.nr_tr, ''), (SELECT IF(C.nrwewn = '', C.idn, C.nrwewn) "
+            "FROM crm_commisions C WHERE C.GUID = sped.GUID), '') AS nr_tr, IFNULL(sped.nr_wz, '') AS nr_wz "
+            "FROM pr_kolie_ng k LEFT JOIN spedycje sped ON sped.GUID = k.GUID_WZ AND k.GUID_WZ <> '' "
             "WHERE k.case_GUID = ? ORDER BY NATURAL_SORT_KEY(k.Nr_kolii)",
             Context};
 }
@@ -85,10 +85,10 @@ TShellTOBDoKoliowania::TShellTOBDoKoliowania()
         "tob.Ilosc_Seria - pr_Ilosc_w_Koliach(tob.GUID) AS IloscDoKoliowania "
         "FROM temp_pr_tob_view tob JOIN crm_commisions zl ON zl.GUID = tob.Case_GUID "
         // An element is as long as its longest detail.
-        "LEFT JOIN (SELECT IF(Def_Obj = 3, ParentGUID, GUID) AS GUID, MAX(pr_GetWymiarMax(Wymiar_X, Wymiar_Y, "
-        "Wymiar_Z)) "
-        "AS longest FROM temp_pr_tob_view GROUP BY 1 UNION ALL SELECT GUID, pr_GetWymiarMax(Wymiar_X, Wymiar_Y, "
-        "Wymiar_Z) FROM temp_pr_tob_view WHERE Def_Obj = 3) size ON size.GUID = tob.GUID "
+        "LEFT JOIN (SELECT IF(Def_Obj = 3, ParentGUID, GUID) AS GUID, "
+        "MAX(pr_GetWymiarMax(Wymiar_X, Wymiar_Y, Wymiar_Z)) AS longest FROM temp_pr_tob_view "
+        "GROUP BY 1 UNION ALL SELECT GUID, pr_GetWymiarMax(Wymiar_X, Wymiar_Y, Wymiar_Z) "
+        "FROM temp_pr_tob_view WHERE Def_Obj = 3) size ON size.GUID = tob.GUID "
         "WHERE tob.Def_Obj IN (2, 3, -3) "
         "ORDER BY zl.nrwewn, tob.Rysunek_Symbol, tob.Def_Obj, NATURAL_SORT_KEY(tob.Symbol)";
     FieldDefs() = {Col("Symbol", "Symbol obiektu", 9),

@@ -69,8 +69,9 @@ TShellKolieNgWSped::TShellKolieNgWSped(TDBAppShellModify &shipment) : FShipment(
 
 TSqlText TShellKolieNgWSped::GetDefaultSQL()
 {
-    return {"SELECT k.* FROM pr_kolie_ng k WHERE k.case_GUID = ? AND k.GUID_WZ IN ('', ?) ORDER BY "
-            "NATURAL_SORT_KEY(k.Nr_kolii)",
+    return {"SELECT k.* "
+            "FROM pr_kolie_ng k "
+            "WHERE k.case_GUID = ? AND k.GUID_WZ IN ('', ?) ORDER BY NATURAL_SORT_KEY(k.Nr_kolii)",
             FShipment["case_guid"]->Value(), FShipment.KeyValue()};
 }
 
@@ -108,10 +109,10 @@ TShellESpedycja::TShellESpedycja()
     Permissions = spEdit;
     RightName = ShipmentsRight;
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
-    DefaultSQL =
-        "SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Data, C.`Status`, C.Opis, C.Rodzaj, C.PodRodzaj, C.case_guid, "
-        "C.DeadLine, C.StartTime, C.EndTime, C.typ FROM crm_commisions C WHERE C.Rodzaj = 13 AND C.PodRodzaj = 3 AND "
-        "C.deleted = 0";
+    DefaultSQL = "SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Data, C.`Status`, C.Opis, "
+                 "C.Rodzaj, C.PodRodzaj, C.case_guid, C.DeadLine, C.StartTime, C.EndTime, C.typ "
+                 "FROM crm_commisions C "
+                 "WHERE C.Rodzaj = 13 AND C.PodRodzaj = 3 AND C.deleted = 0";
     // Lists and calendars know it as an event of that one day.
     const auto follow = [](TField *issued) {
         for (TField *const day : issued->DataSet()->FieldList("Data;EndTime"))

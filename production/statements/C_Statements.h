@@ -76,7 +76,8 @@ struct TStatement
 
 const QList<TStatement> &ConstructionStatementList();
 const QList<TStatement> &TechnologyStatementList();
-/// Of what was made, booked, handed on and sent. A caption that begins with "_" begins a group of its menu.
+/// The statements of what was made, booked, handed on and sent. A caption that begins with "_" begins a group of its
+/// menu.
 const QList<TStatement> &ShopFloorStatementList();
-/// Also by the id of its variant; an unknown one raises.
+/// The statement of that id, also by the id of its variant; an unknown one raises.
 const TStatement &StatementById(const QString &id);

@@ -78,16 +78,14 @@ TSqlText TShellKartyZadaniowe::GetDefaultSQL()
     const QDate next = Day.addDays(1);
     return {
         "SELECT e.*, zl.nrwewn AS NrZlec, CONCAT_WS(' - ', g.Symbol, g.Nazwa) AS Gniazdo, "
-        "CONCAT_WS(' ', o.Nazwisko, o.Imiona) AS NazwiskoImiona, "
-        "CONCAT(CONCAT_WS(' ', o.Nazwisko, o.Imiona), ' nr ewidenc. ', IFNULL(NULLIF(p.NrEwidencyjny, ''), 'Brak')) "
-        "AS NazwiskoImiona_nrewidencyjny, WG.Symbol AS BrygadaStr, eds.Symbol AS WydzialStr FROM pr_k_zad_time_events "
-        "e "
-        "LEFT JOIN osoby o ON o.GUID = e.osobaguid LEFT JOIN Pracownicy p ON p.GUID = e.osobaguid "
-        "LEFT JOIN erp_workgroups WG ON WG.GUID = p.GUID_workgroup LEFT JOIN erp_division_schema eds ON eds.GUID = "
-        "p.GUID_division "
-        "LEFT JOIN pr_krng kn ON kn.GUID = e.krngGUID AND e.krngGUID <> '' LEFT JOIN crm_commisions zl ON zl.GUID = "
-        "kn.PodZlecGUID "
-        "LEFT JOIN erp_area_nodes g ON g.GUID = kn.AreaGUID "
+        "CONCAT_WS(' ', o.Nazwisko, o.Imiona) AS NazwiskoImiona, CONCAT(CONCAT_WS(' ', o.Nazwisko, o.Imiona), "
+        "' nr ewidenc. ', IFNULL(NULLIF(p.NrEwidencyjny, ''), 'Brak')) AS NazwiskoImiona_nrewidencyjny, "
+        "WG.Symbol AS BrygadaStr, eds.Symbol AS WydzialStr "
+        "FROM pr_k_zad_time_events e LEFT JOIN osoby o ON o.GUID = e.osobaguid "
+        "LEFT JOIN Pracownicy p ON p.GUID = e.osobaguid LEFT JOIN erp_workgroups WG ON WG.GUID = p.GUID_workgroup "
+        "LEFT JOIN erp_division_schema eds ON eds.GUID = p.GUID_division "
+        "LEFT JOIN pr_krng kn ON kn.GUID = e.krngGUID AND e.krngGUID <> '' "
+        "LEFT JOIN crm_commisions zl ON zl.GUID = kn.PodZlecGUID LEFT JOIN erp_area_nodes g ON g.GUID = kn.AreaGUID "
         "WHERE (e.StartTime >= ? AND e.StartTime < ? OR e.EndTime >= ? AND e.EndTime < ?) AND e.deleted = 0",
         Day, next, Day, next};
 }
@@ -109,10 +107,10 @@ bool TShellKartyZadaniowe::CanApply()
         if (row["deleted"]->AsInteger() != 0 || !(isOther("StartTime") || isOther("EndTime") || isOther("osobaguid")))
             return;
         const QString others = SqlWork->GetStringValue(
-            {"SELECT GROUP_CONCAT(DATE_FORMAT(StartTime, '%H:%i'), ' - ', DATE_FORMAT(EndTime, '%H:%i'), IF(K_ZAD_code "
-             "= "
-             "'', '', CONCAT(' (karta ', K_ZAD_code, ')')) ORDER BY StartTime SEPARATOR ', ') FROM "
-             "pr_k_zad_time_events WHERE osobaguid = ? AND deleted = 0 AND idn <> ? AND StartTime < ? AND EndTime > ?",
+            {"SELECT GROUP_CONCAT(DATE_FORMAT(StartTime, '%H:%i'), ' - ', DATE_FORMAT(EndTime, '%H:%i'), "
+             "IF(K_ZAD_code = '', '', CONCAT(' (karta ', K_ZAD_code, ')')) ORDER BY StartTime SEPARATOR ', ') "
+             "FROM pr_k_zad_time_events "
+             "WHERE osobaguid = ? AND deleted = 0 AND idn <> ? AND StartTime < ? AND EndTime > ?",
              row["osobaguid"]->Value(), row["idn"]->AsInteger(), row["EndTime"]->Value(), row["StartTime"]->Value()});
         if (!others.isEmpty())
             twice += row["NazwiskoImiona"]->AsString() + ": " + others;
@@ -152,9 +150,9 @@ void TShellKartyZadaniowe::AddEvent(const QString &workerGUID, const QString &ca
 void TShellKartyZadaniowe::DropEmptyEvents()
 {
     if (!FAdded.isEmpty())
-        SqlWork->ExecSQL({"UPDATE pr_k_zad_time_events SET deleted = 1 WHERE idn IN (?) AND EndTime IS NULL AND "
-                          "TIME(StartTime) = 0 AND K_ZAD_code IN (?) AND Pick_Code_Start = '' AND "
-                          "Pick_Code_End = ''",
+        SqlWork->ExecSQL({"UPDATE pr_k_zad_time_events SET deleted = 1 "
+                          "WHERE idn IN (?) AND EndTime IS NULL AND TIME(StartTime) = 0 "
+                          "AND K_ZAD_code IN (?) AND Pick_Code_Start = '' AND Pick_Code_End = ''",
                           FAdded, FProposed});
 }
 

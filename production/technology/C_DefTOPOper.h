@@ -40,7 +40,7 @@ private:
 };
 
 namespace Lookups {
-/// Of labour. Inactive ones come last: older operations are still of them.
+/// The definitions of labour. Inactive ones come last: older operations are still of them.
 extern const TLookupSql OperationDefinitions;
 extern const TLookupSql WorkCentres;
 } // namespace Lookups

@@ -341,8 +341,8 @@ void TShellETOPZmPo::RenumberUnseen()
     GetDataSet()->ForEachChange([&](TUpdateStatus status) {
         const TField *const number = FieldByName("lp_int");
         if (status == usModified && number->Value() != number->OldValue())
-            SqlWork->ExecSQL({"UPDATE zmpo SET lp_int = ?, lp_vc = ? WHERE TobGUID = ? AND rodzaj = 73 AND "
-                              "rcpoGUID = ? AND lp_int = ? AND GUID NOT IN (?)",
+            SqlWork->ExecSQL({"UPDATE v_pr_operations SET lp_int = ?, lp_vc = ? "
+                              "WHERE TobGUID = ? AND rcpoGUID = ? AND lp_int = ? AND GUID NOT IN (?)",
                               number->Value(), FieldByName("lp_vc")->Value(), GetTobGUID(),
                               FieldByName("rcpoGUID")->OldValue(), number->OldValue(), changed});
     });

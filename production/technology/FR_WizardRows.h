@@ -34,7 +34,7 @@ public:
     /// Rows are ticked in that field, which is kept.
     void TickIn(const QString &field);
 
-    /// Of the current row; empty without one.
+    /// The key of the current row; empty without one.
     QString Key() const { return Rows.HasRecords() ? Rows.KeyValueAsString() : QString(""); }
     QVariantList Keys() const { return ShownKeysOf(Rows); }
     QVariantList TickedKeys() const { return CheckedKeysOf(Rows); }

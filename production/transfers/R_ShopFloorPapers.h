@@ -8,7 +8,7 @@ struct TShopFloorPaper
     QString Scenario, Caption;
 };
 
-/// Those whose names end with "Z" are about all transfers of a sub-order.
+/// The papers of transfers. Those whose names end with "Z" are about all transfers of a sub-order.
 const QList<TShopFloorPaper> &TransferPapers();
 /// Delivery notes.
 const QList<TShopFloorPaper> &ShipmentPapers();

@@ -72,10 +72,7 @@ int TShellE_KartyPracy::KartaPracyIDN() const
 
 QString TShellE_KartyPracy::FindKartaPracyGUID(int idn)
 {
-    return SqlWork->GetStringValue(
-        {"SELECT GUID FROM crm_commisions WHERE idn = ? AND Rodzaj = 14 AND PodRodzaj IN (6, 7) "
-         "AND deleted = 0",
-         idn});
+    return SqlWork->GetStringValue({"SELECT GUID FROM v_pr_work_cards WHERE idn = ? AND deleted = 0", idn});
 }
 
 QString TShellE_KartyPracy::FindKartaPracy(int idn)

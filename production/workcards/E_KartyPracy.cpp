@@ -71,12 +71,12 @@ void TEKartyPracy::LoadCard()
 {
     const QString card = FShellOfCard.KeyValueAsString();
     FFacts->ShowCard(FShellOfCard.KartaPracyIDN(), false);
-    FLog->Read({"SELECT log.time_sheet_when AS log_modify_date, log.modify_date, CONCAT_WS(' ', o.Nazwisko, o.Imiona) "
-                "AS Osoba, "
-                "IF(log.time_duration <> 0, 'Pula godzin', IF(log.Time_Sheet >= 0, 'Rozliczenie', 'Korekta')) AS Opis, "
-                "log.time_duration, log.Time_Sheet AS time_sheet, log.wartosc, CONCAT_WS(' - ', an.Symbol, an.Nazwa) "
-                "AS Gniazdo, "
-                "log.guid AS logGUID FROM crm_log log LEFT JOIN osoby o ON o.GUID = log.osobaguid "
+    FLog->Read({"SELECT log.time_sheet_when AS log_modify_date, log.modify_date, "
+                "CONCAT_WS(' ', o.Nazwisko, o.Imiona) AS Osoba, IF(log.time_duration <> 0, "
+                "'Pula godzin', IF(log.Time_Sheet >= 0, 'Rozliczenie', 'Korekta')) AS Opis, "
+                "log.time_duration, log.Time_Sheet AS time_sheet, log.wartosc, "
+                "CONCAT_WS(' - ', an.Symbol, an.Nazwa) AS Gniazdo, log.guid AS logGUID "
+                "FROM crm_log log LEFT JOIN osoby o ON o.GUID = log.osobaguid "
                 "LEFT JOIN erp_area_nodes an ON an.GUID = log.areaGUID AND an.deleted = 0 "
                 "WHERE log.commissionguid = ? AND log.zmiana_dotyczy = 'TIME_SHEET' ORDER BY log.idn",
                 card});
@@ -86,9 +86,9 @@ void TEKartyPracy::LoadCard()
          "top.pr_ilosc_mul, top.pr_ilosc_seria, top.pr_ilosc_add, top.ilosc AS Ilosc, top.wartnet AS Wartnet, "
          "top.GUID AS topGUID, tob.Ilosc_C AS masa_jedn, tob.Def_Obj, "
          "IF(tob.Def_Obj = 3, 'Z W-1', tob.Symbol) AS Elementy_Detale "
-         "FROM zmpo top LEFT JOIN pr_tob tob ON tob.GUID = top.TobGUID "
+         "FROM v_pr_operations top LEFT JOIN pr_tob tob ON tob.GUID = top.TobGUID "
          "LEFT JOIN erp_asort_types eat ON tob.Asortyment = eat.GUID "
-         "WHERE top.Commision_GUID = ? AND top.rodzaj = 73 ORDER BY tob.Symbol, top.lp_int",
+         "WHERE top.Commision_GUID = ? ORDER BY tob.Symbol, top.lp_int",
          card});
     if (View())
         View()->Refresh();

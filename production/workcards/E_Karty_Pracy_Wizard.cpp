@@ -307,8 +307,8 @@ bool TEKarty_Pracy_Wizard::OrderChosen()
         FDepartments->LocateKey(OwnDepartment());
     }
     if (Is(woReopenAtDepartment))
-        FClosed->Read({"SELECT d.GUID, d.Symbol, d.Nazwa, l.Date_close FROM v_pr_division d JOIN crm_div_links l ON "
-                       "l.divGUID = d.GUID "
+        FClosed->Read({"SELECT d.GUID, d.Symbol, d.Nazwa, l.Date_close "
+                       "FROM v_pr_division d JOIN crm_div_links l ON l.divGUID = d.GUID "
                        "WHERE l.commisionGUID = ? AND l.`Status` > 0 ORDER BY d.Symbol",
                        CaseGUID});
     return true;
@@ -330,9 +330,9 @@ bool TEKarty_Pracy_Wizard::DepartmentChosen()
 void TEKarty_Pracy_Wizard::ReadCards()
 {
     FCards->Read({"SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Duration, C.Work_Duration, C.Progress, C.EndTime, "
-                  "C.areaGUID, CONCAT_WS(' - ', g.Symbol, g.Nazwa) AS Gniazdo, g.divGUID FROM crm_commisions C "
-                  "LEFT JOIN v_pr_centre g ON g.GUID = C.areaGUID WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) "
-                  "AND C.deleted = 0 AND C.Progress < 100 AND C.Duration > C.Work_Duration AND C.case_guid = ? "
+                  "C.areaGUID, CONCAT_WS(' - ', g.Symbol, g.Nazwa) AS Gniazdo, g.divGUID "
+                  "FROM v_pr_work_cards C LEFT JOIN v_pr_centre g ON g.GUID = C.areaGUID "
+                  "WHERE C.deleted = 0 AND C.Progress < 100 AND C.Duration > C.Work_Duration AND C.case_guid = ? "
                   "ORDER BY C.nrwewn",
                   CaseGUID});
     FCards->Rows.Locate("divGUID", OwnDepartment());
@@ -390,13 +390,12 @@ void TEKarty_Pracy_Wizard::ReadTransfers()
 {
     FTransfers->Read({"SELECT 0 AS Checked, c.GUID, c.idn, c.nrwewn, c.Data AS data, c.Temat, c.Opis, "
                       "IF(c.PodRodzaj = 8, 'Element', 'Detal') AS TypObj, SUM(pw.masa) AS Masa, "
-                      "div_from.Nazwa AS div_from_Nazwa, div_to.Nazwa AS div_to_Nazwa FROM crm_commisions c "
-                      "LEFT JOIN pr_przesuniecie_mw pw ON pw.GUID_Ng = c.GUID "
+                      "div_from.Nazwa AS div_from_Nazwa, div_to.Nazwa AS div_to_Nazwa "
+                      "FROM crm_commisions c LEFT JOIN pr_przesuniecie_mw pw ON pw.GUID_Ng = c.GUID "
                       "LEFT JOIN erp_division_schema div_from ON div_from.GUID = pw.DivisionGUIDFrom "
                       "LEFT JOIN erp_division_schema div_to ON div_to.GUID = pw.DivisionGUIDTo "
-                      "WHERE c.Rodzaj = 14 AND c.PodRodzaj IN (4, 8) AND c.`Status` IN (1, 2, 9) AND c.deleted = 0 AND "
-                      "c.case_guid = ? "
-                      "GROUP BY c.GUID ORDER BY c.nrwewn",
+                      "WHERE c.Rodzaj = 14 AND c.PodRodzaj IN (4, 8) AND c.`Status` IN (1, 2, 9) "
+                      "AND c.deleted = 0 AND c.case_guid = ? GROUP BY c.GUID ORDER BY c.nrwewn",
                       CaseGUID});
     if (Is(woConfirmTransfers))
         FTransfers->TickIn("Checked");

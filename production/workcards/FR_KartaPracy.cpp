@@ -65,19 +65,16 @@ void TFRKartaPracy::ShowCard(int idn, bool onlyLive)
 void TFRKartaPracy::ShowTransfer(int idn)
 {
     Read({"SELECT C.idn, C.nrwewn, 'Nie dotyczy' AS Obun, C.Temat, C.Rodzaj, C.PodRodzaj, C.`Status` AS `status`, "
-          "C.Progress, "
-          "C.GUID, C.Duration, C.Work_Duration, "
-          "(SELECT MIN(CONCAT_WS(' / ', z.Symbol, d.Symbol)) FROM pr_przesuniecie_mw w "
-          "JOIN erp_division_schema z ON z.GUID = w.DivisionGUIDFrom JOIN erp_division_schema d ON d.GUID = "
-          "w.DivisionGUIDTo "
-          "WHERE w.GUID_Ng = C.GUID) AS WydzialMiejsce, SE.sevName AS PriorytetLK, S.statusName AS StatusStr, "
-          "GROUP_CONCAT(DISTINCT top.towrsymb ORDER BY top.towrsymb SEPARATOR ' - ') AS Operacje, C.case_guid AS "
-          "Case_GUID, "
-          "C.Duration - C.Work_Duration AS Edit_pozostalo, '' AS Div_status, CAST(NULL AS date) AS Div_Date_close "
-          "FROM crm_commisions C LEFT JOIN `status` S ON C.`Status` = S.statusID LEFT JOIN severity SE ON C.Priorytet "
-          "= SE.sevID "
-          "LEFT JOIN zmpo top ON top.Commision_GUID = C.GUID "
-          "WHERE C.idn = ? AND C.Rodzaj = 14 AND C.PodRodzaj IN (4, 8, 9) AND C.deleted = 0 GROUP BY C.GUID",
+          "C.Progress, C.GUID, C.Duration, C.Work_Duration, (SELECT MIN(CONCAT_WS(' / ', z.Symbol, d.Symbol)) "
+          "FROM pr_przesuniecie_mw w JOIN erp_division_schema z ON z.GUID = w.DivisionGUIDFrom "
+          "JOIN erp_division_schema d ON d.GUID = w.DivisionGUIDTo WHERE w.GUID_Ng = C.GUID) AS WydzialMiejsce, "
+          "SE.sevName AS PriorytetLK, S.statusName AS StatusStr, "
+          "GROUP_CONCAT(DISTINCT top.towrsymb ORDER BY top.towrsymb SEPARATOR ' - ') AS Operacje, "
+          "C.case_guid AS Case_GUID, C.Duration - C.Work_Duration AS Edit_pozostalo, "
+          "'' AS Div_status, CAST(NULL AS date) AS Div_Date_close "
+          "FROM v_pr_transfers C LEFT JOIN `status` S ON C.`Status` = S.statusID "
+          "LEFT JOIN severity SE ON C.Priorytet = SE.sevID LEFT JOIN zmpo top ON top.Commision_GUID = C.GUID "
+          "WHERE C.idn = ? AND C.deleted = 0 GROUP BY C.GUID",
           idn});
 }
 

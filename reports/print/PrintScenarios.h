@@ -55,9 +55,9 @@ struct TScenarioOffer
 {
     QString GUID, Name;
 };
-/// Of a kind of object. Those of sub-kind 0 when the sub-kind has none.
+/// The scenarios of a kind of object. Those of sub-kind 0 when the sub-kind has none.
 QList<TScenarioOffer> KindScenarios(const QString &family, int kind, int subKind);
-/// Of the group that a scenario heads.
+/// The scenarios of the group that one heads.
 QList<TScenarioOffer> GroupScenarios(const QString &group);
 QString GetScenarioPresentGroup(const QString &scenario);
 

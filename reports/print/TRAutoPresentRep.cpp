@@ -19,9 +19,11 @@ void TRAutoPresentRep::SetPresenter(const QString &family, TRPresentRepPersist *
 /// document is one of documents, whether it says so or not.
 TRPresentRepPersist &TRAutoPresentRep::PresenterOf(const QString &scenario)
 {
-    const QString family = SqlWork->GetStringValue({"SELECT IF(s.Prezenter = '' AND EXISTS (SELECT 1 FROM "
-                                                    "rep_obj_links l WHERE l.scenarioGUID = s.GUID AND l.typ = ?), "
-                                                    "?, s.Prezenter) FROM rep_scenariusze s WHERE s.GUID = ?",
+    const QString family = SqlWork->GetStringValue({"SELECT IF(s.Prezenter = '' "
+                                                    "AND EXISTS (SELECT 1 FROM rep_obj_links l "
+                                                    "WHERE l.scenarioGUID = s.GUID AND l.typ = ?), ?, s.Prezenter) "
+                                                    "FROM rep_scenariusze s "
+                                                    "WHERE s.GUID = ?",
                                                     DocumentFamily, DocumentFamily, scenario});
     TRPresentRepPersist *const known = Presenters.value(family);
     return known ? *known : *RCallPresentRep;

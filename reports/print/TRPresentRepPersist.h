@@ -95,7 +95,7 @@ protected:
     virtual QString GetObjectKeyText() const;
     /// Gives templates the rows of a statement under a name.
     TClientDataSet &OpenReportData(const QString &name, const TSqlText &sql);
-    /// The same with the rows of a list.
+    /// Gives the report the rows of a list.
     void AddReportData(const QString &name, TClientDataSet *rows);
     /// The rows of the statements CALL1, CALL2... of the first section, each under its name. Gives those of the first.
     const TClientDataSet *OpenCalls(const QStringList &names);

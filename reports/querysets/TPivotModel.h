@@ -56,7 +56,7 @@ public:
     std::optional<TDecimal> Amount(int row, int column) const;
     /// A sum of several lines or columns.
     bool IsTotal(int row, int column) const { return FRows.IsTotal(row) || FColumns.IsTotal(column); }
-    /// Its amounts are days, which no chart can show as lengths.
+    /// The amounts are days, which no chart can show as lengths.
     bool ShowsDays() const { return FShowsDays; }
 
     int rowCount(const QModelIndex &parent = {}) const override;

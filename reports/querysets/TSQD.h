@@ -85,8 +85,8 @@ public:
     TTempTables TempTables; // only their parameters are asked for
     QString IndexInfo;      // the order in which the rows are shown at first: "nazwa=0;cena=1"
 
-    /// Also the older form (.SQB). A name without a folder is looked for among the reports. EError when it cannot be
-    /// read; this one stays as it was then.
+    /// Reads a query set, also of the older form (.SQB). A name without a folder is looked for among the reports.
+    /// EError when it cannot be read; this one stays as it was then.
     void LoadFromFile(const QString &fileName);
     /// Always the newer form.
     void SaveToFile(const QString &fileName);

@@ -33,8 +33,8 @@ public:
     /// password gives himself one first, which they hold then; EAbort when he does not. Nobody is logged in by that;
     /// the server remembers him for TakeOver.
     QString Verify(TCredentials &credentials);
-    /// The same for somebody who only stands behind the user: he takes nothing over. Needs a password that need not be
-    /// changed.
+    /// Checks the password of somebody who only stands behind the user: he takes nothing over. Needs a password that
+    /// need not be changed.
     QString VerifyColleague(const TCredentials &credentials);
     /// Whoever has just been verified goes on in this session, or in a new one when the server has ended it.
     void TakeOver(const TCredentials &credentials);

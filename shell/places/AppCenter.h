@@ -72,7 +72,7 @@ private:
 /// Never null.
 extern TAppCenter *const AppCenter;
 
-/// It is there, and the logged-in user may open it.
+/// The entry is there, and the logged-in user may open it.
 bool IsNodeVisible(int sysId);
 
 template <class TWindow>

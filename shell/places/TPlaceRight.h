@@ -13,7 +13,7 @@ public:
 
     /// Empty for the constants.
     QString Name() const { return QString::fromUtf8(FName); }
-    /// Of the person at the keyboard: 0 to 5.
+    /// The level of the person at the keyboard: 0 to 5.
     int Level() const;
 
 private:

@@ -66,7 +66,8 @@ private:
     std::unique_ptr<T> FModule;
 };
 
-/// Those that the business areas have registered, by stage and name: the same order however the program was linked.
+/// The modules that the business areas have registered, by stage and name: the same order however the program was
+/// linked.
 QList<TModuleBase *> AreaModules();
 
 /// Makes modules, and takes them down again, the youngest first. One that another needs while it is being made is made

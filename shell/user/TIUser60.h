@@ -27,7 +27,7 @@ public:
     int GetLevelNoAdmin(const QString &place) const override;
     bool HasPlace(const QString &place) const override;
     bool IsAdminModeActive() const override;
-    /// He is one himself.
+    /// Whether the user is an administrator himself.
     bool IsAdministrator() const;
 
     /// Reads the rights anew and tells everybody.

@@ -11,7 +11,7 @@ public:
 
     /// -1 for a place about which nothing is said.
     int LevelOf(const QString &place) const { return FLevels.value(place.toCaseFolded(), -1); }
-    /// It only says yes or no to some change.
+    /// Whether the right only says yes or no to some change.
     bool IsOfChange(const QString &place) const { return FOfChanges.contains(place.toCaseFolded()); }
     /// The rights to the records that are changed then; none where whoever changes them asks for himself.
     QStringList RecordsOf(const QString &place) const { return FOfChanges.value(place.toCaseFolded()); }

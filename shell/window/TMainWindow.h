@@ -33,7 +33,7 @@ protected:
     virtual QString CaptionOf(const TAppNode &node) const;
     /// The company shows that place in its navigation panes.
     static bool HasPage(int sysId);
-    /// Those of the pane, from the top.
+    /// The places of the pane, from the top.
     virtual QList<int> PanePlaces() const;
     virtual int HomePlace() const;
     /// The window of that place stays open when the user's rights have changed.

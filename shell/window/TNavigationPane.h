@@ -30,7 +30,7 @@ public:
     void LoadPreferences();
     bool GetUseTimerLP() const { return FUseTimer; }
     void SetUseTimerLP(bool hide);
-    /// It grows as soon as the mouse rests on it, not after a click.
+    /// Whether the pane grows as soon as the mouse rests on it, not after a click.
     bool GetActivateOnMouseMoveLP() const { return FOnMouseMove; }
     void SetActivateOnMouseMoveLP(bool onMouseMove);
 

@@ -211,24 +211,14 @@ TEST_F(SqlWork, PeriodsFollowTheCalendar)
     const struct
     {
         TSQLPeriod Period;
-        const char *Date, *Text, *Label;
+        const char *Date, *Text;
     } cases[] = {
-        {spWeek, "2027-01-03", "2026 tydz. 53", "53 tydz. - 2026"},
-        {spWeek, "2027-01-04", "2027 tydz. 01", "01 tydz. - 2027"},
-        {spMonth, "2026-10-05", "2026 m-c 10", "Paź - 2026"},
-        {spQuarter, "2026-12-31", "2026 kwar. 4", "IV - 2026"},
-        {spYear, "2026-12-31", "2026r.", "2026"},
-        {spDay, "2026-12-31", "2026-12-31", "2026-12-31"},
+        {spWeek, "2027-01-03", "2026 tydz. 53"}, {spWeek, "2027-01-04", "2027 tydz. 01"},
+        {spMonth, "2026-10-05", "2026 m-c 10"},  {spQuarter, "2026-12-31", "2026 kwar. 4"},
+        {spYear, "2026-12-31", "2026r."},        {spDay, "2026-12-31", "2026-12-31"},
     };
-    for (const auto &period : cases) {
-        const TSqlText date = TSqlText::Value(QString(period.Date));
-        EXPECT_EQ(Work.GetStringValue("SELECT " + SQLPeriodText(period.Period, date)), period.Text);
-        EXPECT_EQ(Work.GetStringValue("SELECT " + SQLPeriodLabel(period.Period, date)), period.Label);
-    }
-    const TSqlText years = "SELECT COUNT(DISTINCT " + SQLPeriodKey(spWeek, "d") +
-                           ") FROM (SELECT '2026-12-28' d UNION "
-                           "SELECT '2027-01-03' UNION SELECT '2027-01-04') t";
-    EXPECT_EQ(Work.GetIntegerValue(years), 2);
+    for (const auto &[period, date, text] : cases)
+        EXPECT_EQ(Work.GetStringValue("SELECT " + SQLPeriodText(period, TSqlText::Value(QString(date)))), text);
 }
 
 } // namespace

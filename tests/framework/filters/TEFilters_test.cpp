@@ -195,7 +195,8 @@ TEST_F(TEFilters, OfSavedQueriesAskForParametersOnly)
 {
     Filters.ParamsOnly = true;
     Filters.HideProfileActions = true;
-    Filters.Filters.Define({Filter("od", "Od dnia").Type(ftDate).Kind(kfParam)});
+    Filters.Filters.Define({Filter("od", "Od dnia").Type(ftDate)});
+    Filters.Filters.FindByName("od")->KindFilter = kfParam;
     Edit([](QDialog &dialog) {
         const auto *const list = dialog.findChild<QTreeWidget *>();
         EXPECT_EQ(list->topLevelItemCount(), 1);

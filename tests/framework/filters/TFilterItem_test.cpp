@@ -189,8 +189,10 @@ TEST_F(TFilterItem, ConditionsAreJoinedWithWhatTheProgramAddsToThem)
     TFilterCollection filters;
     filters.Define({With(Filter("t.a", "").Type(ftInteger), ffEqu, 1).On(),
                     With(Filter("t.b", "").Type(ftInteger), ffEqu, 2).On(),
-                    With(Filter("t.c", "").Type(ftInteger).Kind(kfLocal), ffEqu, 3).On(),
-                    With(Filter("t.d", "").Kind(kfParam), ffEqu, 4).On(), Filter("t.e", "")});
+                    With(Filter("t.c", "").Type(ftInteger), ffEqu, 3).On(), With(Filter("t.d", ""), ffEqu, 4).On(),
+                    Filter("t.e", "")});
+    filters[2].KindFilter = kfLocal;
+    filters[3].KindFilter = kfParam;
     EXPECT_EQ(filters.BuildWhere(oaAND).ToString(), "((t.a = 1) AND (t.b = 2))");
     EXPECT_EQ(filters.CountNonParam(), 4);
     EXPECT_THROW(filters.Define({Filter("x.A", "")}), EError) << "two of one name could not be told apart in profiles";
@@ -243,7 +245,8 @@ TEST_F(TFilterItem, PeopleReadNamesInsteadOfKeys)
 TEST_F(TFilterItem, AParameterOfASavedQueryIsTakenFromItsFilter)
 {
     TFilterCollection filters;
-    filters.Define({Filter("okres", "Okres").Type(ftDate).Kind(kfParam)});
+    filters.Define({Filter("okres", "Okres").Type(ftDate)});
+    filters[0].KindFilter = kfParam;
     TBxParamPersist from, to;
     from.FilterName = to.FilterName = "Okres";
     to.FilterValueKind = TBxParamPersist::pfvkFilterUpValue;

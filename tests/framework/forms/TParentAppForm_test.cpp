@@ -36,7 +36,6 @@ struct TMain : TParentAppForm, IAppTree
         Pane = new QWidget(this);
         new QVBoxLayout(Pane);
         SetSidePanel(Pane);
-        SetOwnBars(addToolBar("Main"), statusBar());
         SetLastMenu(Menu("Pomoc"));
     }
     ~TMain() override { AppTree = nullptr; }
@@ -68,7 +67,6 @@ TEST(TParentAppForm, HoldsOneWindowAtATimeWithItsMenus)
     main.ExecuteSysId(1000);
     EXPECT_TRUE(main.Contractors->isVisible());
     EXPECT_EQ((QStringList{"&Edycja", "&Widok", "Pomoc"}), main.Menus()) << "files and options are the program's own";
-    EXPECT_FALSE(main.statusBar()->isVisible()) << "the list has its own";
 
     main.ExecuteSysId(1100);
     EXPECT_TRUE(main.Goods->isVisible());

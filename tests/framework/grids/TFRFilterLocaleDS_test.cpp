@@ -24,7 +24,8 @@ TEST_F(TFRFilterLocaleDS, ShowsWhatItFoundWhileAPhraseIsTyped)
     auto *const phrase = new ::TFRFilterLocaleDS;
     phrase->SetCaption("&Podaj frazę (nazwa, NIP, symbol)");
     phrase->SetShell(&contractors, "Symbol;nazwa;nip");
-    phrase->ShowResults("nazwa");
+    phrase->SetMainFieldName("nazwa");
+    phrase->SetResultForm(::TFRFilterLocaleDS::rfGrid);
     column->addWidget(phrase);
     column->addStretch();
     window.resize(600, 300);

@@ -5,7 +5,6 @@
 #include "support/TTestUser.h"
 
 #include <QVariantList>
-#include <QtTest/QTest>
 
 namespace {
 
@@ -95,19 +94,18 @@ TEST(TJDBTreeView, ShowsRowsBelowEachOther)
         tree.grab().save(folder + "/tree.png");
 
     // The open branches stay open while rows come, move and go.
-    tree.AddNode(true);
-    TTestUser::Type(tree, "Ceowniki");
-    TTestUser::Key(tree, Qt::Key_Return);
-    QTest::qWait(0);
-    tree.setCurrentIndex(tree.currentIndex().siblingAtColumn(0)); // Enter has led on to the next cell
+    groups.Append();
+    groups.SetFieldValues("id;nad;nazwa", QVariantList{"8", "2", "Ceowniki"});
     groups.Post();
     EXPECT_EQ(Lines(tree), "Stal .Profile ..Rury ..Ceowniki .Blachy Usługi wir");
     groups.Edit();
     groups["nad"]->SetValue("5");
     groups.Post();
     EXPECT_EQ(Lines(tree), "Stal .Profile ..Rury .Blachy Usługi .Ceowniki wir") << "a new row stays in sight";
-    groups.Locate("nazwa", "Profile");
-    tree.DeleteNode();
+    for (const char *const gone : {"Rury", "Profile"}) {
+        groups.Locate("nazwa", gone);
+        groups.Delete();
+    }
     EXPECT_EQ(Lines(tree), "Stal .Blachy Usługi .Ceowniki wir");
 
     // Ctrl with the arrows opens and closes what is below a row.

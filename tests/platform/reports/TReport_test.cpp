@@ -410,6 +410,7 @@ TEST(TReport, ConditionsStylesAndOwnAttributesMakeTheLook)
     report.LoadFromText(Template(R"(
         <Data DataSet='ds' Height='5'><Memo Width='50' Height='5' Style='Kwota' FontSize='9'>[ds."saldo"]
           <When Test='ds.saldo &lt; 0' TextColor='red' Bold='yes'/></Memo></Data>)",
+                                 "<Style Name='Kwota' TextColor='green'/>" // as of a part that is included
                                  "<Style Name='Kwota' FontSize='7' Italic='yes'/>"));
     report.Prepare();
     const std::vector<TPageItem> items = report.Pages()->Page(0).Items;

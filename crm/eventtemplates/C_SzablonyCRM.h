@@ -5,7 +5,7 @@
 
 // Templates of events. Each has an owner, a person or a group, and is offered to whoever is in it.
 
-/// Those of the user, by kind and name, or of one kind alone.
+/// Templates of the user, by kind and name, or of one kind alone.
 class TShellSzablonyCRM : public TClientDataSetBrowseShell
 {
     Q_OBJECT
