@@ -53,7 +53,7 @@ public:
     void AddFiles(const QStringList &paths);
     /// Other bytes for this one.
     void LoadFile(const QString &path);
-    /// Sets the document's source, its name unless somebody has typed one, and for a new one the next version of that name.
+    /// Sets the source, the name unless somebody has typed one, and for a new document the next version of that name.
     void NameAfter(const QString &path);
     const QStringList &Files() const { return FFiles; }
     void RemoveFile(const QString &path);
