@@ -8,6 +8,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/persons/C_Osoby.h"
+#include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/TDataSetProvider.h"
 #include "shell/places/SysIds.h"
 
@@ -55,8 +56,15 @@ TShlDokumenty::TShlDokumenty()
     DefineFilters(
         "cdsDok",
         {Filter("d.Rodzaj", "Rodzaj").LookUp("idn", "Opis", "SELECT idn, Opis FROM rodzaje_doc").Flags({ffEqu, ffIN}),
-         used("Tabela", "Tabela"), used("user", "Użytkownik")});
+         used("Tabela", "Tabela"), used("user", "Użytkownik"),
+         PeriodFilter("d.aLocalTime", "Data modyfikacji", ffGreater)});
     GetFilters()->Title = "Filtr dokumentów";
+}
+
+/// Of all there are, those of the last days; of a record's own all.
+void TShlDokumenty::ProposeFilterHook()
+{
+    GetFilters()->Filters.FindByField("aLocalTime")->Active = Link().Key.isEmpty();
 }
 
 /// What people call the record that a document belongs to. It stands here, as a function of the server would take
@@ -160,6 +168,7 @@ void TShlEDokumenty::AfterEditEvents()
 {
     TDBAppShellModify::AfterEditEvents();
     FFiles.clear();
+    FProposed = HasRecords() ? QFileInfo(FieldByName("URL")->AsString()).fileName() : QString();
     if (OpenMode() == omEdit && HasRecords())
         SetReadOnly(!MayWithDocumentsOf(Link().Table, daEdit));
     if (HasRecords() && ArePrivateDocumentsOf(Link().Table))
@@ -228,7 +237,10 @@ void TShlEDokumenty::LoadFile(const QString &path)
 
 void TShlEDokumenty::NameAfter(const QString &path)
 {
-    const QString name = QFileInfo(path).fileName();
+    const QString now = FieldByName("Nazwa")->AsString();
+    const bool isProposed = now.isEmpty() || now == FProposed || CleanFileName(now) == FProposed;
+    FProposed = QFileInfo(path).fileName();
+    const QString name = isProposed ? FProposed : now;
     EditIfNeeded();
     GetDataSet()->SetFieldValues("URL;Nazwa", QVariantList{path, name});
     if (IsNew())

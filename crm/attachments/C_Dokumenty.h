@@ -29,6 +29,7 @@ public:
 
 protected:
     TSqlText GetDefaultSQL() override;
+    void ProposeFilterHook() override;
     void RecordsChanged(int place, const QVariantList &keys) override;
 };
 
@@ -52,7 +53,8 @@ public:
     void AddFiles(const QStringList &paths);
     /// Other bytes for this one.
     void LoadFile(const QString &path);
-    /// Sets the document's source and name, and for a new one the next version of that name.
+    /// Sets the document's source, its name unless somebody has typed one, and for a new one the next version of that
+    /// name.
     void NameAfter(const QString &path);
     const QStringList &Files() const { return FFiles; }
     void RemoveFile(const QString &path);
@@ -78,6 +80,7 @@ private:
     void StoreOtherFiles();
 
     QStringList FFiles;
+    QString FProposed; // the name that its source gives it
     // Between the questions and the end of a save
     std::optional<QByteArray> FContent;
     struct TDoomed

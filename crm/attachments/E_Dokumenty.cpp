@@ -50,12 +50,7 @@ TFormElement TEDokumenty::Source()
 {
     return Group("Typ zapisu, dokument: ",
                  Field("URL", "Źródło dokumentu:")
-                     .OnChange([this] {
-                         // A path that is typed counts like one that is chosen.
-                         if ((*this)["Nazwa"]->AsString().isEmpty() ||
-                             (FRecord.IsNew() && FRecord.Storage() == skStoredFile))
-                             FRecord.NameAfter((*this)["URL"]->AsString());
-                     })
+                     .OnChange([this] { FRecord.NameAfter((*this)["URL"]->AsString()); })
                      .Width(44)
                      .Wide()
                      .Choose([this] { ChooseFiles(); }, "Wybierz plik"),

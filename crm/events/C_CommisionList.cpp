@@ -81,7 +81,8 @@ static TFieldDefsCollection CommisionColumns()
             Col("TypZgloszenia", "Typ zgłoszenia", 16).Hidden(),
             Col("NameSource", "Forma zgł.", 12).Hidden(),
             Col("keywords", "Słowa kluczowe", 20).Hidden(),
-            Col("ParentGUID", "Podlega pod...").Hidden(),
+            Unseen("ParentGUID"),
+            Col("NrNadrzednego", "Podlega pod...", 14).Hidden().Optional(),
             Col("sackGUID", "Przepisz do ID").Format("0;-0;\"\"").Hidden(),
             Col("CzyMoje", "Czy moje?").OneOf({"Nie", "Tak"}, {"0", "2"}).Hidden().Optional(),
             Col("Poziom", "Poziom").Hidden().Optional().OnGetText([](TField *level, QString &text, bool) {
@@ -119,6 +120,8 @@ TShlComsPersist::TShlComsPersist(const TKindSet &kinds, TKindKey defaultKind)
          {"RodzajNazwa", "NameStatus", "PriorytetLK", "KontrahSymbol", "KontrahNazwa", "NazwiskoImie",
           "OsobyOdpowiedzialne", "OsobyWykonawcy", "kreator", "IleDoc", "TypZgloszenia", "NameSource", "ost_zmiana"})
         ReadOnDemand(name, TSqlText::Name(QString("E.%1").arg(name)));
+    ReadOnDemand("NrNadrzednego", "(SELECT IFNULL(NULLIF(N.nrwewn, ''), N.idn) FROM crm_commisions N WHERE N.GUID = "
+                                  "C.ParentGUID)");
     for (const char *const name : {"CzyMoje", "Poziom", "ost_komentarz"})
         ReadOnDemand(name, "NULL"); // GetDefaultSQL says it of the user
     if (kinds.empty() || std::any_of(kinds.begin(), kinds.end(), IsPersonalCostKind))

@@ -47,7 +47,7 @@ TShlEComsTaskPersist::TShlEComsTaskPersist(TKeyMode keyMode, TKindKey defaultKin
         Col("StartTime", "Rozpoczęcie").OnChange(follow(PlannedTimes, tcEndFromDuration)),
         Col("Duration", "Szac. czas").Format(HoursFormat).OnChange(follow(PlannedTimes, tcEndFromDuration)),
         Col("EndTime", "Zakończenie").OnChange(follow(PlannedTimes, tcDurationFromEnd)),
-        Col("DeadLine", "Ostateczny termin"),
+        Col("DeadLine", "Ostateczny termin").Format(DeadlineEndsItsDay() ? "dd.mm.yyyy" : "dd.mm.yyyy hh:nn"),
         Col("Work_StartTime", "Fakt. rozpoczęcie").OnChange(follow(ActualTimes, tcEndFromDuration)),
         Col("Work_Duration", "Fakt. czas").Format(HoursFormat).OnChange(follow(ActualTimes, tcEndFromDuration)),
         Col("Work_EndTime", "Fakt. zakończenie").OnChange(follow(ActualTimes, tcDurationFromEnd)),

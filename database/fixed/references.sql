@@ -41,7 +41,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
    'pr_tob.Jednostka przeliczniki.jedn_wej przeliczniki.jedn_wyj rcpo.jednostka rcpo.jednostka_prod '
    'rcpo.pr_jednostka_in TowrNg.jednostka TowrNg.jednostka_pom zmpo.grp_Jednostka zmpo.jednostka '
    'zmpo.pr_jednostka_in'),
-  ('kasy', 'idn', 'opng.nrkasy opng_e.nrkasy'),
+  ('kasy', 'idn', 'kasy.buffer_of opng.nrkasy opng_e.nrkasy'),
   ('kategorie_def', 'guid', 'kategorie_def.ParentGUID kategorie_links.GUID_Kat'),
   ('kategorie_pracownikow', 'idn', 'Pracownicy.KategoriaPracownicza'),
   ('klasy_stanowisk', 'guid', 'cechy_stanowisk.idn_klasy_cech klasyfikacja_stanowisk.klasa_cech'),
@@ -83,6 +83,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('powiaty', 'idn', 'osoby.AKOR_Powiat osoby.AMEL_Powiat osoby.AZAM_Powiat'),
   ('przeliczniki', 'guid', 'oppo.id_przelicznika oppo_e.id_przelicznika zmpo.id_przelicznika'),
   ('rachbankowe', 'idn', 'opng.IdnRachunku opng_e.IdnRachunku'),
+  ('rcng', 'guid', 'planprodpo.RecepturaGUID rcpo.idnng_merge zmpo.RecepturaGUID'),
   ('rejestry_vat', 'idn', 'operdoc.RV_Id opng.RV_Id opng_e.RV_Id'),
   ('skladniki_dict', 'idn', 'skladniki_cen.skladnik'),
   ('slowniki_pierwotne_def', 'guid',
@@ -97,7 +98,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('tabeleodsetek', 'idn', 'TowrNg.st_TabelaAmortF TowrNg.st_TabelaAmortP'),
   ('TowrNg', 'guid',
    'cennik.idntowr matrab.GuidT oferty.idntowr oppo.idntowr planprodpo.idnTowr rcpo.IdnTowr zamienniki.idntowr '
-   'zamienniki.idntowr2 zmpo.idntowr'),
+   'zamienniki.idntowr2 zmpo.idntowr TowrNg.KaucjaGUID TowrNg.TowarGrupujacyGUID'),
   ('TreeDict', 'guid', 'TowrNg.GrupaGUID'),
   ('rodzaje_doc', 'idn', 'dokumenty.Rodzaj'),
   ('typy_bloba', 'idn', 'dokumenty.TypBloba'),
@@ -112,15 +113,57 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('zlec', 'guid',
    'akord_drp_ng.podzlecGUID opng.zlecenieGUID opng_e.zlecenieGUID pr_krng.PodzlecGUID zmng.ZlecenieGUID')
 ), asked (parent, parent_column, caption, name_column, columns) AS (VALUES -- at saving: whether a row that somebody has just chosen is still there
-  -- with a name those that stay in the bin when they are deleted; with columns only where people choose them
+  -- with a name those that stay in the bin when they are deleted; with columns only where people choose them, and where
+  -- nothing but their keys can stand
+  ('banki', 'idn', 'rachunki własne', '', 'kontrah.DomyslnyBank'),
+  ('bankidef', 'guid', 'definicje banków', '', ''),
+  ('cechy_stanowisk', 'guid', 'cechy stanowisk', '', ''),
+  ('dzialy', 'idn', 'działy', '', ''),
   ('erp_area_nodes', 'guid', 'miejsca', 'Nazwa', ''),
+  ('erp_asort_types', 'guid', 'asortyment', '', 'pr_tob.Asortyment,TowrNg.AsortymentGUID'),
+  ('erp_cechy', 'idn', 'cechy', '', ''),
+  ('erp_cechy_def', 'idn', 'klasy cech', '', ''),
+  ('erp_division_schema', 'guid', 'struktura organizacji', '',
+   'akord_drp_ng.GUID_division,erp_area_nodes.Dzial,erp_workgroups.GUID_division,historia_pracy.GUID_division,'
+   'kategorie_pracownikow.GUID_division,Pracownicy.GUID_division'),
+  ('erp_vehicles', 'guid', 'pojazdy', '', ''),
   ('erp_workgroups', 'guid', 'brygady robocze', '', ''),
-  ('Jednostki', 'idn', 'jednostki miary', '', 'TowrNg.jednostka'),
+  ('hr_unitprice_rate', 'kod', 'stawki czynności', '', ''),
+  ('Jednostki', 'idn', 'jednostki miary', '', ''),
+  ('kasy', 'idn', 'kasy', '', 'kasy.buffer_of'),
+  ('katcols', 'klucz', 'kategorie kolumnowe', '', ''),
+  ('kategorie_def', 'guid', 'kategorie', '', 'kategorie_links.GUID_Kat'),
+  ('kategorie_pracownikow', 'idn', 'kategorie pracowników', '', ''),
+  ('klasy_stanowisk', 'guid', 'klasy cech stanowisk', '', ''),
+  ('klasycen', 'idn', 'klasy cen', '', ''),
+  ('klasyfikacja_adr', 'idn', 'klasyfikacja ADR', '', ''),
+  ('klasyrabatowe', 'idn', 'klasy rabatowe', '', ''),
   ('kontrah', 'guid', 'kontrahenci', 'Symbol', ''),
-  ('Magazyny', 'idnmagazynu', 'magazyny', '', 'zmng.idnmagazyn,zmng.magazynwys'),
+  ('Magazyny', 'idnmagazynu', 'magazyny', '',
+   'kontrah.magazyn_akwizytora,planprodng.domagazynu,planprodng.zmagazynu,planprodpo.domagazynu,planprodpo.zmagazynu,'
+   'rcpo.Magazyn,rcpofazy.domagazynu,rcpofazy.zmagazynu,TowrNg.DefaultMag,zmng.idnmagazyn,zmng.magazynwys'),
   ('osoby', 'guid', 'osoby', 'Nazwisko', ''),
+  ('osoby_cechy', 'idn', 'cechy osób', '', ''),
+  ('osoby_klasy_cech', 'idn', 'klasy cech osób', '', ''),
   ('platnosc', 'idn', 'sposoby płatności', '', ''),
+  ('rachbankowe', 'idn', 'rachunki bankowe', '', ''),
+  ('rcng', 'guid', 'receptury', '', ''),
+  ('rejestry_vat', 'idn', 'rejestry VAT', '', ''),
+  ('rodzaje_doc', 'idn', 'rodzaje załączników', '', ''),
+  ('skladniki_dict', 'idn', 'składniki cen', '', ''),
+  ('spedycje', 'idn', 'sposoby dostawy', '', ''),
+  ('stanowiska', 'guid', 'stanowiska', '', ''),
+  ('status_zapisu', 'idn', 'statusy towarów', '', ''),
+  ('symbole_produktow', 'symbol', 'symbole produkcji', '', ''),
+  ('tabele_kursowe', 'idn', 'tabele kursowe', '', ''),
   ('TowrNg', 'guid', 'towary i usługi', 'symbol', ''),
+  ('TreeDict', 'guid', 'grupy towarów', '', ''),
+  ('waluty', 'idn', 'waluty', '', ''),
+  ('wojewodztwa', 'idn', 'województwa', '', ''),
+  ('wydzialy_produkcyjne', 'idn', 'wydziały i zmiany produkcyjne', '',
+   'planprodng.Wydzial,planprodpo.Wydzial,rcpo.wydzial,rcpofazy.wydzial'),
+  ('wyrozniki', 'symbol', 'wyróżniki', '', ''),
+  ('zawody', 'idn', 'zawody', '', ''),
   ('zlec', 'guid', 'zlecenia kosztowe', 'nr_zlecenia', '')
 ), brought (columns) AS (VALUES -- with the contractor's card, also when it names somebody who is in the bin
   ('opng.AkwizytorGUID,opng.platnikGUID,zmng.akwizytorGUID,zmng.platnikGUID')
@@ -226,7 +269,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
 )
 SELECT SUBSTRING_INDEX(c.name, '.', 1), SUBSTRING_INDEX(SUBSTRING_INDEX(c.name, '.', -1), '+', 1), u.parent,
        u.parent_column, u.parent_rows, c.name LIKE '%+1',
-       IF(u.parent = 'osoby', '', p.caption), -- events and reports keep the names of those who have left
+       IF(u.parent IN ('osoby', 'rcng'), '', p.caption), -- events keep the names of those who have left; a recipe asks by itself
        IF((a.columns = '' OR FIND_IN_SET(c.name, a.columns)) AND NOT FIND_IN_SET(c.name, w.columns), a.caption, ''),
        IFNULL(a.name_column, '')
 FROM (SELECT parent, parent_column, '' AS parent_rows, columns FROM used_by

@@ -2,7 +2,7 @@
 -- week, and what the office and the brigades have done every fourth time, each as many weeks earlier. It goes as far back as
 -- the old documents: @sample_scale tells how far, ten years for 200,000 goods.
 CREATE OR REPLACE TEMPORARY TABLE past (PRIMARY KEY (nr)) AS
-  SELECT seq AS nr, LPAD(seq, 4, '0') AS mark, 7 * (seq DIV 10) AS days, seq % 4 = 0 AS office
+  SELECT seq AS nr, LPAD(seq, 4, '0') AS mark, HEX(0x8000 + seq) AS key_mark, 7 * (seq DIV 10) AS days, seq % 4 = 0 AS office
   FROM seq_1_to_5200 WHERE seq <= @sample_scale * 13 DIV 500;
 
 SET @contract = '{60000000-0000-4000-8000-000000000008}', @order = '{60000000-0000-4000-8000-000000000009}',
@@ -65,14 +65,14 @@ BEGIN NOT ATOMIC
   UPDATE m19 SET podzlecGUID = @suborder, konto_zlecenia = 'P-102/1/1' WHERE konto_zlecenia LIKE 'P-%';
   UPDATE m20 SET godz = godz DIV 20, GodzNocne = GodzNocne DIV 20, godz150 = godz150 DIV 20, godz200 = godz200 DIV 20;
 
-  -- Keys and numbers of the copies have that of the repetition in them.
+  -- Keys and numbers of the copies have that of the repetition in them. In keys it stands where no other has an 8 or a 9,
+  -- those included that the server makes of the time.
   FOR t IN (SELECT * FROM copied ORDER BY nr) DO
     FOR c IN (SELECT COLUMN_NAME AS name, CHARACTER_MAXIMUM_LENGTH AS size FROM information_schema.COLUMNS
               WHERE TABLE_SCHEMA = DATABASE() AND TABLE_NAME = t.name AND DATA_TYPE IN ('char', 'varchar', 'text')) DO
       IF c.size IN (38, 64) THEN
-        -- In a key that the server made, the second group is its time, and could be that of another repetition.
         EXECUTE IMMEDIATE CONCAT('UPDATE m', t.nr, ' m JOIN repeated r ON r.GUID = m.`', c.name, '` SET m.`', c.name,
-                                 '` = INSERT(m.`', c.name, '`, IF(m.`', c.name, '` LIKE ''%-0000-%'', 11, 16), 4, ''****'')');
+                                 '` = INSERT(m.`', c.name, '`, 16, 4, ''####'')');
       END IF;
       IF c.size <> 38 THEN
         EXECUTE IMMEDIATE CONCAT('UPDATE m', t.nr, ' SET `', c.name, '` = REGEXP_REPLACE(`', c.name,
@@ -82,7 +82,8 @@ BEGIN NOT ATOMIC
     SELECT GROUP_CONCAT('`', c.COLUMN_NAME, '`' ORDER BY c.ORDINAL_POSITION),
            GROUP_CONCAT(CASE WHEN d.value IS NOT NULL THEN d.value
                              WHEN c.DATA_TYPE IN ('date', 'datetime') THEN CONCAT('m.`', c.COLUMN_NAME, '` - INTERVAL p.days DAY')
-                             WHEN c.DATA_TYPE IN ('char', 'varchar', 'text') THEN CONCAT('REPLACE(m.`', c.COLUMN_NAME, '`, ''****'', p.mark)')
+                             WHEN c.DATA_TYPE IN ('char', 'varchar', 'text')
+                               THEN CONCAT('REPLACE(REPLACE(m.`', c.COLUMN_NAME, '`, ''****'', p.mark), ''####'', p.key_mark)')
                              ELSE CONCAT('m.`', c.COLUMN_NAME, '`') END ORDER BY c.ORDINAL_POSITION)
       INTO v_fields, v_values
       FROM information_schema.COLUMNS c LEFT JOIN differing d ON d.name = t.name AND d.field = c.COLUMN_NAME
@@ -98,11 +99,11 @@ CREATE OR REPLACE TEMPORARY TABLE papers AS
   SELECT CONCAT('{E', MID(e.GUID, 3)) AS GUID, 'crm_commisions' AS owner, e.GUID AS owner_key, e.Data AS day, CONCAT(e.Temat, '.txt') AS name,
          5 AS kind, IFNULL(e.Opis, e.Temat) AS content
   FROM crm_commisions e
-  WHERE e.GUID RLIKE '^{6[8A]000000-(?!0000)' AND e.Rodzaj IN (2, 4, 5, 6, 7, 8, 11)
+  WHERE e.GUID RLIKE '^{6[8A]000000-0000-[89]' AND e.Rodzaj IN (2, 4, 5, 6, 7, 8, 11)
   UNION ALL
   SELECT CONCAT('{E', MID(t.GUID, 3)), 'pr_tob', t.GUID, e.Data, CONCAT(t.Symbol, ' ', t.Nazwa, '.txt'), 3, t.Nazwa
   FROM pr_tob t JOIN crm_commisions e ON e.GUID = t.Case_GUID
-  WHERE t.GUID RLIKE '^{74000000-(?!0000)' AND t.Def_Obj IN (1, 2, 3);
+  WHERE t.GUID RLIKE '^{74000000-0000-[89]' AND t.Def_Obj IN (1, 2, 3);
 INSERT INTO dokumenty (GUID, Tabela, poleklucz, Klucz, Nazwa, URL, Link, TypBloba, Rodzaj, Wersja, `user`, OsobaGUID, dokument, aLocalTime)
   SELECT p.GUID, p.owner, 'GUID', p.owner_key, p.name, p.name, 1, t.Idn, p.kind, 1, u.idnuser, u.GUID, p.content, p.day
   FROM papers p JOIN typy_bloba t ON t.Ext = '.txt' JOIN osoby u ON u.idnuser = 'biuro' AND u.rodzaj = 1 ORDER BY p.day;

@@ -128,12 +128,12 @@ CREATE OR REPLACE TEMPORARY TABLE amounts AS
                ROUND(ROUND(e.price / p.rate, 2) * (100 - e.discount) / 100, IF(p.currency = 0, 2, 4)) AS net_price
         FROM entries e JOIN papers p USING (week, slot) JOIN erp_vat v ON v.country_code = 'PL' AND v.ID = e.vat) a;
 
-INSERT INTO oppo (GUID, idnoper, idnoperfin, LP, rodzaj, grupaoper, zmagazynu, domagazynu, datawystaw, datasprzed, datawplywu,
+INSERT INTO oppo (GUID, idnoper, idnoperfin, LP, rodzaj, zmagazynu, domagazynu, datawystaw, datasprzed, datawplywu,
                   kontridn, idntowr, towrsymb, towrnazwa, Jednostka, usluga, ilosc, kurs, idncennik, cenanet, rabat,
                   CenaNetWalzRab, CcenanetPL, cenabrt, IdnVat, wartnetWal, wartbrtWal, wartnet, wartvat, wartbrt,
                   kat0, kat1, kat2, kat5, waga_jedn, waga)
   SELECT CONCAT('{D1000000-0000-4000-', LPAD(a.lp, 4, '0'), '-', LPAD(a.nr, 12, '0'), '}'), p.GUID, p.GUID, a.lp, p.kind,
-         p.grupa, p.source, p.target, p.date, p.date, p.date, IFNULL(k.idn, 0), g.GUID, g.symbol, g.name, g.unit, g.service,
+         p.source, p.target, p.date, p.date, p.date, IFNULL(k.idn, 0), g.GUID, g.symbol, g.name, g.unit, g.service,
          a.quantity, a.rate, p.grupa = 0, a.price, a.discount, a.net_price, ROUND(a.price * a.rate, 4),
          ROUND(a.net_price * (1 + a.vat_rate), 2), a.vat, a.net_in_currency, ROUND(a.net_in_currency * (1 + a.vat_rate), 2),
          a.net, ROUND(a.net * a.vat_rate, 2), a.net + ROUND(a.net * a.vat_rate, 2),
@@ -156,7 +156,7 @@ INSERT INTO opng_vat (idnoper, idVat, idOrder, netto, vat, brutto, NettoWal, Vat
 INSERT INTO opng (GUID, rodzaj, grupaoper, RV_Id, zmagazynu, domagazynu, datawystaw, datasprzed, datawplywu, datawaluty,
                   data_vat, dataplatnosci, dataplatnosci_oczekiwana, nrdokfin, nrdokmag, `status`, idnuser, CreatorGUID,
                   Create_At, opis, KontrGUID, platnikGUID, AkwizytorGUID, kontridn, kontrsymbol, kontrnazwa, kontradres,
-                  kontrnip, kontrklasacenowa, sposobplatn, niekrajowa, Waluta, Waluta_rozliczen, kurs, kurs_rozliczen,
+                  kontrnip, kontrklasacenowa, sposobplatn, Waluta, Waluta_rozliczen, kurs, kurs_rozliczen,
                   tabela_kursow, lang_id, ilepoz, netto, vat, brutto, nettoWal, BruttoWal, netto_bez_zaliczki, split_payment,
                   tabwartnetto10, tabwartvat10, tabwartbrutto10, tabwartnetto11, tabwartvat11, tabwartbrutto11,
                   tabwartnetto5, tabwartbrutto5, rozrachunek, gruparozrach, CWN, CKwota, CKwotaWal, nierozliczony,
@@ -173,7 +173,7 @@ INSERT INTO opng (GUID, rodzaj, grupaoper, RV_Id, zmagazynu, domagazynu, datawys
               WHEN p.kind = 9 THEN 'Do sprzedaży detalicznej' WHEN p.kind = 51 THEN 'Stan początkowy' ELSE '' END,
          IFNULL(k.GUID, ''), IFNULL(k.GUID, ''), IF(p.grupa = 0 OR p.kind = 10, k.AkwizytorGUID, ''), IFNULL(k.idn, 0),
          IFNULL(k.Symbol, ''), IFNULL(k.nazwa, ''), IFNULL(CONCAT(k.ulica, ', ', k.zipcode, ' ', k.NazwaMiasta), ''),
-         IFNULL(k.nip, ''), 1, IFNULL(m.idn, 0), p.currency <> 0, p.currency, p.currency, p.rate, p.rate, p.rate_table,
+         IFNULL(k.nip, ''), 1, IFNULL(m.idn, 0), p.currency, p.currency, p.rate, p.rate, p.rate_table,
          IF(p.kind = 80, IFNULL(k.lang_id, ''), ''),
          (SELECT COUNT(*) FROM oppo WHERE idnoper = p.GUID), t.netto, t.vat, t.brutto, t.NettoWal, t.BruttoWal, t.netto,
          p.SettlementKind > 0 AND t.vat > 0 AND t.brutto >= 15000,

@@ -123,11 +123,11 @@ BEGIN NOT ATOMIC
         LEFT JOIN opng c ON c.GUID = n.KorektaGUID
       SET n.platnikGUID = IFNULL(NULLIF(k.platnikGUID, ''), n.platnikGUID), n.AkwizytorGUID = IF(n.grupaoper = 0, IFNULL(k.AkwizytorGUID, ''), ''), n.kontridn = IFNULL(k.idn, 0), n.kontrsymbol = r.firm,
           n.kontrnazwa = IFNULL(k.nazwa, ''), n.kontradres = IFNULL(CONCAT(k.ulica, ', ', k.zipcode, ' ', k.NazwaMiasta), ''), n.kontrnip = IFNULL(k.nip, ''),
-          n.kontrklasacenowa = 1, n.lang_id = IFNULL(k.lang_id, ''), n.sposobplatn = r.term, n.niekrajowa = r.currency <> 0, n.kurs = COALESCE(c.kurs, w.kurs, 1),
+          n.kontrklasacenowa = 1, n.lang_id = IFNULL(k.lang_id, ''), n.sposobplatn = r.term, n.kurs = COALESCE(c.kurs, w.kurs, 1),
           n.kurs_rozliczen = COALESCE(c.kurs, w.kurs, 1), n.tabela_kursow = COALESCE(c.tabela_kursow, w.numer_tab_kurs, ''),
-          n.datawaluty = COALESCE(c.datawaluty, w.data, CURRENT_DATE), n.RV_Id = IFNULL(c.RV_Id, n.RV_Id), n.data_vat = IF(n.RV_Id > 0, CURRENT_DATE, NULL),
+          n.datawaluty = COALESCE(c.datawaluty, w.data, CURRENT_DATE), n.RV_Id = IFNULL(c.RV_Id, n.RV_Id), n.data_vat = IF(n.RV_Id > 0 OR r.kind = 104, CURRENT_DATE, NULL),
           n.dataplatnosci = CURRENT_DATE + INTERVAL IFNULL(m.dni, 0) DAY, n.dataplatnosci_oczekiwana = CURRENT_DATE + INTERVAL IFNULL(m.dni, 0) DAY,
-          n.nrdokfin = r.number, n.korektanrdokfin = IFNULL(c.nrdokfin, ''), n.korektadata = c.datawystaw, n.akorektaIdn = IFNULL(c.idn, 0),
+          n.nrdokfin = r.number, n.nrwewn = IF(r.kind = 104, 'KANCELARIA', ''), n.korektanrdokfin = IFNULL(c.nrdokfin, ''), n.korektadata = c.datawystaw, n.akorektaIdn = IFNULL(c.idn, 0),
           n.opis = IF(r.corrects = 0, NULLIF(r.words, ''), ''), n.korektatytulem = IF(r.corrects = 0, '', r.words),
           n.Tymczasowa = r.nr = 37, n.koszt_nabycia = IF(r.nr = 52, 350, 0), n.wartclo = IF(r.nr = 52, 120, 0),
           n.datawystaw = IF(r.kind = 51, @begin, n.datawystaw), n.datasprzed = IF(r.kind = 51, @begin, n.datasprzed),
@@ -144,6 +144,9 @@ BEGIN NOT ATOMIC
              IFNULL((SELECT z.GUID FROM zmpo z WHERE z.idnNG = CONCAT('{B3000000-0000-4000-8000-00000000000', ELT(r.nr - 53, 1, 1, 2, 2), '}')
                      AND z.idntowr = g.GUID AND z.MagTyp = IF(r.kind = 13, 0, 2)), '')
       FROM rare_lines l JOIN TowrNg g ON g.symbol = l.goods JOIN opng_e n ON n.GUID = r.GUID WHERE l.nr = r.nr;
+    -- The customer has ordered one hangar.
+    UPDATE oppo_e SET grp_GUID = '{DA000000-0000-4000-0001-000000000001}', grp_TowrSymb = 'HANGAR', grp_TowrNazwa = 'Hangar 12 × 20 m', grp_Ilosc = 1, grp_Jednostka = 1
+      WHERE idnoper = r.GUID AND r.nr = 1;
     -- One piece of the first position comes back.
     UPDATE oppo_corr_e SET j_ilosc = j_ilosc - 1 WHERE IdnOper_corr = r.GUID ORDER BY lp LIMIT 1;
     UPDATE opng_vat_e v

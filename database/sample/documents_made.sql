@@ -90,10 +90,10 @@ CREATE OR REPLACE TEMPORARY TABLE counted AS
   FROM TowrPo s JOIN TowrNg t ON t.GUID = s.idntowr WHERE @made AND s.magazyn = 1 AND s.ilosc > 1 AND t.usluga = 0 ORDER BY t.symbol LIMIT 12;
 SET @taking = '{D6000000-0000-4000-8000-000000000005}';
 SELECT -cenazkpnet, -ROUND(cenazkpnet * 0.23, 2) INTO @net, @vat FROM counted WHERE lp = 1;
-INSERT INTO oppo (GUID, idnoper, idnoperfin, LP, rodzaj, grupaoper, zmagazynu, domagazynu, datawystaw, datasprzed, datawplywu,
+INSERT INTO oppo (GUID, idnoper, idnoperfin, LP, rodzaj, zmagazynu, domagazynu, datawystaw, datasprzed, datawplywu,
                   idntowr, towrsymb, towrnazwa, Jednostka, ilosc, iloscbylo, iloscjest, iloscdo, cenanet, CenaNetWalzRab, CcenanetPL,
                   IdnVat, wartnet, wartnetWal, wartvat, wartbrt, wartbrtWal)
-  SELECT CONCAT('{D7000000-0000-4000-9000-0000000000', LPAD(lp, 2, '0'), '}'), @taking, @taking, lp, IF(lp = 1, 68, 67), 2,
+  SELECT CONCAT('{D7000000-0000-4000-9000-0000000000', LPAD(lp, 2, '0'), '}'), @taking, @taking, lp, IF(lp = 1, 68, 67),
          lp = 1, lp > 1, @count, @count, @count, GUID, symbol, Nazwa, jednostka, IF(lp = 1, -1, 0), ilosc, ilosc - (lp = 1), ilosc,
          cenazkpnet, cenazkpnet, cenazkpnet, 15, IF(lp = 1, @net, 0), IF(lp = 1, @net, 0), IF(lp = 1, @vat, 0),
          IF(lp = 1, @net + @vat, 0), IF(lp = 1, @net + @vat, 0)

@@ -85,3 +85,8 @@ DROP TEMPORARY TABLE offers;
 CALL _Events_Sum_Subtree('{68000000-0000-4000-8000-000000000001}');
 CALL _Events_Sum_Subtree('{68000000-0000-4000-8000-000000000002}');
 CALL _Events_Sum_Subtree('{68000000-0000-4000-8000-000000000003}');
+
+-- What was ordered or offered weighs what its goods do.
+UPDATE zmng N JOIN zmpo P ON P.idnNG = N.GUID JOIN v_towr_kg K ON K.GUID = P.idntowr
+  SET P.waga_jedn = K.kg, P.waga = K.kg * P.ilosc WHERE P.waga_jedn = 0 AND K.kg <> 0;
+UPDATE zmng N SET N.waga = IFNULL((SELECT SUM(waga) FROM zmpo WHERE idnNG = N.GUID AND wersja = N.wersja), 0) WHERE N.waga = 0;

@@ -1,6 +1,7 @@
 -- Recipes of series products: a fence panel takes gusset plates that the company makes itself, and a fixed quantity for
 -- setting up the coating. Labour and energy are cards of their own. Items are as the window leaves them, kept apart and of
--- no warehouse, but for the first and the third recipe. Nobody has calculated the last one, or ever bought its steel.
+-- no warehouse, but for the first and the third recipe. The second is made in two phases; the oven's gas costs something
+-- in the fourth, and no order takes it. Nobody has calculated the last one, or ever bought its steel.
 -- After: goods, prices, organisation
 INSERT INTO TowrNg (GUID, symbol, Nazwa, usluga, jednostka, cenazkpnet, cenaewid, sr_cena_zakupu, vat) VALUES
   ('{94000000-0000-4000-8000-000000000001}', 'ROB-CIECIE', 'Robocizna: cięcie i wiercenie', 6, 3, 58, 58, 0, 15),
@@ -25,7 +26,7 @@ INSERT INTO rcng (GUID, nazwa, numer_wewn, Opis, Data_Receptury, ilosc_produktu_
 ON DUPLICATE KEY UPDATE GUID = rcng.GUID;
 
 INSERT INTO rcpo (GUID, idnNG, przychod, priorytet, lp, IdnTowr, towrsymb, jednostka, jednostka_prod, Ilosc, idnng_merge, typ_zasobu, IloscIsConst, TPZ,
-                  NieKompensowac, Magazyn, cena_kalulacyjna, sr_cena_kalulacyjna)
+                  NieKompensowac, Magazyn, cena_kalulacyjna, sr_cena_kalulacyjna, idnfazy, pomin)
 WITH items (recipe, direction, nr, symbol, quantity, component, resource, fixed, setup) AS (VALUES
   (1, 1, 1, 'BLA-0001', 20, 0, 0, 0, 0), (1, 0, 1, 'BLG-0006', 38.4, 0, 0, 0, 0), (1, 0, 2, 'ROB-CIECIE', 0.8, 0, 6, 0, 0.25),
   (2, 1, 1, 'PRZ-0001', 1, 0, 0, 0, 0), (2, 0, 1, 'PRK-0003', 7.2, 0, 0, 0, 0), (2, 0, 2, 'PRK-0001', 22.1, 0, 0, 0, 0),
@@ -35,13 +36,15 @@ WITH items (recipe, direction, nr, symbol, quantity, component, resource, fixed,
   (3, 0, 3, 'BLA-0001', 4, 1, 0, 0, 0), (3, 0, 4, 'FPR-0001', 1.7, 0, 0, 0, 0), (3, 0, 5, 'ROB-SPAW', 1.7, 0, 6, 0, 0.3),
   (3, 0, 6, 'ROB-MAL', 0.4, 0, 6, 0, 0.1),
   (4, 1, 1, 'BAL-0001', 6, 0, 0, 0, 0), (4, 0, 1, 'PRK-0003', 19, 0, 0, 0, 0), (4, 0, 2, 'PRO-0001', 34, 0, 0, 0, 0),
-  (4, 0, 3, 'BLA-0001', 8, 1, 0, 0, 0), (4, 0, 4, 'ROB-SPAW', 5.5, 0, 6, 0, 0.5),
+  (4, 0, 3, 'BLA-0001', 8, 1, 0, 0, 0), (4, 0, 4, 'ROB-SPAW', 5.5, 0, 6, 0, 0.5), (4, 0, 5, 'EN-PIEC', 0.2, 0, 7, 0, 0),
   (5, 1, 1, 'FURTKA', 1, 0, 0, 0, 0), (5, 0, 1, 'ODZYSK', 24, 0, 0, 0, 0), (5, 0, 2, 'BLA-0001', 2, 1, 0, 0, 0)
 )
 SELECT CONCAT('{92000000-0000-4000-8000-', LPAD(i.recipe * 1000 + i.direction * 100 + i.nr, 12, '0'), '}'),
        CONCAT('{91000000-0000-4000-8000-', LPAD(i.recipe, 12, '0'), '}'), i.direction, IF(i.direction = 1, -1, 1), i.nr, T.GUID, T.symbol, T.jednostka,
        T.jednostka, i.quantity, IF(i.component = 0, '', CONCAT('{91000000-0000-4000-8000-', LPAD(i.component, 12, '0'), '}')), i.resource, i.fixed, i.setup,
-       i.recipe NOT IN (1, 3), CASE WHEN i.recipe NOT IN (1, 3) OR i.resource > 0 THEN 0 WHEN i.direction = 1 THEN 3 ELSE 2 END, T.cenazkpnet, T.sr_cena_zakupu
+       i.recipe NOT IN (1, 3), CASE WHEN i.recipe NOT IN (1, 3) OR i.resource > 0 THEN 0 WHEN i.direction = 1 THEN 3 ELSE 2 END, T.cenazkpnet, T.sr_cena_zakupu,
+       IF(i.recipe = 2 AND i.direction = 0, CONCAT('{93000000-0000-4000-8000-00000000000', IF(i.symbol IN ('FPR-0001', 'FPR-0006', 'ROB-MAL', 'EN-PIEC'), 2, 1), '}'), ''),
+       (i.recipe, i.symbol) = (4, 'EN-PIEC')
 FROM items i JOIN TowrNg T ON T.symbol = i.symbol
 ON DUPLICATE KEY UPDATE GUID = rcpo.GUID;
 

@@ -427,7 +427,7 @@ CREATE TABLE oppo (
   UNIQUE KEY GUID (GUID),
   KEY idnoper (idnoper),
   KEY idnoperfin (idnoperfin),
-  -- The turnover of all goods is read from it alone: it names whatever v_obroty needs for that.
+  -- The turnover of all goods under any filter is read from it alone: it names whatever v_obroty needs for that.
   KEY idntowr (idntowr, datawplywu, Tymczasowa, rodzaj, usluga, zmagazynu, domagazynu, ilosc, wartmag, wartnet, waga, guidkorpo),
   KEY datawplywu (datawplywu),
   KEY GUID_dostawy (GUID_dostawy),
@@ -441,6 +441,31 @@ CREATE TABLE oppo (
   KEY nrseryjny (nrseryjny),
   KEY grp_GUID (grp_GUID),
   KEY `localtime` (`localtime`)
+);
+
+-- What the positions of a year add up to, those that are alike as if they were one: the turnover of all goods needs no
+-- more. Its columns mean what they do in v_obroty. Only the triggers of routines/documents/turnover.sql write it.
+CREATE TABLE oppo_roczne (
+  towar       int NOT NULL DEFAULT 0 COMMENT 'goods number (TowrNg.idn)',
+  rok         int NOT NULL DEFAULT 0 COMMENT 'year of datawplywu, 0 without one',
+  rodzaj      int NOT NULL DEFAULT 0 COMMENT 'document kind',
+  usluga      int NOT NULL DEFAULT 0 COMMENT 'as in oppo',
+  zmagazynu   int NOT NULL DEFAULT 0 COMMENT 'issuing warehouse',
+  domagazynu  int NOT NULL DEFAULT 0 COMMENT 'receiving warehouse',
+  koryguje    tinyint NOT NULL DEFAULT 0 COMMENT '1 they correct other positions',
+  znak_ilosci tinyint NOT NULL DEFAULT 0 COMMENT 'sign of the quantity: of what goes either way nothing cancels out',
+  znak_wagi   tinyint NOT NULL DEFAULT 0 COMMENT 'sign of the weight, 0 those without one',
+  Partner     int COMMENT 'as in v_obroty, like the next four',
+  zwrot       int,
+  rozchod_z   int,
+  przychod_do int,
+  znak        int,
+  pozycje     int NOT NULL DEFAULT 0 COMMENT 'how many there are',
+  ilosc       decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'quantity',
+  waga        decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'weight',
+  wartmag     decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'stock value',
+  wartnet     decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'net value',
+  PRIMARY KEY (towar, rok, rodzaj, usluga, zmagazynu, domagazynu, koryguje, znak_ilosci, znak_wagi)
 );
 
 CREATE TABLE PaczkiNg (

@@ -52,7 +52,7 @@ class Corrections(ServerTest):
         clerk.begin(key, 1, customer)
         clerk.change(key, "INSERT INTO oppo_e (GUID, idnoper, idnoperfin, rodzaj, LP, idntowr, ilosc, FullEditing, kurs)"
                           f" SELECT CONCAT('{key}', ROW_NUMBER() OVER (ORDER BY idn)), '{key}', '{key}', 1, idn, GUID, 1, 1, 1"
-                          " FROM TowrNg WHERE usluga = 1 AND vat = 15 ORDER BY idn LIMIT 2")
+                          " FROM TowrNg WHERE usluga = 1 AND vat = 15 AND symbol <> 'Zaliczka' ORDER BY idn LIMIT 2")
         clerk.change(key, f"UPDATE oppo_e SET cenanet = 10.02, rabat = 0 WHERE idnoper = '{key}'")
 
     def correction(self, clerk, key, invoice, position, price):
@@ -129,6 +129,24 @@ class Corrections(ServerTest):
         self.assertEqual(sale("FO1", goods, 100, 16, "ZO16"), [["16", "100.0000"]])
         self.assertEqual(sale("FO2", goods, 100, 15, "ZO15"), [["15", "70.0000"]])
 
+    def test_of_two_who_take_an_advance_off_the_second_hears_of_the_first(self):
+        first, second = self.clerk("PIERWSZY"), self.clerk("DRUGI")
+        first.within("INSERT INTO kontrah (GUID, Symbol, nazwa) VALUES ('WPLACA', 'WPLACA', 'W')")
+
+        def begin(clerk, key, quantity):
+            self.begin_invoice(clerk, key, "WPLACA")
+            clerk.change(key, "INSERT INTO oppo_e (GUID, idnoper, idnoperfin, rodzaj, LP, idntowr, ilosc, FullEditing, kurs)"
+                              f" VALUES ('{key}Z', '{key}', '{key}', 1, 9, 'Zaliczka', {quantity}, 1, 1)")
+            clerk.change(key, f"UPDATE oppo_e SET cenanet = 10, rabat = 0 WHERE GUID = '{key}Z'")
+
+        begin(first, "ZAP", 1)
+        first.within("CALL opng_E_Let('Apply', 'ZAP', '', '')")
+        begin(first, "FP1", -1)
+        begin(second, "FP2", -1)
+        first.within("CALL opng_E_Let('Apply', 'FP1', '', '')")
+        with self.assertRaisesRegex(RuntimeError, "odlicza 10,00 netto zaliczek"):
+            second.within("CALL opng_E_Let('Apply', 'FP2', '', '')")
+
     def test_a_fixed_asset_comes_back_to_no_warehouse(self):
         clerk = self.clerk("PIERWSZY")
         stock = "SELECT idntowr, SUM(ilosc), SUM(wartosc) FROM TowrPo GROUP BY idntowr;"
@@ -171,6 +189,14 @@ class Corrections(ServerTest):
         other.ask("COMMIT")
         self.assertEqual([save() for save in saves], [[], []])
         self.assertEqual(self.server.run("SELECT KontrGUID FROM opng WHERE GUID = 'FM';", "verolan"), [["ZOSTAJE"]])
+
+    def test_a_new_document_does_not_pass_to_another_with_the_name_of_the_former(self):
+        clerk, merging = self.clerk("PIERWSZY"), self.clerk("DRUGI")
+        clerk.within("INSERT INTO kontrah (GUID, Symbol, nazwa) VALUES ('ZNIKA', 'ZNIKA', 'A'), ('JEST', 'JEST', 'B')")
+        self.begin_invoice(clerk, "FN", "ZNIKA")
+        merging.within("CALL kelt_kontrah_tools('SCAL.guid', 'ZNIKA', 'JEST', '', '', '', '')")
+        with self.assertRaisesRegex(RuntimeError, "„ZNIKA” ktoś usunął albo scalił"):
+            clerk.within("CALL opng_E_Let('Apply', 'FN', '', '')")
 
     def test_of_two_corrections_the_second_knows_the_first(self):
         first, second = self.clerk("PIERWSZY"), self.clerk("DRUGI")

@@ -41,7 +41,9 @@ class TwoAtOnce(ServerTest):
     def test_the_right_to_contracts_shows_sub_orders_of_others(self):
         supervisor, _ = self.people()
         lists = ("CALL ad_pr_Tool('GNIAZDA_Stan', '', '', '', '', 'P', ''); SELECT * FROM t_ad_pr_gniazda_zlec",
-                 "CALL pr_KartyPracy_Wizard(0, 0, '', 0, '2020-01-01', '2040-01-01', '')", "CALL fr_pr_ZEST('Z41', '', '', '', '')")
+                 "CALL pr_KartyPracy_Wizard(0, 0, '', 0, '2020-01-01', '2040-01-01', '')", "CALL fr_pr_ZEST('Z41', '', '', '', '')",
+                 "CALL pr_PokryciaAntykorozyjne(0, '', 0)",
+                 "CALL pr_kr_Wizard('INIT_WIZARD', 'D', 0, '', '', '', ''); CALL pr_kr_Wizard('INIT_PODZLECENIA', '', 0, '2020-01-01', '2040-01-01', '', '')")
         supervisor.ask("START TRANSACTION")
         linked = [len(supervisor.ask(rows)) for rows in lists]
         supervisor.ask("DELETE FROM crm_usr_links")

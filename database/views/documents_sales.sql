@@ -18,6 +18,14 @@ CREATE OR REPLACE VIEW v_obroty AS
              * (d.SubType <> 2), 0) AS zysk
   FROM oppo p LEFT JOIN operdoc d ON d.rodzaj = p.rodzaj;
 
+-- Each position as oppo_roczne counts it.
+CREATE OR REPLACE VIEW v_oppo_roczne AS
+  SELECT o.idn, t.idn AS towar, IFNULL(YEAR(o.datawplywu), 0) AS rok, o.rodzaj, o.usluga, o.zmagazynu, o.domagazynu,
+         o.guidkorpo <> '' AS koryguje, SIGN(o.ilosc) AS znak_ilosci, SIGN(o.waga) AS znak_wagi, o.Partner, o.zwrot,
+         o.rozchod_z, o.przychod_do, o.znak, o.ilosc, o.waga, o.wartmag, o.wartnet
+  FROM v_obroty o JOIN TowrNg t ON t.GUID = o.idntowr
+  WHERE o.Tymczasowa = 0 AND (o.zmagazynu <> 0 OR o.domagazynu <> 0);
+
 -- Positions as they were sold: those of sales documents and, once an invoice has taken them over, of delivery notes and
 -- of what came back.
 -- Their document is the one that the customer pays, idnoperfin. An invoice made from notes has at most services

@@ -32,7 +32,7 @@ CREATE OR REPLACE VIEW v_print_loading AS
 
 -- What one unit of goods weighs; 0 when nobody has said. Work that is charged by weight adds none.
 CREATE OR REPLACE VIEW v_towr_kg AS
-  SELECT T.GUID, T.idn,
+  SELECT T.*,
          CASE WHEN T.waga > 0 THEN T.waga WHEN T.usluga IN (1, 6, 7) THEN 0
               WHEN J.EDI_index = 'KGM' THEN 1 WHEN J.EDI_index = 'TNE' THEN 1000
                 WHEN J.EDI_index = 'GRM' THEN 0.001 ELSE 0 END AS kg

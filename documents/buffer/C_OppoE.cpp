@@ -200,7 +200,7 @@ bool TShellOppoE::CanPost()
 /// Only the costs of a purchase are shared out among all positions.
 void TShellOppoE::ReadAnswer(const QVariantList &keys)
 {
-    if (TDocGroups{dgPurchases, dgOtherPurchases}.contains(Header.Kind().Group))
+    if (Header.Kind().Buys())
         ReopenKeepGuid();
     else
         RefreshRowsByKeys(keys);

@@ -20,6 +20,7 @@
 #include "platform/forms/Colours.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TypedWork.h"
 
 TFEditNgKontrah::TFEditNgKontrah(TDataSource &header, int hostSysId) : FHeader(header), FHostSysId(hostSysId) {}
 
@@ -47,8 +48,7 @@ TFormElement TFEditNgKontrah::KontrahLookup()
     return Lookup(KontrahField, Role + ":", DBPlacesKontrahent()->GetDiscountDataSet())
         .Width(24)
         .OnChange([this] {
-            // Who clicks elsewhere means that place.
-            if (!QGuiApplication::mouseButtons() || FView->ControlOf(KontrahField)->hasFocus())
+            if (const QWidget *const clicked = ClickedInto(); !clicked || clicked == FView->ControlOf(KontrahField))
                 AfterKontrahChoice();
         })
         .Choose([this] { ChooseKontrah(); }, "Wybierz pozycję z listy kontrahentów")

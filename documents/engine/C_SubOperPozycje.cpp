@@ -226,6 +226,8 @@ static void FitCopiedPrice(QVariantMap &copied, const QVariant &document, const 
 /// A list has fewer columns than the positions of a card.
 static void CompleteCopied(QVariantMap &copied)
 {
+    if (copied.contains("typsymbolow"))
+        return;
     for (const char *const position : {"SELECT * FROM oppo WHERE GUID = ?", "SELECT * FROM zmpo WHERE GUID = ?"}) {
         const auto saved = SqlWork->OpenQuery({position, copied.value("guid")});
         for (const TField *const field : saved->IsEmpty() ? QList<TField *>() : saved->Fields())

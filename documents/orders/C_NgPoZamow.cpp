@@ -406,6 +406,13 @@ void TINgPoCOMZamowienia::ChangeMaterials(TProductionNeeds more, const QList<TCh
         needed[key] += change;
     }
     const TProductionNeeds &ordered = made.Ordered;
+    // Whoever takes fewer half-products than the recipes say needs nothing for the others.
+    QList<TChangedProduct> untaken;
+    for (const TChangedProduct &half : changes)
+        if (const TProductionLine taken(half.Goods, mtIssue); ordered.contains(taken))
+            untaken += {half.Goods, half.Recipe, 0, std::max(needed.value(taken) - ordered[taken], TDecimal())};
+    for (const auto &[key, need] : NeedsOf(untaken, &TChangedProduct::Now).asKeyValueRange())
+        needed[key] -= need;
     const QList<TChangedProduct> products = made.Products + left;
     const auto beyond = RealisedBeyondNeed(GetHeaderGUID(), products);
     for (auto need = more.begin(); need != more.end(); ++need)

@@ -221,7 +221,7 @@ TRareColumns PaymentColumns()
         {Col("NazwaKasy", "Bank", 20), "(SELECT NazwaBanku FROM banki WHERE Idn = O.nrkasy)"},
         {Col("pozycjawyciagu", "Wyciąg|pozycja", 8)},
         {Col("podpozycja", "Wyciąg|podpozycja", 8)},
-        {IsSet("niekrajowa", "Zagraniczny")},
+        {IsSet("niekrajowa", "Zagraniczny"), "(SELECT Abroad FROM operdoc WHERE rodzaj = O.rodzaj)"},
         {Money("NettoWal", "W walucie|Netto"), AsCorrected("O.nettoWal")},
         {Money("BruttoWal", "W walucie|Brutto"),
          AsCorrected("IF(O.kurs > 0, IF(O.BruttoWal <> 0, O.BruttoWal, ROUND(O.brutto / O.kurs, 2)), O.brutto)")},

@@ -186,7 +186,7 @@ TSqlText TShlEOpPo::UnsentToBuffer() const
 // Positions of warehouse documents on an invoice. Each is one row of theirs: it keeps its goods and its moves, and says
 // whose it is. Whoever was first has it, as a save compares what it changes.
 
-/// What each position of delivery notes bears of their duty. Those counted from net have it in their value alone.
+/// What each position of delivery notes bears of their duty.
 static QHash<QString, TDecimal> DutyOfNotes(const QStringList &documents)
 {
     QHash<QString, TDecimal> duties;
@@ -217,9 +217,11 @@ void TShlEOpPo::AttachDocuments(const QStringList &documents)
             return;
         Set("IdnWZ", Header.GetHeaderGUID());
         Set("idnoperfin", Header.GetHeaderGUID());
-        // It stays in the value of the goods, also when their price changes.
-        if (const auto duty = duties.constFind(FieldByName("GUID")->AsString()); duty != duties.cend())
-            PutAmount(rows, "WartClo", *duty);
+        // It stays in the value of the goods, also when their price changes. But no supplier charges it, or its tax.
+        if (const auto duty = duties.constFind(FieldByName("GUID")->AsString()); duty != duties.cend()) {
+            PutAmount(rows, "WartClo", 0);
+            PutAmount(rows, "koszt_nabycia", rows["koszt_nabycia"]->AsDecimal() + *duty);
+        }
         if (Header.Kind().IsImport())
             AdjustPositionVat(*Header.GetDataSet(), rows); // a foreign supplier charges none
     });

@@ -299,17 +299,35 @@ static bool ReadTerminal(const TTerminalStation &station)
     }
 }
 
+/// Some makers' programs end the last line, and some don't: then it may be the part of a number, unless it is as long
+/// as the one before.
+static bool AgreesToLastLine(const QString &text, const QString &fileName)
+{
+    const QStringList lines = LinesOf(text);
+    const qsizetype last = lines.size() - 1;
+    return lines[last].isEmpty() || (last > 0 && lines[last].size() == lines[last - 1].size()) ||
+           DBScreenApp->AskYesNo(
+               QString("Plik z odczytami urywa się w wierszu %1: \"%2\".\nJeżeli czegoś w nim brakuje, "
+                       "odpowiedz \"Nie\" i dopisz to w pliku %3.\nCzy ten wiersz jest cały?")
+                   .arg(lines.size())
+                   .arg(lines[last], fileName),
+               false);
+}
+
 void ImportFromTerminal(TShlOperacje &positions)
 {
     const TTerminalStation station = ReadTerminalStation();
     QString readings = station.Readings;
-    if (!TakesFormerReadings(readings, *positions.GetDataSet()) && !ReadTerminal(station))
+    const bool isFormer = TakesFormerReadings(readings, *positions.GetDataSet());
+    if (!isFormer && !ReadTerminal(station))
         return;
     if (readings.isEmpty() && !AskPositionsFile(readings))
         return;
     if (!QFile::exists(readings))
         return DBScreenApp->ShowWarning("Brak pliku wyjściowego.");
     const QString text = ReadTextFile(readings).section(KeysFollow, 0, 0);
+    if (!isFormer && !AgreesToLastLine(text, readings))
+        return;
     QList<TFilePosition> found = ParseReadings(text, station.Separator);
     FindGoodsOf(found, fsBarcode);
     const QStringList before = KeysOf(*positions.GetDataSet());

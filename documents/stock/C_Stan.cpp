@@ -11,6 +11,8 @@
 #include "masterdata/prices/C_PriceSettings.h"
 #include "masterdata/stock/C_StockRights.h"
 #include "platform/data/EError.h"
+#include "platform/data/TSQLConnection.h"
+#include "platform/data/TSqlResult.h"
 #include "shell/places/SysIds.h"
 
 /// Of the stock rows "P".
@@ -56,16 +58,14 @@ TSqlText TShellAktualnyrStanWyborMag::Describe(TStatementColumns &columns)
         add("zamowiono_oo_%1", "Zamówiono oo w mag. %1", "P.zamowiono_OO");
         add("dostepne_%1", "Dostępne w mag. %1", "P.ilosc - P.zarezerwowano");
     }
-    const TSqlText nextOrder = "(SELECT DATE(MIN(P.terminrealizacji)) FROM " + OpenOrderPositions() +
-                               " AND P.idntowr = t.GUID AND " + AreOrdersOf(dpSupplier, "P") + " AND P.Tymczasowa = 0)";
     const auto dayOrNone = [](TField *field, QString &text, bool) {
         if (field->IsNull())
             text = "(brak)";
     };
     columns.Add(Col("czas_dostawy", "Data realizacji"), "K.czas_dostawy");
-    columns.Add(Col("terminrealizacji", "Data dostawy"), nextOrder);
+    columns.Add(Col("terminrealizacji", "Data dostawy"), "O.dzien");
     columns.Add(Col("datadostawy", "Data najbl. dostawy").OnGetText(dayOrNone),
-                nextOrder + " + INTERVAL IFNULL(K.czas_dostawy, 0) DAY");
+                "O.dzien + INTERVAL IFNULL(K.czas_dostawy, 0) DAY");
     columns.Add(Price("cena_sprzed", "Cena sprzed."), SalePrice("t", DefaultPriceClass()));
     columns.AddCost(Price("cena_ewid", "Cena ewid."), "t.cenaewid");
     columns.AddCost(Price("cenazkpnet", "Cena ost. zakupu"), "t.cenazkpnet");
@@ -73,14 +73,22 @@ TSqlText TShellAktualnyrStanWyborMag::Describe(TStatementColumns &columns)
     columns.Add(Col("kod_fiskalny", "Kod fiskalny", 14), "t.kod_fiskalny");
     columns.Add(Col("kod_kreskowy", "Kod kreskowy", 15).Hidden(), "t.kod_kreskowy");
     columns.Add(Col("symbolDostawcy", "Dostawca symbol", 16).Hidden(), "K.Symbol");
-    columns.Add(Col("dostawcaGUID", "Dostawca").Hidden(), "t.DostawcaGUID");
+    columns.Add(Col("dostawcaNazwa", "Dostawca", 28).Hidden(), "K.nazwa");
     columns.Add(Col("GUID", "GUID Towr.").Hidden(), "t.GUID");
     columns.Add(Col("TowrIdn", "Id towaru").Hidden(), "t.idn");
     columns.AddCategories(cctGoods, "t");
     columns.AddCategories(cctContractors, "K", 5);
-    return " FROM TowrNg t JOIN TowrPo P ON P.idntowr = t.GUID LEFT JOIN kontrah K ON K.GUID = t.DostawcaGUID WHERE " +
-           StockedGoods("t") + " AND P.magazyn IN (" + TSqlText::List(FWarehouses) + ") GROUP BY t.GUID" +
-           (GetOpenParam() == svWithoutZeros ? " HAVING ABS(IloscAll) > 0.001" : "");
+    // Found once: few goods are on their way. The kinds come first, since most orders are others or old.
+    const TSqlText nextOrders =
+        "SELECT P.idntowr, DATE(MIN(P.terminrealizacji)) AS dzien FROM operdoc D STRAIGHT_JOIN " +
+        OpenOrderPositions() + " AND P.rodzaj = D.rodzaj AND " + AreOrdersOf(dpSupplier, "D") +
+        " AND P.Tymczasowa = 0 GROUP BY P.idntowr";
+    // In the order of the goods' own numbers nothing has to be sorted.
+    return " FROM TowrNg t STRAIGHT_JOIN TowrPo P ON P.idntowr = t.GUID LEFT JOIN kontrah K ON K.GUID = t.DostawcaGUID "
+           "LEFT JOIN (" +
+           nextOrders + ") O ON O.idntowr = t.GUID WHERE " + StockedGoods("t") + " AND P.magazyn IN (" +
+           TSqlText::List(FWarehouses) + ") GROUP BY t.idn" +
+           (GetOpenParam() == svWithoutZeros ? " HAVING ABS(SUM(P.ilosc)) > 0.001" : "");
 }
 
 // By classes
@@ -146,6 +154,17 @@ bool TMinusyNaDzienShell::AskQuestions()
     return true;
 }
 
+/// That may have been below nothing in the period. Whatever has not moved since it began has the stock of today.
+TSqlText TMinusyNaDzienShell::GoodsInQuestion() const
+{
+    const auto found = SqlWork->GetConnection()->Select(
+        {"SELECT idntowr FROM oppo WHERE datawplywu >= ? UNION SELECT idntowr FROM TowrPo WHERE ilosc < 0", FFrom});
+    QVariantList keys{""};
+    for (const TSqlResult::TRow row : found->Rows())
+        keys += found->Value(row, 0);
+    return "idntowr IN (" + TSqlText::List(keys) + ")";
+}
+
 /// All that happened before the period is one row without a day, which comes first.
 TSqlText TMinusyNaDzienShell::Describe(TStatementColumns &columns)
 {
@@ -161,11 +180,12 @@ TSqlText TMinusyNaDzienShell::Describe(TStatementColumns &columns)
     columns.Add(Quantity("il_rozch", "Rozchód"), "D.rozchod");
     columns.Add(Quantity("stan", "Stan"), "D.stan");
     const TSqlText moves("SELECT idntowr, IF(datawplywu < ?, NULL, datawplywu) AS dzien, ilosc FROM oppo_mag "
-                         "WHERE magazyn = ? AND datawplywu <= ?",
+                         "WHERE magazyn = ? AND datawplywu <= ? AND ",
                          FFrom, FWarehouse, FTo);
     return " FROM (SELECT idntowr, dzien, SUM(GREATEST(ilosc, 0)) AS przychod, SUM(GREATEST(-ilosc, 0)) AS rozchod, "
            "SUM(SUM(ilosc)) OVER (PARTITION BY idntowr ORDER BY dzien) AS stan FROM (" +
-           moves + ") M GROUP BY idntowr, dzien) D JOIN TowrNg t ON t.GUID = D.idntowr WHERE " + GoodsOfUser("t") +
+           moves + (GetOpenParam() == OnlyNegative ? GoodsInQuestion() : "TRUE") +
+           ") M GROUP BY idntowr, dzien) D STRAIGHT_JOIN TowrNg t ON t.GUID = D.idntowr WHERE " + GoodsOfUser("t") +
            (GetOpenParam() == OnlyNegative ? " AND D.stan < 0" : "") + " ORDER BY t.symbol, D.idntowr, D.dzien";
 }
 

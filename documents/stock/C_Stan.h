@@ -49,6 +49,8 @@ protected:
     TSqlText Describe(TStatementColumns &columns) override;
 
 private:
+    TSqlText GoodsInQuestion() const;
+
     QDate FFrom, FTo;
     QVariant FWarehouse = 1;
 };

@@ -6,20 +6,32 @@
 #include "masterdata/prices/C_SeenPrices.h"
 #include "masterdata/stock/C_StockRights.h"
 
+static const QString NameOfSum = "IFNULL(o.s%1, 0)";
+
 TSqlText TGoodsSums::Sum(const TSqlText &amount, const TSqlText &condition)
 {
     // Adding nothing costs the server less than adding 0.
     const TSqlText sum = "SUM(IF(" + condition + ", " + amount + ", NULL))";
     if (!FSums.contains(sum))
         FSums += sum;
-    return TSqlText(QString("IFNULL(o.s%1, 0)").arg(FSums.indexOf(sum)));
+    return TSqlText(NameOfSum.arg(FSums.indexOf(sum)));
 }
 
-TSqlText TGoodsSums::Columns() const
+TSqlText TGoodsSums::Columns(const TSqlText &expressions) const
 {
     TSqlText columns;
     for (int i = 0; i < FSums.size(); ++i)
-        columns += ", " + FSums[i] + " AS " + TSqlText::Name(QString("s%1").arg(i));
+        if (expressions.Text().contains(NameOfSum.arg(i)))
+            columns += ", " + FSums[i] + TSqlText(QString(" AS s%1").arg(i));
+    return columns;
+}
+
+TSqlText TGoodsSums::Names(const TSqlText &expressions, bool less) const
+{
+    const QString read = less ? ", b.s%1 - IFNULL(c.s%1, 0) AS s%1" : ", b.s%1";
+    TSqlText columns;
+    for (int i = 0; i < FSums.size(); ++i)
+        columns += TSqlText((expressions.Text().contains(NameOfSum.arg(i)) ? read : ", 0.0000 AS s%1").arg(i));
     return columns;
 }
 
@@ -45,7 +57,7 @@ public:
     TSqlText WeightOf(TSqlText (TFlow::*side)(const TSqlText &) const) const
     {
         return "ROUND(" + (this->*side)("ABS(o.waga)") + " + " + (this->*side)("IF(o.waga = 0, ABS(o.ilosc), 0)") +
-               " * m.kg, 4)";
+               " * t.kg, 4)";
     }
 
     // Net values: what is given back moves goods the other way, but is taken off the side that it comes from
@@ -98,7 +110,8 @@ void AddCardOfGoods(TStatementColumns &columns, TGoodsSums &sums)
     columns.Add(Col("treenode", "Klasyf.drzew.", 30).Hidden(), "t.TreeNode");
     columns.Add(Col("symbolDostawcy", "Dostawca symbol", 16).Hidden(),
                 "(SELECT Symbol FROM kontrah WHERE GUID = t.DostawcaGUID)");
-    columns.Add(Col("dostawcaGUID", "Dostawca").Hidden(), "t.DostawcaGUID");
+    columns.Add(Col("dostawcaNazwa", "Dostawca", 28).Hidden(),
+                "(SELECT nazwa FROM kontrah WHERE GUID = t.DostawcaGUID)");
     columns.Add(Col("wyroznikStr", "Wyróżnik", 14).Hidden(),
                 "(SELECT MAX(nazwa) FROM wyrozniki WHERE app <> 'Pl' AND symbol = t.wyroznik)");
     columns.Add(Quantity("waga_jedn", "Waga jedn.").Hidden(), "t.waga");
@@ -107,7 +120,7 @@ void AddCardOfGoods(TStatementColumns &columns, TGoodsSums &sums)
     columns.Add(Col("kod_fiskalny", "Kod fiskalny", 14).Hidden(), "t.kod_fiskalny");
     columns.Add(Col("vatSTR", "VAT", 6).Hidden(), "(SELECT shortname FROM v_erp_vat WHERE ID = t.vat)");
     columns.Add(Col("TowrIdn", "Id towaru").Hidden(), "t.idn");
-    columns.Add(Unseen("idntowr"), "o.idntowr");
+    columns.Add(Unseen("idntowr"), "t.GUID");
     columns.AddCategories(cctGoods, "t");
 }
 
@@ -144,7 +157,7 @@ TStockTurnoverShell::TStockTurnoverShell(const QString &filtersId)
     const TSqlText goods = "TowrNg t WHERE t.GUID = o.idntowr", document = "opng N WHERE N.GUID = o.idnoper",
                    contractor = "opng N JOIN kontrah K ON K.GUID = N.KontrGUID WHERE N.GUID = o.idnoper",
                    paid = "opng N LEFT JOIN opng N2 ON N2.GUID = o.idnoperfin WHERE N.GUID = o.idnoper";
-    SetupShell(kmList, "o", "idntowr");
+    SetupShell(kmList, {}, "idntowr");
     GetDataSet()->SetIndexFieldNames("symbol");
     TFilterItem day = PeriodFilter("o.DataWplywu", "Data wpływu", ffLess).On();
     DefineFilters(filtersId,
@@ -184,18 +197,48 @@ static TSqlText HiddenPositions()
            isHidden("N") + " AND " + isHidden("F") + ") H";
 }
 
+/// Up to which the user wants to know the stock, when he wants to know nothing else.
+std::optional<QDate> TStockTurnoverShell::LastDay() const
+{
+    std::optional<QDate> day;
+    for (const auto &filter : GetFilters()->Filters)
+        if (filter->Name == "DataWplywu" && filter->Narrows() && filter->Flag == ffLess && !filter->Neg)
+            day = filter->Typed(filter->ValueDown).toDate();
+        else if (filter->Narrows())
+            return {};
+    return day;
+}
+
 /// The filters are about single positions. Only what these add up to gets a name: goods are fewer than positions.
 TSqlText TStockTurnoverShell::PrepareFilteredSQL(const TSqlText &sql)
 {
+    const TSqlText read = ReadExpressions(), columns = FSums.Columns(read);
     const TSqlText warehouses = " IN (" + TSqlText::List(FWarehouses) + ")";
-    const TSqlText sums = TStatementShell::PrepareFilteredSQL(
-        "SELECT o.idntowr, MIN(o.idntowr) AS towar" + FSums.Columns() +
-        " FROM v_obroty o WHERE o.Tymczasowa = 0 AND (o.domagazynu" + warehouses + " OR o.zmagazynu" + warehouses +
-        ") AND o.idn NOT IN (" + HiddenPositions() + ") GROUP BY o.idntowr");
-    // Joined by the group's own column, the server would add up the positions of one goods item after the other.
-    return sql + " FROM (" + sums +
-           ") o STRAIGHT_JOIN TowrNg t ON t.GUID = o.towar STRAIGHT_JOIN v_towr_kg m ON m.idn = t.idn WHERE " +
-           GoodsOfUser("t") + (GetOpenParam() == svWithoutZeros ? " HAVING ABS(ilosc_r) > 0.001" : "");
+    const TSqlText ofUser = "(o.domagazynu" + warehouses + " OR o.zmagazynu" + warehouses + ")";
+    const auto day = LastDay();
+    TSqlText sums;
+    if (day) {
+        // The sums of whole years, less what came later in the last one and what he may not see.
+        const QDate nextYear(day->year() + 1, 1, 1);
+        const TSqlText later("SELECT idn FROM oppo WHERE datawplywu > ? AND datawplywu < ?", *day, nextYear);
+        sums = "(SELECT o.towar, SUM(o.pozycje) AS pozycje" + columns +
+               TSqlText(" FROM oppo_roczne o WHERE o.rok BETWEEN 1 AND ? AND ", day->year()) + ofUser +
+               " GROUP BY o.towar) b LEFT JOIN (SELECT g.idn AS towar, COUNT(*) AS pozycje" + columns + " FROM (" +
+               later + " UNION " + HiddenPositions() +
+               ") h STRAIGHT_JOIN v_obroty o ON o.idn = h.idn STRAIGHT_JOIN TowrNg g ON g.GUID = o.idntowr WHERE " +
+               TSqlText("o.datawplywu < ? AND o.Tymczasowa = 0 AND ", nextYear) + ofUser +
+               " GROUP BY g.idn) c ON c.towar = b.towar WHERE b.pozycje > IFNULL(c.pozycje, 0)";
+    } else {
+        // Joined by the group's own column, the server would add up the positions of one goods item after the other.
+        sums = "(" +
+               TStatementShell::PrepareFilteredSQL("SELECT o.idntowr, MIN(o.idntowr) AS towar" + columns +
+                                                   " FROM v_obroty o WHERE o.Tymczasowa = 0 AND " + ofUser +
+                                                   " AND o.idn NOT IN (" + HiddenPositions() + ") GROUP BY o.idntowr") +
+               ") b";
+    }
+    return sql + " FROM (SELECT b.towar" + FSums.Names(read, day.has_value()) + " FROM " + sums +
+           ") o STRAIGHT_JOIN v_towr_kg t ON " + (day ? "t.idn" : "t.GUID") + " = o.towar WHERE " + GoodsOfUser("t") +
+           (GetOpenParam() == svWithoutZeros ? " HAVING ABS(ilosc_r) > 0.001" : "");
 }
 
 QVariantList TShellAll::AddTurnover(TStatementColumns &columns)

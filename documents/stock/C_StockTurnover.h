@@ -8,8 +8,10 @@ class TGoodsSums
 public:
     /// Over the positions for which the condition holds: an expression for the statement of goods.
     TSqlText Sum(const TSqlText &amount, const TSqlText &condition);
-    /// For the SELECT that adds them up, each behind a comma.
-    TSqlText Columns() const;
+    /// For the SELECT that adds up those which the expressions name, each behind a comma.
+    TSqlText Columns(const TSqlText &expressions) const;
+    /// For one that reads all from such a SELECT "b", less those of "c" if there is one.
+    TSqlText Names(const TSqlText &expressions, bool less) const;
 
 private:
     QList<TSqlText> FSums;
@@ -32,6 +34,8 @@ protected:
     TGoodsSums FSums;
 
 private:
+    std::optional<QDate> LastDay() const;
+
     QVariantList FWarehouses;
 };
 

@@ -39,6 +39,7 @@ TFDBCStockStatement::TFDBCStockStatement(const QString &name, int sysId, TStatem
     ToolBar()->addAction(again);
     Tasks()->AddTaskButtons({again});
     FGL()->GL()->SetInactiveText("Zestawienie nie zostało sporządzone. Klawisz F6 zaczyna od nowa.");
+    FStatement.FollowColumnsOf(*FGL());
 }
 
 /// Who has cancelled a question is not asked again, as the lists' own opening would do.

@@ -24,6 +24,7 @@ public:
                 cell.Color = Qt::red;
         };
         FGL()->GL()->SetInactiveText("Zestawienie nie zostało sporządzone. Klawisz F5 je odczytuje.");
+        FProfit.FollowColumnsOf(*FGL());
         if (profit.Context.isNull())
             AddDetailsCommand();
         else

@@ -44,9 +44,7 @@ public:
         : FRows(rows), FIdnVat(rows["idnvat" + suffix]), FNet(rows["wartnet" + suffix]),
           FGross(rows["wartbrt" + suffix]), FNetInCurrency(rows["wartnetWal" + suffix]),
           FGrossInCurrency(rows.FindField("wartbrtWal" + suffix)),
-          FMode(rows.FindField("Rodzaj_Przeliczenia" + suffix)), FCost(rows.FindField("koszt_nabycia" + suffix)),
-          FDuty(rows.FindField("WartClo" + suffix)), FDocument(rows.FindField("idnoper")),
-          FInvoice(rows.FindField("idnoperfin"))
+          FMode(rows.FindField("Rodzaj_Przeliczenia" + suffix)), FCost(rows.FindField("koszt_nabycia" + suffix))
     {
     }
 
@@ -54,11 +52,10 @@ public:
     {
         return field ? ToDecimal(FRows.ValueAt(row, field)).value_or(0) : 0;
     }
-    /// What it cost to bring the goods raises their value, but is not on the supplier's paper. Nor is the duty that was
-    /// paid for a delivery note.
+    /// What it cost to bring the goods raises their value, but is not on the supplier's paper.
     TVatLine Line(int row, int sign) const
     {
-        const TDecimal cost = Amount(row, FCost) + (IsOfNote(row) ? Amount(row, FDuty) : 0);
+        const TDecimal cost = Amount(row, FCost);
         return {FRows.ValueAt(row, FIdnVat).toInt(),
                 sign * (Amount(row, FNet) - cost),
                 sign * (Amount(row, FGross) - cost),
@@ -68,15 +65,9 @@ public:
     }
 
 private:
-    bool IsOfNote(int row) const
-    {
-        const QString invoice = FInvoice && FDocument ? FRows.ValueAt(row, FInvoice).toString() : QString();
-        return !invoice.isEmpty() && invoice != FRows.ValueAt(row, FDocument).toString();
-    }
-
     const TDataSet &FRows;
     const TField *const FIdnVat, *const FNet, *const FGross, *const FNetInCurrency, *const FGrossInCurrency;
-    const TField *const FMode, *const FCost, *const FDuty, *const FDocument, *const FInvoice;
+    const TField *const FMode, *const FCost;
 };
 
 } // namespace

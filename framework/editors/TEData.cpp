@@ -231,7 +231,7 @@ void TEData::BuildPages()
     if (isSmall)
         BecomeDialog();
     else
-        connect(FView, &TFormView::Finished, this, &TEData::ShowFirstPage);
+        connect(FView, &TFormView::Finished, FView, &TFormView::StayInRecord); // the paper's next line is no part of it
     AssignMnemonics(this);
     centralWidget()->updateGeometry(); // the window would hear of the pages a moment later
     ShowHead();
@@ -285,7 +285,7 @@ void TEData::BecomeDialog()
     row->addStretch();
     static_cast<QVBoxLayout *>(centralWidget()->layout())->addLayout(row);
     for (QPushButton *const button : {save, cancel}) {
-        button->setAutoDefault(true); // Enter presses it while it has the focus
+        LetEnterPress(button);
         button->setProperty("answers", true);
         row->addWidget(button);
         button->show();
@@ -303,8 +303,11 @@ void TEData::ShowRights()
 
 void TEData::keyPressEvent(QKeyEvent *event)
 {
+    const bool isStep = event->key() == Qt::Key_Down || event->key() == Qt::Key_Up;
     if (event->matches(QKeySequence::Cancel))
         close();
+    else if (FView && isStep && event->modifiers().testFlag(Qt::ControlModifier))
+        FView->StayInRecord(); // there is no other, but what is typed next is meant for one
     else
         TPersistForm::keyPressEvent(event);
 }
@@ -324,6 +327,11 @@ void TEData::showEvent(QShowEvent *event)
         for (QAction *const action : actions())
             if (auto *const command = qobject_cast<TActionCore *>(action))
                 command->Refresh();
+        // An empty table says that Enter adds the first row, and must be there to hear it.
+        const auto rows = std::ranges::find(FTables, DataSet(), &TCardTable::GetDataSet);
+        if (rows != FTables.end() && DataSet() && DataSet()->Active() && DataSet()->IsEmpty() &&
+            StandardAction(this, vprNew)->isEnabled())
+            (*rows)->setFocus();
     }
     TPersistForm::showEvent(event);
 }
@@ -766,18 +774,12 @@ bool TEData::CanNavigate(TNavigate where) const
     return where <= nvPrior ? rows->RecNo() > 1 : rows->RecNo() < rows->RecordCount();
 }
 
-/// The row that was just changed may find another place in the order: the next one is the one that stood beside it.
+/// The row that was just typed may find another place in the order: the next one is the one that stood beside it.
 static void MoveBeside(TDataSet &rows, int step)
 {
     const QString beside = rows.BookmarkAt(rows.RecNo() - 1 + step);
     rows.CheckBrowseMode();
     rows.GotoBookmark(beside);
-}
-
-static void Move(TDataSet &rows, int where)
-{
-    void (TDataSet::*const moves[])() = {&TDataSet::First, &TDataSet::Prior, &TDataSet::Next, &TDataSet::Last};
-    std::invoke(moves[where], rows);
 }
 
 void TEData::Navigate(TNavigate where)
@@ -786,8 +788,9 @@ void TEData::Navigate(TNavigate where)
         if (!CanNavigate(where))
             return FView->StayInRecord(); // the key has only ended what was being typed
         TDataSet &rows = *GetActiveDataSource()->DataSet();
-        const bool isStep = where == nvPrior || where == nvNext;
-        return isStep && rows.State() == dsEdit ? MoveBeside(rows, where == nvNext ? 1 : -1) : Move(rows, where);
+        if (where == nvPrior || where == nvNext)
+            return MoveBeside(rows, where == nvNext ? 1 : -1);
+        return where == nvFirst ? rows.First() : rows.Last();
     }
     const int place = PlaceInList(where);
     if (place < 0)

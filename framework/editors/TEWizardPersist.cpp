@@ -72,7 +72,8 @@ TEWizardPersist::~TEWizardPersist() = default;
 QPushButton *TEWizardPersist::AddButton(const QString &caption, const std::function<void()> &action)
 {
     auto *const button = new QPushButton(caption);
-    button->setAutoDefault(true); // Enter presses it while it has the focus
+    LetEnterPress(button);
+    button->setProperty("answers", true);
     connect(button, &QPushButton::clicked, this, [action] { TApplication::Safely(action); });
     FButtons->addWidget(button);
     return button;

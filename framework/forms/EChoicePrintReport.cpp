@@ -1,5 +1,7 @@
 #include "EChoicePrintReport.h"
 
+#include "platform/forms/TTypedList.h"
+
 static QString CaptionOf(const QAction *action)
 {
     return action->text().remove(QRegularExpression(QStringLiteral("&(?!&)"))).trimmed();
@@ -12,7 +14,7 @@ static QString HintOf(const QAction *action)
 }
 
 TEChoicePrintReport::TEChoicePrintReport(QMenu *menu, const QString &caption, const QIcon &icon)
-    : TFormDialog(caption.isEmpty() ? QStringLiteral("Wybór raportu ...") : caption), FList(new QListWidget)
+    : TFormDialog(caption.isEmpty() ? QStringLiteral("Wybór raportu ...") : caption), FList(new TTypedList<QListWidget>)
 {
     const int line = fontMetrics().height();
     setObjectName(QStringLiteral("EChoicePrintReport"));

@@ -55,13 +55,14 @@ TShellHooks *ShellOf(const TDataSet &dataSet)
     return rows ? rows->Shell() : nullptr;
 }
 
-/// What names a record is given anew to each.
+/// What names a record is given anew to each, unless people do so.
 bool IsKey(const TDataSet &dataSet, const TField &field)
 {
     const auto is = [&field](const QString &name) { return !field.FieldName().compare(name, Qt::CaseInsensitive); };
     const auto *const rows = qobject_cast<const TClientDataSet *>(&dataSet);
     const auto *const details = dynamic_cast<const TPersistentDataSetBrowseShell *>(ShellOf(dataSet));
-    return field.ProviderFlags().testFlag(pfInKey) || field.AutoIncrement() || is(QStringLiteral("GUID")) ||
+    return (field.ProviderFlags().testFlag(pfInKey) && !(field.Required() && MayBeSeen(field))) ||
+           field.AutoIncrement() || is(QStringLiteral("GUID")) ||
            (rows && rows->TempKeys() && is(rows->KeyFieldName())) || (details && is(details->MasterLinkField));
 }
 

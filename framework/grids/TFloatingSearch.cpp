@@ -5,8 +5,8 @@
 
 #include "framework/data/SqlWork.h"
 #include "platform/data/TClientDataSet.h"
+#include "platform/forms/DroppedDown.h"
 #include "platform/forms/TApplication.h"
-#include "platform/forms/TJcxLookupComboBox.h"
 
 void TFloatingSearch::ShowOver(QWidget *control, const QString &firstText, const TQuery &query,
                                const TOnSelect &onSelect)
@@ -45,7 +45,7 @@ TFloatingSearch::TFloatingSearch(QWidget *control, const TQuery &query, const TO
     FDelay.setInterval(300);
     FDelay.callOnTimeout(this, [this] { Search(); });
     connect(FText, &QLineEdit::textEdited, this, &TFloatingSearch::Typed);
-    connect(FFound, &QTreeWidget::itemClicked, this, &TFloatingSearch::Select);
+    connect(FFound, &QTreeWidget::itemClicked, this, [this] { Select(false); });
 }
 
 void TFloatingSearch::Typed()
@@ -83,34 +83,34 @@ void TFloatingSearch::Search()
 }
 
 /// Who types faster than he reads gets what fits his whole text.
-void TFloatingSearch::SelectTyped()
+void TFloatingSearch::SelectTyped(bool byEnter)
 {
     const QPointer<TFloatingSearch> self = this;
     if (FDelay.isActive())
         Search();
     if (self)
-        Select();
+        Select(byEnter);
 }
 
 void TFloatingSearch::mousePressEvent(QMouseEvent *event)
 {
     const QPointer<TFloatingSearch> self = this;
     if (!rect().contains(event->position().toPoint()))
-        TApplication::Safely([this] { SelectTyped(); }); // the click is a command for what has been found
+        TApplication::Safely([this] { SelectTyped(false); }); // the click is a command for what has been found
     if (self && !PressedBeside(*this, *event))
         QFrame::mousePressEvent(event);
     else if (self)
         close();
 }
 
-void TFloatingSearch::Select()
+void TFloatingSearch::Select(bool byEnter)
 {
     if (!FFound->currentItem())
         return;
     const QVariant key = FFound->currentItem()->data(0, Qt::UserRole);
     close();
     parentWidget()->setFocus();
-    FOnSelect(key);
+    FOnSelect(key, byEnter);
 }
 
 bool TFloatingSearch::eventFilter(QObject *watched, QEvent *event)
@@ -131,7 +131,7 @@ bool TFloatingSearch::eventFilter(QObject *watched, QEvent *event)
         return true;
     case Qt::Key_Return:
     case Qt::Key_Enter:
-        SelectTyped();
+        SelectTyped(true);
         return true;
     case Qt::Key_Escape:
         close();

@@ -20,7 +20,7 @@ class TFloatingSearch : public QFrame
 public:
     /// The first column of its rows is the key; people read the others.
     using TQuery = std::function<TSqlText(const QString &text)>;
-    using TOnSelect = std::function<void(const QVariant &key)>;
+    using TOnSelect = std::function<void(const QVariant &key, bool byEnter)>;
 
     static constexpr int MinLength = 2;
 
@@ -36,8 +36,8 @@ private:
 
     void Typed();
     void Search();
-    void Select();
-    void SelectTyped();
+    void Select(bool byEnter);
+    void SelectTyped(bool byEnter);
 
     const TQuery FQuery;
     const TOnSelect FOnSelect;

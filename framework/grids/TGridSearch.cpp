@@ -103,7 +103,7 @@ bool TGridSearch::Begin(const QString &text)
                      FGrid->mapToGlobal(QPoint(0, -RoomAbove)));
         return true;
     case gsmdDXSearch:
-        TFloatingSearch::ShowOver(FGrid, text, SimilarSQL, [this](const QVariant &key) {
+        TFloatingSearch::ShowOver(FGrid, text, SimilarSQL, [this](const QVariant &key, bool) {
             if (FGrid->DataSet() && !FGrid->DataSet()->Locate(KeyFieldName, key))
                 DBScreenApp->ShowInfo(QStringLiteral("Ta pozycja nie spełnia warunków bieżącego filtru listy."));
         });

@@ -88,8 +88,9 @@ bool TEDBChoice::CanAccept()
 bool TEDBChoice::Execute(const QString &locateText)
 {
     FGrid->SetCheckMarks(FCheckMode);
-    if (!locateText.isEmpty())
-        Later(FGrid, [this, locateText] { FGrid->GL()->SearchText(locateText); });
+    const TSoughtText field = SoughtText();
+    if (const QString text = locateText.isEmpty() && field.IsRefused ? field.Text : locateText; !text.isEmpty())
+        Later(FGrid, [this, text] { FGrid->GL()->SearchText(text); });
     return exec() == mrOk;
 }
 

@@ -1,5 +1,6 @@
 #include "D_PlanKont.h"
 #include "F_Konta.h"
+#include "framework/grids/TGridList.h"
 #include "framework/lists/TFDBChild.h"
 #include "shell/places/TDBPlaces.h"
 
@@ -18,11 +19,11 @@ public:
 
 protected:
     bool ShowChoice(TClientDataSetBrowseShell &chart, const TRecordChoice &,
-                    const std::function<void()> &begin) override
+                    const std::function<QString()> &begin) override
     {
         chart.Reopen();
         TFKonta picker(chart);
-        begin();
+        picker.findChild<TGridList *>()->SearchText(begin());
         return picker.exec() == mrOk;
     }
 };

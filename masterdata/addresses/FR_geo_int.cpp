@@ -164,7 +164,11 @@ TFormElement TFRgeo_int::Describe()
               Field("ulica_not_GUS", "Ulica:").Hint(street).Wide().Visible(asText),
               Row{Field("NrPos", "Nr budynku, kl.:").Width(8), Field("NrLoc", "Nr lokalu:").Width(8),
                   Input(FForced, "Wymuś adres").Hint("Ulicy nie ma w rejestrze").Visible(domestic).OnChange([this] {
-                      SetValue(FForced ? "geo_int_adresy_ID" : "ulica_not_GUS", QString());
+                      // What he has typed and not found stays.
+                      const auto *const sought = qobject_cast<QLineEdit *>(FView->ControlOf("geo_int_adresy_ID"));
+                      SetValue("ulica_not_GUS", FForced && sought ? sought->text().trimmed() : QString());
+                      if (FForced)
+                          SetValue("geo_int_adresy_ID", QString());
                       FView->Refresh();
                   })},
               Row{Field("ZipCode", "Kod pocz.:")

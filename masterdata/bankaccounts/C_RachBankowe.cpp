@@ -43,7 +43,7 @@ static TDictionary ContractorsAccounts()
                         Col("rodzaj", "Rodzaj", 14).OneOf(PaymentKinds()).Default("1"),
                         Col("status_weryfikacji", "Status weryfikacji", 20).ReadOnly(),
                         Col("data_weryfikacji", "Data weryfikacji").ReadOnly(), YesNo("nieaktywny", "Nieaktywny"),
-                        Unseen("waluta").Default("0"), Unseen("KontrGUID").OnChange(ForgetCheck)},
+                        Unseen("waluta").Default("0"), Unseen("BankGUID"), Unseen("KontrGUID").OnChange(ForgetCheck)},
             .Cells = [](TCellParams &cell, const TDataSet &row) {
                 if (row["data_weryfikacji"]->IsNull())
                     cell.Background = Qt::yellow;

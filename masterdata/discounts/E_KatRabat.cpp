@@ -1,25 +1,28 @@
 #include "E_KatRabat.h"
 
-#include <QHeaderView>
 #include <QPushButton>
-#include <QTableWidget>
 
 #include "framework/data/Columns.h"
+#include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/prices/C_PriceSettings.h"
+#include "platform/data/EError.h"
 #include "platform/data/Formats.h"
-#include "platform/data/TDataSource.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/TDBGridMT.h"
 
-TEKatRabat::TEKatRabat(TShlTabRabat &table) : TFormDialog("Kategorie rabatu..."), FTable(table), FGrid(new QTableWidget)
+TEKatRabat::TEKatRabat(TShlTabRabat &table) : TFormDialog("Kategorie rabatu..."), FTable(table), FGrid(new TDBGridMT)
 {
     setObjectName("EKatRabat");
-    FGrid->setSelectionMode(QAbstractItemView::SingleSelection);
-    FGrid->setTabKeyNavigation(false);
-    FGrid->horizontalHeader()->setSectionResizeMode(QHeaderView::ResizeToContents);
+    FGrid->SetOptions(dgEditing | dgTitles | dgColumnResize | dgColLines | dgRowLines);
+    FGrid->DisableDownKeyAppend = true;
+    FGrid->setProperty("enterLeadsDown", true);
     FGrid->setMinimumSize(fontMetrics().averageCharWidth() * 90, fontMetrics().height() * 14);
+    FGrid->SetDataSource(&FCells);
+    FMatrix.SetLogChanges(false);
     const auto showsInfo = [this] { return FShowsInfo; };
     SetForm(Form{Group("Matryca rabatów... ", Control(FGrid)),
                  Group("Cennik... ", Row{Shown("procent", "Wartość rabatu:").Width(9),
@@ -41,22 +44,23 @@ TEKatRabat::TEKatRabat(TShlTabRabat &table) : TFormDialog("Kategorie rabatu...")
     }
     AddButton("OK", mrOk);
     AddButton("Anuluj", mrCancel);
-    connect(FGrid, &QTableWidget::currentCellChanged, this, [this](int row, int column) {
-        LocateCell(row, column);
+    const auto moved = [this] {
+        LocateCell(CurrentOf(FGoods), CurrentOf(FContractors));
         View()->Refresh();
-    });
-    connect(FGrid, &QTableWidget::cellChanged, this, &TEKatRabat::CellEdited);
-    // Discounts are typed down their column.
-    connect(FGrid->itemDelegate(), &QAbstractItemDelegate::closeEditor, this, [this](QWidget *, auto hint) {
-        if (hint == QAbstractItemDelegate::SubmitModelCache && FGrid->currentRow() + 1 < FGrid->rowCount())
-            FGrid->setCurrentCell(FGrid->currentRow() + 1, FGrid->currentColumn());
-    });
+    };
+    connect(FGrid, &TDBGridMT::ColEnter, this, moved);
+    connect(&FCells, &TDataSource::DataChange, this, moved);
     BuildGrid();
+}
+
+TEKatRabat::~TEKatRabat()
+{
+    delete FGrid; // before its rows
 }
 
 void TEKatRabat::BuildGrid()
 {
-    const int row = qMax(0, FGrid->currentRow()), column = qMax(0, FGrid->currentColumn());
+    const int row = CurrentOf(FGoods), column = CurrentOf(FContractors);
     for (TSide *const side : {&FGoods, &FContractors}) {
         side->Keys.clear();
         side->Names.clear();
@@ -67,18 +71,40 @@ void TEKatRabat::BuildGrid()
             side->Names += (*classes)["nazwa"]->AsString();
         }
     }
-    const QSignalBlocker silent(FGrid);
-    FGrid->setRowCount(FGoods.Keys.size());
-    FGrid->setColumnCount(FContractors.Keys.size());
-    FGrid->setVerticalHeaderLabels(FGoods.Names);
-    FGrid->setHorizontalHeaderLabels(FContractors.Names);
-    for (int r = 0; r < FGrid->rowCount(); ++r)
-        for (int c = 0; c < FGrid->columnCount(); ++c) {
-            auto *const cell = new QTableWidgetItem(LocateCell(r, c) ? FTable["procent"]->DisplayText() : QString());
-            cell->setTextAlignment(Qt::AlignRight | Qt::AlignVCenter);
-            FGrid->setItem(r, c, cell);
-        }
-    FGrid->setCurrentCell(row, column);
+    FCells.SetDataSet(nullptr);
+    FMatrix.Close();
+    FMatrix.ClearFields();
+    TField *const name = CreateDataSetField<TStringField>(&FMatrix, "klasa", fkData, {}, "Klasa towarów");
+    QList<TField *> discounts;
+    for (const QString &contractors : std::as_const(FContractors.Names)) {
+        discounts += CreateDataSetField<TFMTBCDField>(&FMatrix, 'k' + QString::number(discounts.size()), fkData, {},
+                                                      contractors);
+        discounts.last()->SetDisplayFormat(PercentFormat);
+    }
+    FMatrix.CreateDataSet();
+    for (int r = 0; r < FGoods.Keys.size(); ++r) {
+        FMatrix.Append();
+        name->SetValue(FGoods.Names[r]);
+        for (int c = 0; c < discounts.size(); ++c)
+            if (LocateCell(r, c))
+                discounts[c]->SetValue(FTable["procent"]->Value());
+        FMatrix.Post();
+    }
+    name->SetReadOnly(true);
+    for (TField *const discount : std::as_const(discounts)) {
+        discount->OnSetText = [](TField *field, const QString &text) {
+            if (text.trimmed().isEmpty())
+                return;
+            const auto percent = ParseNumber(QString(text).remove(u'%'));
+            if (!percent || *percent > 100)
+                throw EError(percent ? DiscountTooHigh : "Wartość nie jest liczbą");
+            field->SetValue(QVariant::fromValue(*percent));
+        };
+        discount->OnChange = [this](TField *field) { CellEdited(*field); };
+    }
+    FCells.SetDataSet(&FMatrix);
+    FMatrix.SetRecNo(row + 1);
+    FGrid->FocusFieldColumn('k' + QString::number(column));
     LocateCell(row, column);
     View()->Refresh();
 }
@@ -89,30 +115,18 @@ bool TEKatRabat::LocateCell(int row, int column)
     return FTable.LocatePair(FGoods.Keys.value(row, -1), FContractors.Keys.value(column, -1));
 }
 
-void TEKatRabat::CellEdited(int row, int column)
+void TEKatRabat::CellEdited(const TField &cell)
 {
-    if (!LocateCell(row, column))
+    if (!LocateCell(CurrentOf(FGoods), cell.FieldName().mid(1).toInt()))
         return;
-    QTableWidgetItem *const cell = FGrid->item(row, column);
-    const QString typed = cell->text().remove(u'%').trimmed();
-    const auto percent = ParseNumber(typed);
-    const bool sound = percent && *percent <= TDecimal(100);
-    if (sound) {
-        FTable.EditIfNeeded();
-        FTable["procent"]->SetValue(QVariant::fromValue(*percent));
-        FTable.Post();
-    }
-    {
-        const QSignalBlocker silent(FGrid);
-        cell->setText(FTable["procent"]->DisplayText());
-    }
-    if (!sound && !typed.isEmpty())
-        DBScreenApp->ShowError(percent ? "Rabat nie może przekraczać 100%." : "Wartość nie jest liczbą");
+    FTable.EditIfNeeded();
+    FTable["procent"]->SetValue(cell.Value());
+    FTable.Post();
 }
 
 int TEKatRabat::CurrentOf(const TSide &side) const
 {
-    return &side == &FGoods ? FGrid->currentRow() : FGrid->currentColumn();
+    return &side == &FGoods ? qMax(0, FMatrix.RecNo() - 1) : FGrid->GetCurrentFieldName().mid(1).toInt();
 }
 
 void TEKatRabat::CopyClass(const TSide &side, const QString &caption)
@@ -153,7 +167,7 @@ void TEKatRabat::ShowMembers(const TSide &side, const QString &caption)
 
 bool TEKatRabat::CanAccept()
 {
-    FGrid->setFocus(); // what is being typed into a cell is taken
+    FMatrix.CheckBrowseMode();
     FTable.PostIfEditing();
     return FTable.ApplyChanges();
 }

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "C_KlasyRabatowe.h"
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TDataSource.h"
 #include "platform/forms/TFormDialog.h"
 
-class QTableWidget;
+class TDBGridMT;
 
 /// The discount table as a matrix: classes of goods down, classes of contractors across.
 class TEKatRabat : public TFormDialog
@@ -11,6 +13,7 @@ class TEKatRabat : public TFormDialog
     Q_OBJECT
 public:
     explicit TEKatRabat(TShlTabRabat &table);
+    ~TEKatRabat() override;
 
 protected:
     bool CanAccept() override;
@@ -27,7 +30,7 @@ private:
 
     void BuildGrid();
     bool LocateCell(int row, int column);
-    void CellEdited(int row, int column);
+    void CellEdited(const TField &cell);
     void CopyClass(const TSide &side, const QString &caption);
     int CurrentOf(const TSide &side) const;
     QString CountOf(const TSide &side, const QString &text) const;
@@ -35,7 +38,9 @@ private:
     TSqlText MembersOf(const TSide &side) const;
 
     TShlTabRabat &FTable;
-    QTableWidget *const FGrid;
+    TClientDataSet FMatrix; // the names of goods' classes, and a column for each class of contractors
+    TDataSource FCells{nullptr, &FMatrix};
+    TDBGridMT *const FGrid;
     TSide FGoods{"T", "TowrNg"}, FContractors{"K", "kontrah"};
     bool FShowsInfo = false;
 };

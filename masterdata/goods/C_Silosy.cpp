@@ -67,9 +67,11 @@ void ExportOrderedGoodsToSilo()
     const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
     DBScreenApp->ProgressText("Przygotowanie danych do eksportu...");
     const QByteArray packet = positions.GetDataSet()->XMLData().toUtf8();
+    TSaveScope save(*SqlWork->GetConnection());
+    if (SqlWork->ExecSQL({"UPDATE oppo SET exported = 1 WHERE GUID IN (?) AND exported = 0", ticked}) < ticked.size())
+        throw EError("Część tych pozycji wysłano w tym czasie z innego stanowiska. Zacznij eksport od nowa.");
     TSiloLibrary().Function<const char *>("ImportToSilosy")(packet.constData());
-    DBScreenApp->ProgressText("Uaktualnienie stanu w bazie systemu...");
-    SqlWork->ExecSQL({"UPDATE oppo SET exported = 1 WHERE GUID IN (?)", ticked});
+    save.Commit();
 }
 
 void ImportFromSilo()

@@ -158,7 +158,6 @@ std::vector<TRareColumn> RareGoodsColumns()
 {
     const TSqlText firstPrice = NetSalePrice(1);
     return {
-        {Col("idn", "ID")},
         {Col("JednostkaPomNazwa", "Jednostka pom.", 8),
          "(SELECT J.Nazwa FROM Jednostki J WHERE J.idn = T.jednostka_pom)"},
         {Col("UslugaStr", "Typ karty", 16), DictionaryText("TYP_KART_TOW", "T.usluga")},
@@ -283,11 +282,17 @@ TShellTowary::TShellTowary() : TRegisterShell(siTowary, "Towar")
     CheckFieldName = "Checked";
     DeletedFieldName = "deleted";
     FieldDefs() = {
-        Col("symbol", "Symbol", 14).Frozen(),   Col("Nazwa", "Nazwa towaru", 44),
-        Col("JednostkaNazwa", "J.m.", 6),       Quantity("ilosc", "Stan"),
-        Price("cena_sprzed", "Cena|sprzedaży"), Price("cenazkpnet", "Cena|zakupu netto"),
-        Col("NazwaDostawcy", "Dostawca", 16),   Col("TreeNode", "Klasyf. towarów", 30),
+        Col("symbol", "Symbol", 14).Frozen(),
+        Col("Nazwa", "Nazwa towaru", 44),
+        Col("JednostkaNazwa", "J.m.", 6),
+        Quantity("ilosc", "Stan"),
+        Price("cena_sprzed", "Cena|sprzedaży"),
+        Price("cenazkpnet", "Cena|zakupu netto"),
+        Col("NazwaDostawcy", "Dostawca", 16),
+        Col("TreeNode", "Klasyf. towarów", 30),
+        Col("idn", "ID").Hidden(), // the key of rows that are ticked for a printout
     };
+    ReadsOwnOnDemand = true;
     AddRareColumns(RareGoodsColumns());
     GetDataSet()->SetIndexFieldNames("symbol");
     DefineConditions();
@@ -376,7 +381,7 @@ TSqlText TShellTowary::GetDefaultSQL()
     HidePurchasePrices(*this, {"cenazkpnet", "cenaewid", "sr_cena_zakupu", "cenazkpnet_pom", "marza", "wartosc"});
     SetRareExpression("wartosc", StockSum("P.wartosc"));
     SetRareExpression("zamowiono", StockSum("P.zamowiono"));
-    return "SELECT T.GUID, 0 AS Checked, T.symbol, T.Nazwa, "
+    return "SELECT T.GUID, T.idn, 0 AS Checked, T.symbol, T.Nazwa, "
            "(SELECT J.Nazwa FROM Jednostki J WHERE J.idn = T.jednostka) AS JednostkaNazwa, " +
            StockSum("P.ilosc") + " AS ilosc, " + SalePrice("T", DefaultPriceClass()) + " AS cena_sprzed, " +
            ColumnSQL("cenazkpnet", "T.cenazkpnet") +
@@ -384,7 +389,8 @@ TSqlText TShellTowary::GetDefaultSQL()
            "T.DostawcaGUID, T.AsortymentGUID, T.usluga, T.vat, T.jednostka, T.jednostka_pom, T.klasarabatowa, "
            "T.promocja_status, SZ.kolor, SZ.styl" +
            RareColumnsSQL() +
-           " FROM TowrNg T LEFT JOIN status_zapisu SZ ON SZ.idn = T.promocja_status AND SZ.rodzaj = 0";
+           " FROM TowrNg T LEFT JOIN TowrNg Unread ON Unread.idn IS NULL "
+           "LEFT JOIN status_zapisu SZ ON SZ.idn = T.promocja_status AND SZ.rodzaj = 0";
 }
 
 void TShellTowary::PrepareFilterHook()

@@ -15,6 +15,7 @@
 #include "masterdata/search/C_SearchHR.h"
 #include "platform/forms/TDataSetModel.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TypedWork.h"
 
 TFDBCHR::TFDBCHR(TShellHR &list) : TFDBChild("FDBCHR", siHR, &list), FList(list)
 {
@@ -43,7 +44,8 @@ void TFDBCHR::AddContractorChoice()
     TFormElement choice = Input(FWhose).As(ekLookup).Width(24).Hint("Czyje osoby pokazać").OnChange([this] {
         FList.SetFilterText(FWhose);
         ShowWhose();
-        FocusView();
+        if (!ClickedInto())
+            FocusView();
     });
     choice.P.List = TLookupSql(TShellHR::ContractorListSQL(), "GUID", "Symbol;Nazwa").Searched();
     auto *const view = new TFormView(Form{choice});

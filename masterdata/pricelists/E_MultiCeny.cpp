@@ -13,11 +13,12 @@
 #include "masterdata/prices/C_PriceSettings.h"
 #include "platform/data/EachRow.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TTypedList.h"
 #include "shell/places/SysIds.h"
 
 TEMultiCeny::TEMultiCeny(TShlEECeny &prices)
     : TEData("EMultiCeny"), FPrices(prices), FPanel(new QDockWidget(" Pokaż tylko...", this)),
-      FSide(new QComboBox(this)), FGoods(new QTreeWidget(this)), FShowsPanel(prices.Goods.size() != 1)
+      FSide(new QComboBox(this)), FGoods(new TTypedList<QTreeWidget>(this)), FShowsPanel(prices.Goods.size() != 1)
 {
     SetSysId(siCeny);
     SetDisplayField("TowarNazwa");

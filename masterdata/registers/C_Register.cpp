@@ -23,6 +23,10 @@ void TColumnsOnDemand::AddRareColumns(const std::vector<TRareColumn> &columns)
     for (TRareColumn rare : columns) {
         const QString name = rare.Column.Item.FieldName;
         FList.FieldDefs()[name] = rare.Column.Hidden();
+        if (ReadsOwnOnDemand && rare.Expression.IsEmpty()) {
+            FOwn += name;
+            rare.Expression = TSqlText::Name(FList.TableAlias + '.' + name);
+        }
         ReadOnDemand(name, rare.Expression);
     }
 }
@@ -57,6 +61,8 @@ void TColumnsOnDemand::SetRareExpression(const QString &name, const TSqlText &ex
 TSqlText TColumnsOnDemand::ColumnSQL(const QString &name, const TSqlText &expression, bool read) const
 {
     const bool wanted = read && !FList.FieldDefs()[name].IsForbidden();
+    if (FOwn.contains(name))
+        return TSqlText::Name((wanted ? FList.TableAlias : "Unread") + '.' + name);
     return (wanted ? "IF(TRUE, " : "IF(FALSE, ") + expression + ", NULL) AS " + TSqlText::Name(name);
 }
 
@@ -65,8 +71,13 @@ TSqlText TColumnsOnDemand::RareColumnsSQL() const
     TSqlText columns;
     for (const auto &[name, expression] : FRare)
         columns += ", " + (expression.IsEmpty() ? TSqlText::Name(FList.TableAlias + '.' + name)
-                                                : ColumnSQL(name, expression, FReadsWhole || FGathered.contains(name)));
-    return columns + ", " + (FReadsWhole ? "1 AS " : "0 AS ") + IsWhole;
+                                                : ColumnSQL(name, expression, IsRead(name)));
+    return columns + IsWholeSQL();
+}
+
+TSqlText TColumnsOnDemand::IsWholeSQL() const
+{
+    return TSqlText(FReadsWhole ? ", 1 AS " : ", 0 AS ") + IsWhole;
 }
 
 bool TColumnsOnDemand::ReadShownColumns()
@@ -96,7 +107,7 @@ void TColumnsOnDemand::ReadColumns(const QStringList &names, const QStringList &
             missing += name;
     if (missing.isEmpty())
         return;
-    if (rows.isEmpty()) {
+    if (rows.isEmpty() || FList.TableAlias.isEmpty()) { // its keys are no column of a table
         FGathered += missing;
         return FList.ReopenKeepPosition();
     }

@@ -32,6 +32,11 @@ public:
 protected:
     explicit TColumnsOnDemand(TClientDataSetBrowseShell &list) : FList(list) {}
 
+    /// Set before rare columns are added: also those of the main table are read only for those who show them. Until
+    /// then they come from a row of the same table that never is, joined as "Unread": with 200,000 rows that costs the
+    /// server a fifth less.
+    bool ReadsOwnOnDemand = false;
+
     /// The SELECT of that list as it would be read now, with its filters.
     virtual TSqlText CurrentSQL() = 0;
     /// Behind the columns that are there, hidden.
@@ -40,15 +45,20 @@ protected:
     void ReadOnDemand(const QString &name, const TSqlText &expression);
     /// For one of them whose expression depends on the user's rights: said before each reading.
     void SetRareExpression(const QString &name, const TSqlText &expression);
+    /// For a list that says them anew before each reading.
+    void ForgetRareColumns() { FRare.clear(); }
+    bool IsRead(const QString &name) const { return FReadsWhole || FGathered.contains(name); }
     /// For the SELECT, each behind a comma. One without this has all columns.
     TSqlText RareColumnsSQL() const;
+    /// Its end, which tells whether the row has them all.
+    TSqlText IsWholeSQL() const;
     /// The user gets no values of a column that he may not see.
     TSqlText ColumnSQL(const QString &name, const TSqlText &expression, bool read = true) const;
 
 private:
     TClientDataSetBrowseShell &FList;
     std::vector<std::pair<QString, TSqlText>> FRare;
-    QSet<QString> FGathered;
+    QSet<QString> FOwn, FGathered;
     bool FReadsWhole = false;
 };
 

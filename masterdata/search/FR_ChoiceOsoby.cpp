@@ -26,7 +26,10 @@ TFRChoiceOsoby::TFRChoiceOsoby(TChoiceOsoby &choice) : FSearch(new TFRHR_Choice(
         const QString key = FSearch->List().KeyValueAsString();
         TArrayIN chosen;
         FDrawers.first().Frame->GetKeys(chosen);
-        return (key != first || chosen.Values().isEmpty()) && FDrawers.first().Frame->AppendKey(key);
+        if ((key == first && !chosen.Values().isEmpty()) || !FDrawers.first().Frame->AppendKey(key))
+            return false;
+        FByEnter = key;
+        return true;
     };
     FSearch->Menu()->addSeparator();
     for (int index = 0; index < std::min(choice.Count(), mostDrawers); ++index) {
@@ -63,6 +66,9 @@ TFRChoiceOsoby::TFRChoiceOsoby(TChoiceOsoby &choice) : FSearch(new TFRHR_Choice(
 void TFRChoiceOsoby::AddTo(int drawer)
 {
     TShell_Search_HR &list = FSearch->List();
+    // Enter has only taken what was found: now it is said where he belongs.
+    if (std::exchange(FByEnter, {}) == list.KeyValueAsString() && drawer > 0)
+        FDrawers.first().Frame->RemoveKey(list.KeyValueAsString());
     FDrawers[drawer].Frame->AppendKey(list.KeyValueAsString());
     if (FDrawers.size() == 1)
         list.Next();

@@ -29,4 +29,5 @@ private:
 
     TFRHR_Choice *const FSearch;
     QList<TDrawer> FDrawers;
+    QString FByEnter; // who has come into the first drawer so
 };

@@ -8,6 +8,7 @@
 #include "masterdata/persons/C_Osoby.h"
 #include "platform/forms/TDataSetModel.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TypedWork.h"
 #include "shell/places/SysIds.h"
 
 TFRHR_Choice::TFRHR_Choice(const QString &whose) : FWhose(whose), FPhrase(new TFRFilterLocaleDS), FGrid(new TGridList)
@@ -118,12 +119,13 @@ bool TFRHR_Choice::eventFilter(QObject *watched, QEvent *event)
     if (event->type() != QEvent::KeyPress)
         return QWidget::eventFilter(watched, event);
     const auto &key = static_cast<const QKeyEvent &>(*event);
-    if (const auto *const phrase = qobject_cast<QLineEdit *>(watched)) {
+    if (auto *const phrase = qobject_cast<QLineEdit *>(watched)) {
         if (!OnEnter || phrase->text().isEmpty() || !IsPlainEnter(key))
             return false;
         FPhrase->SetPhrase(phrase->text());
-        FGrid->setFocus();
-        return true;
+        const int found = FList.GetDataSet()->RecordCount();
+        found > 1 ? FGrid->setFocus() : SelectText(phrase); // the next phrase looks for somebody else
+        return found != 1 || OnEnter();
     }
     if (OnEnter && IsPlainEnter(key))
         return OnEnter();
@@ -138,8 +140,11 @@ bool TFRHR_Choice::eventFilter(QObject *watched, QEvent *event)
 
 void TFRHR_Choice::SearchSimilar(const QString &firstText)
 {
-    TFloatingSearch::ShowOver(FGrid, firstText, SimilarPersonsSQL,
-                              [this](const QVariant &key) { ShowPerson(key.toString()); });
+    TFloatingSearch::ShowOver(FGrid, firstText, SimilarPersonsSQL, [this](const QVariant &key, bool byEnter) {
+        ShowPerson(key.toString());
+        if (byEnter && OnEnter)
+            OnEnter();
+    });
 }
 
 void TFRHR_Choice::ShowPerson(const QString &key)
@@ -155,7 +160,8 @@ void TFRHR_Choice::SetWhose(const QString &whose)
     FWhose = whose.isEmpty() ? TShell_Search_HR::Everybody : whose;
     FList.SetFilterText(FWhose);
     FFilter->Refresh();
-    FGrid->setFocus();
+    if (!ClickedInto())
+        FGrid->setFocus();
 }
 
 void TFRHR_Choice::ChooseContractor()

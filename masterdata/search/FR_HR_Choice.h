@@ -28,8 +28,8 @@ public:
     void ShowPerson(const QString &key);
     /// What F3 does while typing into the list searches the server; without it the phrase gets the focus.
     std::function<void()> OnSearch;
-    /// Where those found still have to be put somewhere: Enter in the phrase leads to the list, and Enter there does
-    /// it. False when there is nothing to do, and Enter may end the window.
+    /// Where those found still have to be put somewhere: Enter does it with the only one found, else it leads from the
+    /// phrase to the list, and does it there. False when there is nothing to do, and Enter may end the window.
     std::function<bool()> OnEnter;
 
 protected:

@@ -114,6 +114,14 @@ bool TFROsobyChoice::AppendKey(const QString &key)
     return isNew;
 }
 
+void TFROsobyChoice::RemoveKey(const QString &key)
+{
+    for (int row = FEntries->count() - 1; row >= 0; --row)
+        if (KeyOfEntry(FEntries->item(row)) == key)
+            delete FEntries->item(row);
+    Q_EMIT Changed();
+}
+
 /// Somebody who is known no more keeps his entry, without a name.
 void TFROsobyChoice::SetEntryFromKey(QListWidgetItem &entry, const QString &key)
 {

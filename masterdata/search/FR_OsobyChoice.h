@@ -18,6 +18,7 @@ public:
 
     /// False when that one is there already.
     bool AppendKey(const QString &key);
+    void RemoveKey(const QString &key);
     void GetKeys(TArrayIN &keys) const;
 
 Q_SIGNALS:

@@ -39,7 +39,7 @@ TSqlText StockOutlook()
 void TStatementColumns::Add(const TColumnDef &column, const TSqlText &expression)
 {
     *FDefinitions.Add() = column;
-    FExpressions += expression + " AS " + TSqlText::Name(column.Item.FieldName);
+    FExpressions.emplace_back(column.Item.FieldName, expression);
 }
 
 void TStatementColumns::AddGuarded(bool allowed, TColumnDef column, const TSqlText &expression)
@@ -84,7 +84,25 @@ TSqlText TStatementShell::GetDefaultSQL()
 {
     FColumns = {};
     const TSqlText rest = Describe(FColumns);
-    return FColumns.Select() + rest;
+    QList<TSqlText> columns;
+    for (const auto &[name, expression] : FColumns.Expressions())
+        columns +=
+            IsOnDemand(name) ? ColumnSQL(name, expression, IsRead(name)) : expression + " AS " + TSqlText::Name(name);
+    return "SELECT " + TSqlText::Joined(columns, ", ") + IsWholeSQL() + rest;
+}
+
+bool TStatementShell::IsOnDemand(const QString &column) const
+{
+    return !FColumns.Definitions().FindFieldDef(column)->Visible && !KeyFieldName.split(u';').contains(column);
+}
+
+TSqlText TStatementShell::ReadExpressions() const
+{
+    QList<TSqlText> read;
+    for (const auto &[name, expression] : FColumns.Expressions())
+        if (!IsOnDemand(name) || IsRead(name))
+            read += expression;
+    return TSqlText::Joined(read, ", ");
 }
 
 void TStatementShell::OpenData()
@@ -92,6 +110,10 @@ void TStatementShell::OpenData()
     Close();
     AggLinkFields.Clear();
     FieldDefs() = FColumns.Definitions();
+    ForgetRareColumns();
+    for (const auto &[name, expression] : FColumns.Expressions())
+        if (IsOnDemand(name))
+            ReadOnDemand(name, expression);
     TClientDataSetBrowseShell::OpenData();
 }
 

@@ -28,19 +28,22 @@ public:
     void AddCategories(int type, const QString &alias, int first = 0);
 
     const TFieldDefsCollection &Definitions() const { return FDefinitions; }
-    TSqlText Select() const { return "SELECT " + TSqlText::Joined(FExpressions, ", "); }
+    /// With the names of their columns.
+    const std::vector<std::pair<QString, TSqlText>> &Expressions() const { return FExpressions; }
 
 private:
     TFieldDefsCollection FDefinitions;
-    QList<TSqlText> FExpressions;
+    std::vector<std::pair<QString, TSqlText>> FExpressions;
 };
 
 /// A list that asks what it is to be about before it opens, and whose columns follow from the answers. These hold as
-/// long as it stays open.
-class TStatementShell : public TClientDataSetBrowseShell
+/// long as it stays open. Columns that begin hidden are read once somebody shows them.
+class TStatementShell : public TClientDataSetBrowseShell, public TColumnsOnDemand
 {
     Q_OBJECT
 public:
+    TStatementShell() : TColumnsOnDemand(static_cast<TClientDataSetBrowseShell &>(*this)) {}
+
     /// Puts its questions once more, and then offers the filters.
     void AskAndReopen();
 
@@ -49,6 +52,8 @@ protected:
     virtual bool AskQuestions() { return true; }
     /// Adds the columns, and returns the rest of the SELECT from " FROM" on.
     virtual TSqlText Describe(TStatementColumns &columns) = 0;
+    /// What the columns that are read ask the server for.
+    TSqlText ReadExpressions() const;
 
     /// Filters on the category columns of that table. Their names have the column's number for "%1". With other rows
     /// they hold as those of Among.
@@ -57,10 +62,13 @@ protected:
 
     TSqlText GetDefaultSQL() override;
     TSqlText PrepareBaseSQL() override;
+    TSqlText CurrentSQL() override { return PrepareFilteredSQL(GetDefaultSQL()); }
     void PrepareFilterHook() override;
     void OpenData() override;
 
 private:
+    bool IsOnDemand(const QString &column) const;
+
     struct TCategoryFilter
     {
         QString Name;

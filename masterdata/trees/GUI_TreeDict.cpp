@@ -40,17 +40,18 @@ public:
 
 protected:
     bool ShowChoice(TClientDataSetBrowseShell &nodes, const TRecordChoice &choice,
-                    const std::function<void()> &begin) override
+                    const std::function<QString()> &begin) override
     {
         nodes.GetDataSet()->SetIndexFieldNames(TShlTreeDict::AsTree);
         nodes.Reopen();
-        begin();
+        const QString missed = begin();
         TDataSource source(nullptr, nodes.GetDataSet());
         auto *const tree = new TJDBTreeView;
         tree->SetDataSource(&source);
         tree->SetFields(nodes.KeyFieldName, TShell_Tree_Nodes::Parent, {Field("Nazwa").Width(50)});
         tree->setMinimumSize(tree->fontMetrics().averageCharWidth() * 60, tree->fontMetrics().height() * 24);
         tree->expandAll();
+        tree->SearchText(missed);
         TFormDialog dialog(choice.Caption.isEmpty() ? "Wybierz" : choice.Caption);
         dialog.setObjectName("ETreeDict");
         // Nodes may be called otherwise than the path under which a record is filed.

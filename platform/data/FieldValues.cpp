@@ -93,6 +93,12 @@ std::optional<QTime> ParseTime(const QString &text)
 {
     static const QRegularExpression pattern(
         QStringLiteral(R"(^\s*(\d\d?)([:.,])(\d\d)(?:\2(\d\d)(?:[.,](\d{1,6}))?)?\s*$)"));
+    // "1430", "930" and "7" are typed faster than "14:30".
+    static const QRegularExpression figuresAlone(QStringLiteral(R"(^\s*(\d\d?)(\d\d)?\s*$)"));
+    if (const auto found = figuresAlone.match(text); found.hasMatch()) {
+        const QTime time(found.capturedView(1).toInt(), found.capturedView(2).toInt());
+        return time.isValid() ? std::optional(time) : std::nullopt;
+    }
     const auto found = pattern.match(text);
     if (!found.hasMatch())
         return std::nullopt;

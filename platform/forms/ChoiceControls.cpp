@@ -5,10 +5,13 @@
 #include <QRadioButton>
 #include <QSpinBox>
 
+#include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 
+#include "DroppedDown.h"
 #include "TFormControl.h"
 #include "TFormDialog.h"
+#include "TFormView.h"
 #include "TLineControl.h"
 #include "TTypedList.h"
 
@@ -99,36 +102,106 @@ int PlaceOf(const TChoices &choices, const QVariant &value)
     return -1;
 }
 
+static bool IsLetter(const QKeyEvent &key)
+{
+    return UseOf(key) == kuText && !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+}
+
 /// Qt's looks for a text that begins with a tab, and so the pages around it would never hear Ctrl+Tab. A blank in what
-/// somebody types would open it.
+/// somebody types would open it. What keys have gone to in the open list would be lost by all but Enter.
 class TDropDownList : public QComboBox
 {
 public:
     using QComboBox::QComboBox;
 
+    /// What was typed last, when it is on no line.
+    const QString &Missed() const { return FMissed; }
+    void showPopup() override
+    {
+        FTyping = {};
+        FMissed.clear();
+        FByKeys = false;
+        QComboBox::showPopup();
+        for (QWidget *const part : {view()->window(), view()->viewport(), static_cast<QWidget *>(view())})
+            part->installEventFilter(this);
+    }
+
 protected:
     void keyPressEvent(QKeyEvent *event) override
     {
-        const QString text = event->text();
-        if (text == QLatin1String("\t"))
+        if (event->text() == QLatin1String("\t"))
             return event->ignore();
-        if (isEditable() || text.isEmpty() || !text.front().isPrint() ||
-            event->modifiers() & (Qt::ControlModifier | Qt::AltModifier))
+        if (isEditable() || !IsLetter(*event)) {
+            FMissed.clear();
             return QComboBox::keyPressEvent(event);
-        const int entry = FTyping.Find(text, qMax(0, currentIndex()), [this](const QString &typed, int from) {
-            for (int place = from; place < from + count(); ++place)
-                if (itemText(place % count()).startsWith(typed, Qt::CaseInsensitive))
-                    return place % count();
-            return -1;
-        });
-        if (entry < 0 || entry == currentIndex())
-            return;
-        setCurrentIndex(entry);
-        Q_EMIT activated(entry);
+        }
+        const int line = LineOf(event->text(), currentIndex());
+        line < 0 ? Choose(FTyping.BegunAt(), FTyping.Typed()) : Choose(line);
+    }
+
+    /// Of the open list
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        if (event->type() == QEvent::MouseMove && FByKeys) // it only passes
+            return watched == view()->viewport();
+        if (event->type() == QEvent::KeyPress && IsLetter(*static_cast<QKeyEvent *>(event))) {
+            TypeInList(*static_cast<QKeyEvent *>(event));
+            return true;
+        }
+        const bool isTaken = GoesBeyond(*event, *view()->window(), *this, [this] { TakeFromList(); });
+        if (event->type() == QEvent::KeyPress && !isTaken) {
+            FByKeys = true;
+            FMissed.clear();
+        }
+        return isTaken;
     }
 
 private:
+    int LineOf(const QString &letters, int from)
+    {
+        return FTyping.Find(letters, from, [this](const QString &typed, int first) {
+            return LineWith(typed, qMax(0, first), count(), 1, [this](int line, int) { return itemText(line); });
+        });
+    }
+
+    void Choose(int line, const QString &missed = {})
+    {
+        if (line == currentIndex() && missed.isEmpty() && FMissed.isEmpty())
+            return;
+        FMissed.clear();
+        setCurrentIndex(line);
+        Q_EMIT activated(line);
+        if (missed.isEmpty())
+            return;
+        FMissed = missed; // which is refused
+        Q_EMIT activated(line);
+    }
+
+    /// Where any text can be typed, it is for the field.
+    void TypeInList(QKeyEvent &letter)
+    {
+        if (isEditable()) {
+            hidePopup();
+            SelectText(this);
+            QCoreApplication::sendEvent(lineEdit(), &letter);
+            return;
+        }
+        const int line = LineOf(letter.text(), view()->currentIndex().row());
+        FByKeys = true;
+        FMissed = line < 0 ? FTyping.Typed() : QString();
+        view()->setCurrentIndex(model()->index(line, modelColumn(), rootModelIndex()));
+    }
+
+    void TakeFromList()
+    {
+        const QString missed = std::exchange(FMissed, {});
+        if (std::exchange(FByKeys, false))
+            Choose(missed.isEmpty() ? view()->currentIndex().row() : currentIndex(), missed);
+    }
+
     TTypedLine FTyping;
+    QString FMissed;
+    bool FByKeys = false; // somebody has gone to a line of the open list
 };
 
 /// Prepares Qt's drop-down list as forms have it.
@@ -176,6 +249,8 @@ public:
 
     void Take(TFormValue &value) override
     {
+        if (const QString &missed = static_cast<TDropDownList *>(FCombo)->Missed(); !missed.isEmpty())
+            throw EError(QStringLiteral("„%1” nie ma na liście.").arg(missed));
         if (FCombo->isEditable())
             value.SetText(static_cast<TEditLine *>(FCombo->lineEdit())->Value());
         else

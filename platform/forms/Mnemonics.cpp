@@ -2,6 +2,8 @@
 
 #include <QMenuBar>
 
+#include "TFormView.h"
+
 namespace {
 
 /// A text that can carry a mnemonic, and how to change it.
@@ -148,6 +150,26 @@ void AssignMnemonics(QMenu *menu)
     Mark(CaptionsOf(*menu), used);
 }
 
+/// Arrows lead among the answers, and up from them to where the keyboard was. To a command, which the next Enter would
+/// give, one goes by Tab or its letter.
+static void LeadFrom(QPushButton &button, int key)
+{
+    const auto isStop = [](const QWidget *one) {
+        return one && one->focusPolicy() & Qt::TabFocus && one->isVisible() && one->isEnabled() &&
+               (!qobject_cast<const QPushButton *>(one) || one->property("answers").toBool());
+    };
+    if (key == Qt::Key_Up)
+        for (const TFormView *const form : button.window()->findChildren<TFormView *>())
+            if (form->isVisible() && !form->isAncestorOf(&button) && isStop(form->focusWidget()))
+                return form->focusWidget()->setFocus(Qt::BacktabFocusReason);
+    const bool isBack = key == Qt::Key_Up || key == Qt::Key_Left;
+    QWidget *next = &button;
+    do
+        next = isBack ? next->previousInFocusChain() : next->nextInFocusChain();
+    while (next != &button && !isStop(next));
+    next->setFocus(isBack ? Qt::BacktabFocusReason : Qt::TabFocusReason);
+}
+
 void LetEnterPress(QPushButton *button)
 {
     struct TGoneTo : QObject
@@ -158,7 +180,11 @@ void LetEnterPress(QPushButton *button)
             if (event->type() == QEvent::FocusIn)
                 static_cast<QPushButton *>(watched)->setAutoDefault(static_cast<QFocusEvent *>(event)->reason() !=
                                                                     Qt::MouseFocusReason);
-            return false;
+            const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
+            if (key < Qt::Key_Left || key > Qt::Key_Down)
+                return false;
+            LeadFrom(*static_cast<QPushButton *>(watched), key);
+            return true;
         }
     };
     button->setAutoDefault(false);

@@ -11,5 +11,5 @@ void AssignMnemonics(QWidget *window);
 void AssignMnemonics(QMenu *menu);
 
 /// Enter presses it when the keyboard has led to it. One that was clicked has done its work: Enter is the dialog's
-/// again.
+/// again. Arrows lead from it to no command.
 void LetEnterPress(QPushButton *button);

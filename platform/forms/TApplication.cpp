@@ -15,6 +15,7 @@
 
 #include "Colours.h"
 #include "Mnemonics.h"
+#include "PressedCell.h"
 #include "TSwiftHands.h"
 #include "TTypeStyle.h"
 
@@ -135,6 +136,10 @@ bool TApplication::notify(QObject *receiver, QEvent *event)
         ++HandPresses;
     if (IsUnknownCommand(receiver, event) || IsKeptFromCommand(receiver, event) ||
         (FHands && FHands->Keeps(receiver, event)))
+        return true;
+    if (event->type() == QEvent::MouseButtonPress && event->spontaneous() && receiver->isWidgetType())
+        SeePress(*receiver, *static_cast<QMouseEvent *>(event));
+    if (event->type() == QEvent::MouseMove && IsSlip(*receiver, *static_cast<QMouseEvent *>(event)))
         return true;
     if (auto *const menu = event->type() == QEvent::Show ? qobject_cast<QMenu *>(receiver) : nullptr)
         AssignMnemonics(menu);

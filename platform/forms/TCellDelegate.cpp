@@ -12,6 +12,7 @@
 #include "TApplication.h"
 #include "TDBGridMT.h"
 #include "TDataSetModel.h"
+#include "TFieldNote.h"
 #include "TFormControl.h"
 #include "TFormValue.h"
 #include "TFormView.h"
@@ -412,8 +413,10 @@ QWidget *TCellDelegate::createEditor(QWidget *owner, const QStyleOptionViewItem 
         props.Edit = ekText;
     FControl = TFormControl::Make(props, owner);
     FTyped = false;
+    FRefused.invalidate();
     FControl->Typed = [this] {
         FTyped = true;
+        delete FReason;
         TApplication::Safely([this] { BeginEdit(*FValue); });
     };
     FControl->Done = [] {};
@@ -484,13 +487,34 @@ bool TCellDelegate::Accepts(QWidget *editor, bool byMouse)
         TakeOver();
         return true;
     } catch (const std::exception &error) {
-        if (byMouse) // which takes tool tips away, and what is typed next was meant for another cell
+        if (byMouse) { // which takes tool tips away; what he types when he has read the message is for this cell
             TApplication::HandleException();
-        else
-            QToolTip::showText(editor->mapToGlobal(QPoint(0, editor->height())), QString::fromUtf8(error.what()),
-                               editor);
+            FRefused.invalidate();
+        } else {
+            FRefused.start();
+            delete FReason;
+            FReason = new TFieldNote(editor, QString::fromUtf8(error.what()));
+            connect(editor, &QObject::destroyed, FReason, &QObject::deleteLater);
+        }
     }
     return false;
+}
+
+/// Who looks at his paper goes on with the next cell's value, and would put it in place of the refused one. It goes
+/// nowhere, nor does what follows, until he stops to look or presses another key.
+bool TCellDelegate::IsTypedOn(const QKeyEvent &key)
+{
+    constexpr int look = 1000;
+    const TKeyUse use = UseOf(key);
+    if (!FRefused.isValid() || use == kuModifier)
+        return false;
+    const bool leadsOn = IsPlainEnter(key) || key.key() == Qt::Key_Tab;
+    if (FRefused.elapsed() > look || (use == kuOther && !leadsOn)) {
+        FRefused.invalidate();
+        return false;
+    }
+    FRefused.start();
+    return true;
 }
 
 bool TCellDelegate::Finish(bool byMouse)
@@ -554,6 +578,8 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::FocusOut &&
         (IsBeingTaken(watched) || static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason))
         return false;
+    if (event->type() == QEvent::KeyPress && IsTypedOn(*static_cast<QKeyEvent *>(event)))
+        return true;
     auto *const table = qobject_cast<TDBGridMT *>(FView);
     if (event->type() == QEvent::KeyPress && table && IsForTable(*static_cast<QKeyEvent *>(event), editor)) {
         if (Finish())

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QElapsedTimer>
 #include <QPointer>
 #include <QStyledItemDelegate>
 
@@ -80,11 +81,14 @@ private:
     void PostIfImmediate(int column) const;
     void PaintText(QPainter &painter, const QRect &place, const QModelIndex &index, Qt::Alignment alignment) const;
     bool Accepts(QWidget *editor, bool byMouse = false);
+    bool IsTypedOn(const QKeyEvent &key);
 
     QAbstractItemView *const FView;
     TDataSetModel *const FModel;
     mutable QPointer<TFormControl> FControl;
     mutable std::unique_ptr<TFormValue> FValue;
     mutable bool FTyped = false;
+    mutable QElapsedTimer FRefused; // since the last key that was not taken
+    QPointer<QWidget> FReason;
     int FFoundColumn = -1, FFoundLength = 0;
 };

@@ -2,8 +2,10 @@
 
 #include <QToolTip>
 
+#include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"
 
+#include "PressedCell.h"
 #include "RequiredCells.h"
 #include "TApplication.h"
 #include "TCellDelegate.h"
@@ -34,7 +36,12 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         if (KeyInCells(event))
             return event->accept();
     }
+    const QPersistentModelIndex cell = currentIndex();
     QTableView::keyPressEvent(event);
+    // Who passes the last row by types on as if another one came; who holds the key down wants the last one.
+    const bool isStep = (event->key() == Qt::Key_Down || event->key() == Qt::Key_Up) && !event->isAutoRepeat();
+    if (isStep && !IsRowSelect() && state() != EditingState && cell == currentIndex())
+        FIsRefused = true;
 }
 
 /// Right opens a line and Left closes it, or goes to the one above; on rows with Ctrl.
@@ -72,7 +79,7 @@ bool TDBGridMT::LeaveRowFor(const QPersistentModelIndex &cell)
 void TDBGridMT::mousePressEvent(QMouseEvent *event)
 {
     const QPoint point = event->position().toPoint();
-    const QModelIndex line = indexAt(point);
+    const QPersistentModelIndex line = PressedCell(*this, point);
     FPressed = line;
     FOpens = FIsRefused = false;
     if (!FCells->Finish(true))
@@ -80,24 +87,24 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     if (event->button() != Qt::LeftButton || !FCells->MarkRect(line).contains(point)) {
         const bool presses =
             event->button() == Qt::LeftButton && !event->modifiers() && FCells->ButtonRect(line).contains(point);
-        const QPersistentModelIndex cell = line;
-        if (!LeaveRowFor(cell))
+        if (!LeaveRowFor(line))
             return;
-        FTypesDown = RowBeside(cell, 1).isValid() || (DisableDownKeyAppend && RowBeside(cell, -1).isValid());
-        if (cell.isValid() && !visualRect(cell).contains(point))
-            return setCurrentIndex(cell);
-        FOpens = event->button() == Qt::LeftButton && !event->modifiers() && !presses && cell == currentIndex();
+        ComesToRow(*FModel);
+        FTypesDown = RowBeside(line, 1).isValid() || (DisableDownKeyAppend && RowBeside(line, -1).isValid());
+        if (line != indexAt(point)) // it has moved, or is gone
+            return line.isValid() ? setCurrentIndex(line) : void();
+        FOpens = event->button() == Qt::LeftButton && !event->modifiers() && !presses && line == currentIndex();
         QTableView::mousePressEvent(event);
         FCursor->StayOnSelected();
         // The row before may not have let go.
-        if (presses && cell == currentIndex() && FModel->PlaceOf(cell) == DataSet()->RecNo() - 1)
+        if (presses && line == currentIndex() && FModel->PlaceOf(line) == DataSet()->RecNo() - 1)
             TApplication::Safely([this] { PressCell(); });
         return;
     }
     setFocus();
     // The current row may be about to go out of sight.
     if (FModel->IsOpen(line))
-        setCurrentIndex(line.siblingAtColumn(qMax(0, currentIndex().column())));
+        setCurrentIndex(line.sibling(line.row(), qMax(0, currentIndex().column())));
     FModel->SetOpen(line, !FModel->IsOpen(line));
 }
 
@@ -217,7 +224,9 @@ void TDBGridMT::LeaveCellBy(QKeyEvent &arrow)
     const QScopedValueRollback fromCell(FFromCell, true);
     const QPersistentModelIndex cell = currentIndex();
     QCoreApplication::sendEvent(this, &arrow);
-    FIsRefused = cell == currentIndex() && state() != EditingState;
+    FIsRefused |= cell == currentIndex() && state() != EditingState;
+    if (FIsRefused)
+        TApplication::Safely([this] { DataSet()->CheckBrowseMode(); }); // the sums below are right
 }
 
 QModelIndex TDBGridMT::RowBeside(const QModelIndex &row, int step) const

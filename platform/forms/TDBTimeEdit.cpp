@@ -16,12 +16,7 @@ void TDBTimeEdit::Show(const TFormValue &value)
 
 void TDBTimeEdit::Take(TFormValue &value)
 {
-    // "1430", "930" and "7" are typed faster than "14:30".
-    static const QRegularExpression digits(QStringLiteral("^\\s*(\\d{1,2}?)(\\d\\d)?\\s*$"));
-    const auto found = digits.match(FLine->Value());
-    const QString minutes = found.captured(2).isEmpty() ? QStringLiteral("00") : found.captured(2);
-    const QString text = found.hasMatch() ? found.captured(1) + ':' + minutes : FLine->Value();
-    const QVariant time = ReadTyped(text, ekTime), moment = value.Value();
+    const QVariant time = ReadTyped(FLine->Value(), ekTime), moment = value.Value();
     if (time.isValid() && moment.typeId() == QMetaType::QDateTime)
         value.SetValue(
             QDateTime(moment.toDateTime().isValid() ? moment.toDate() : QDate::currentDate(), time.toTime()));

@@ -173,8 +173,9 @@ void TFormView::AddSideButtons(TEntry &entry, QWidget *holder)
                 control->setFocus(); // what is typed next is for this field
             TakeWhatIsTyped();
             const QVariant before = entry.Value->Value();
+            control->setProperty("chosen", false);
             action();
-            if (entry.Value->Value() != before) {
+            if (entry.Value->Value() != before || control->property("chosen").toBool()) {
                 entry.Typed = false; // a choice takes the place of what was refused
                 Accept(entry);
             }
@@ -351,6 +352,8 @@ bool TFormView::TakeOver()
 {
     for (const auto &entry : FEntries) {
         QWidget *const control = entry->Control->Widget();
+        if (entry->Reason && !IsOffered(control)) // nobody can mend it there
+            entry->Control->GivenUp();
         bool right = Take(*entry);
         if (right && entry->Field.Required && !FReadOnly && !entry->Value->IsWithoutRow() && IsOffered(control) &&
             PlainText(entry->Value->Value()).trimmed().isEmpty()) {
@@ -388,6 +391,16 @@ void TakeWhatIsTyped()
         if (auto *const form = qobject_cast<TFormView *>(place))
             return form->TakeCurrent();
     }
+}
+
+TSoughtText TFormView::Sought() const
+{
+    for (const auto &entry : FEntries)
+        if (const auto *const line = qobject_cast<const QLineEdit *>(entry->Control->Widget());
+            line && line->hasFocus() &&
+            std::ranges::any_of(entry->Field.SideButtons, &TElementProps::TSideButton::Chooses))
+            return {line->text().trimmed(), entry->Typed};
+    return {};
 }
 
 /// Here, or in a form that stands inside this one.
@@ -466,9 +479,13 @@ bool TFormView::FocusFirst()
     const auto isCommand = [](const QWidget *widget) {
         return qobject_cast<const QPushButton *>(widget) || qobject_cast<const QToolButton *>(widget);
     };
+    const auto isOnlyRead = [this](const QWidget *widget) {
+        const auto *const line = qobject_cast<const QLineEdit *>(widget);
+        return line && line->isReadOnly() && !FReadOnly;
+    };
     const auto canHave = [&](const QWidget *widget) {
         return widget->focusPolicy() & Qt::TabFocus && widget->isVisibleTo(this) && !holdsFields(widget) &&
-               !isCommand(widget) && !onlyShows(widget);
+               !isCommand(widget) && !onlyShows(widget) && !isOnlyRead(widget);
     };
     QWidget *first = nullptr;
     for (QWidget *one = nextInFocusChain(); isAncestorOf(one) && (!first || CanWait(first));
@@ -516,6 +533,13 @@ static TFormView *FormAround(const QWidget *widget)
     return nullptr;
 }
 
+TSoughtText SoughtText()
+{
+    const QWidget *const place = QApplication::focusWidget();
+    const TFormView *const form = place ? FormAround(place) : nullptr;
+    return form ? form->Sought() : TSoughtText();
+}
+
 bool EnterLeadsOn(const QWidget *widget)
 {
     const auto *const form = qobject_cast<const TFormView *>(widget);
@@ -538,6 +562,10 @@ void TFormView::StayInRecord()
     for (const auto &entry : FEntries)
         if (HasKeyboard(entry->Control->Widget()))
             FStays = entry->Control->Widget();
+    auto *const table = qobject_cast<TDBGridMT *>(window()->focusWidget());
+    if (table && table->currentIndex().flags().testFlag(Qt::ItemIsEditable) && !IsNewAndEmpty(table->DataSet()))
+        static_cast<QAbstractItemView *>(table)->keyboardSearch(
+            QStringLiteral("+")); // as if more was typed than the table has room for
 }
 
 /// Shortcuts are asked about first, and Ctrl+Up leads away from the last record.

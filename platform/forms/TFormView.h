@@ -24,6 +24,13 @@ void SelectText(QWidget *control);
 /// What somebody is typing in a field or a cell is taken over as if he had left it: a command works with what is seen.
 /// What is refused stays there, with the reason beside it.
 void TakeWhatIsTyped();
+/// What stands in the field that has the keyboard, if its value can be chosen from a list: that begins with it.
+struct TSoughtText
+{
+    QString Text;
+    bool IsRefused = false; // the value is still another one
+};
+TSoughtText SoughtText();
 
 /// A description made into widgets. What the user types is taken over when he leaves the field; a text that is refused
 /// stays where it is, with the reason beside it.
@@ -41,6 +48,7 @@ public:
     bool IsTyping() const;
     /// Takes over what stands in the field that has the keyboard.
     void TakeCurrent();
+    TSoughtText Sought() const;
     /// Shows the value again where a text is being typed; false when none is.
     bool GiveUpTyping();
     /// The step to another record has found none: what is typed next replaces nothing here, until another key is

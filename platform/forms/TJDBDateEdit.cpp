@@ -5,6 +5,8 @@
 
 #include "platform/data/Formats.h"
 
+#include "DroppedDown.h"
+
 QCalendarWidget *NewCalendar(QWidget *owner)
 {
     auto *const calendar = new QCalendarWidget(owner);
@@ -26,6 +28,64 @@ QCalendarWidget *NewCalendar(QWidget *owner)
     }
     return calendar;
 }
+
+namespace {
+
+/// The calendar that drops down from a field. Digits are for the field.
+class TCalendarMenu : public QMenu
+{
+public:
+    TCalendarMenu(TEditLine &field, QDate day, const std::function<void(QDate)> &choose)
+        : QMenu(&field), FField(field), FCalendar(NewCalendar(this)), FDay(day), FChoose(choose)
+    {
+        connect(this, &QMenu::aboutToHide, this, &QObject::deleteLater);
+        FCalendar->setSelectedDate(day);
+        auto *const holder = new QWidgetAction(this);
+        holder->setDefaultWidget(FCalendar);
+        addAction(holder);
+        const auto take = [this](QDate date) {
+            hide();
+            FChoose(date);
+        };
+        connect(FCalendar, &QCalendarWidget::clicked, this, take);
+        connect(FCalendar, &QCalendarWidget::activated, this, take);
+        QAction *const today = addAction(QStringLiteral("Dzisiaj"));
+        today->setShortcut(Qt::Key_T);
+        today->setShortcutContext(Qt::WidgetWithChildrenShortcut);
+        FCalendar->addAction(today); // which has the keyboard
+        connect(today, &QAction::triggered, this, [take] { take(QDate::currentDate()); });
+        popup(field.mapToGlobal(QPoint(0, field.height())));
+        FCalendar->setFocus();
+        installEventFilter(this);
+        focusWidget()->installEventFilter(this);
+    }
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+        if (key && !key->text().isEmpty() && key->text().front().isDigit()) {
+            hide();
+            FField.TakeAll();
+            QCoreApplication::sendEvent(&FField, event);
+            return true;
+        }
+        return GoesBeyond(*event, *this, FField,
+                          [this] {
+                              if (FCalendar->selectedDate() != FDay)
+                                  FChoose(FCalendar->selectedDate());
+                          }) ||
+               QMenu::eventFilter(watched, event);
+    }
+
+private:
+    TEditLine &FField;
+    QCalendarWidget *const FCalendar;
+    const QDate FDay;
+    const std::function<void(QDate)> FChoose;
+};
+
+} // namespace
 
 TJDBDateEdit::TJDBDateEdit(const TElementProps &field, QWidget *owner)
     : TLineControl(field, owner), FWithTime(field.Edit == ekDateTime)
@@ -84,26 +144,9 @@ bool TJDBDateEdit::Pressed(QKeyEvent *event)
 void TJDBDateEdit::OpenCalendar()
 {
     const QDateTime before = ParseDateTime(FLine->text()).value_or(QDateTime::currentDateTime());
-    auto *const popup = new QMenu(FLine);
-    popup->setAttribute(Qt::WA_DeleteOnClose);
-    QCalendarWidget *const calendar = NewCalendar(popup);
-    calendar->setSelectedDate(before.date());
-    auto *const holder = new QWidgetAction(popup);
-    holder->setDefaultWidget(calendar);
-    popup->addAction(holder);
-    const auto choose = [this, popup, before](QDate date) {
+    new TCalendarMenu(*FLine, before.date(), [this, before](QDate date) {
         Enter(FWithTime ? FormatDateTime(QString(), QDateTime(date, before.time())) : FormatDateTime(QString(), date));
         FLine->TakeAll();
-        popup->close();
         Done();
-    };
-    connect(calendar, &QCalendarWidget::clicked, this, choose);
-    connect(calendar, &QCalendarWidget::activated, this, choose);
-    QAction *const today = popup->addAction(QStringLiteral("Dzisiaj"));
-    today->setShortcut(Qt::Key_T);
-    today->setShortcutContext(Qt::WidgetWithChildrenShortcut);
-    calendar->addAction(today); // which has the keyboard
-    connect(today, &QAction::triggered, this, [choose] { choose(QDate::currentDate()); });
-    popup->popup(FLine->mapToGlobal(QPoint(0, FLine->height())));
-    calendar->setFocus();
+    });
 }

@@ -3,11 +3,11 @@
 #include <QCompleter>
 #include <QToolTip>
 #include <QTreeView>
-#include <QWindow>
 
 #include "platform/data/EError.h"
 #include "platform/data/TDataSet.h"
 
+#include "DroppedDown.h"
 #include "TApplication.h"
 #include "TFormView.h"
 
@@ -354,51 +354,15 @@ bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
     return true;
 }
 
-bool PressedBeside(QWidget &list, const QMouseEvent &press, const QWidget *opener)
-{
-    const QPoint place = press.globalPosition().toPoint();
-    const auto *const rows = qobject_cast<const QAbstractItemView *>(&list);
-    const QPoint inRows = rows ? rows->viewport()->mapFromGlobal(place) : QPoint();
-    const bool isBelowLast = rows && rows->viewport()->rect().contains(inRows) && !rows->indexAt(inRows).isValid();
-    if (list.rect().contains(list.mapFromGlobal(place)) && !isBelowLast)
-        return false;
-    list.setAttribute(Qt::WA_NoMouseReplay); // on some desktops Qt would do the same
-    list.hide();
-    QWidget *const below = QApplication::widgetAt(place);
-    if (!below || (opener && opener->isAncestorOf(below)))
-        return true;
-    QWidget *entered = below; // Qt moves the keyboard for the desktop's own clicks alone
-    while (!(entered->focusPolicy() & Qt::ClickFocus) && !entered->isWindow())
-        entered = entered->parentWidget();
-    if (entered->focusPolicy() & Qt::ClickFocus && entered->isEnabled())
-        entered->setFocus(Qt::MouseFocusReason);
-    if (QWindow *const window = below->window()->windowHandle()) { // at once: the release may be next
-        QMouseEvent same(press.type(), window->mapFromGlobal(place), place, press.button(), press.buttons(),
-                         press.modifiers());
-        QCoreApplication::sendEvent(window, &same);
-    }
-    return true;
-}
-
-/// A command, or Alt with a letter, which goes to another field.
-static bool LeadsElsewhere(const QKeyEvent &key)
-{
-    return (key.key() >= Qt::Key_F1 && key.key() <= Qt::Key_F35 && key.key() != Qt::Key_F4) ||
-           (key.modifiers().testFlag(Qt::AltModifier) && !key.text().isEmpty());
-}
-
 bool TJcxLookupComboBox::eventFilter(QObject *watched, QEvent *event)
 {
-    // An open list would keep the key.
-    if (event->type() == QEvent::ShortcutOverride && LeadsElsewhere(*static_cast<QKeyEvent *>(event)))
-        FCompleter->popup()->hide();
     // X11 tells a list that it has the keyboard when it may have closed already, and its field would take it back.
     if (watched != FLine && event->type() == QEvent::Hide)
         FCompleter->popup()->setFocusProxy(nullptr);
-    if (watched != FLine && event->type() == QEvent::MouseButtonPress)
-        return PressedBeside(*FCompleter->popup(), *static_cast<QMouseEvent *>(event), FLine);
+    if (watched != FLine && event->type() == QEvent::KeyPress)
+        return PressedInList(*static_cast<QKeyEvent *>(event));
     if (watched != FLine)
-        return event->type() == QEvent::KeyPress && PressedInList(*static_cast<QKeyEvent *>(event));
+        return GoesBeyond(*event, *FCompleter->popup(), *FLine);
     if (event->type() == QEvent::KeyPress && !FLine->isReadOnly()) {
         const auto *const key = static_cast<QKeyEvent *>(event);
         if ((key->key() == Qt::Key_Escape && GiveUp()) || LeadsDown(*key))

@@ -5,10 +5,6 @@
 
 #include "TLineControl.h"
 
-/// Qt lets a click close a list that floats over the window, and go no further. It is meant for what lies there, unless
-/// that is the button which has opened the list. False when the click is for the list.
-bool PressedBeside(QWidget &list, const QMouseEvent &press, const QWidget *opener = nullptr);
-
 /// Chooses a row of a list by typing: the rest of the first text that fits appears behind the cursor, all that fit drop
 /// down. Words may stand anywhere in the shown columns. F4 drops the whole list, Escape brings the old value back.
 ///

@@ -8,6 +8,8 @@
 #include <QThread>
 #include <QWindow>
 
+#include "DroppedDown.h"
+#include "PressedCell.h"
 #include "TFormView.h"
 
 QT_BEGIN_NAMESPACE
@@ -151,6 +153,16 @@ void TSwiftHands::Deliver()
         qt_handleKeyEvent(window, key.Type, key.Key, key.Modifiers, key.Text, key.IsRepeated, 1);
 }
 
+/// What was typed before a click is for the field that it leaves.
+void TSwiftHands::DeliverText()
+{
+    for (qsizetype before = 0; before != FKeys.size() && !FKeys.isEmpty() && !FKeys.first().Text.isEmpty() &&
+                               FKeys.first().Text.front().isPrint();) {
+        before = FKeys.size();
+        Deliver();
+    }
+}
+
 void TSwiftHands::WindowChanged()
 {
     FChanged.start();
@@ -235,10 +247,13 @@ bool TSwiftHands::KeepsMouse(const QWindow &window, const QMouseEvent &mouse)
 {
     if (mouse.type() == QEvent::MouseButtonRelease && !FOpens) // also from a list that the press has closed
         return std::exchange(FIsNoClick, false);
-    if (FOpens || !window.isVisible())
+    const bool isFromClosedList =
+        !window.isVisible() && window.type() == Qt::Popup && mouse.type() == QEvent::MouseButtonPress;
+    if (FOpens || (!window.isVisible() && !isFromClosedList))
         return true;
     if (mouse.type() == QEvent::MouseMove)
         return FIsNoClick;
+    DeliverText();
     const QPoint place = mouse.globalPosition().toPoint();
     const QWidget *const target = QApplication::widgetAt(place);
     const int twice = QGuiApplication::styleHints()->mouseDoubleClickInterval();
@@ -254,5 +269,9 @@ bool TSwiftHands::KeepsMouse(const QWindow &window, const QMouseEvent &mouse)
     FPlace = place;
     FWindow = owner;
     FTarget = target;
-    return false;
+    if (isFromClosedList && target) {
+        SeePress(*target, mouse);
+        PassOn(mouse);
+    }
+    return isFromClosedList;
 }

@@ -41,6 +41,7 @@ private:
     bool KeepsMouse(const QWindow &window, const QMouseEvent &mouse);
     void WindowChanged();
     void Deliver();
+    void DeliverText();
     void WaitForWindow();
 
     QList<TKey> FKeys;

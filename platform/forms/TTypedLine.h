@@ -3,6 +3,21 @@
 #include <QApplication>
 #include <QElapsedTimer>
 
+/// The first line, from that one on and around, with a text that begins so, else with a word that does; the first
+/// column counts before the others. -1 when there is none.
+template <class TText>
+int LineWith(const QString &typed, int from, int lines, int columns, const TText &textAt)
+{
+    for (const bool anyWord : {false, true})
+        for (int column = 0; column < columns; ++column)
+            for (int line = from; line < from + lines; ++line)
+                if (const QString text = textAt(line % lines, column);
+                    anyWord ? text.contains(u' ' + typed, Qt::CaseInsensitive)
+                            : text.startsWith(typed, Qt::CaseInsensitive))
+                    return line % lines;
+    return -1;
+}
+
 /// Finds a line of a short list by the letters that somebody types one after another. What begins with them already
 /// stays, else it is the first one wherever he stands; the same letter again, however slowly, leads to the next one.
 class TTypedLine

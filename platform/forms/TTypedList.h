@@ -27,9 +27,10 @@ public:
 
     void keyboardSearch(const QString &letters) override
     {
-        const auto find = [this](const QString &typed, int from) {
-            const int line = LineWith(typed, from, false);
-            return line < 0 ? LineWith(typed, from, true) : line;
+        const QAbstractItemModel &lines = *this->model();
+        const auto find = [&lines](const QString &typed, int from) {
+            return LineWith(typed, from, lines.rowCount(), lines.columnCount(),
+                            [&](int line, int column) { return lines.index(line, column).data().toString(); });
         };
         const int line = FTyping.Find(letters, qMax(0, this->currentIndex().row()), find);
         FMissed = line < 0;
@@ -53,19 +54,6 @@ protected:
     }
 
 private:
-    /// From that one on and around; the first column counts before the others. -1 when there is none.
-    int LineWith(const QString &typed, int from, bool anyWord) const
-    {
-        const QAbstractItemModel &lines = *this->model();
-        const int count = lines.rowCount();
-        for (int column = 0; column < lines.columnCount(); ++column)
-            for (int line = from; line < from + count; ++line)
-                if (const QString text = lines.index(line % count, column).data().toString();
-                    anyWord ? text.contains(u' ' + typed, Qt::CaseInsensitive)
-                            : text.startsWith(typed, Qt::CaseInsensitive))
-                    return line % count;
-        return -1;
-    }
     void TellMissed()
     {
         const QPoint below = this->visualRect(this->currentIndex()).bottomLeft();

@@ -18,9 +18,15 @@ bool IsJustTyped(const TDataSetModel &rows)
     return rows.property(TypedRow).isValid();
 }
 
+void ComesToRow(TDataSetModel &rows)
+{
+    if (rows.DataSet() && rows.DataSet()->State() != dsInsert)
+        rows.setProperty(TypedRow, {});
+}
+
 QString NoRowFollows()
 {
-    return QStringLiteral("Dalej nie ma już pozycji. Aby poprawić tę, naciśnij F2.");
+    return QStringLiteral("Dalej nie ma już nic do wpisania. Aby poprawić tę wartość, naciśnij F2.");
 }
 
 static void FollowTyping(TDataSetModel &rows)

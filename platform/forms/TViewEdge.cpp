@@ -4,6 +4,7 @@
 
 #include "platform/data/TDataSet.h"
 
+#include "PressedCell.h"
 #include "TApplication.h"
 #include "TDataSetModel.h"
 #include "TTitleHeader.h"
@@ -274,10 +275,10 @@ void TIndicatorEdge::PaintMarker(QPainter &painter, const QRect &cell) const
 void TIndicatorEdge::mousePressEvent(QMouseEvent *event)
 {
     const int y = int(event->position().y()) - (View()->viewport()->y() - this->y());
-    const QModelIndex index = View()->indexAt({0, y});
+    View()->setFocus();
+    const QModelIndex index = PressedCell(*View(), {0, y});
     if (!index.isValid())
         return;
-    View()->setFocus();
     const bool isLeft = event->button() == Qt::LeftButton;
     if (isLeft || !View()->selectionModel()->isSelected(index)) // a menu is for all that are selected
         View()->setCurrentIndex(index.siblingAtColumn(qMax(0, View()->currentIndex().column())));

@@ -193,10 +193,12 @@ void TViewSearch::Type(const QString &text)
         FBegun = rows->Bookmark();
     FText += text;
     Find();
+    FLine->setProperty("typesAnew", text.size() > 1 && IsLost()); // nobody goes on with a word from elsewhere
 }
 
 void TViewSearch::Find()
 {
+    FLine->setProperty("typesAnew", false);
     TField *const field = Field ? Field() : nullptr;
     if (FText.isEmpty() || !field)
         return End();
@@ -246,7 +248,6 @@ void TViewSearch::Show(bool found)
 void TViewSearch::ShowLine(const QString &text, bool found, int column)
 {
     FLine->Found = found;
-    FLine->setProperty("typesAnew", false);
     FLine->Text = text;
     FLine->setProperty("lost", IsLost());
     // Over the column's title, or as near as it can be seen.

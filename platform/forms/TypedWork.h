@@ -1,10 +1,10 @@
 #pragma once
 
+#include <QApplication>
+
 #include <functional>
 
 #include "TModalResult.h"
-
-class QWidget;
 
 /// Asks whether what somebody has typed is to be kept, the same in every window that is being closed: mrYes keeps it as
 /// the window's own button does, mrNo gives it up, and mrCancel goes on typing.
@@ -18,3 +18,10 @@ bool HoldsWork(const QWidget &window, bool alsoLines);
 /// mean the row that happens to be current: he is led back to his text, and it is false. Else the next text replaces
 /// it.
 bool EndSearches(const QWidget &window);
+
+/// Where somebody has just clicked, for whoever takes over a field that is being left so; null while keys lead on. He
+/// means that place: whatever follows from the field's value leaves the keyboard there.
+inline QWidget *ClickedInto()
+{
+    return QGuiApplication::mouseButtons() ? QApplication::focusWidget() : nullptr;
+}

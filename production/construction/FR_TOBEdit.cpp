@@ -9,6 +9,7 @@
 #include "framework/props/JClasses.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TypedWork.h"
 
 TFRTOBEdit::TFRTOBEdit(TShellETOB_ &objects, TMode mode)
     : FObjects(objects), FMode(mode),
@@ -25,9 +26,15 @@ TFRTOBEdit::TFRTOBEdit(TShellETOB_ &objects, TMode mode)
             Later(this, [=, this] { Drop(QVariant(keys).toStringList(), parent.toString()); });
         });
     FSearch = new TFRTOBSearch(objects, [this](const QString &guid) {
-        Later(this, [this, guid] {
-            if (LocateObject(guid))
-                FMode == withLists ? Q_EMIT Activated() : FocusActive();
+        const QPointer<QWidget> clicked = ClickedInto();
+        const auto isObject = [&](const TFRTOB *view) { return view->isAncestorOf(clicked); };
+        if (clicked && std::ranges::any_of(FViews, isObject))
+            return; // the one that he clicks is meant
+        Later(this, [=, this] {
+            if (!LocateObject(guid) || (clicked && clicked->isVisible()))
+                return;
+            // Other kinds of objects have other fields: nobody types into one that he hasn't seen.
+            FMode == withLists && !clicked ? Q_EMIT Activated() : FocusActive();
         });
     });
 

@@ -110,10 +110,15 @@ TShellESpedycja::TShellESpedycja()
     RightName = ShipmentsRight;
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
     DefaultSQL = "SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Data, C.`Status`, C.Opis, "
-                 "C.Rodzaj, C.PodRodzaj, C.case_guid, C.DeadLine, C.StartTime, C.typ "
+                 "C.Rodzaj, C.PodRodzaj, C.case_guid, C.DeadLine, C.StartTime, C.EndTime, C.typ "
                  "FROM crm_commisions C "
                  "WHERE C.Rodzaj = 13 AND C.PodRodzaj = 3 AND C.deleted = 0";
-    FieldDefs() = {Col("nrwewn", "Nr wewn"), Col("StartTime", "Data wystawienia").Format("yyyy-mm-dd"),
+    // Lists and calendars know it as an event of that one day.
+    const auto follow = [](TField *issued) {
+        for (TField *const day : issued->DataSet()->FieldList("Data;EndTime"))
+            day->SetValue(issued->Value());
+    };
+    FieldDefs() = {Col("nrwewn", "Nr wewn"), Col("StartTime", "Data wystawienia").Format("yyyy-mm-dd").OnChange(follow),
                    Col("DeadLine", "Termin wysyłki").Format("yyyy-mm-dd"), OtherColumns()};
 }
 
@@ -135,6 +140,7 @@ void TShellESpedycja::ApplyRecord()
         throw EDatabaseError("Tę spedycję ktoś tymczasem usunął.");
     Parcels.CheckStillFree();
     TDBAppShellModify::ApplyRecord();
+    UpdateCommisionAggregates(KeyValueAsString());
     SqlWork->ExecSQL({"CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(0, ?)", KeyValue()});
 }
 

@@ -213,9 +213,12 @@ void TEKartyZadaniowe::AddEvent()
         workers.Locate("NrEwidencyjny", FEvents["nrewidencyjny"]->Value());
     if (!EDBChoiceExecute("Wybierz pracownika", workers) || !workers.HasRecords())
         return;
-    const bool byCards = FShownGrouping == grCards; // it is of the card among whose entries he stands
-    FEvents.AddEvent(workers.KeyValueAsString(),
-                     byCards && FEvents.HasRecords() ? FEvents["K_ZAD_code"]->AsString() : QString());
+    // Where cards are headings, it is of the card among whose entries he stands; no cell shows it.
+    const bool byCards = FShownGrouping == grCards;
+    QString card = byCards && FEvents.HasRecords() ? FEvents["K_ZAD_code"]->AsString() : QString();
+    if (byCards && card.isEmpty() && !DBScreenApp->InputQuery("Dodaj", "Kod karty zadaniowej:", card))
+        return;
+    FEvents.AddEvent(workers.KeyValueAsString(), card.trimmed());
     FList->GL()->setCurrentIndex(FList->GL()->Model()->IndexOf(FEvents.GetDataSet()->RecNo() - 1));
     FList->GL()->FocusFieldColumn(byCards ? "StartTime" : "K_ZAD_code"); // and from there along the row
     FList->GL()->setFocus();

@@ -37,7 +37,7 @@ TShellDefTOPOper::TShellDefTOPOper()
                    Col("UnitPrice_Rate", "Stawka", 10).Hidden(),
                    YesNo("pr_podtyp_oper", "Zbiorcza").Hidden(),
                    Col("Top_oper_def_type", "Id typu def. oper.", 8).Hidden(),
-                   Col("areaGUID", "Id miejsca").Hidden(),
+                   ChosenFrom(Col("areaGUID", "Id miejsca", 12).Hidden(), Lookups::WorkCentres),
                    Col("jednostka", "Id Jednostki").Hidden(),
                    Col("pr_jednostka_in", "Id jednostka prod").Hidden(),
                    Col("IdnTowr", "Id towaru").Hidden(),

@@ -65,7 +65,7 @@ static TFieldDefsCollection OperationColumns()
         Col("Res_TypeStr", "Typ zasobu", 14).Hidden().ReadOnly(),
         Col("Res_Type", "ID Typu zas.", 6).Hidden().ReadOnly(),
         Col("AreaNazwa", "Nazwa gniazda", 20).Hidden().ReadOnly(),
-        Col("Commision_GUID", "ID Procesu").Hidden().ReadOnly(),
+        Unseen("Commision_GUID").ReadOnly(),
         Col("ver", "Wersja", 6).Hidden().ReadOnly(),
         Col("typ_zmiany", "Typ zmiany", 6).Hidden().ReadOnly(),
         Col("nr_zmiany", "Nr zmiany", 10).Hidden().ReadOnly()};

@@ -31,7 +31,6 @@ private:
 
     const QString FCaseGUID;
     TFRWizardRows *const FTemplates, *const FCalculation;
-    QVariantMap FProposed; // quantities, by template
 };
 
 TEDefTOPOperWizard::TEDefTOPOperWizard(const QString &caseGUID)
@@ -49,6 +48,7 @@ TEDefTOPOperWizard::TEDefTOPOperWizard(const QString &caseGUID)
     FTemplates->GL()->SetEmptyText("<Brak szablonów>");
     FCalculation->SetEditable(true);
     FCalculation->GL()->DisableDownKeyAppend = true;
+    FCalculation->Keep("Ilosc_We;Ilosc_Wy");
     AddPage({.Title = "Szablony operacji technologicznych",
              .SubTitle = "Szablon operacji technologicznej Ng",
              .Form = Form{Control(FTemplates)},
@@ -70,27 +70,21 @@ bool TEDefTOPOperWizard::BuildCalculation()
 {
     const QVariantList ticked = FTemplates->TickedKeys(),
                        keys = ticked.isEmpty() ? QVariantList{FTemplates->Key()} : ticked;
-    // He may only have gone back a step.
-    QVariantMap typed;
-    if (FCalculation->Rows.IsActive())
-        ReadEachRow(*FCalculation->GetDataSet(), [&] {
-            const QVariant quantity = FCalculation->Rows["Ilosc_We"]->Value();
-            if (quantity != FProposed.value(FCalculation->Key()))
-                typed[FCalculation->Key()] = quantity;
+    const auto inputs = SqlWork->OpenQuery({"CALL pr_InfoMasyPowTOB(?, '')", FCaseGUID});
+    TDataSet &rows = *FCalculation->GetDataSet();
+    const auto propose = [&] {
+        ForEachRow(rows, [&] {
+            if (!inputs->Locate("rcpoGUID", FCalculation->Key()))
+                return;
+            rows.Edit();
+            rows["Ilosc_We"]->SetValue((*inputs)["Ilosc_We"]->Value());
         });
+    };
     FCalculation->Read("SELECT GUID AS RcNgGUID, towrsymb AS Symbol, opis AS Nazwa, Ilosc AS Factor, "
                        "CAST(1 AS DECIMAL(18,6)) AS Ilosc_We, CAST(Ilosc AS DECIMAL(18,6)) AS Ilosc_Wy, "
                        "GetJednostki2Str(jednostka, pr_jednostka_in, '') AS Jednostka FROM rcpo WHERE GUID IN (" +
-                       TSqlText::List(keys) + ") ORDER BY towrsymb");
-    const auto inputs = SqlWork->OpenQuery({"CALL pr_InfoMasyPowTOB(?, '')", FCaseGUID});
-    TDataSet &rows = *FCalculation->GetDataSet();
-    ForEachRow(rows, [&] {
-        const QString key = FCalculation->Key();
-        FProposed[key] =
-            inputs->Locate("rcpoGUID", key) ? inputs->FieldByName("Ilosc_We")->Value() : rows["Ilosc_We"]->Value();
-        rows.Edit();
-        rows["Ilosc_We"]->SetValue(typed.value(key, FProposed[key]));
-    });
+                           TSqlText::List(keys) + ") ORDER BY towrsymb",
+                       propose);
     return !rows.IsEmpty();
 }
 

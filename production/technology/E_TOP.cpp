@@ -8,6 +8,7 @@
 #include "framework/props/JClasses.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TypedWork.h"
 #include "production/construction/C_TOBRules.h"
 #include "production/construction/D_TOB.h"
 #include "production/construction/FR_ETOB.h"
@@ -66,7 +67,10 @@ TFormElement TETOP::ObjectSwitch()
 {
     TFormElement field = Input(FSwitchTo, "Obiekt TOB (F3):").As(ekLookup).Width(24);
     field.P.List = {FNeighbours->GetDataSet(), "GUID", "Symbol;Nazwa"};
-    return field.OnChange([this] { Later(this, [this] { SwitchObject(FSwitchTo); }); });
+    return field.OnChange([this] {
+        FClicked = ClickedInto();
+        Later(this, [this] { SwitchObject(FSwitchTo); });
+    });
 }
 
 TFormElement TETOP::ObjectFields()
@@ -150,7 +154,13 @@ void TETOP::LoadTechnology()
     auto *const pages = View()->findChild<QTabWidget *>();
     pages->setTabText(1, QString("&2 \"%1\" - Dane ogólne ").arg(M_Tesmar().KindOf(FObject.DefObj()).Nazwa));
     UpdateOperationColumns();
-    View()->GoTo(Tables().first());
+    // While the operations were read, their fields had nothing to take, and gave the keyboard away.
+    if (QWidget *const clicked = std::exchange(FClicked, nullptr); clicked && clicked->isVisible()) {
+        clicked->setFocus();
+        SelectText(clicked);
+    } else {
+        View()->GoTo(Tables().first());
+    }
     if (CanModify())
         FOperations.CheckLabourSeries();
     if (FObject["Status_Top"]->AsInteger() != 0)

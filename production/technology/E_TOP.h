@@ -41,4 +41,5 @@ private:
     TFRTOB_Info *const FInfo;
     TClientDataSetBrowseShell *const FNeighbours; // the object that was asked for, and those right below it
     QString FSwitchTo;
+    QPointer<QWidget> FClicked; // where the keyboard stays when another object comes
 };

@@ -41,7 +41,7 @@ QSize TFRWizardRows::sizeHint() const
     return QSize(50, 20) * fontMetrics().height();
 }
 
-void TFRWizardRows::Read(const TSqlText &rows)
+void TFRWizardRows::Read(const TSqlText &rows, const std::function<void()> &propose)
 {
     const QString current = Key();
     Rows.PostIfEditing();
@@ -49,6 +49,7 @@ void TFRWizardRows::Read(const TSqlText &rows)
     Rows.Close();
     Rows.DefaultSQL = rows;
     Rows.Reopen();
+    propose();
     FAsRead = Kept();
     TypeAgain(typed, before);
     Rows.LocateKey(current);

@@ -24,8 +24,10 @@ public:
     TFRWizardRows(const QString &storedId, const QString &keyField, const TFieldDefsCollection &columns,
                   TChoosing choosing = OneRow);
 
-    /// Reads them, and stays on its row if that is still among them.
-    void Read(const TSqlText &rows);
+    /// Reads them, and stays on its row if that is still among them. What else is proposed in them is filled in before
+    /// what people have typed.
+    void Read(
+        const TSqlText &rows, const std::function<void()> &propose = [] {});
     /// What people have ticked or typed in these fields outlasts the next reading, as they may only have gone back a
     /// step. Rows are known again by the others, which are the key when none are given.
     void Keep(const QString &typed, const QString &knownBy = {});

@@ -94,12 +94,18 @@ bool TEPokryciaAntykorozyjneWizard::ElementsChosen()
         return false;
     const QVariantList ticked = FElements->TickedKeys();
     const TDataSet &elements = *FElements->GetDataSet();
+    QStringList missing; // the paper lists only what was handed over
     for (int row = 0; row < elements.RecordCount(); ++row) {
         const QVariant key = elements.ValueAt(row, elements["TobGUID"]);
         SqlWork->ExecSQL(Call(csTickElement, key, int(ticked.contains(key))));
         SqlWork->ExecSQL(Call(csQuantity, key, elements.ValueAt(row, elements["Przekazano_Na_W3"])));
+        if (ticked.contains(key) && elements.ValueAt(row, elements["Przekazano_Na_W3"]).toInt() == 0)
+            missing += elements.ValueAt(row, elements["ElemSymbol"]).toString();
     }
-    return true;
+    if (!missing.isEmpty())
+        DBScreenApp->ShowWarning("Podaj, ile sztuk przekazano na W-3 (F6), albo usuń zaznaczenie:\n" +
+                                 missing.join(", "));
+    return missing.isEmpty();
 }
 
 void TEPokryciaAntykorozyjneWizard::ChangeQuantity()

@@ -5,8 +5,11 @@
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/editors/TEData.h"
 #include "framework/grids/TEDBFind.h"
+#include "framework/grids/TGridList.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/IUser.h"
+#include "platform/data/Formats.h"
+#include "platform/forms/TFormView.h"
 
 TDBPlaces::TDBPlaces(const TPlace &description) : IDBPlacesPersistant(description.SysId), FPlace(description)
 {
@@ -229,17 +232,23 @@ QString TDBPlaces::ColumnOf(const TRecordChoice &choice, const TClientDataSetBro
     return FPlace.ChoiceColumn.isEmpty() ? list.KeyFieldName : FPlace.ChoiceColumn;
 }
 
-void TDBPlaces::GoToBeginning(TClientDataSetBrowseShell &list, const TRecordChoice &choice) const
+QString TDBPlaces::GoToBeginning(TClientDataSetBrowseShell &list, const TRecordChoice &choice,
+                                 const TSoughtText &field) const
 {
-    if (!choice.Current.isNull() && list.Locate(ColumnOf(choice, list), choice.Current))
-        return;
-    if (choice.Text.isEmpty())
-        return list.First();
+    if (!field.IsRefused && !choice.Current.isNull() && list.Locate(ColumnOf(choice, list), choice.Current))
+        return {};
+    const bool isField = field.IsRefused || !PlainText(choice.Current).isEmpty();
+    const QString text = choice.Text.isEmpty() && isField ? field.Text : choice.Text;
+    if (text.isEmpty()) {
+        list.First();
+        return {};
+    }
     // A whole symbol or name counts for more than its beginning.
     for (const TLocateOptions how : {TLocateOptions(loCaseInsensitive), loCaseInsensitive | loPartialKey})
         for (const QString &field : FPlace.SearchFields.split(u';', Qt::SkipEmptyParts))
-            if (list.Locate(field, choice.Text, how))
-                return;
+            if (list.Locate(field, text, how))
+                return {};
+    return text;
 }
 
 TShellPtr TDBPlaces::ChooseRecord(const TRecordChoice &choice)
@@ -248,14 +257,20 @@ TShellPtr TDBPlaces::ChooseRecord(const TRecordChoice &choice)
         return {};
     const TShellPtr list = NewShell(FPlace.List.NewShell, choice.Context);
     const QScopedValueRollback inFront(FChooser, list.get());
-    return ShowChoice(*list, choice, [&] { GoToBeginning(*list, choice); }) && list->HasRecords() ? list : nullptr;
+    const auto begin = [&, field = SoughtText()] { return GoToBeginning(*list, choice, field); };
+    const QPointer<QWidget> asking = QApplication::focusWidget();
+    if (!ShowChoice(*list, choice, begin) || !list->HasRecords())
+        return {};
+    if (asking)
+        asking->setProperty("chosen", true); // also when it is what the field has held
+    return list;
 }
 
 bool TDBPlaces::ShowChoice(TClientDataSetBrowseShell &list, const TRecordChoice &choice,
-                           const std::function<void()> &begin)
+                           const std::function<QString()> &begin)
 {
     const std::unique_ptr<TFDBChild> window(FPlace.List.NewWindow(list));
-    window->MakeChooser(begin, choice.Several);
+    window->MakeChooser([&] { window->FGL()->GL()->SearchText(begin()); }, choice.Several);
     return ShowDBChildModal(*window, TFDBChild::dmChoose, choice.Caption) == mrOk;
 }
 

@@ -5,6 +5,8 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "shell/start/TModule.h"
 
+struct TSoughtText;
+
 /// A place as its description has it. One that does more derives from this, with an override for each special thing.
 /// What its shells save is recorded in the activity log under its number.
 class TDBPlaces : public IDBPlacesPersistant, public IPlacesActor
@@ -46,9 +48,10 @@ protected:
     virtual bool EditItem(TClientDataSetBrowseShell &record);
     virtual bool AfterModify() { return true; }
 
-    /// Has the user choose in a list that is not open yet; begin takes it to the row to begin with.
+    /// Has the user choose in a list that is not open yet. Begin takes it to the row to begin with, or gives what no
+    /// row is called: the list's own search then says so, and Enter takes nothing.
     virtual bool ShowChoice(TClientDataSetBrowseShell &list, const TRecordChoice &choice,
-                            const std::function<void()> &begin);
+                            const std::function<QString()> &begin);
 
     // What the program tells everybody
     virtual void RightsChanged() {}
@@ -64,7 +67,7 @@ private:
     TShellPtr NewRecord(const QVariant &context) const;
     TClientDataSetBrowseShell *ListInFront() const;
     QString ColumnOf(const TRecordChoice &choice, const TClientDataSetBrowseShell &list) const;
-    void GoToBeginning(TClientDataSetBrowseShell &list, const TRecordChoice &choice) const;
+    QString GoToBeginning(TClientDataSetBrowseShell &list, const TRecordChoice &choice, const TSoughtText &field) const;
     std::optional<QVariant> ChooseValue(const TRecordChoice &choice);
     bool ChooseInto(const TFieldRef &field, const TRecordChoice &choice);
     bool DeleteItem(TClientDataSetBrowseShell &record);

@@ -1,18 +1,24 @@
 // A row that was copied from one record and pasted into another, of another kind and another owner. Nobody can tell it
 // from the same row typed there.
 
+#include "TWalk.h"
+
 #include "crm/events/C_ETasks.h"
 #include "documents/buffer/D_OpngE.h"
 #include "documents/orders/C_Zamowienia.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/positions/C_PositionColumns.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/editors/TCardTable.h"
 #include "framework/grids/RowsClipboard.h"
+#include "framework/grids/TGridList.h"
 #include "masterdata/contacts/C_PimAdr.h"
 #include "masterdata/recipes/C_Receptury.h"
 #include "platform/data/Formats.h"
 #include "production/planning/C_PlannerProd.h"
 #include "production/technology/C_TOP.h"
 #include "support/TTestDocuments.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -128,6 +134,33 @@ TEST_F(Pasting, APositionIsWorthAsMuchInAnotherCurrency)
             invoice.AddPosition(Goods("BLG-0001"), 4, D("988.20").DividedBy(rate, currency != 0 ? 4 : 2));
             type(invoice.Positions);
         });
+        invoice.Close();
+    }
+}
+
+/// With the rate, the name and the price that somebody has typed, and not with those of the card.
+TEST_F(Pasting, APositionStaysAsItIsWithinItsDocument)
+{
+    for (const int kind : {dkFaktura, dkFakturaZakupu}) {
+        TDOpngE invoice;
+        ASSERT_TRUE(invoice.NewDocument({.Kind = kind,
+                                         .KontrGUID = Contractor("HUTHURT"),
+                                         .SourceWarehouse = kind == dkFaktura,
+                                         .TargetWarehouse = kind != dkFaktura}));
+        ShowColumns(invoice.Positions, kind);
+        invoice.AddPosition(Goods("BLG-0001"), 4, D("988.20"));
+        invoice.Positions.Set("idnvat", 16);
+        invoice.Positions.Set("towrnazwa", "Blacha na wymiar");
+        invoice.Positions.Post();
+        TClientDataSet &rows = *invoice.Positions.GetDataSet();
+        const auto typed = ValuesOf(rows);
+        CopyRowsToClipboard(&rows, {rows.Bookmark()});
+        PasteRowsFromClipboard(&rows);
+        ASSERT_EQ(rows.RecordCount(), 2);
+        const auto pasted = ValuesOf(rows);
+        for (const auto &[column, value] : typed.asKeyValueRange())
+            EXPECT_TRUE(pasted[column] == value || column.startsWith("lp", Qt::CaseInsensitive))
+                << column.toStdString() << ": " << value.toStdString() << ", " << pasted[column].toStdString();
         invoice.Close();
     }
 }
@@ -286,6 +319,45 @@ TEST_F(Pasting, AContactBelongsToWhoeverHasItNow)
     add(firm);
     ASSERT_TRUE(person.OpenForKeyWithDetails({}, omEdit));
     ExpectAsTyped(firm, person, [&] { add(person); });
+}
+
+/// Looks on while rows are copied.
+class TCopier : public TWalker
+{
+    void Heard(const QString &, TMessageKind) override {}
+};
+
+using PastingWalk = TWalk<TCopier>;
+
+/// Whatever a row needs comes along.
+TEST_F(PastingWalk, EveryTableOfACardTakesACopyOfItsRow)
+{
+    int pasted = 0;
+    TApplication::ShowError = [](const std::exception &error) {
+        EXPECT_TRUE(QString(error.what()).contains("już")) << error.what(); // some things are there once
+    };
+    Walker.OnPage = [&](QWidget &card) {
+        for (TCardTable *const table : card.findChildren<TCardTable *>()) {
+            if (!table->isVisible() || !table->CanAdd() || table->GetDataSet()->IsEmpty())
+                continue;
+            const int count = table->GetDataSet()->RecordCount();
+            table->GL()->setFocus();
+            for (const Qt::Key key : {Qt::Key_Home, Qt::Key_C, Qt::Key_V})
+                TTestUser::Key(card, key, Qt::ControlModifier);
+            WaitForErrors();
+            pasted += table->GetDataSet()->RecordCount() > count;
+        }
+    };
+    for (IDBPlacesPersistant *const place : TPlaces::All()) {
+        SCOPED_TRACE(place->GetSysId());
+        TClientDataSetBrowseShell *const list = place->HasCard() ? place->GetShell() : nullptr;
+        if (!list)
+            continue;
+        Step("list", [&] { list->OpenIfClosed(); });
+        if (list->HasRecords())
+            Step("card", [&] { place->ModifyItem(list->KeyValue(), omEdit); });
+    }
+    EXPECT_GT(pasted, 0);
 }
 
 } // namespace

@@ -4,14 +4,18 @@
 #include <QTest>
 
 #include "../../app/StartModules.h"
+#include "framework/data/IColumnsOnDemand.h"
+#include "framework/data/SeenFields.h"
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEData.h"
 #include "framework/filters/TEFilters.h"
 #include "framework/forms/TFCOMProgress.h"
 #include "framework/forms/TFProgressWizard.h"
+#include "framework/lists/TFGridList.h"
 #include "framework/reports/TPrintViewer.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormDialog.h"
+#include "platform/forms/TFormValue.h"
 #include "platform/reports/TPreparedPages.h"
 #include "platform/reports/TReportPreview.h"
 #include "support/TTestKeys.h"
@@ -19,13 +23,41 @@
 #include "support/TTestScreen.h"
 #include "support/TTestUser.h"
 
+/// Columns of the lists there, shown or not, in which people would read a key.
+inline QStringList KeysInColumns(const QWidget &window)
+{
+    static const QRegularExpression key("^\\{?[0-9A-Fa-f]{8}-[0-9A-Fa-f]{4}-");
+    QStringList found;
+    for (const TFGridList *const list : window.findChildren<TFGridList *>()) {
+        TDataSet *const rows = list->GetDataSet();
+        if (!rows || !rows->Active())
+            continue;
+        QStringList names;
+        for (const TField *const field : rows->Fields())
+            if (MayBeSeen(*field))
+                names += field->FieldName();
+        ReadColumns(rows, names);
+        for (const QString &name : std::as_const(names)) {
+            const TField &field = *rows->FieldByName(name);
+            for (int row = 0; row < qMin(rows->RecordCount(), 200); ++row)
+                if (key.match(rows->DisplayTextAt(row, &field)).hasMatch() &&
+                    key.match(NameInForms(field, rows->ValueAt(row, &field)).value_or("{00000000-0000-")).hasMatch()) {
+                    found += field.DisplayLabel() + " (" + name + ")";
+                    break;
+                }
+        }
+    }
+    return found;
+}
+
 /// Looks at every window that opens above the main one, and leaves it again.
 class TWalker : public TDefaultDBScreenApplication
 {
 public:
     int Cards = 0, Previews = 0;
     bool MayBeWarned = false;
-    bool Confirms = false; // takes what a dialog proposes instead of cancelling it
+    bool LooksForKeys = false; // reads columns that nobody shows
+    bool Confirms = false;     // takes what a dialog proposes instead of cancelling it
     /// Hears of every page that is in sight.
     std::function<void(QWidget &window)> OnPage = [](QWidget &window) {
         TTestUser::TakePicture(window);
@@ -41,6 +73,9 @@ public:
     /// Has every page painted: that is when cells are read and details opened.
     virtual void LookAt(QWidget &window)
     {
+        if (LooksForKeys) {
+            EXPECT_EQ(KeysInColumns(window).join("; "), "") << qPrintable(window.windowTitle());
+        }
         OnPage(window);
         for (const QPointer<QTabWidget> pages : window.findChildren<QTabWidget *>())
             for (int page = 0; pages && page < pages->count(); ++page)

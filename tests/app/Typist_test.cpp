@@ -6,11 +6,17 @@
 
 #include <QLineEdit>
 
+#include "documents/buffer/D_OpngE.h"
+#include "documents/engine/C_KindRules.h"
+#include "documents/orders/D_Zamowienia.h"
+#include "documents/sales/D_Sprzedaz.h"
+#include "documents/values/C_RowChanges.h"
 #include "finance/cash/D_KasaBank.h"
 #include "finance/settlements/D_Rozrachunki.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "shell/places/AppCenter.h"
 #include "shell/window/TFTesmarSubMain.h"
+#include "support/TTestBooks.h"
 
 namespace {
 
@@ -323,14 +329,15 @@ TEST_P(TClumsyHands, TheSampleCompanyHasWhatWindowsWrite)
             EXPECT_TRUE(value.contains(lacking)) << qPrintable(value);
     });
     EXPECT_GT(Walker.Saved, 0);
+    ExpectBooksInOrder();
 }
 
 /// Money needs an amount and a contractor, which he would not find: these are written as their windows begin them.
-class TMoneyAtOnce : protected TRowLog, public TWalk<TTypist>
+class TDocumentsAtOnce : protected TRowLog, public TWalk<TTypist>
 {
 };
 
-TEST_F(TMoneyAtOnce, TheSampleCompanyHasWhatWindowsWrite)
+TEST_F(TDocumentsAtOnce, TheSampleCompanyHasWhatWindowsWrite)
 {
     // What follows from a contractor is that of one who has such a document.
     const auto partner = [](int kind) {
@@ -354,6 +361,71 @@ TEST_F(TMoneyAtOnce, TheSampleCompanyHasWhatWindowsWrite)
     }
     const QStringList strange = Strange(Take().New.filter(QRegularExpression("^opng#")));
     EXPECT_EQ(strange.filter(QRegularExpression("^(?!opng.opis)")).join('\n'), ""); // all of the sample say what for
+}
+
+/// Their lists propose one kind: here is one of each, for whom the company had the last one, and of the same goods.
+TEST_F(TDocumentsAtOnce, TheSampleCompanyHasSuchOfEachKind)
+{
+    static const QRegularExpression ofRecords("^(op|zm)(ng|po)#|^opng_vat#"),
+        // what they bring along who buy or sell, and the goods; what has happened since
+        varies(
+            "\\.(kat(col)?\\d|AkwizytorGUID|lang_id|sposobplatn|spedycja|rodzaj2|idncennik|cena_minimalna|IloscJednPom|"
+            "IleOpakowan|(tabwart)?(netto|vat|brutto)\\d*|ilepoz|grp_\\w+|CRozliczone(Wal)?|nierozliczony|"
+            "datarozliczenia|opis|Fixed|Calc_Ver|lp_ks_podawcza|info1|uwagi|magazynwys|rcpoGUID) ",
+            QRegularExpression::CaseInsensitiveOption);
+    // A count, an opening balance and what a delivery lacked begin otherwise.
+    const auto kinds = SqlWork->OpenClientDataSet(
+        "SELECT rodzaj, KontrGUID, Waluta, zmagazynu, domagazynu, (SELECT MIN(idntowr) FROM oppo WHERE idnoper = "
+        "n.GUID) AS towar FROM opng n WHERE idn IN (SELECT MAX(idn) FROM opng WHERE grupaoper <= 5 AND rodzaj NOT IN "
+        "(39, 51, 64) AND KorektaGUID = '' AND deleted = 0 AND FVRUdoWZ = 0 GROUP BY rodzaj) UNION ALL "
+        "SELECT rodzaj, kontrGUID, waluta, magazynwys, idnmagazyn, (SELECT MIN(idntowr) FROM zmpo WHERE "
+        "idnNG = n.GUID) FROM zmng n WHERE idn IN (SELECT MAX(idn) FROM zmng WHERE deleted = 0 GROUP BY rodzaj)");
+    const auto write = [](auto &document, const TDataSet &row) {
+        ASSERT_TRUE(document.NewDocument({.Kind = row["rodzaj"]->AsInteger(),
+                                          .KontrGUID = row["KontrGUID"]->AsString(),
+                                          .Currency = row["Waluta"]->AsInteger(),
+                                          .SourceWarehouse = row["zmagazynu"]->AsInteger(),
+                                          .TargetWarehouse = row["domagazynu"]->AsInteger()}));
+        if (const QString goods = row["towar"]->AsString(); !goods.isEmpty())
+            document.AddPosition(goods, 1, 97);
+    };
+    const auto typeAmount = [](auto &table) {
+        table.OfferAllRates(true);
+        ASSERT_TRUE(table.LocateKey(15));
+        PutValue(*table.GetDataSet(), "Netto", 97);
+    };
+    Take();
+    for (const TDataSet &row = *kinds; !kinds->Eof(); kinds->Next()) {
+        const TDocKindRec &kind = DocKinds(row["rodzaj"]->AsInteger());
+        SCOPED_TRACE(kind.Kind);
+        if (kind.Group == dgOrders) {
+            TDZamowienia order;
+            write(order, row);
+            EXPECT_TRUE(order.GetDocObject().ApplyChanges());
+        } else if (EditsInBuffer(kind.Kind)) {
+            TDOpngE document;
+            write(document, row);
+            if (row["towar"]->AsString().isEmpty()) {
+                document.VatRows.Load();
+                typeAmount(document.VatRows);
+                ASSERT_TRUE(document.VatRows.ApplyTyped());
+            }
+            if (IsPurchase(kind))
+                document.Header.Set("nrdokfin", "97/2026");
+            EXPECT_TRUE(document.ApplyChanges());
+        } else {
+            TDSprzedaz document;
+            write(document, row);
+            if (row["towar"]->AsString().isEmpty())
+                typeAmount(document.GetDocObject().VatTable);
+            if (IsPurchase(kind))
+                document.GetDocObject().Set("nrdokfin", "98/2026");
+            EXPECT_TRUE(document.GetDocObject().ApplyChanges());
+        }
+        for (const QString &value : Strange(Take().New.filter(ofRecords)))
+            EXPECT_TRUE(value.contains(varies)) << qPrintable(value);
+    }
+    ExpectBooksInOrder();
 }
 
 /// He also types into the record that is there, into its sorted tables and among the rows of the list, and then sees

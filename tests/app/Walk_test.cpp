@@ -57,6 +57,7 @@ void TryFilters(TFilterCollection &filters, const std::function<void(const QStri
 TEST_F(TAdministratorsWalk, EveryEntryOpensWithAllItsViewsAndFilters)
 {
     int views = 0, filters = 0;
+    Walker.LooksForKeys = true;
     for (const TAppNode &node : QList(AppCenter->Nodes())) {
         SCOPED_TRACE(node.Caption.toStdString());
         // Here, though another main window may have been opened on the way.
@@ -97,6 +98,7 @@ TEST_F(TAdministratorsWalk, EveryEntryOpensWithAllItsViewsAndFilters)
 
 TEST_F(TAdministratorsWalk, EveryPlaceShowsItsChooserANewCardAndAnExistingOne)
 {
+    Walker.LooksForKeys = true;
     for (IDBPlacesPersistant *const place : TPlaces::All()) {
         SCOPED_TRACE(
             QString("%1 %2").arg(place->GetSysId()).arg(AppCenter->GetCaption(place->GetSysId())).toStdString());

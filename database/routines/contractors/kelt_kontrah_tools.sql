@@ -77,7 +77,8 @@ BEGIN
   END IF;
 END //
 
--- Where a key allows a contractor only one such row, that of the one who stays holds.
+-- Where a key allows a contractor only one such row, that of the one who stays holds. In a new document that somebody is just
+-- typing he stands with his name, address and terms: the save says that he is gone, and another one brings his own.
 CREATE OR REPLACE PROCEDURE _Contractor_Merge_References(p_source varchar(38), p_target varchar(38))
 BEGIN
   DECLARE v_source_idn int DEFAULT (SELECT idn FROM kontrah WHERE GUID = p_source);
@@ -86,14 +87,16 @@ BEGIN
   -- Its names become part of a statement, so it must not be a workstation's temporary table.
   DROP TEMPORARY TABLE IF EXISTS _db_references;
   FOR r IN (SELECT CONCAT('`', d.table_name, '`') AS tbl, CONCAT('`', d.column_name, '`') AS col,
-                   d.parent_column = 'idn' AS by_number, MAX(u.COLUMN_NAME IS NOT NULL) AS in_key
+                   d.parent_column = 'idn' AS by_number,
+                   d.table_name = 'opng_e' AND d.column_name IN ('KontrGUID', 'kontridn') AS begun,
+                   MAX(u.COLUMN_NAME IS NOT NULL) AS in_key
             FROM _db_references d
               LEFT JOIN information_schema.STATISTICS u ON u.TABLE_SCHEMA = DATABASE() AND u.NON_UNIQUE = 0
                 AND u.TABLE_NAME = d.table_name AND u.COLUMN_NAME = d.column_name
             WHERE d.parent_table = 'kontrah' GROUP BY d.table_name, d.column_name) DO
     SET v_from = IF(r.by_number, v_source_idn, p_source), v_to = IF(r.by_number, v_target_idn, p_target);
     EXECUTE IMMEDIATE CONCAT('UPDATE ', IF(r.in_key, 'IGNORE ', ''), r.tbl, ' SET ', r.col, ' = ? WHERE ', r.col,
-                             ' = ?')
+                             ' = ?', IF(r.begun, ' AND GUID IN (SELECT GUID FROM opng)', ''))
       USING v_to, v_from;
     IF r.in_key THEN
       EXECUTE IMMEDIATE CONCAT('DELETE FROM ', r.tbl, ' WHERE ', r.col, ' = ?') USING v_from;

@@ -31,9 +31,11 @@ END //
 -- Workstations: call
 CREATE OR REPLACE PROCEDURE _Check_Named(p_named longtext)
 BEGIN
+  DECLARE v_others longtext;
   DROP TEMPORARY TABLE IF EXISTS _db_references; -- as above
   FOR d IN (
-    SELECT IF(r.parent_name = '', r.parent_caption, NULL) AS dictionary,
+    SELECT r.parent_table, r.parent_column, r.parent_rows, IF(r.parent_name = '', r.parent_caption, NULL) AS dictionary,
+           GROUP_CONCAT(DISTINCT QUOTE(k.named)) AS named,
            CONCAT('SELECT ',
                   IF(r.parent_name = '',
                      CONCAT('IF(COUNT(DISTINCT `', r.parent_column, '`) < ', COUNT(DISTINCT k.named), ', 1, NULL)'),
@@ -50,6 +52,17 @@ BEGIN
     GROUP BY r.parent_table, r.parent_column, r.parent_rows
     ORDER BY r.parent_table <> 'kontrah', r.parent_table, r.parent_column) DO
     EXECUTE IMMEDIATE d.find;
+    IF @_gone IS NOT NULL AND d.dictionary IS NOT NULL THEN
+      -- Nobody deletes what others name: that was gone long before, and came along with a contractor's card or goods.
+      SELECT CONCAT('SELECT IF(', GROUP_CONCAT('EXISTS (SELECT 1 FROM `', table_name, '` WHERE `', column_name, '` IN (',
+                                               d.named, ') AND `', column_name, '` NOT IN (SELECT `', parent_column,
+                                               '` FROM `', parent_table, '`', IF(parent_rows = '', '', ' WHERE '),
+                                               parent_rows, '))' SEPARATOR ' OR '), ', NULL, 1) INTO @_gone')
+        INTO v_others FROM _db_references
+        WHERE (parent_table, parent_column, parent_rows) = (d.parent_table, d.parent_column, d.parent_rows)
+          AND NOT from_zero;
+      EXECUTE IMMEDIATE v_others;
+    END IF;
     IF @_gone IS NOT NULL THEN
       CALL _Raise(IFNULL(
         CONCAT('Pozycję słownika „', d.dictionary, '” ktoś usunął, odkąd ją tu wybrano.\nWybierz inną.'),

@@ -93,9 +93,8 @@ CREATE OR REPLACE FUNCTION _Buffer_From_Gross(p_guid varchar(38)) RETURNS boolea
 
 -- What the positions sum up to at each rate, in t_buffer_vat. The VAT of those that are counted from gross is taken
 -- from their gross sum, that of the others from the net one. What it cost to bring the goods is not on the supplier's
--- paper, nor is the duty that was paid for a delivery note. A correction has what the table of the corrected document
--- will be less what it was, so that they add up; an invoice also counts the positions of its delivery notes, at the
--- rate that they were last corrected to.
+-- paper. A correction has what the table of the corrected document will be less what it was, so that they add up; an
+-- invoice also counts the positions of its delivery notes, at the rate that they were last corrected to.
 CREATE OR REPLACE PROCEDURE _Buffer_Sum_Rates(p_guid varchar(38))
 BEGIN
   DECLARE v_gross boolean DEFAULT _Buffer_From_Gross(p_guid);
@@ -110,8 +109,8 @@ BEGIN
       SELECT 1, IFNULL((SELECT k.IdnVat FROM oppo k FORCE INDEX (guidkorpo)
                         WHERE k.guidkorpo = IF(p.guidkorpo = '', p.GUID, p.guidkorpo) AND k.idnoperfin = p_guid
                           ORDER BY k.idn DESC LIMIT 1), p.IdnVat),
-             _Counts_From_Gross(Rodzaj_Przeliczenia), wartnet - koszt_nabycia - WartClo,
-             wartbrt - koszt_nabycia - WartClo, wartnetWal, wartbrtWal, 1
+             _Counts_From_Gross(Rodzaj_Przeliczenia), wartnet - koszt_nabycia, wartbrt - koszt_nabycia, wartnetWal,
+             wartbrtWal, 1
       FROM oppo p FORCE INDEX (idnoperfin) WHERE idnoperfin = p_guid AND idnoper <> p_guid;
   ELSE
     CALL _Correction_State(p_guid);

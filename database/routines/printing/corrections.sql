@@ -76,7 +76,8 @@ BEGIN
 END //
 
 -- What a customer has bought as one thing is corrected as one on his paper, with the positions of it that stay as they
--- were. It follows fr_kelt_korekta, and changes its table. The storeman sees the goods.
+-- were. One thing has one rate of tax: of a group that has or gets several, the corrected positions stand there, each
+-- under its name. It follows fr_kelt_korekta, and changes its table. The storeman sees the goods.
 CREATE OR REPLACE PROCEDURE fr_kelt_korekta_grup(p_guid varchar(38))
 BEGIN
   DECLARE v_corrected varchar(38);
@@ -96,7 +97,9 @@ BEGIN
              IFNULL(k.grp_Ilosc, was_quantity) AS quantity,
              _Name_Of_Unit(W.Nazwa, W.Nazwa1, v_language) AS was_unit,
              _Name_Of_Unit(J.Nazwa, J.Nazwa1, v_language) AS unit
-      FROM (SELECT o.grp_GUID, SUM(IF(o.kurs <> 1, c.wartnetWal, c.wartnet)) AS net,
+      FROM (SELECT o.grp_GUID,
+                   COUNT(DISTINCT c.IdnVat) = 1 AND COUNT(DISTINCT IFNULL(n.IdnVat, c.IdnVat)) = 1 AS is_one,
+                   SUM(IF(o.kurs <> 1, c.wartnetWal, c.wartnet)) AS net,
                    SUM(IF(o.kurs <> 1, c.wartbrtWal, c.wartbrt))
                      + IF(v_from_net, ROUND(SUM(IF(o.kurs <> 1, o.wartnetWal, o.wartnet)) * MAX(v.`Value`), 2)
                                       - SUM(IF(o.kurs <> 1, o.wartbrtWal - o.wartnetWal, o.wartbrt - o.wartnet)),
@@ -107,6 +110,7 @@ BEGIN
                    MAX(IF(o.GUID = o.grp_GUID, IFNULL(NULLIF(c.grp_Ilosc, 0), o.grp_Ilosc), 0)) AS was_quantity,
                    MAX(IF(o.GUID = o.grp_GUID, c.grp_Jednostka, 0)) AS jednostka
             FROM t_original o JOIN t_corrected c ON c.GUID = o.GUID
+              LEFT JOIN oppo n ON n.guidkorpo = o.GUID AND n.idnoper = p_guid
               LEFT JOIN v_erp_vat v ON v.ID = o.IdnVat
             WHERE o.grp_GUID <> '' GROUP BY o.grp_GUID) g
         LEFT JOIN oppo k ON k.guidkorpo = g.grp_GUID AND k.idnoper = p_guid AND k.grp_TowrNazwa <> ''
@@ -118,7 +122,11 @@ BEGIN
              SUM(t.wartbrt_zmiana) OVER (PARTITION BY o.grp_GUID) AS gross,
              SUM(t.wartnetWal_zmiana) OVER (PARTITION BY o.grp_GUID) AS net_cur
       FROM t_print_korekta t JOIN oppo k ON k.GUID = t.GUID JOIN t_original o ON o.GUID = k.guidkorpo
-        WHERE o.grp_GUID <> '';
+        JOIN t_corrected_groups g ON g.grp_GUID = o.grp_GUID AND g.is_one;
+    UPDATE t_print_korekta t JOIN oppo k ON k.GUID = t.GUID JOIN t_original o ON o.GUID = k.guidkorpo
+      JOIN t_corrected_groups g ON g.grp_GUID = o.grp_GUID AND NOT g.is_one
+      SET t.towrnazwa_bylo = CONCAT(g.was_name, ': ', t.towrnazwa_bylo),
+          t.towrnazwa_jest = CONCAT(g.name, ': ', t.towrnazwa_jest);
     DELETE t FROM t_print_group p JOIN t_print_korekta t ON t.GUID = p.GUID WHERE p.nr > 1;
     UPDATE t_print_group p JOIN t_print_korekta t ON t.GUID = p.GUID
       JOIN t_corrected_groups g ON g.grp_GUID = p.grp_GUID

@@ -27,7 +27,7 @@ WHERE n.GUID IS NULL OR v.idVat NOT IN (SELECT ID FROM v_erp_vat)
 -- Unless it was typed, a VAT table has a row for each rate of the positions, worked out from their gross sum where they
 -- are counted from gross, and else from the net one. What it cost to bring the goods is in neither. A correction has
 -- their differences, and one that gives goods another rate has rows for both: it is judged with the document that it
--- corrects. An invoice takes the goods of a note at their last rate and without their duty.
+-- corrects. An invoice takes the goods of a note at their last rate.
 SELECT p.GUID, p.IdnVat, p.netto, p.brutto, v.netto, v.vat, v.brutto
 FROM (SELECT GUID, IdnVat, SUM(netto) AS netto, SUM(brutto) AS brutto, SUM(IF(from_gross, 0, netto)) AS net,
              SUM(IF(from_gross, brutto, 0)) AS gross
@@ -40,7 +40,7 @@ FROM (SELECT GUID, IdnVat, SUM(netto) AS netto, SUM(brutto) AS brutto, SUM(IF(fr
                    IFNULL((SELECT k.IdnVat FROM oppo k WHERE k.guidkorpo = IF(o.guidkorpo = '', o.GUID, o.guidkorpo)
                            AND k.idnWZ = n.GUID
                            ORDER BY k.idn DESC LIMIT 1), o.IdnVat),
-                   o.wartnet - o.koszt_nabycia - o.WartClo, o.wartbrt - o.koszt_nabycia - o.WartClo,
+                   o.wartnet - o.koszt_nabycia, o.wartbrt - o.koszt_nabycia,
                    _Counts_From_Gross(o.Rodzaj_Przeliczenia)
             FROM opng n JOIN oppo o ON o.idnWZ = n.GUID
             WHERE n.deleted = 0 AND n.blokada_przeliczenia_tab_vat = 0 AND n.FVRUdoWZ <> 0) positions

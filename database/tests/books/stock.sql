@@ -53,3 +53,13 @@ WHERE sposob > 0 AND idntowr NOT IN (SELECT k.idntowr FROM oppo_wycena k JOIN op
                                      WHERE k.sposob = 2 AND r.dostawa <> k.zrodlo)
 GROUP BY idntowr
 HAVING difference > 0 OR difference < 0 AND difference < -SUM(IF(sposob = 1, _Valuation_Costs(idn), 0));
+
+-- The sums of each year are those of its positions.
+SELECT towar, rok, rodzaj, zmagazynu, domagazynu
+FROM (SELECT towar, rok, rodzaj, usluga, zmagazynu, domagazynu, koryguje, znak_ilosci, znak_wagi, Partner, zwrot, rozchod_z,
+             przychod_do, znak, pozycje, ilosc, waga, wartmag, wartnet FROM oppo_roczne
+      UNION ALL SELECT towar, rok, rodzaj, usluga, zmagazynu, domagazynu, koryguje, znak_ilosci, znak_wagi, Partner, zwrot,
+                       rozchod_z, przychod_do, znak, -1, -ilosc, -waga, -wartmag, -wartnet FROM v_oppo_roczne) both_sides
+GROUP BY towar, rok, rodzaj, usluga, zmagazynu, domagazynu, koryguje, znak_ilosci, znak_wagi, Partner, zwrot, rozchod_z,
+  przychod_do, znak
+HAVING (SUM(pozycje), SUM(ilosc), SUM(waga), SUM(wartmag), SUM(wartnet)) <> (0, 0, 0, 0, 0);

@@ -4,6 +4,7 @@
 
 #include "crm/attachments/FR_Dokumenty.h"
 #include "framework/editors/TEData.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDRegOvra.h"
 #include "masterdata/C_Attachments.h"
@@ -101,6 +102,15 @@ TEST_F(TAttachments, TheCardNeverLosesOrKeepsBytesBehindTheUsersBack)
     card.LoadFile(File("a.txt", "poprawiony"));
     ASSERT_TRUE(card.ApplyChanges());
     EXPECT_EQ(Stored("URL, '=', dokument"), "a.txt=poprawiony");
+
+    // A file names the document, until somebody has named it himself.
+    card.LoadFile(File("nowy.txt", "nowy"));
+    EXPECT_EQ(card["Nazwa"]->AsString(), "nowy.txt");
+    card.EditIfNeeded();
+    card["Nazwa"]->SetValue("Umowa");
+    card.LoadFile(Folder.filePath("a.txt"));
+    EXPECT_EQ(card["Nazwa"]->AsString(), "Umowa");
+    card.CancelChanges();
 
     card.EditIfNeeded();
     card["Link"]->SetValue(int(skFileLink));
@@ -294,6 +304,21 @@ class TForemansAttachments : public TAttachments
 protected:
     TForemansAttachments() : TAttachments("mistrz") {}
 };
+
+TEST_F(TAttachments, TheListOfAllBeginsWithTheLastDays)
+{
+    const QString recent = StoreDocument(Customer, {"nowa", "1"}), old = StoreDocument(Customer, {"dawna", "1"});
+    SqlWork->ExecSQL({"UPDATE dokumenty SET aLocalTime = NOW() - INTERVAL 2 YEAR WHERE GUID = ?", old});
+    TShlDokumenty all, customers;
+    all.Reopen();
+    EXPECT_TRUE(all.LocateKey(recent) && !all.LocateKey(old));
+    all.GetFilters()->Filters.FindByField("aLocalTime")->Active = false;
+    all.Reopen();
+    EXPECT_TRUE(all.LocateKey(old));
+    customers.Context = Customer.AsContext();
+    customers.Reopen();
+    EXPECT_TRUE(customers.LocateKey(old));
+}
 
 TEST_F(TForemansAttachments, HeFindsOnlyWhatIsMeantForHim)
 {

@@ -803,6 +803,28 @@ TEST_F(Buffer, ASupplierGivesBackHisPriceAndNoDuty)
     ExpectBooksInOrder();
 }
 
+/// Each position shows at once what it bears, also those typed before.
+TEST_F(Buffer, CarriageIsSharedOutWhilePositionsAreTyped)
+{
+    for (const int kind : {dkPZ, dkFakturaZakupu}) {
+        SCOPED_TRACE(kind);
+        TDOpngE purchase;
+        ASSERT_TRUE(purchase.NewDocument({.Kind = kind, .KontrGUID = Contractor("HALMET"), .TargetWarehouse = 1}));
+        purchase.Header.Set("koszt_nabycia", 20);
+        purchase.Header.Post();
+        purchase.AddPosition(NewGoods(QString("BUF-PIERWSZY-%1").arg(kind)), 10, 5);
+        ExpectValues(*purchase.Positions.GetDataSet(), "wartnet=70");
+        purchase.AddPosition(NewGoods(QString("BUF-DRUGI-%1").arg(kind)), 10, 15);
+        ExpectValues(*purchase.Positions.GetDataSet(), "wartnet=165");
+        purchase.Positions.First();
+        ExpectValues(*purchase.Positions.GetDataSet(), "wartnet=55");
+        purchase.Header.Set("koszt_nabycia", 40);
+        purchase.Header.Post();
+        purchase.Positions.First();
+        ExpectValues(*purchase.Positions.GetDataSet(), "wartnet=60");
+    }
+}
+
 TEST_F(Buffer, AReturnIsTakenOffWhateverOfItIsGiven)
 {
     const QString goods = Bought("BUF-ZWROT", 9);

@@ -144,6 +144,21 @@ TEST_F(TFileImport, ReadingsWaitUntilTheyAreInADocument)
     ImportFromTerminal(again.Positions());
     EXPECT_EQ(ReadTextFile(folder.filePath("a")), "9999999999999   2");
     QFile::remove(folder.filePath("a"));
+
+    // It ends within a number; the collector shows 12.
+    write("pamiec", "2000000000312   8\n2000000000312  1");
+    Person.Expect([](QDialog &question) {
+        EXPECT_TRUE(TTestUser::Sees(question, "urywa się w wierszu 2"));
+        TTestUser::Press(question, "Nie");
+    });
+    const int count = again.Positions().GetDataSet()->RecordCount();
+    ImportFromTerminal(again.Positions());
+    EXPECT_EQ(again.Positions().GetDataSet()->RecordCount(), count);
+    write("a", "2000000000312   8\n2000000000312  12");
+    Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+    ImportFromTerminal(again.Positions());
+    EXPECT_EQ(again.Positions()["ilosc"]->AsDecimal(), 12);
+
     write("czytaj", "#!/bin/sh\necho '2000000000312   9' > a\nexit 3\n");
     TrustProgram(folder.filePath("czytaj"));
     EXPECT_THROW(ImportFromTerminal(again.Positions()), EError);

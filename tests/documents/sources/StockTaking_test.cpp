@@ -56,6 +56,27 @@ TEST_F(StockTaking, GoodsThatAreTypedBesideTheListOfTheBooksAreAskedAbout)
     ExpectStock(1, "ilosc=7");
 }
 
+/// Both found two pieces less than the books say.
+TEST_F(StockTaking, OfTwoWhoCountTheSameTheSecondHearsOfTheFirst)
+{
+    Buy(2, 7, 10);
+    TDSprzedaz colleague;
+    for (TDSprzedaz *const count : {&colleague, &Module}) {
+        TShellStanInwentaryzacji books(1, QDate::currentDate(), TSqlText("T.GUID = ?", Goods));
+        ASSERT_TRUE(count->NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 1}, &books));
+        count->Positions().Set("iloscjest", 5);
+        count->Positions().PostIfEditing();
+    }
+    ASSERT_TRUE(colleague.GetDocObject().ApplyChanges());
+    Doc.Interactive = true;
+    Person.Expect([](QDialog &question) {
+        EXPECT_TRUE(TTestUser::Sees(question, "(było 7, jest 5)"));
+        TTestUser::Press(question, "Nie");
+    });
+    EXPECT_FALSE(Doc.ApplyChanges());
+    ExpectStock(1, "ilosc=5");
+}
+
 TEST_F(StockTaking, NotedReturnsBecomeADocumentOnce)
 {
     Buy(9, 7, 10);

@@ -106,6 +106,27 @@ TEST_F(StockStatements, TurnoverAddsUpToTheStockOfAnyDay)
     EXPECT_EQ(Footer(byWarehouse, "wartosc_1"), InStock("P.wartosc", "P.magazyn = 1"));
 }
 
+TEST_F(StockStatements, WholeYearsAddUpToWhatTheirPositionsDo)
+{
+    const TSaveScope undone(*SqlWork->GetConnection());
+    SqlWork->ExecSQL("UPDATE opng SET deleted = 1 WHERE rodzaj = 5 ORDER BY GUID LIMIT 3");
+    TShellAll all;
+    TFilterCollection &filters = all.GetFilters()->Filters;
+    filters.FindByField("DataWplywu")->ValueDown = QDate::currentDate().addDays(-20);
+    const auto sums = [&] {
+        all.Reopen();
+        QString text = QString::number(all.GetDataSet()->RecordCount());
+        for (const char *const column : {"il_przych", "il_rozch", "w_przych", "w_rozch", "wartnet_p", "wartnet_r"})
+            text += " " + Footer(all, column).ToString();
+        return text;
+    };
+    const QString byYears = sums();
+    filters.FindByField("usluga")->Active = true;
+    filters.FindByField("usluga")->Flag = ffGreater;
+    filters.FindByField("usluga")->ValueDown = -1;
+    EXPECT_EQ(byYears, sums());
+}
+
 TEST_F(StockStatements, OrdersDoNotMultiplyStockAndAShortageShows)
 {
     const QString goods = StockedInFirstWarehouse();
@@ -128,6 +149,9 @@ TEST_F(StockStatements, OrdersDoNotMultiplyStockAndAShortageShows)
     stock.SetOpenParam(svWithoutZeros, true);
     ASSERT_TRUE(stock.LocateKey(goods));
     EXPECT_EQ(stock["ilosc_1"]->AsDecimal(), -3);
+    EXPECT_TRUE(stock["IloscAll"]->IsNull()) << "nobody sees it";
+    stock["IloscAll"]->SetVisible(true);
+    EXPECT_TRUE(stock.ReadShownColumns());
     EXPECT_EQ(stock["IloscAll"]->AsDecimal(), InStock("P.ilosc", {"T.GUID = ?", goods}));
     EXPECT_EQ(stock["terminrealizacji"]->Value().toDate(), QDate(2020, 1, 10));
 }

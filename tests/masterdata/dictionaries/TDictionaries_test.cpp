@@ -4,6 +4,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/Values.h"
 #include "masterdata/calendar/D_Kalendarz.h"
+#include "masterdata/contractors/C_EKontrah.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/C_Odsetki.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
@@ -174,12 +175,21 @@ TEST_F(TDictionaries, EveryPlaceKeepsTheRowsThatOthersUse)
     EXPECT_TRUE(tried.contains("erp_cechy_def")) << tried.join(' ').toStdString();
 }
 
-/// A colleague may have deleted it since it was chosen.
+/// A colleague may have deleted it since it was chosen. What others name can't have gone meanwhile: a company may have
+/// lost it years ago, and its customers' cards go on.
 TEST_F(TDictionaries, NobodyNamesWhatIsGone)
 {
     const QString supplier = NewGUIDString();
-    SqlWork->ExecSQL({"INSERT INTO kontrah (GUID, Symbol) VALUES (?, 'Znika')", supplier});
-    SqlWork->ExecSQL("INSERT INTO Jednostki (idn, Nazwa) VALUES (777, 'znika')");
+    SqlWork->ExecSQL(
+        {"INSERT INTO kontrah (GUID, Symbol, nazwa, ugrpGUID) VALUES (?, 'Znika', 'Znika', 'ALL')", supplier});
+    const auto refused = [&](TDBAppShellModify &card, const char *told) {
+        try {
+            card.ApplyChanges();
+            ADD_FAILURE() << "saved";
+        } catch (const EError &error) {
+            EXPECT_TRUE(error.Message().contains(told)) << error.what();
+        }
+    };
     TShellETowary goods;
     ASSERT_TRUE(goods.OpenForKeyWithDetails({}, omNew));
     goods.EditIfNeeded();
@@ -187,21 +197,25 @@ TEST_F(TDictionaries, NobodyNamesWhatIsGone)
     goods["nazwa"]->SetValue("Znika");
     goods["jednostka"]->SetValue(777);
     goods["DostawcaGUID"]->SetValue(supplier);
-    const auto refused = [&](const char *told) {
-        try {
-            goods.ApplyChanges();
-            ADD_FAILURE() << "saved";
-        } catch (const EError &error) {
-            EXPECT_TRUE(error.Message().contains(told)) << error.what();
-        }
-    };
-    SqlWork->ExecSQL("DELETE FROM Jednostki WHERE idn = 777");
-    refused("„jednostki miary”");
+    refused(goods, "„jednostki miary”");
     SqlWork->ExecSQL("INSERT INTO Jednostki (idn, Nazwa) VALUES (777, 'znika')");
     SqlWork->ExecSQL({"UPDATE kontrah SET deleted = 1 WHERE GUID = ?", supplier});
-    refused("„Znika”");
+    refused(goods, "„Znika”");
     SqlWork->ExecSQL({"UPDATE kontrah SET deleted = 0 WHERE GUID = ?", supplier});
     EXPECT_TRUE(goods.ApplyChanges());
+
+    TShlEKontrah contractor;
+    ASSERT_TRUE(contractor.OpenForKeyWithDetails(supplier, omEdit));
+    contractor.EditIfNeeded();
+    contractor["klasacenowa"]->SetValue(777);
+    refused(contractor, "„klasy cen”");
+    contractor.EditIfNeeded();
+    contractor["klasacenowa"]->SetValue(0);
+    contractor["Spedycja"]->SetValue(777);
+    refused(contractor, "„sposoby dostawy”");
+    SqlWork->ExecSQL("UPDATE kontrah SET Spedycja = 777 WHERE Symbol = 'WIELBUD'");
+    EXPECT_TRUE(contractor.ApplyChanges());
+    SqlWork->ExecSQL("UPDATE kontrah SET Spedycja = 0 WHERE Spedycja = 777");
 }
 
 /// Others find a row by its key: whoever types over it would part them from it.

@@ -1,5 +1,3 @@
-#include <QTableWidget>
-
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "masterdata/contractors/E_SposobyPlatnKontrahWizard.h"
@@ -13,6 +11,7 @@
 #include "shell/places/SysIds.h"
 #include "support/TTestBooks.h"
 #include "support/TTestCard.h"
+#include "support/TTestClerk.h"
 #include "support/TTestMasterdata.h"
 #include "support/TTestScreen.h"
 
@@ -125,15 +124,14 @@ TEST_F(TTermsOfSale, AContractorGetsADiscountOnABranch)
 TEST_F(TTermsOfSale, ACopiedClassHasTheDiscountsOfItsModel)
 {
     Person.Expect([&](QDialog &dialog) {
-        auto *const grid = dialog.findChild<QTableWidget *>();
-        grid->setCurrentCell(2, 1); // own products for general contractors
-        Person.Expect([](QDialog &error) {
-            EXPECT_TRUE(TTestUser::Sees(error, "Wartość nie jest liczbą"));
-            TTestUser::Press(error, "OK");
-        });
-        grid->currentItem()->setText("abc");
-        EXPECT_EQ(grid->currentItem()->text(), "6,00%");
-        grid->currentItem()->setText("7,5");
+        auto *const grid = dialog.findChild<TDBGridMT *>();
+        grid->DataSet()->SetRecNo(3); // own products for general contractors
+        grid->FocusFieldColumn("k1");
+        TField &discount = *(*grid->DataSet())["k1"];
+        EXPECT_EQ(discount.DisplayText(), "6,00%");
+        EXPECT_THROW(discount.SetText("abc"), EError);
+        TTestClerk::Keys(dialog, "7,5\n8"); // behind the last row
+        EXPECT_EQ(discount.DisplayText(), "7,50%");
         Person.Expect([](QDialog &name) { TTestUser::Type(name, "Deweloper"), TTestUser::Press(name, "OK"); });
         TTestUser::Press(dialog, "Kopiuj kolumnę");
         Person.Expect([](QDialog &list) { TTestUser::Press(list, "Zamknij"); });

@@ -71,6 +71,26 @@ TEST_F(TGoodsCard, AScannedCodeLosesItsPrefix)
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT kod_kreskowy1 FROM TowrNg WHERE GUID = ?", goods}), "5901234123457");
 }
 
+/// A till and a collector would not know which of them was sold.
+TEST_F(TGoodsCard, WhoeverGivesACodeToOthersIsAsked)
+{
+    SqlWork->ExecSQL({"UPDATE TowrNg SET kod_kreskowy1 = '5901' WHERE GUID = ?", Service(1)});
+    TShellETowary goods;
+    ASSERT_TRUE(goods.OpenForKeyWithDetails(Service(0), omEdit));
+    for (const char *const answer : {"Nie", "Tak"}) {
+        goods.EditIfNeeded();
+        goods["Kod_kreskowy"]->SetValue("5901");
+        User.Expect([&](QDialog &question) {
+            EXPECT_TRUE(TTestUser::Sees(question, "Kod kreskowy „5901” ma już towar"));
+            TTestUser::Press(question, answer);
+        });
+        EXPECT_EQ(goods.ApplyChanges(), QString(answer) == "Tak");
+    }
+    goods.EditIfNeeded();
+    goods["opis"]->SetValue("x");
+    EXPECT_TRUE(goods.ApplyChanges()) << "he has agreed to it";
+}
+
 TEST_F(TGoodsCard, NewGoodsAreActiveAndSomeFieldsFollowOthers)
 {
     SqlWork->ExecSQL("INSERT INTO status_zapisu (rodzaj, idn, nazwa, param1) VALUES (0, 9, 'Wyprzedaż', 1)");

@@ -179,6 +179,7 @@ TEST_F(TGoodsRegister, HiddenColumnsAreReadForWhoeverNeedsThem)
     list.GL()->CopyToClipboard();
     const QString copied = QGuiApplication::clipboard()->text();
     EXPECT_TRUE(copied.contains("BLZ-0001") && copied.contains("\t23 %\t")) << copied.toStdString();
+    EXPECT_TRUE(copied.contains("\t2000000000077\t")) << "the card's own columns, too";
     EXPECT_FALSE(copied.contains(unread));
     EXPECT_EQ(goods["vatStr"]->DisplayText(), "23 %");
     goods.CloseReopenKeepPosition();
@@ -379,13 +380,21 @@ TEST_F(TGoodsRegister, OrderedGoodsGoToTheSilosOnce)
     SqlWork->ExecSQL({"INSERT INTO oppo (GUID, idnoper, idntowr, ilosc, datawystaw, nrseryjny) VALUES "
                       "('p1', 'order', ?, 4, CURRENT_DATE, 'SN-4711')",
                       goods});
-    Answer("", "OK");
-    Answer("", "OK");
-    Person.Expect([](QDialog &dialog) {
-        TTestUser::Key(dialog, Qt::Key_Space);
-        TTestUser::Press(dialog, "OK");
-    });
-    Command("Eksportuj towary z zamówień");
+    for (const bool isLate : {true, false}) {
+        SqlWork->ExecSQL("UPDATE oppo SET exported = 0 WHERE GUID = 'p1'");
+        Answer("", "OK");
+        Answer("", "OK");
+        Person.Expect([=](QDialog &dialog) {
+            TTestUser::Key(dialog, Qt::Key_Space);
+            SqlWork->ExecSQL({"UPDATE oppo SET exported = ? WHERE GUID = 'p1'", isLate}); // by a colleague
+            TTestUser::Press(dialog, "OK");
+        });
+        if (!isLate)
+            Command("Eksportuj towary z zamówień");
+        else
+            EXPECT_THROW(Command("Eksportuj towary z zamówień"), EError);
+        EXPECT_EQ(QFile::exists(folder.filePath("packet")), !isLate);
+    }
     Person.Expect([](QDialog &dialog) {
         const TDataSet &packet = *dialog.findChild<TGridList *>()->DataSet();
         EXPECT_TRUE(packet.FieldByName("nazwa")->AsString().startsWith("Pręt okrągły"));

@@ -209,16 +209,18 @@ TEST_F(TGrupyHR, DrawersOfAChoice)
     EXPECT_EQ(choice.GetItem(1).Keys.Values(), QVariantList{Person(3)});
     EXPECT_EQ(choice.GetItem(2).Keys.Values(), QVariantList{Person(14)});
 
-    // Who presses Enter for what he has found takes it, and then leaves.
-    TChoiceOsoby one;
-    one.AddStandardLevels();
+    // Enter takes whom it has found, unless it is said at once where he belongs. Another one leaves.
+    TChoiceOsoby two;
+    two.AddStandardLevels();
     User.Expect([](QDialog &dialog) {
+        Find(dialog, "wrzos");
+        TTestUser::Key(dialog, Qt::Key_3, Qt::ControlModifier);
         Find(dialog, "kmazur");
         TTestUser::Key(dialog, Qt::Key_Return);
-        TTestUser::Key(dialog, Qt::Key_Return);
     });
-    ASSERT_TRUE(ChoosePersons(one));
-    EXPECT_EQ(one.GetItem(0).Keys.Values(), QVariantList{Person(14)});
+    ASSERT_TRUE(ChoosePersons(two));
+    EXPECT_EQ(two.GetItem(0).Keys.Values(), QVariantList{Person(14)});
+    EXPECT_EQ(two.GetItem(2).Keys.Values(), QVariantList{Person(20)});
 
     QString key = Person(17);
     User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });

@@ -152,10 +152,6 @@ TEST_F(TRecipes, TwoWhoSaveAtOnceCloseNoCircle)
 
 TEST_F(TRecipes, ACopyHasPhasesOfItsOwn)
 {
-    SqlWork->ExecSQL(
-        {"UPDATE rcpo SET idnfazy = (SELECT MIN(GUID) FROM rcpofazy WHERE idnng = ?) WHERE idnNG = ? AND lp = 1 AND "
-         "przychod = 0",
-         Panel, Panel});
     TShellERecepturyNg recipe;
     ASSERT_TRUE(recipe.OpenForKeyWithDetails(Panel, omEdit));
     const int items = recipe.Items.GetDataSet()->RecordCount();
@@ -169,7 +165,7 @@ TEST_F(TRecipes, ACopyHasPhasesOfItsOwn)
                   {"SELECT COUNT(*) FROM rcpo P JOIN rcpofazy F ON F.GUID = P.idnfazy AND F.idnng = P.idnNG "
                    "WHERE P.idnNG = ?",
                    copy}),
-              1);
+              items - 1); // all but the product
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM rcpofazy WHERE idnng = ?", copy}), 2);
 }
 

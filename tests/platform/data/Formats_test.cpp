@@ -105,7 +105,11 @@ TEST(Formats, DatesAsPeopleTypeThem)
         EXPECT_FALSE(ParseDate(typed)) << typed.toStdString();
     EXPECT_EQ(ParseTime("8:05"), QTime(8, 5));
     EXPECT_EQ(ParseTime("8,05"), QTime(8, 5)) << "from the numeric keypad";
+    EXPECT_EQ(ParseTime("7"), QTime(7, 0)) << "as papers write it";
+    EXPECT_EQ(ParseTime("930"), QTime(9, 30));
     EXPECT_FALSE(ParseTime("25:00"));
+    EXPECT_FALSE(ParseTime("24"));
+    EXPECT_FALSE(ParseDateTime("7"));
     EXPECT_EQ(ParseDateTime("12.10"), ParseDate("12.10")->startOfDay()) << "a day, not ten past noon";
     EXPECT_EQ(ParseDateTime("26.12.2026 14:30"), QDateTime(christmas, QTime(14, 30)));
     EXPECT_EQ(ParseDateTime("2026-12-26T14:30:05.5"), QDateTime(christmas, QTime(14, 30, 5, 500)));

@@ -274,6 +274,12 @@ TEST_F(TFormView, LettersKeepTheChoiceThatTheyNameAlready)
     EXPECT_EQ(after("t"), 1) << "wherever he stands";
     EXPECT_EQ(after("t"), 3) << "the same letter again";
     EXPECT_EQ(after("telefon s"), 5) << "a blank is a letter like others";
+    EXPECT_EQ(after("kom"), 3) << "from within a line";
+    EXPECT_EQ(after("fax"), 3);
+    EXPECT_FALSE(View->TakeOver()) << "it is on none";
+    EXPECT_EQ(after("serv"), 3);
+    EXPECT_EQ(after("sł"), 5);
+    EXPECT_TRUE(View->TakeOver());
 
     QWheelEvent wheel({}, {}, {}, {0, 120}, {}, {}, Qt::NoScrollPhase, false);
     QApplication::sendEvent(View->ControlOf("rodzaj"), &wheel);

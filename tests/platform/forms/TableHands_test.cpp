@@ -83,8 +83,8 @@ TEST_P(TTableHands, WhatACellDoesNotTakeGoesNowhere)
 
     // A text that is refused keeps him where he is, and says why.
     QString told;
-    const QScopedValueRollback<decltype(TApplication::ShowError)> show(
-        TApplication::ShowError, [&](const std::exception &error) { told = error.what(); });
+    const QScopedValueRollback<decltype(::TApplication::ShowError)> show(
+        ::TApplication::ShowError, [&](const std::exception &error) { told = error.what(); });
     Click("ilosc", 2).Type("7x").Go();
     Click("cena", 2).Type("8").Key("Return").Go();
     EXPECT_EQ(told.toStdString(), "Pole \"ilosc\": \"7x\" to nie liczba.");
@@ -119,6 +119,14 @@ TEST_P(TTableHands, TheEndOfAColumnIsNoWayOut)
     Click("ilosc", 3).Type("7").Key("Return").Type("8").Key("Return").Type("9").Key("Up").Type("14").Go();
     Hands.Key("Return").Go();
     EXPECT_EQ(Column("ilosc"), "1230 1230 14 8");
+    Click("ilosc", 3).Key("Down").Key("Down").Type("6").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 1230 14 8") << "who passes the last row by means another one";
+}
+
+TEST_P(TTableHands, WhatFollowsARefusedValueIsForOtherCells)
+{
+    Click("ilosc", 1).Type("1:30").Key("Return").Type("8").Key("Return").Type("9").Key("Return").Key("Escape").Go();
+    EXPECT_EQ(Column("ilosc"), GetParam() < 1000 ? "1230 1230 1230 1230" : "8 9 1230 1230") << "else he has looked up";
 }
 
 TEST_P(TTableHands, HeadingsTakeNoValue)

@@ -76,6 +76,44 @@ protected:
         return QString::fromUtf8(reader.readAllStandardOutput());
     }
 
+    /// Who adds up the rows with a pencil gets the total, and both have the sign that the register shows. Corrections
+    /// are the sum of their differences.
+    void ExpectRowsAddUp(const QString &guid)
+    {
+        const auto found = SqlWork->OpenQuery(
+            {"SELECT N.rodzaj, (SELECT IF(N.grupaoper = 2 OR N.rodzaj = 64, SUM(IF(P.guidkorpo = '', D.TypedSign, 1) * "
+             "SIGN(P.ilosc) * P.wartmag), IF(N.kurs <> 1, N.BruttoWal, N.brutto)) FROM oppo P WHERE P.idnoper = "
+             "N.GUID) AS razem FROM opng N JOIN operdoc D ON D.rodzaj = N.rodzaj WHERE N.GUID = ? UNION ALL SELECT "
+             "rodzaj, IF(kurs <> 1, (SELECT SUM(wartbrtWal) FROM zmpo WHERE idnNG = N.GUID AND wersja = N.wersja), "
+             "brutto) FROM zmng N WHERE GUID = ?",
+             guid, guid});
+        const TDataSet &document = *found;
+        static const QRegularExpression amounts("(-?\\d{1,3}(?: \\d{3})*,\\d\\d)(?: [A-Z]{3})?$"),
+            total("^\\s*(Razem|Total|Summe)\\b"), difference("\\b(zmiana|change|Differenz)\\b");
+        const QString name = "suma" + document["rodzaj"]->AsString() + '_' + guid.mid(1, 8);
+        Pdf(guid, name);
+        const QString text = LayoutOf(name);
+        const bool corrects = text.contains(difference);
+        TDecimal rows, sum;
+        int count = 0;
+        for (const QString &line : text.split('\n')) {
+            const auto amount = amounts.match(line.trimmed());
+            if (!amount.hasMatch() || (corrects && !line.contains(total) && !line.contains(difference)))
+                continue;
+            const TDecimal value = ParseNumber(amount.captured(1)).value_or(0);
+            if (line.contains(total)) {
+                sum = value;
+                break;
+            }
+            rows += value;
+            ++count;
+        }
+        const TDecimal rounded = text.contains("Podatek obliczono od sumy") ? D("0.01") * count : TDecimal();
+        EXPECT_TRUE(count > 0 && sum == document["razem"]->AsDecimal() && (rows - sum).Abs() <= rounded)
+            << qPrintable(document["rodzaj"]->AsString() + ": " + rows.ToString() + ", " + sum.ToString() + ", " +
+                          document["razem"]->AsString() + '\n' + text);
+    }
+
 private:
     TRAutoPresentRep FAny;
 };
@@ -101,45 +139,18 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
     }
 }
 
-/// Who adds up the rows with a pencil gets the total, and both have the sign that the register shows. Corrections are
-/// the sum of their differences.
 TEST_F(TDocumentPrintouts, RowsAddUpToTheTotalOfTheRegister)
 {
+    // The newest of each kind, and whatever takes advances off or sells several things as one. Those left out have no
+    // values, or columns of their own.
     const auto documents = SqlWork->OpenQuery(
-        "SELECT N.GUID, N.rodzaj, N.grupaoper = 2 AS w_magazynie, (SELECT IF(N.grupaoper = 2 OR N.rodzaj = 64, "
-        "SUM(IF(P.guidkorpo = '', "
-        "D.TypedSign, 1) * SIGN(P.ilosc) * P.wartmag), IF(N.kurs <> 1, N.BruttoWal, N.brutto)) FROM oppo P WHERE "
-        "P.idnoper = N.GUID) AS razem FROM opng N JOIN operdoc D ON D.rodzaj = N.rodzaj WHERE N.idn IN (SELECT "
-        "MAX(idn) "
-        "FROM opng WHERE grupaoper <= 4 AND deleted = 0 AND rodzaj NOT IN (10, 16, 39) GROUP BY rodzaj, KorektaGUID = "
-        "'')"); // without values, and with columns of their own
-    static const QRegularExpression amounts("(-?\\d{1,3}(?: \\d{3})*,\\d\\d)(?: [A-Z]{3})?$"),
-        total("^\\s*(Razem|Total|Summe)\\b"), difference("\\b(zmiana|change|Differenz)\\b");
-    for (; !documents->Eof(); documents->Next()) {
-        const TDataSet &document = *documents;
-        const QString name = "suma" + document["rodzaj"]->AsString();
-        Pdf(document["GUID"]->AsString(), name);
-        const QString text = LayoutOf(name);
-        const bool corrects = text.contains(difference);
-        TDecimal rows, sum;
-        int count = 0;
-        for (const QString &line : text.split('\n')) {
-            const auto found = amounts.match(line.trimmed());
-            if (!found.hasMatch() || (corrects && !line.contains(total) && !line.contains(difference)))
-                continue;
-            const TDecimal amount = ParseNumber(found.captured(1)).value_or(0);
-            if (line.contains(total)) {
-                sum = amount;
-                break;
-            }
-            rows += amount;
-            ++count;
-        }
-        const TDecimal rounded = text.contains("Podatek obliczono od sumy") ? D("0.01") * count : TDecimal();
-        EXPECT_TRUE(count > 0 && sum == document["razem"]->AsDecimal() && (rows - sum).Abs() <= rounded)
-            << qPrintable(document["rodzaj"]->AsString() + ": " + rows.ToString() + ", " + sum.ToString() + ", " +
-                          document["razem"]->AsString() + '\n' + text);
-    }
+        "SELECT GUID FROM opng WHERE idn IN (SELECT MAX(idn) FROM opng WHERE grupaoper <= 4 AND deleted = 0 AND rodzaj "
+        "NOT IN (10, 16, 39) GROUP BY rodzaj, KorektaGUID = '') OR GUID IN (SELECT idnoper FROM oppo WHERE usluga = 8 "
+        "OR grp_GUID <> '') UNION ALL SELECT GUID FROM zmng WHERE idn IN (SELECT MAX(idn) FROM zmng WHERE rodzaj IN "
+        "(27, 28, 52, 74, 87) GROUP BY rodzaj)");
+    EXPECT_GT(documents->RecordCount(), 0);
+    for (; !documents->Eof(); documents->Next())
+        ExpectRowsAddUp((*documents)["GUID"]->AsString());
 }
 
 TEST_F(TDocumentPrintouts, AnInternalOrderTellsFromWhereToWhere)
@@ -859,6 +870,7 @@ TEST_F(TDocumentPrintouts, ACorrectionQuotesAGroupAsTheInvoiceSaidIt)
             next.Corrections.Set(field, value);
         next.Corrections.Post();
         EXPECT_TRUE(next.ApplyChanges());
+        ExpectRowsAddUp(next.Header.KeyValueAsString());
         return Pdf(next.Header.KeyValueAsString(), "grupa_korekta");
     };
     const QString named = correct({{"j_grp_TowrNazwa", "Komplet"}}),
@@ -867,6 +879,14 @@ TEST_F(TDocumentPrintouts, ACorrectionQuotesAGroupAsTheInvoiceSaidIt)
     EXPECT_TRUE(counted.contains("było 1 szt") && counted.contains("jest 3 kg") && !counted.contains("Zestaw"))
         << qPrintable(counted);
     EXPECT_TRUE(priced.contains("było 3 kg") && priced.contains("jest 3 kg")) << qPrintable(priced);
+
+    // One thing has one rate.
+    for (const QMap<QString, QVariant> &change : {QMap<QString, QVariant>{{"j_idnvat", 16}}, {{"j_cenanet", 3}}}) {
+        const QString single = correct(change);
+        EXPECT_TRUE(single.contains("Komplet: Towar MONTAZ") && single.contains("jest 1 szt") &&
+                    single.contains("23 %") == change.contains("j_idnvat"))
+            << qPrintable(single);
+    }
 }
 
 TEST_F(TDocumentPrintouts, AStockTakingTellsWhatIsMissingFromWhatIsTooMuch)
@@ -1125,6 +1145,79 @@ TEST_F(TDocumentPrintouts, ListsOfGoodsHoldWhatIsStillWanted)
     EXPECT_TRUE(isListed());
     SqlWork->ExecSQL({"UPDATE zmpo SET usluga = 1 WHERE idnNG = ?", order});
     EXPECT_FALSE(isListed());
+}
+
+/// Those before ask for the company's last documents.
+struct TUnusualPrintouts : TDocumentPrintouts
+{
+};
+
+/// Corrected twice, also in a currency, with discounts and more rates than one.
+TEST_F(TUnusualPrintouts, RowsAddUp)
+{
+    const auto correct = [&](const QString &document, const QString &field, const QVariant &value) {
+        TCorrectionSource source(document);
+        TDSprzedaz correction;
+        EXPECT_TRUE(correction.NewDocument(source.Start(), &source));
+        TINgPoCOMSprzed &changed = correction.GetDocObject();
+        changed.Changes()->Set(field, value);
+        changed.Changes()->Post();
+        EXPECT_TRUE(changed.ApplyChanges());
+        ExpectRowsAddUp(changed.GetHeaderGUID());
+    };
+    const QVariant third = QVariant::fromValue(D("2.333"));
+    QStringList services;
+    for (const int rate : {15, 16, 8, 3}) {
+        services += NewGoods(QString("STAWKA-%1").arg(rate), rate);
+        SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1 WHERE GUID = ?", services.last()});
+    }
+    for (const int currency : {0, 978}) {
+        SCOPED_TRACE(currency);
+        TDSprzedaz sale;
+        ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura,
+                                      .KontrGUID = Contractor("AGROŁĘG"),
+                                      .Currency = currency,
+                                      .Rate = currency == 0 ? D("1") : D("4.2137"),
+                                      .SourceWarehouse = 1}));
+        TINgPoCOMSprzed &invoice = sale.GetDocObject();
+        for (const QString &service : std::as_const(services)) {
+            sale.AddPosition(service, D("3.333"), D("17.77"));
+            invoice.Positions.Set("rabat", 7);
+            invoice.Positions.Post();
+        }
+        ASSERT_TRUE(invoice.ApplyChanges());
+        ExpectRowsAddUp(invoice.GetHeaderGUID());
+        correct(invoice.GetHeaderGUID(), "ilosc", third);
+        correct(invoice.GetHeaderGUID(), "cenanet", 11);
+        correct(invoice.GetHeaderGUID(), "idnvat", 16);
+    }
+
+    const QString goods = NewGoods("OCLONE");
+    for (const int dutyRate : {0, 10}) {
+        SCOPED_TRACE(dutyRate);
+        TDSprzedaz purchase;
+        TINgPoCOMSprzed &document = purchase.GetDocObject();
+        ASSERT_TRUE(purchase.NewDocument({.Kind = dkPZ, .KontrGUID = Contractor("HALMET"), .TargetWarehouse = 1}));
+        purchase.AddPosition(goods, 10, 5);
+        document.Positions.Set("stawkacla", dutyRate);
+        document.Positions.Post();
+        document.Set("koszt_nabycia", 20);
+        document.Set("wartclo", 30);
+        ASSERT_TRUE(document.ApplyChanges());
+        const QString note = document.GetHeaderGUID();
+        ExpectRowsAddUp(note);
+        TInvoiceSource source({note});
+        ASSERT_TRUE(purchase.NewDocument(source.Start(), &source));
+        ASSERT_TRUE(document.ApplyChanges());
+        const QString invoice = document.GetHeaderGUID();
+        ExpectRowsAddUp(invoice);
+        document.Positions.Set("cenanet", 6);
+        ASSERT_TRUE(document.ApplyChanges());
+        ExpectRowsAddUp(invoice);
+        ExpectRowsAddUp(note);
+        correct(invoice, "ilosc", 5);
+        correct(invoice, "cenanet", 4);
+    }
 }
 
 } // namespace

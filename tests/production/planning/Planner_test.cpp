@@ -941,6 +941,33 @@ TEST_F(TPlanner, HalfProductsThatAreThereKeepWhatTheyTook)
     SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = 0 WHERE idnNG = ?", key});
 }
 
+/// Two gates get their posts from elsewhere: the order makes fewer posts, and needs steel for no more than these.
+TEST_F(TPlanner, HalfProductsThatAreNoLongerTakenNeedNothing)
+{
+    FKeepsApart = true;
+    for (const char *const goods : {"T-FURTA", "T-SŁUP", "T-CEOWNIK"})
+        NewGoods(goods);
+    Recipe("słup", {"T-SŁUP 1", "T-CEOWNIK 3"});
+    Recipe("furta", {"T-FURTA 1", "T-SŁUP 2 0 - słup", "T-CEOWNIK 1"});
+    TShellPW_RW needs;
+    ASSERT_TRUE(needs.FromGoods(GoodsOf("T-FURTA"), 5));
+    TDZamowienia order;
+    order.GetDocObject().SetSource(&needs);
+    ASSERT_TRUE(order.NewDocument(needs.Start()) && order.GetDocObject().ApplyChanges());
+    const QString key = order.GetDocObject().GetHeaderGUID();
+    order.GetDocObject().SetSource(nullptr);
+    ASSERT_TRUE(order.OpenDocument(key));
+    for (const int direction : {int(mtIssue), int(mtReceipt)}) {
+        ASSERT_TRUE(order.Positions().Locate("idntowr;MagTyp", QVariantList{GoodsOf("T-SŁUP"), direction}));
+        order.Positions().Set("ilosc", 6);
+    }
+    ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+    EXPECT_EQ(SqlWork->GetFloatValue(
+                  {"SELECT SUM(ilosc) FROM zmpo WHERE idnNG = ? AND idntowr = ?", key, GoodsOf("T-CEOWNIK")}),
+              5 + 6 * 3);
+}
+
 TEST_F(TPlanner, WhatAnOrderTakesSinceThenComesFromItsOwnWarehouse)
 {
     for (const char *const goods : {"T-RUSZT", "T-PRĘT-R", "T-OBEJMA-R"})

@@ -132,6 +132,18 @@ TEST_F(TSameWork, NobodyNamesWhatIsGone)
     ASSERT_TRUE(order.NewDocument({.Kind = dkZamowienieOdbiorcy, .KontrGUID = gone, .SourceWarehouse = 1}));
     order.AddPosition(Goods("BRA-0001"), 1, 100);
     refused(order.GetDocObject());
+    for (const auto &[field, dictionary] :
+         {std::pair{"spedycja", "„sposoby dostawy”"}, {"klasacenowa", "„klasy cen”"}, {"magazynwys", "„magazyny”"}}) {
+        const QVariant chosen = order.GetDocObject()[field]->Value();
+        order.GetDocObject().Set(field, 777);
+        try {
+            order.GetDocObject().ApplyChanges();
+            ADD_FAILURE() << "saved " << field;
+        } catch (const EError &error) {
+            EXPECT_TRUE(error.Message().contains(dictionary)) << error.what();
+        }
+        order.GetDocObject().Set(field, chosen);
+    }
     TDSprzedaz sale;
     ASSERT_TRUE(sale.NewDocument({.Kind = dkWZ, .KontrGUID = gone, .SourceWarehouse = 3}));
     refused(sale.GetDocObject());

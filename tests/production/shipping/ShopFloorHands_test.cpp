@@ -2,6 +2,7 @@
 
 #include "framework/data/SqlWork.h"
 #include "platform/data/EachRow.h"
+#include "platform/forms/TDBGridMT.h"
 #include "production/brigades/C_RDB.h"
 #include "production/brigades/E_RDB.h"
 #include "production/shipping/C_Kolie.h"
@@ -46,6 +47,32 @@ TEST_P(TShopFloorHands, WhatIsTypedOnThePageOfAParcelIsPacked)
         EXPECT_EQ(parcel.Content.GetDataSet()->RecordCount(), 2);
         for (const char *const element : {"SS-3", "SS-4"})
             EXPECT_TRUE(parcel.Content.Locate("symbol", element)) << element;
+    });
+}
+
+TEST_P(TShopFloorHands, AClickThatEndsASearchIsForTheElementUnderIt)
+{
+    TShellEKolieNg parcel;
+    parcel.Context = SqlWork->GetValue({"SELECT crm_GetZlecenie_ForCase_GUID(?)", Order});
+    ASSERT_TRUE(parcel.OpenForKeyWithDetails({}, omNew));
+    In<TEprKolie>(parcel, [&](TTestHands &hands) {
+        hands.Key("alt+2").Go();
+        const QWidget &card = *QApplication::activeModalWidget();
+        const QList<TDBGridMT *> tables = card.findChildren<TDBGridMT *>();
+        const auto elements = std::ranges::find_if(tables, [&](const TDBGridMT *table) {
+            return table->isVisible() && table->DataSet() != parcel.Content.GetDataSet();
+        });
+        ASSERT_NE(elements, tables.end());
+        const TDBGridMT &table = **elements;
+        const QModelIndex seen = table.Model()->IndexOf(3, table.ColumnIndexOfField("Symbol"));
+        const QString symbol = seen.data().toString();
+        hands.Click(*card.findChild<TFormView *>()->ControlOf("Szukaj"))
+            .Type("ST-3")
+            .Click(*table.viewport(), table.visualRect(seen).center())
+            .Key("F6")
+            .Go();
+        EXPECT_EQ(parcel.Content.GetDataSet()->RecordCount(), 1);
+        EXPECT_EQ(parcel.Content["symbol"]->AsString(), symbol);
     });
 }
 

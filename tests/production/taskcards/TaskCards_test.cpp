@@ -1,3 +1,5 @@
+#include <QComboBox>
+
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "production/taskcards/C_KartyZadaniowe.h"
@@ -32,6 +34,8 @@ TEST_F(TTaskCards, AnEventBelongsToTheDaysOnWhichItBeginsAndEnds)
     events.EditIfNeeded();
     events["StartTime"]->SetText("7:30");
     EXPECT_EQ(events["StartTime"]->AsDateTime(), QDateTime(events.Day, QTime(7, 30)));
+    events["EndTime"]->SetText("14");
+    EXPECT_EQ(events["EndTime"]->AsDateTime(), QDateTime(events.Day, QTime(14, 0)));
     events["StartTime"]->SetValue(QDateTime(events.Day.addDays(-1), QTime(22, 0)));
     events["EndTime"]->SetValue(QDateTime(events.Day, QTime(1, 30)));
     events["K_ZAD_code"]->SetValue(SqlWork->GetStringValue("SELECT MIN(NrWewn) FROM pr_krng"));
@@ -111,6 +115,27 @@ TEST_F(TTaskCards, WhoGivesUpANewEventLeavesNone)
     ShowKartyZadaniowe();
     EXPECT_EQ(typed(0), before);
     EXPECT_EQ(typed(1), gone + 1);
+}
+
+TEST_F(TTaskCards, TheFirstEventOfADayIsAskedForItsCardWhereCardsAreHeadings)
+{
+    Person.Expect([this](QDialog &window) {
+        auto *const grouping = window.findChild<QComboBox *>();
+        grouping->setCurrentText("Kod karty");
+        Q_EMIT grouping->activated(grouping->currentIndex());
+        Person.Expect([this](QDialog &workers) {
+            Person.Expect([](QDialog &question) {
+                TTestUser::Type(question, "KZ-7");
+                TTestUser::Press(question, "OK");
+            });
+            TTestUser::Key(workers, Qt::Key_Return);
+        });
+        TTestUser::Key(window, Qt::Key_F2);
+        TTestUser::TurnTo(window);
+        window.close();
+    });
+    ShowKartyZadaniowe();
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM pr_k_zad_time_events WHERE K_ZAD_code = 'KZ-7'"), 1);
 }
 
 } // namespace

@@ -100,6 +100,11 @@ TEST_F(TCloning, AllOfASubOrderButWhatIsOnHold)
 {
     Clone(2, "", "", -1, true);
     EXPECT_EQ(Figures(Target), Figures(Source));
+    const auto routeOf = [](const QString &subOrder) {
+        return Answer({"SELECT marszruta FROM pr_tob WHERE Case_GUID = ? AND Def_Obj = 8", subOrder});
+    };
+    EXPECT_NE(routeOf(Source), "");
+    EXPECT_EQ(routeOf(Target), routeOf(Source));
 
     SetUp();
     SqlWork->ExecSQL({"UPDATE pr_tob SET znacznik_tob = 2 WHERE GUID = ?", Hall(3010100)});

@@ -256,7 +256,13 @@ TEST_F(TTransfersStory, ParcelsAreLoadedAndTheDeliveryNoteNamesWhatTheyHold)
     EXPECT_THROW(later.ApplyChanges(), EDatabaseError);
     later.RefreshRecord();
     EXPECT_FALSE(later.Parcels.LocateKey(key));
+    later.EditIfNeeded();
+    later["StartTime"]->SetValue(QDate::currentDate().addDays(12));
     EXPECT_TRUE(later.ApplyChanges());
+    EXPECT_EQ(Answer({"SELECT DATEDIFF(Data, CURRENT_DATE) + DATEDIFF(EndTime, CURRENT_DATE) FROM crm_commisions "
+                      "WHERE GUID = ?",
+                      later.KeyValue()}),
+              "24");
 
     // What rides on a shipment is closed for its parcel.
     stale.Content.EditIfNeeded();

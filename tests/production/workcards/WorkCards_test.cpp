@@ -319,12 +319,19 @@ TEST_F(TWorkCards, WhatGoesToThePaintShopHasACard)
         };
         TTestUser::Key(wizard, Qt::Key_Space); // the columns
         next();
-        Person.Expect([](QDialog &quantity) {
-            TTestUser::Type(quantity, "12");
-            TTestUser::Press(quantity, "OK");
-        });
-        TTestUser::Key(wizard, Qt::Key_F6);
+        const auto enter = [&](const char *pieces) {
+            Person.Expect([pieces](QDialog &quantity) {
+                TTestUser::Type(quantity, pieces);
+                TTestUser::Press(quantity, "OK");
+            });
+            TTestUser::Key(wizard, Qt::Key_F6);
+            TTestUser::TurnTo(wizard);
+        };
+        enter("0");
+        ExpectTold(Person, "ile sztuk przekazano", "OK");
+        TTestUser::Press(wizard, "Następny >");
         TTestUser::TurnTo(wizard);
+        enter("12");
         next();
         Person.Expect([](QDialog &preview) { preview.close(); });
         TTestUser::Type(wizard, "AK/7");

@@ -1,0 +1,56 @@
+// "..." beside a field in which somebody has typed what isn't there.
+
+#include <QToolButton>
+
+#include "framework/data/SqlWork.h"
+#include "shell/places/SysIds.h"
+#include "support/TTestCard.h"
+#include "support/TTestHands.h"
+#include "support/TTestMasterdata.h"
+
+namespace {
+
+class TChooserHands : public TTestMasterdata, public testing::WithParamInterface<int>
+{
+protected:
+    static QVariant KeyOf(const char *symbol)
+    {
+        return SqlWork->GetValue({"SELECT GUID FROM kontrah WHERE Symbol = ?", symbol});
+    }
+    /// With a text in the field, and its "..." pressed.
+    static void In(const char *field, const char *text, const std::function<void(TEData &card, TTestHands &hands)> &go)
+    {
+        TTestCard::With([] { TPlaces::Place(siKontrahent)->ModifyItem(KeyOf("HALMET"), omEdit); },
+                        [&](TEData &card) {
+                            QWidget *const control = card.findChild<TFormView *>()->ControlOf(field);
+                            TTestHands hands(GetParam());
+                            hands.Click(*control).Type(text);
+                            hands.Click(*control->parentWidget()->findChild<QToolButton *>());
+                            go(card, hands);
+                            card.hide();
+                        });
+    }
+};
+
+TEST_P(TChooserHands, EnterTakesNoOtherRowThanTheOneThatWasTyped)
+{
+    for (const auto &[field, text] : {std::pair("platnikGUID", "zzzz"), std::pair("NazwaMiasta", "Xyzowo")})
+        In(field, text, [&, field = field](TEData &card, TTestHands &hands) {
+            const QVariant before = card.GetBrowseShell()->FieldByName(field)->Value();
+            hands.Key("Return").Key("Escape").Key("Escape").Go();
+            EXPECT_EQ(card.GetBrowseShell()->FieldByName(field)->AsString(),
+                      field == QString("NazwaMiasta") ? "Xyzowo" : before.toString());
+        });
+}
+
+TEST_P(TChooserHands, WhatIsTypedNextIsLookedForInstead)
+{
+    In("platnikGUID", "zzzz", [](TEData &card, TTestHands &hands) {
+        hands.Type("WODKAN").Key("Return").Go();
+        EXPECT_EQ(card.GetBrowseShell()->FieldByName("platnikGUID")->Value(), KeyOf("WODKAN"));
+    });
+}
+
+INSTANTIATE_TEST_SUITE_P(Pauses, TChooserHands, testing::Values(0, 100, 1000));
+
+} // namespace

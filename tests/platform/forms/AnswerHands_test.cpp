@@ -1,0 +1,55 @@
+// From the last figure of a table to the dialog's answer, and back.
+
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TDataSource.h"
+#include "platform/forms/TDBGridMT.h"
+#include "platform/forms/TFormDialog.h"
+#include "support/TTestHands.h"
+#include "support/TTestUser.h"
+
+namespace {
+
+class TAnswerHands : public testing::TestWithParam<int> // the pause
+{
+};
+
+TEST_P(TAnswerHands, ArrowsLeadBackIntoTheTableAndToNoCommand)
+{
+    TClientDataSet rows;
+    auto *const amount = new TFMTBCDField;
+    amount->SetFieldName("kwota");
+    amount->SetDataSet(&rows);
+    rows.CreateDataSet();
+    for (const int value : {10, 20}) {
+        rows.Append();
+        amount->SetValue(value);
+        rows.Post();
+    }
+    TDataSource source(nullptr, &rows);
+    auto *const table = new TDBGridMT;
+    table->SetOption(dgEditing, true);
+    table->DisableDownKeyAppend = true;
+    table->SetDataSource(&source);
+
+    int commands = 0;
+    TFormDialog dialog("Rozliczenie");
+    dialog.SetForm(Form{Control(table)});
+    const QPushButton *const ok = dialog.AddButton("OK", mrOk);
+    dialog.AddButton("Anuluj", mrCancel);
+    dialog.AddSideButton("Cofnij wszystkie", [&commands] { ++commands; });
+    TTestUser::TurnTo(dialog);
+
+    TTestHands hands(GetParam());
+    hands.Click(*table->viewport(), table->visualRect(table->currentIndex()).center());
+    hands.Type("7").Key("Return").Key("Return").Go();
+    EXPECT_EQ(dialog.focusWidget(), ok);
+    hands.Key("Up").Type("8").Key("Return").Key("Return").Key("Left").Go();
+    EXPECT_EQ(amount->AsInteger(), 8);
+    EXPECT_EQ(dialog.focusWidget(), table);
+    EXPECT_EQ(commands, 0);
+    dialog.hide();
+}
+
+INSTANTIATE_TEST_SUITE_P(Pauses, TAnswerHands, testing::Values(0, 100, 300));
+
+} // namespace

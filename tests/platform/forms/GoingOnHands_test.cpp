@@ -1,0 +1,94 @@
+// Where hands go on that look at the paper: down a column, behind a refused value, behind the last field.
+
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TDataSource.h"
+#include "platform/forms/TDBGridMT.h"
+#include "platform/forms/TFormView.h"
+#include "support/TTestHands.h"
+#include "support/TTestUser.h"
+
+#include <QVariantList>
+#include <QtTest/QTest>
+
+namespace {
+
+/// What a parcel holds, and how heavy it is.
+class TGoingOnHands : public testing::TestWithParam<int> // the pause
+{
+protected:
+    TGoingOnHands()
+    {
+        for (TClientDataSet *const rows : {&Elements, &Packed})
+            for (const auto &[field, name] :
+                 {std::pair<TField *, const char *>{new TStringField, "symbol"}, {new TFMTBCDField, "ilosc"}}) {
+                field->SetFieldName(name);
+                field->SetDataSet(rows);
+            }
+        Elements.CreateDataSet();
+        Packed.CreateDataSet();
+        for (const auto &[symbol, pieces] : {std::pair("S-1", 1), {"S-2", 5}, {"S-3", 9}})
+            Add(Elements, symbol, pieces), Add(Packed, symbol, pieces);
+        View.reset(new ::TFormView(Form{
+            Grid(&Source, {Lookup("symbol", "Symbol", {&Elements, "symbol", "symbol"}), Field("ilosc", "Ilość")})}));
+        QObject::connect(View.get(), &::TFormView::Finished, View.get(), &::TFormView::StayInRecord);
+        View->EnterMovesOn = true;
+        Table = View->findChild<TDBGridMT *>();
+        View->resize(600, 400);
+        TTestUser::TurnTo(*View);
+    }
+
+    static void Add(TClientDataSet &rows, const char *symbol, int pieces)
+    {
+        rows.Append();
+        rows.SetFieldValues("symbol;ilosc", QVariantList{symbol, pieces});
+        rows.Post();
+    }
+
+    TTestHands &Click(const char *field, int row)
+    {
+        return Hands.Click(*Table->viewport(),
+                           Table->visualRect(Table->Model()->index(row - 1, Table->Model()->ColumnOf(field))).center());
+    }
+
+    std::string Content() const
+    {
+        QStringList texts;
+        for (int row = 0; row < Packed.RecordCount(); ++row)
+            texts += Packed.DisplayTextAt(row, Packed["symbol"]) + ' ' + Packed.DisplayTextAt(row, Packed["ilosc"]);
+        texts.sort();
+        return texts.join(", ").toStdString();
+    }
+
+    TClientDataSet Elements, Packed;
+    TDataSource Source{nullptr, &Packed};
+    std::unique_ptr<::TFormView> View;
+    TDBGridMT *Table = nullptr;
+    TTestHands Hands{GetParam()};
+};
+
+TEST_P(TGoingOnHands, DownFromTheRowAddedLast)
+{
+    Packed.SetIndexFieldNames("ilosc");
+    Add(Packed, "S-4", 6);
+    Click("ilosc", 3).Type("3").Key("Return").Type("7").Key("Up").Go();
+    EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 7, S-4 3");
+}
+
+TEST_P(TGoingOnHands, ARefusedNameSaysWhyAtOnce)
+{
+    Click("symbol", 1).Type("Beton").Key("Return").Go();
+    EXPECT_TRUE(TTestUser::Sees(*View, "„Beton” nie ma na liście."));
+    Hands.Key("Escape").Go();
+    EXPECT_FALSE(TTestUser::Sees(*View, "nie ma na liście"));
+}
+
+TEST_P(TGoingOnHands, BehindTheLastRowNothingIsReplaced)
+{
+    Table->DisableDownKeyAppend = true;
+    Click("ilosc", 3).Key("Left").Key("Right").Type("8").Key("Return").Type("4").Key("Return").Go();
+    EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 8");
+}
+
+INSTANTIATE_TEST_SUITE_P(Pauses, TGoingOnHands, testing::Values(0, 100, 300));
+
+} // namespace
