@@ -398,144 +398,196 @@ TEST_F(TPlanner, PositionsJoinedFromWarehousesKeepTheirOrders)
     EXPECT_EQ(open("COUNT(*)"), "0");
 }
 
-TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
+/// What customers have ordered is planned once, made from stock and taken to its warehouse: a story in chapters.
+class TFences : public TPlanner
 {
-    const QString fence = GoodsOf("PRZ-0002");
-    const auto proposed = [&] {
-        return SqlWork->GetFloatValue(
-            {"SELECT SUM(V.otwarte) FROM v_zam_do_planu V JOIN zmpo P ON P.GUID = V.GUID WHERE "
-             "P.idntowr = ?",
-             fence});
-    };
-    const TDecimal ordered = proposed();
-    ASSERT_GT(ordered, 0);
+public:
+    TDecimal Proposed() const
+    {
+        return SqlWork->GetFloatValue({"SELECT SUM(V.otwarte) FROM v_zam_do_planu V JOIN zmpo P ON P.GUID = V.GUID "
+                                       "WHERE P.idntowr = ?",
+                                       Fence});
+    }
 
-    TShellEPlanProdNg plan;
-    ASSERT_TRUE(plan.OpenForKeyWithDetails({}, omNew));
-    const auto orders = SqlWork->OpenClientDataSet("CALL kelt_CreateTemp_ZamowieniaDlaPlannera(0, 0, '')");
-    ASSERT_TRUE(plan.Positions.AppendFromSource(*orders, TShellEPlanProdPo::amReplaceAll));
-    const int count = plan.Positions.GetDataSet()->RecordCount();
+    void PlanOrders();
+    void CopyPlan();
+    void PlanOneLess();
+    void ChangeCustomersOrder();
+    void PlanTooLate();
+    void MakeOrder();
+    void ChangeQuantity();
+    void MakeLess();
+    void KeepWhatIsOrdered();
+    void IssueAndReceive();
+    void TransferProducts();
+
+    QString Fence;
+    TDecimal Ordered;
+    TShellEPlanProdNg Plan;
+    int Count = 0; // of its positions
+    std::unique_ptr<TClientDataSet> Orders;
+    TShellPW_RW Needs;
+    TDZamowienia Order;
+};
+
+TEST_F(TFences, ArePlannedOnceAndMadeFromStock)
+{
+    for (const auto chapter :
+         {&TFences::PlanOrders, &TFences::CopyPlan, &TFences::PlanOneLess, &TFences::ChangeCustomersOrder,
+          &TFences::PlanTooLate, &TFences::MakeOrder, &TFences::ChangeQuantity, &TFences::MakeLess,
+          &TFences::KeepWhatIsOrdered, &TFences::IssueAndReceive, &TFences::TransferProducts}) {
+        (this->*chapter)();
+        if (HasFatalFailure())
+            return;
+    }
+}
+
+void TFences::PlanOrders()
+{
+    Fence = GoodsOf("PRZ-0002");
+    Ordered = Proposed();
+    ASSERT_GT(Ordered, 0);
+    ASSERT_TRUE(Plan.OpenForKeyWithDetails({}, omNew));
+    Orders = SqlWork->OpenClientDataSet("CALL kelt_CreateTemp_ZamowieniaDlaPlannera(0, 0, '')");
+    ASSERT_TRUE(Plan.Positions.AppendFromSource(*Orders, TShellEPlanProdPo::amReplaceAll));
+    Count = Plan.Positions.GetDataSet()->RecordCount();
     // Once more adds nothing: each product is there.
-    plan.Positions.AppendFromSource(*orders, TShellEPlanProdPo::amAddNew);
-    EXPECT_EQ(plan.Positions.GetDataSet()->RecordCount(), count);
-    EXPECT_GT(plan.Positions.AssignMissingRecipes(), 0);
-    ASSERT_TRUE(plan.ApplyChanges());
-    EXPECT_EQ(proposed(), 0);
-    // Its file begins another plan, which takes nobody's orders while this one has them.
+    Plan.Positions.AppendFromSource(*Orders, TShellEPlanProdPo::amAddNew);
+    EXPECT_EQ(Plan.Positions.GetDataSet()->RecordCount(), Count);
+    EXPECT_GT(Plan.Positions.AssignMissingRecipes(), 0);
+    ASSERT_TRUE(Plan.ApplyChanges());
+    EXPECT_EQ(Proposed(), 0);
+}
+
+/// A plan's file begins another plan, which takes nobody's orders while this one has them.
+void TFences::CopyPlan()
+{
     QTemporaryDir folder;
-    plan.Positions.LocateKey(plan.Positions.OpenPositions(fence).value(0));
-    plan.Positions.EditIfNeeded();
-    plan.Positions["ilosc"]->SetValue(7); // typed by the planner
-    plan.Positions.Post();
-    plan.Positions.SaveToXMLFile(folder.filePath("plan.xml"));
+    Plan.Positions.LocateKey(Plan.Positions.OpenPositions(Fence).value(0));
+    Plan.Positions.EditIfNeeded();
+    Plan.Positions["ilosc"]->SetValue(7); // typed by the planner
+    Plan.Positions.Post();
+    Plan.Positions.SaveToXMLFile(folder.filePath("plan.xml"));
     {
         const TSaveScope undone(*SqlWork->GetConnection());
         SqlWork->ExecSQL(
-            {"CALL kelt_planner_prod_WIZ_Tools('delete.from.planprodpo', '', '', ?, '', '')", plan.KeyValue()});
+            {"CALL kelt_planner_prod_WIZ_Tools('delete.from.planprodpo', '', '', ?, '', '')", Plan.KeyValue()});
         TShellEPlanProdNg again;
         ASSERT_TRUE(again.OpenForKeyWithDetails({}, omNew));
         EXPECT_TRUE(again.Positions.AddFromFile(folder.filePath("plan.xml")));
         EXPECT_TRUE(again.ApplyChanges());
-        EXPECT_EQ(proposed(), 0);
+        EXPECT_EQ(Proposed(), 0);
     }
     TShellEPlanProdNg copy;
     ASSERT_TRUE(copy.OpenForKeyWithDetails({}, omNew));
     ExpectTold(Person, "albo jest to w innym planie", "OK");
     EXPECT_TRUE(copy.Positions.AddFromFile(folder.filePath("plan.xml")));
-    EXPECT_EQ(copy.Positions.GetDataSet()->RecordCount(), count);
-    copy.Positions.LocateKey(copy.Positions.OpenPositions(fence).value(0));
+    EXPECT_EQ(copy.Positions.GetDataSet()->RecordCount(), Count);
+    copy.Positions.LocateKey(copy.Positions.OpenPositions(Fence).value(0));
     EXPECT_EQ(copy.Positions["ilosc"]->AsDecimal(), 7);
     EXPECT_TRUE(copy.ApplyChanges());
-    // One less is made: it waits for another plan.
-    plan.Positions.SetQuantity(plan.Positions.OpenPositions(fence).value(0), ordered - 1);
-    ASSERT_TRUE(plan.ApplyChanges());
-    EXPECT_EQ(proposed(), 1);
+}
+
+/// What is not made waits for another plan.
+void TFences::PlanOneLess()
+{
+    Plan.Positions.SetQuantity(Plan.Positions.OpenPositions(Fence).value(0), Ordered - 1);
+    ASSERT_TRUE(Plan.ApplyChanges());
+    EXPECT_EQ(Proposed(), 1);
     // It may come back to the same plan, beside what is there for others.
     const auto rest = SqlWork->OpenClientDataSet("CALL kelt_CreateTemp_ZamowieniaDlaPlannera(0, 0, '')");
-    plan.Positions.AppendFromSource(*rest, TShellEPlanProdPo::amReplaceValues);
-    EXPECT_EQ(plan.Positions.GetDataSet()->RecordCount(), count + 1);
-    ASSERT_TRUE(plan.ApplyChanges());
-    EXPECT_EQ(proposed(), 0);
+    Plan.Positions.AppendFromSource(*rest, TShellEPlanProdPo::amReplaceValues);
+    EXPECT_EQ(Plan.Positions.GetDataSet()->RecordCount(), Count + 1);
+    ASSERT_TRUE(Plan.ApplyChanges());
+    EXPECT_EQ(Proposed(), 0);
+}
 
-    // So does a part of what a customer ordered that becomes a position of its own.
-    {
-        const QVariantList planned = SqlWork->GetRowValues(
-            {"SELECT P.idnNG, P.GUID, P.ilosc FROM zmpo P JOIN v_planprodpo_zam Z ON Z.zmpoGUID = P.GUID WHERE "
-             "P.idntowr = ? AND P.ilosc > 1 AND P.zrealizowano = 0 LIMIT 1",
-             fence});
-        ASSERT_FALSE(planned.isEmpty());
-        TDZamowienia customers;
-        ASSERT_TRUE(customers.OpenDocument(planned[0].toString()));
-        TShlZmPo &position = customers.Positions();
-        ASSERT_TRUE(position.LocateKey(planned[1]));
-        position.AppendPart();
-        position.Set("ilosc", 1);
-        position.Post();
-        ASSERT_TRUE(position.LocateKey(planned[1]));
-        position.Set("ilosc", planned[2].value<TDecimal>() - 1);
-        position.Post();
-        ASSERT_TRUE(customers.GetDocObject().ApplyChanges());
-        EXPECT_EQ(proposed(), 0);
+/// The plan follows the customer: a part that becomes a position of its own, another day, other goods.
+void TFences::ChangeCustomersOrder()
+{
+    const QVariantList planned = SqlWork->GetRowValues(
+        {"SELECT P.idnNG, P.GUID, P.ilosc FROM zmpo P JOIN v_planprodpo_zam Z ON Z.zmpoGUID = P.GUID WHERE "
+         "P.idntowr = ? AND P.ilosc > 1 AND P.zrealizowano = 0 LIMIT 1",
+         Fence});
+    ASSERT_FALSE(planned.isEmpty());
+    TDZamowienia customers;
+    ASSERT_TRUE(customers.OpenDocument(planned[0].toString()));
+    TShlZmPo &position = customers.Positions();
+    ASSERT_TRUE(position.LocateKey(planned[1]));
+    position.AppendPart();
+    position.Set("ilosc", 1);
+    position.Post();
+    ASSERT_TRUE(position.LocateKey(planned[1]));
+    position.Set("ilosc", planned[2].value<TDecimal>() - 1);
+    position.Post();
+    ASSERT_TRUE(customers.GetDocObject().ApplyChanges());
+    EXPECT_EQ(Proposed(), 0);
 
-        // He wants it sooner: so does the plan.
-        const auto planFor = [&](const QDate &day) {
-            const TSaveScope undone(*SqlWork->GetConnection());
-            WriteOrder(planned[0].toString(), {TSqlText("UPDATE zmpo SET terminrealizacji = ? WHERE idnNG = ?",
-                                                        day.startOfDay(), planned[0])});
-            return SqlWork
-                ->GetValue({"SELECT MIN(terminrealizacji) FROM planprodpo WHERE idnNG = ? AND idnTowr = ?",
-                            plan.KeyValue(), fence})
-                .toDate();
-        };
-        const QDate soon = QDate::currentDate().addDays(-400);
-        EXPECT_EQ(planFor(soon), soon);
-
-        // Once the customer wants other goods there, nothing is made for him. (Nobody saves that here.)
-        const auto made = [&] {
-            return SqlWork->GetFloatValue(
-                {"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ? AND idnTowr = ?", plan.KeyValue(), fence});
-        };
-        const TDecimal whole = made();
+    // He wants it sooner: so does the plan.
+    const auto planFor = [&](const QDate &day) {
         const TSaveScope undone(*SqlWork->GetConnection());
-        WriteOrder(
-            planned[0].toString(),
-            {TSqlText("UPDATE zmpo SET idntowr = (SELECT GUID FROM TowrNg WHERE symbol = 'BLG-0001') WHERE GUID = ?",
-                      planned[1])});
-        EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM v_planprodpo_zam WHERE zmpoGUID = ?", planned[1]}),
-                  0);
-        EXPECT_EQ(made(), whole - planned[2].value<TDecimal>() + 1);
-    }
+        WriteOrder(planned[0].toString(),
+                   {TSqlText("UPDATE zmpo SET terminrealizacji = ? WHERE idnNG = ?", day.startOfDay(), planned[0])});
+        return SqlWork
+            ->GetValue({"SELECT MIN(terminrealizacji) FROM planprodpo WHERE idnNG = ? AND idnTowr = ?", Plan.KeyValue(),
+                        Fence})
+            .toDate();
+    };
+    const QDate soon = QDate::currentDate().addDays(-400);
+    EXPECT_EQ(planFor(soon), soon);
 
-    // A colleague who has read the same orders hears that they are taken.
+    // Once the customer wants other goods there, nothing is made for him. (Nobody saves that here.)
+    const auto made = [&] {
+        return SqlWork->GetFloatValue(
+            {"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ? AND idnTowr = ?", Plan.KeyValue(), Fence});
+    };
+    const TDecimal whole = made();
+    const TSaveScope undone(*SqlWork->GetConnection());
+    WriteOrder(planned[0].toString(),
+               {TSqlText("UPDATE zmpo SET idntowr = (SELECT GUID FROM TowrNg WHERE symbol = 'BLG-0001') WHERE GUID = ?",
+                         planned[1])});
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM v_planprodpo_zam WHERE zmpoGUID = ?", planned[1]}), 0);
+    EXPECT_EQ(made(), whole - planned[2].value<TDecimal>() + 1);
+}
+
+/// A colleague who has read the same orders hears that they are taken.
+void TFences::PlanTooLate()
+{
     TShellEPlanProdNg late;
     ASSERT_TRUE(late.OpenForKeyWithDetails({}, omNew));
-    late.Positions.AppendFromSource(*orders, TShellEPlanProdPo::amReplaceAll);
+    late.Positions.AppendFromSource(*Orders, TShellEPlanProdPo::amReplaceAll);
     EXPECT_THROW(late.ApplyChanges(), EDatabaseError);
+}
 
-    TShellPW_RW needs;
+/// Of two colleagues who make an order of the same positions one is refused.
+void TFences::MakeOrder()
+{
     const auto wanted = SqlWork->OpenClientDataSet(
         {"SELECT P.*, ilosc AS IloscPlan, ilosc AS Proponowana FROM planprodpo P WHERE idnNG = ? AND idnTowr = ?",
-         plan.KeyValue(), fence});
-    TDZamowienia order, same;
+         Plan.KeyValue(), Fence});
+    TDZamowienia same;
     TShellPW_RW sameNeeds;
-    Begin(same, sameNeeds, plan, *wanted); // by a colleague
-    Build(order, needs, plan, *wanted);
+    Begin(same, sameNeeds, Plan, *wanted); // by a colleague
+    Build(Order, Needs, Plan, *wanted);
     EXPECT_THROW(same.GetDocObject().ApplyChanges(), EDatabaseError);
     same.GetDocObject().CloseAll();
     EXPECT_EQ(SqlWork->GetIntegerValue(
-                  {"SELECT COUNT(*) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo <> ''", plan.KeyValue()}),
+                  {"SELECT COUNT(*) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo <> ''", Plan.KeyValue()}),
               2);
+}
 
-    // Another quantity of the product takes other quantities of material.
+/// Another quantity of the product takes other quantities of material.
+void TFences::ChangeQuantity()
+{
     const auto materials = [&] {
         return SqlWork->GetStringValue(
             {"SELECT GROUP_CONCAT(ilosc ORDER BY Lp) FROM zmpo WHERE idnNG = ? AND MagTyp = ?",
-             order.GetDocObject().GetHeaderGUID(), int(mtIssue)});
+             Order.GetDocObject().GetHeaderGUID(), int(mtIssue)});
     };
     const QString needed = materials();
     const auto issue = [&](int part) {
         SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = ilosc * ? WHERE idnNG = ? AND MagTyp = ?", part,
-                          order.GetDocObject().GetHeaderGUID(), int(mtIssue)});
+                          Order.GetDocObject().GetHeaderGUID(), int(mtIssue)});
     };
     static const struct
     {
@@ -545,7 +597,7 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
     for (const auto &[change, issued, needsOthers] : changes) {
         issue(issued);
         TDZamowienia changed;
-        ASSERT_TRUE(changed.OpenDocument(order.GetDocObject().GetHeaderGUID()));
+        ASSERT_TRUE(changed.OpenDocument(Order.GetDocObject().GetHeaderGUID()));
         TShlZmPo &product = changed.Positions();
         ASSERT_TRUE(product.Locate("MagTyp", int(mtReceipt)));
         product.EditIfNeeded();
@@ -556,79 +608,85 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
         EXPECT_EQ(materials() != needed, needsOthers);
     }
     issue(0);
+}
 
-    // What an order makes less waits in the plan, until it makes it after all. (Nobody saves that here.)
-    {
-        const TSaveScope undone(*SqlWork->GetConnection());
-        const QString key = order.GetDocObject().GetHeaderGUID();
-        const auto waiting = [&] {
-            EXPECT_EQ(proposed(), 0);
-            ExpectBooksInOrder();
-            return SqlWork->GetFloatValue(
-                {"SELECT SUM(V.ilosc) FROM planprodpo P JOIN v_planprodpo_zam V ON V.planpoGUID = P.GUID WHERE "
-                 "P.idnNG = ? AND P.idnTowr = ? AND P.GuidZleceniaPo = ''",
-                 plan.KeyValue(), fence});
-        };
-        for (const auto &[change, left] : {std::pair(-2, 2), {1, 1}, {1, 0}}) {
-            WriteOrder(key, {TSqlText("UPDATE zmpo SET ilosc = ilosc + ?, status = 32 WHERE idnNG = ? AND idntowr = ? "
-                                      "AND MagTyp = 0",
-                                      change, key, fence)});
-            EXPECT_EQ(waiting(), left);
-            EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT MAX(status) FROM zmpo WHERE idnNG = ?", key}), 0)
-                << "its strips are printed anew";
-        }
-        // A part that becomes a position of its own is made all the same.
-        WriteOrder(
-            key,
-            {TSqlText("INSERT INTO zmpo (GUID, idnNG, rodzaj, MagTyp, idntowr, idnmagazyn, RecepturaGUID, ilosc, "
-                      "Ilosc_Pierwotna) SELECT ?, idnNG, 73, 0, idntowr, idnmagazyn, RecepturaGUID, 1, 1 FROM zmpo "
-                      "WHERE idnNG = ? AND idntowr = ? AND MagTyp = 0",
-                      NewGUIDString(), key, fence),
-             TSqlText("UPDATE zmpo SET ilosc = ilosc - 1 WHERE idnNG = ? AND idntowr = ? AND MagTyp = 0 AND "
-                      "ilosc > 1",
-                      key, fence)});
-        EXPECT_EQ(waiting(), 0);
-        for (const int status : {4, 1}) { // called off, and taken up again
-            ASSERT_TRUE(SetDocumentStatus(key, status, "zmng"));
-            EXPECT_EQ(waiting(), status == 4 ? ordered : 0);
-        }
-        // Nothing comes back for customers who have given up meanwhile.
-        const auto customers = SqlWork->OpenClientDataSet(
-            {"SELECT DISTINCT Z.idnNG FROM v_planprodpo_zam V JOIN zmpo Z ON Z.GUID = V.zmpoGUID WHERE V.idnNG = ?",
-             plan.KeyValue()});
-        for (; !customers->Eof(); customers->Next())
-            SetDocumentStatus((*customers)["idnNG"]->AsString(), 4, "zmng");
-        ASSERT_TRUE(SetDocumentStatus(key, 4, "zmng"));
-        EXPECT_EQ(SqlWork->GetFloatValue({"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ? AND idnTowr = ? AND "
-                                          "GuidZleceniaPo = ''",
-                                          plan.KeyValue(), fence}),
-                  0);
+/// What an order makes less waits in the plan, until it makes it after all. (Nobody saves that here.)
+void TFences::MakeLess()
+{
+    const TSaveScope undone(*SqlWork->GetConnection());
+    const QString key = Order.GetDocObject().GetHeaderGUID();
+    const auto waiting = [&] {
+        EXPECT_EQ(Proposed(), 0);
+        ExpectBooksInOrder();
+        return SqlWork->GetFloatValue(
+            {"SELECT SUM(V.ilosc) FROM planprodpo P JOIN v_planprodpo_zam V ON V.planpoGUID = P.GUID WHERE "
+             "P.idnNG = ? AND P.idnTowr = ? AND P.GuidZleceniaPo = ''",
+             Plan.KeyValue(), Fence});
+    };
+    for (const auto &[change, left] : {std::pair(-2, 2), {1, 1}, {1, 0}}) {
+        WriteOrder(key, {TSqlText("UPDATE zmpo SET ilosc = ilosc + ?, status = 32 WHERE idnNG = ? AND idntowr = ? "
+                                  "AND MagTyp = 0",
+                                  change, key, Fence)});
+        EXPECT_EQ(waiting(), left);
+        EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT MAX(status) FROM zmpo WHERE idnNG = ?", key}), 0)
+            << "its strips are printed anew";
     }
+    // A part that becomes a position of its own is made all the same.
+    WriteOrder(key,
+               {TSqlText("INSERT INTO zmpo (GUID, idnNG, rodzaj, MagTyp, idntowr, idnmagazyn, RecepturaGUID, ilosc, "
+                         "Ilosc_Pierwotna) SELECT ?, idnNG, 73, 0, idntowr, idnmagazyn, RecepturaGUID, 1, 1 FROM zmpo "
+                         "WHERE idnNG = ? AND idntowr = ? AND MagTyp = 0",
+                         NewGUIDString(), key, Fence),
+                TSqlText("UPDATE zmpo SET ilosc = ilosc - 1 WHERE idnNG = ? AND idntowr = ? AND MagTyp = 0 AND "
+                         "ilosc > 1",
+                         key, Fence)});
+    EXPECT_EQ(waiting(), 0);
+    for (const int status : {4, 1}) { // called off, and taken up again
+        ASSERT_TRUE(SetDocumentStatus(key, status, "zmng"));
+        EXPECT_EQ(waiting(), status == 4 ? Ordered : 0);
+    }
+    // Nothing comes back for customers who have given up meanwhile.
+    const auto customers = SqlWork->OpenClientDataSet(
+        {"SELECT DISTINCT Z.idnNG FROM v_planprodpo_zam V JOIN zmpo Z ON Z.GUID = V.zmpoGUID WHERE V.idnNG = ?",
+         Plan.KeyValue()});
+    for (; !customers->Eof(); customers->Next())
+        SetDocumentStatus((*customers)["idnNG"]->AsString(), 4, "zmng");
+    ASSERT_TRUE(SetDocumentStatus(key, 4, "zmng"));
+    EXPECT_EQ(SqlWork->GetFloatValue({"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ? AND idnTowr = ? AND "
+                                      "GuidZleceniaPo = ''",
+                                      Plan.KeyValue(), Fence}),
+              0);
+}
 
+/// What is on an order stays as it is, in the order and in the plan.
+void TFences::KeepWhatIsOrdered()
+{
     // Nothing can be added to an order by somebody who only looks at it.
     TDZamowienia seen;
-    seen.GetDocObject().SetSource(&needs);
-    EXPECT_FALSE(seen.GetDocObject().ActivateByState(omOther, order.GetDocObject().GetHeaderGUID()));
+    seen.GetDocObject().SetSource(&Needs);
+    EXPECT_FALSE(seen.GetDocObject().ActivateByState(omOther, Order.GetDocObject().GetHeaderGUID()));
 
-    // What is on an order stays as it is.
-    plan.RefreshRecord();
-    plan.Positions.First();
-    while (!plan.Positions.IsOrdered() && !plan.Positions.Eof())
-        plan.Positions.Next();
-    ASSERT_TRUE(plan.Positions.IsOrdered());
-    EXPECT_THROW(plan.Positions.GetDataSet()->Delete(), EError);
-    // Nor does it go with its plan, while the customer waits: it would be proposed again.
+    Plan.RefreshRecord();
+    Plan.Positions.First();
+    while (!Plan.Positions.IsOrdered() && !Plan.Positions.Eof())
+        Plan.Positions.Next();
+    ASSERT_TRUE(Plan.Positions.IsOrdered());
+    EXPECT_THROW(Plan.Positions.GetDataSet()->Delete(), EError);
+    // Nor does it go with its Plan, while the customer waits: it would be proposed again.
     TShellEPlanProdNg gone;
-    ASSERT_TRUE(gone.OpenForKeyWithDetails(plan.KeyValue(), omDelete));
+    ASSERT_TRUE(gone.OpenForKeyWithDetails(Plan.KeyValue(), omDelete));
     gone.GetDataSet()->Delete();
     EXPECT_THROW(gone.ApplyChanges(), EDatabaseError);
+}
 
-    // Issued and received = realised on the order = the change of stock.
+/// Issued and received = realised on the order = the change of stock.
+void TFences::IssueAndReceive()
+{
     const auto stock = [&] {
-        return SqlWork->GetFloatValue({"SELECT SUM(ilosc) FROM TowrPo WHERE idntowr = ?", fence});
+        return SqlWork->GetFloatValue({"SELECT SUM(ilosc) FROM TowrPo WHERE idntowr = ?", Fence});
     };
     const TDecimal before = stock();
-    const QString key = order.GetDocObject().GetHeaderGUID();
+    const QString key = Order.GetDocObject().GetHeaderGUID();
     for (const int direction : {int(mtIssue), int(mtReceipt)}) {
         const auto header = SqlWork->OpenClientDataSet({"SELECT * FROM zmng WHERE GUID = ?", key});
         const auto positions =
@@ -641,17 +699,20 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
         ASSERT_TRUE(document.NewDocument(source.Start(), &source));
         EXPECT_TRUE(document.GetDocObject().ApplyChanges());
     }
-    EXPECT_EQ(stock(), before + ordered);
+    EXPECT_EQ(stock(), before + Ordered);
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM zmpo WHERE idnNG = ? AND zrealizowano <> ilosc", key}),
               0);
+}
 
-    // A plan that wants them in another warehouse has them taken there.
-    SqlWork->ExecSQL({"UPDATE planprodpo SET domagazynu = 9 WHERE idnNG = ?", plan.KeyValue()});
+/// A plan that wants the products in another warehouse has them taken there.
+void TFences::TransferProducts()
+{
+    SqlWork->ExecSQL({"UPDATE planprodpo SET domagazynu = 9 WHERE idnNG = ?", Plan.KeyValue()});
     Person.Expect([](QDialog &ways) {
         EXPECT_TRUE(TTestUser::Sees(ways, "Pozycja 1 z 1"));
         TTestUser::Press(ways, "Anuluj");
     });
-    EXPECT_FALSE(TransferPlannedProducts(plan.KeyValueAsString()));
+    EXPECT_FALSE(TransferPlannedProducts(Plan.KeyValueAsString()));
 }
 
 TEST_F(TPlanner, AnotherProductOfAnOrderTakesItsOwnMaterials)
