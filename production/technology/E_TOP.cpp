@@ -137,6 +137,11 @@ void TETOP::SwitchObject(const QString &guid)
         return CloseWith(mrCancel);
     FSwitchTo = FObject.KeyValueAsString();
     View()->Refresh();
+    // While the operations were read, their fields had nothing to take, and gave the keyboard away.
+    if (FClicked && !FClicked->hasFocus()) {
+        FClicked->setFocus();
+        SelectText(FClicked);
+    }
 }
 
 void TETOP::LoadInfo()
@@ -154,13 +159,8 @@ void TETOP::LoadTechnology()
     auto *const pages = View()->findChild<QTabWidget *>();
     pages->setTabText(1, QString("&2 \"%1\" - Dane ogólne ").arg(M_Tesmar().KindOf(FObject.DefObj()).Nazwa));
     UpdateOperationColumns();
-    // While the operations were read, their fields had nothing to take, and gave the keyboard away.
-    if (QWidget *const clicked = std::exchange(FClicked, nullptr); clicked && clicked->isVisible()) {
-        clicked->setFocus();
-        SelectText(clicked);
-    } else {
+    if (const QWidget *const clicked = std::exchange(FClicked, nullptr); !clicked || !clicked->isVisible())
         View()->GoTo(Tables().first());
-    }
     if (CanModify())
         FOperations.CheckLabourSeries();
     if (FObject["Status_Top"]->AsInteger() != 0)
