@@ -206,7 +206,9 @@ bool InvoiceWarehouseDocuments(const QStringList &documents)
     const QList<int> kinds = source.Kinds();
     if (ExecuteChooseKindDlg(start, {kinds.begin(), kinds.end()}) < 0)
         return false;
+    const std::optional<int> temporary = start.Temporary; // as it was ticked beside the kind
     start = source.Start(start.Kind);
+    start.Temporary = temporary;
     // Its number is drawn for this warehouse.
     if (QVariant warehouse = start.SourceWarehouse; start.Kind == dkFaktura && warehouse.toInt() != 0) {
         if (!TPlaces::Place(siMagazyny)->Choose(warehouse, "Wybierz magazyn "))

@@ -1,11 +1,15 @@
 #include "documents/sources/C_InvoiceSource.h"
 
+#include <QCheckBox>
+
 #include "../stock/TTestStock.h"
 #include "documents/buffer/D_OpngE.h"
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/values/C_RowChanges.h"
+#include "framework/lists/TFDBChild.h"
 #include "masterdata/settings/C_OPNGInfo.h"
+#include "support/TTestCard.h"
 #include "support/TTestTable.h"
 
 namespace {
@@ -435,6 +439,30 @@ TEST_F(InvoiceSource, AProvisionalOneClaimsNothingSoTheGoodsStillCount)
         ASSERT_TRUE(Doc.ApplyChanges());
         EXPECT_EQ(GetContractorCreditState(customer).OpenCredit, delivered);
     }
+}
+
+TEST_F(InvoiceSource, IsProvisionalWhenThatWasTickedBesideItsKind)
+{
+    Buy(9, 20, 40);
+    const QString note = Deliver(6);
+    Deliver(1); // which could come along
+    Person.Expect([this](QDialog &kinds) {
+        kinds.findChild<QCheckBox *>()->click();
+        Person.Expect([](QDialog &otherNotes) { TTestUser::Press(otherNotes, "OK"); });
+        TTestUser::Press(kinds, "Zakończ");
+    });
+    QTimer warehouse;
+    warehouse.callOnTimeout([] {
+        if (auto *const list = qobject_cast<TFDBChild *>(QApplication::activeModalWidget()))
+            TTestUser::Key(*list, Qt::Key_Return);
+    });
+    warehouse.start(50);
+    TTestCard::With([&] { InvoiceWarehouseDocuments({note}); },
+                    [&](TEData &card) {
+                        EXPECT_EQ((*card.Shell())["Tymczasowa"]->AsInteger(), 1);
+                        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+                        card.close();
+                    });
 }
 
 TEST_F(InvoiceSource, WhatComesBackOfGoodsThatAreNeverInvoicedLowersNoDebt)
