@@ -106,7 +106,7 @@ void TEprSpedycja::AttachChosen()
     if (!FFree->isVisible())
         return View()->GoTo(FFree);
     for (const QVariant &parcel : FFree->Rows.ChosenKeys())
-        FShipment.Parcels.AttachParcel(parcel, true), FAttached->LocateKey(parcel); // what F7 would take out again
+        FShipment.Parcels.AttachParcel(parcel, true);
     FFree->GL()->setFocus();
 }
 
@@ -115,7 +115,7 @@ void TEprSpedycja::Detach()
     if (!FAttached->isVisible())
         return View()->GoTo(FAttached);
     for (const QVariant &parcel : FAttached->Rows.ChosenKeys())
-        FShipment.Parcels.AttachParcel(parcel, false), FFree->LocateKey(parcel);
+        FShipment.Parcels.AttachParcel(parcel, false);
     FAttached->GL()->setFocus();
 }
 
