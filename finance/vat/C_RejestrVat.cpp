@@ -21,7 +21,8 @@ TShellRejestrVat::TShellRejestrVat()
         "O.datawystaw, "
         "D.nazwa AS Dokument, O.nrdokfin AS Numer, O.nrwewn, O.kontrnazwa, O.kontrnip, "
         "O.tabwartnetto10 AS netto23, O.tabwartvat10 AS vat23, O.tabwartnetto11 AS netto8, O.tabwartvat11 AS vat8, "
-        "O.netto - O.tabwartnetto10 - O.tabwartnetto11 AS pozostale, O.netto, "
+        "O.netto - O.tabwartnetto10 - O.tabwartnetto11 AS pozostale, "
+        "O.vat - O.tabwartvat10 - O.tabwartvat11 AS pozostalyvat, O.netto, "
         "O.vat - O.vat_bez_odliczenia_paliwo - O.vat_bez_odliczenia_pojazd AS vat, "
         "O.bezodliczen + O.vat_bez_odliczenia_paliwo + O.vat_bez_odliczenia_pojazd AS bezodliczen, O.brutto, "
         "CONCAT_WS(',', (SELECT GROUP_CONCAT('[', CONCAT_WS(',', idVat, netto, vat, brutto), ']') FROM opng_vat "
@@ -40,6 +41,7 @@ TShellRejestrVat::TShellRejestrVat()
         Money("netto8", "8%|Netto", 11).ZeroAs(" ").Sum(),
         Money("vat8", "8%|VAT", 10).ZeroAs(" ").Sum(),
         Money("pozostale", "Inne|Netto", 11).ZeroAs(" ").Sum(),
+        Money("pozostalyvat", "Inne|VAT", 10).ZeroAs(" ").Sum(),
         Money("netto", "Razem|Netto").Sum(),
         Money("vat", "Razem|VAT", 11).Sum(),
         Money("bezodliczen", "Razem|Bez odliczenia", 11).ZeroAs(" ").Sum(),

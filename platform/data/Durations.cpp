@@ -10,9 +10,10 @@ struct TDurationFormat
 
     explicit TDurationFormat(const QString &format)
         : InMinutes(format.startsWith(u"TM")), InDays(format.startsWith(u"TD")), BareNumber(format.contains(u"#v")),
-          ZeroText(format.section(u'"', 1, 1)), Style(format.contains(u"#Fmt2")   ? Dotted
-                                                      : format.contains(u"#Fmt1") ? Letters
-                                                                                  : Words),
+          IsNumber(format.contains(u"#n")), ZeroText(format.section(u'"', 1, 1)),
+          Style(format.contains(u"#Fmt2")   ? Dotted
+                : format.contains(u"#Fmt1") ? Letters
+                                            : Words),
           HoursPerDay(HoursPerDayOf(format)), MinutesPerUnit(InMinutes ? 1
                                                              : InDays  ? HoursPerDay * 60
                                                                        : 60)
@@ -27,7 +28,7 @@ struct TDurationFormat
         return !found.hasMatch() ? 24 : hours > 0 ? hours : 8;
     }
 
-    bool InMinutes, InDays, BareNumber;
+    bool InMinutes, InDays, BareNumber, IsNumber;
     QString ZeroText;
     TStyle Style;
     int HoursPerDay, MinutesPerUnit;
@@ -108,6 +109,8 @@ bool IsDurationFormat(QStringView format)
 QString FormatDurationText(const QString &format, const TDecimal &value, bool display)
 {
     const TDurationFormat how(format);
+    if (how.IsNumber)
+        return FormatNumber(QStringLiteral("#,##0.##"), value);
     if (!display && how.BareNumber)
         return FormatNumber({}, value);
     const qint64 minutes = (value * how.MinutesPerUnit).Abs().Rounded(0).ToInt64();

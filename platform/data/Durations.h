@@ -13,6 +13,7 @@
 //     #Fmt0           full words; #Fmt1: "3 h 15 m"; #Fmt2: days and hours, "2.3" is 2 days 3 hours
 //     #pd             a typed day has 8 hours instead of 24; #pd7: 7 hours
 //     #v              the editor shows the bare number
+//     #n              so does everybody: "2,25", as papers of the shop floor have it
 //     "brak"          shown for no time at all, instead of 0
 
 /// Whether a display format means durations.

@@ -105,18 +105,25 @@ void TEprSpedycja::AttachChosen()
         return;
     if (!FFree->isVisible())
         return View()->GoTo(FFree);
-    for (const QVariant &parcel : FFree->Rows.ChosenKeys())
-        FShipment.Parcels.AttachParcel(parcel, true);
-    FFree->GL()->setFocus();
+    Move(*FFree, *FAttached);
 }
 
 void TEprSpedycja::Detach()
 {
     if (!FAttached->isVisible())
         return View()->GoTo(FAttached);
-    for (const QVariant &parcel : FAttached->Rows.ChosenKeys())
-        FShipment.Parcels.AttachParcel(parcel, false);
-    FAttached->GL()->setFocus();
+    Move(*FAttached, *FFree);
+}
+
+/// The other key takes back what was moved last.
+void TEprSpedycja::Move(TFRWizardRows &from, TFRWizardRows &to)
+{
+    const QVariantList parcels = from.Rows.ChosenKeys();
+    for (const QVariant &parcel : parcels)
+        FShipment.Parcels.AttachParcel(parcel, &to == FAttached);
+    if (!parcels.isEmpty())
+        to.Rows.LocateKey(parcels.last());
+    from.GL()->setFocus();
 }
 
 // Receiver and buyer

@@ -20,6 +20,7 @@ private:
     TFRWizardRows *NewParcelList(const QString &storedId, const QString &filter, const QString &emptyText);
     void AttachChosen();
     void Detach();
+    void Move(TFRWizardRows &from, TFRWizardRows &to);
     void ReceiverChosen();
     void EditOrder();
     void ReadBuyer();

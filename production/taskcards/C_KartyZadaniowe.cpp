@@ -21,14 +21,22 @@ TShellKartyZadaniowe::TShellKartyZadaniowe()
 {
     PrepareCodes(FStartCodes, "Start");
     PrepareCodes(FEndCodes, "End");
-    // Who types an hour alone means the day on the screen.
-    const auto moment = [this](const char *name, const char *caption) {
+    // Who types an hour alone means the day that stands there, or the one on the screen; the end is the first such hour
+    // after the beginning, so a night shift ends on the next day.
+    const auto momentAt = [this](const TField &field, QTime hour) {
+        const QDateTime begun = FieldByName("StartTime")->AsDateTime();
+        const bool isEnd = &field == FieldByName("EndTime") && begun.isValid();
+        const QDateTime shown = isEnd ? begun : field.AsDateTime();
+        const QDateTime moment(shown.isValid() ? shown.date() : Day, hour);
+        return isEnd && moment < begun ? moment.addDays(1) : moment;
+    };
+    const auto moment = [momentAt](const char *name, const char *caption) {
         return Col(name, caption, 17)
             .Format("dd.mm.yyyy hh:nn")
             .ImmediatePost()
-            .OnSetText([this](TField *field, const QString &text) {
+            .OnSetText([momentAt](TField *field, const QString &text) {
                 const auto time = ParseTime(text);
-                field->SetValue(time ? QVariant(QDateTime(Day, *time)) : QVariant(text));
+                field->SetValue(time ? QVariant(momentAt(*field, *time)) : QVariant(text));
             });
     };
     SetupShell(kmList, "e", "idn");

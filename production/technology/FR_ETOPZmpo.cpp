@@ -1,5 +1,8 @@
 #include "FR_ETOPZmpo.h"
 
+#include <QLabel>
+#include <QLineEdit>
+
 #include "C_DefTOPOper.h"
 #include "C_TOP.h"
 #include "framework/grids/TGridList.h"
@@ -12,11 +15,16 @@ TFRETOPZmpo::TFRETOPZmpo(TShellETOPZmPo &operations, bool seriesEditable) : TFor
     const auto isFreeAndOf = [&operations](const char *definition) {
         return [&operations, definition] { return operations.IsOfDefinition(definition) && !operations.IsLocked(); };
     };
-    const auto input = [&](TOperationInput kind, const char *caption) {
-        return Field("pr_ilosc_in", caption).Width(13).Enabled(isFree).Visible([&operations, kind] {
-            return operations.Input() == kind;
-        });
+    // One field, whatever the operation asks for: who clicks into it may be ending the choice of another operation.
+    auto *const asked = new QLabel;
+    asked->setMinimumHeight(QLineEdit().sizeHint().height()); // in line with the other captions
+    const auto nameInput = [&operations, asked] {
+        static const QHash<int, QString> captions{
+            {oiTime, "Czas jedn.:"}, {oiArea, "Powierzchnia:"}, {oiMass, "Masa:"}, {oiPieces, "Ilość wej.:"}};
+        asked->setText(captions.value(operations.Input(), "Ilość wej:"));
     };
+    QObject::connect(operations.DS(), &TDataSource::DataChange, asked, nameInput);
+    nameInput();
     const TFormElement series = seriesEditable ? Field("pr_ilosc_seria", "Seria:").Width(7).Enabled(isFree)
                                                : Field("pr_ilosc_seria", "Seria:").Width(7).ReadOnly();
     const Row what{Field("lp_int", "Lp:").Width(5).Enabled(isThere),
@@ -26,11 +34,8 @@ TFRETOPZmpo::TFRETOPZmpo(TShellETOPZmPo &operations, bool seriesEditable) : TFor
                        .Width(12)
                        .Enabled(isFreeAndOf(FreeCentreDefinition)),
                    Field("pr_podtyp_oper", "Zbiorcza").As(ekCheck).Enabled(isThere)};
-    const Row hours{input(oiTime, "Czas jedn.:"),
-                    input(oiArea, "Powierzchnia:"),
-                    input(oiMass, "Masa:"),
-                    input(oiPieces, "Ilość wej.:"),
-                    input(oiOther, "Ilość wej:"),
+    const Row hours{Control(asked).Enabled(isFree),
+                    Field("pr_ilosc_in").Width(13).Enabled(isFree),
                     series,
                     Field("pr_ilosc_mul", "x wsk.").Width(14).Enabled(isFreeAndOf(CoatingDefinition)),
                     Field("pr_ilosc_add", "+ TPZ:").Width(8).Enabled(isFree),

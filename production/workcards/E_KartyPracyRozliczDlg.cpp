@@ -120,7 +120,7 @@ TFormElement TEKartyPracyRozliczDlg::HoursPage()
     TFormElement centre = Input(FCentre, "Miejsce:").As(ekLookup).Width(34).Required();
     centre.P.List = Lookups::WorkCentres;
     return Group{"Realizacja karty pracy",
-                 Row{Input(FHours, "Czas pracy:").Width(10).Format("#,##0.##").OnChange([this] { HoursTyped(); }),
+                 Row{Input(FHours, "Czas pracy:").Width(10).Format("TH#n").OnChange([this] { HoursTyped(); }),
                      Input(FPercent, "%").Width(8).OnChange([this] { PercentTyped(); }),
                      Input(FIsDone, "W pełni zrealizowane")},
                  Row{centre}, Row{Input(FDay, "Data rozliczenia:").Required().OnChange([this] { DayTyped(); })},
@@ -132,7 +132,7 @@ TFormElement TEKartyPracyRozliczDlg::HoursPage()
 
 TFormElement TEKartyPracyRozliczDlg::PoolPage()
 {
-    return Group{"Zmień pulę godzin", Row{Input(FPoolChange, "Zmiana godz techn. +/-:").Width(10)},
+    return Group{"Zmień pulę godzin", Row{Input(FPoolChange, "Zmiana godz techn. +/-:").Width(10).Format("TH#n")},
                  Row{Named("pool", Button("Realizuj odstępstwo F10", [this] { BookPoolChange(); })),
                      Button("&Wróć do wprowadznia", [this] { BackToNumber(); })}}
         .Visible([this] { return FPage == pgPool; });

@@ -257,7 +257,7 @@ void TEKarty_Pracy_Wizard::AddSettlementPage()
         months += {month, name};
     }
     const Column worked{
-        Row{Input(FHours, "Czas pracy").Width(10).Format("#,##0.##").OnChange([this] { HoursTyped(); }),
+        Row{Input(FHours, "Czas pracy").Width(10).Format("TH#n").OnChange([this] { HoursTyped(); }),
             Input(FPercent, "%").Width(8).OnChange([this] { PercentTyped(); })},
         centre, Row{hours(FPool, "Założone godz techn."), hours(FDone, "Wykonane godz techn."), hours(FLeft, "=")},
         Row{Input(FDay, "Data rozliczenia").Required().OnChange([this] { CheckDay(); })}};
@@ -267,7 +267,7 @@ void TEKarty_Pracy_Wizard::AddSettlementPage()
     AddPage({.Title = "Rozliczenie karty pracy",
              .Form = Form{TFormElement(late).Visible([this] { return IsChoice(chSettle) && FIsLate; }),
                           TFormElement(worked).Visible([this] { return IsChoice(chSettle) && !FIsLate; }),
-                          Column{Input(FPoolChange, "Zmiana godz techn. +/-").Width(10),
+                          Column{Input(FPoolChange, "Zmiana godz techn. +/-").Width(10).Format("TH#n"),
                                  Row{hours(FPool, "Założone godz techn."), hours(FDone, "Wykonane godz techn.")}}
                               .Visible(chosen(chDeviation)),
                           Column{Row{Button("Drukuj", [this] { PrintWorkCard(FCards->Key(), pkPrint); }),

@@ -59,6 +59,9 @@ TEST_F(RejestrVat, WhatMayNotBeDeductedIsToldApart)
     EXPECT_FALSE(list.HasVatNotDeducted());
     EXPECT_FALSE(Print(list).contains("Bez odliczenia"));
     const TDecimal net = Sum(*list.GetDataSet(), "netto"), tax = Sum(*list.GetDataSet(), "vat");
+    EXPECT_EQ(Sum(*list.GetDataSet(), "vat23") + Sum(*list.GetDataSet(), "vat8") +
+                  Sum(*list.GetDataSet(), "pozostalyvat"),
+              tax);
 
     const QString fuel = Fuel(200, 23), later = Fuel(1000, 0);
     const TSqlText enter("UPDATE opng SET data_vat = ? WHERE GUID = ?", QDate::currentDate(), later);

@@ -156,7 +156,7 @@ TEST_F(TExecutionStory, AForemanTypesPiecesWithoutLookingAndBeginsAnew)
         int open = 0; // and the paper has a line more
         for (int row = 0; row < rows.RecordCount(); ++row)
             open += rows.ValueAt(row, rows["SeriaToDo"]).value<TDecimal>() > 0;
-        TTestClerk::Keys(window, QString("1\n0,1\n").repeated(open) + "1\n0,5\n");
+        TTestClerk::Keys(window, QString("1\n0:06\n").repeated(open) + "1\n0,5\n");
         EXPECT_TRUE(typed("New_TimeDone").endsWith(" 0.1")) << typed("New_TimeDone").toStdString();
         ExpectTold(Person, "Czy chcesz zachować", "Nie");
         TTestUser::Press(window, "Anuluj");

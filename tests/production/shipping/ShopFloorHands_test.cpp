@@ -78,6 +78,8 @@ TEST_P(TShopFloorHands, AClickThatEndsASearchIsForTheElementUnderIt)
 
 TEST_P(TShopFloorHands, WhatIsTypedOnThePageOfAShipmentRides)
 {
+    SqlWork->ExecSQL("INSERT IGNORE INTO pr_kolie_ng (GUID, Nr_kolii, case_GUID, opis) "
+                     "SELECT 'another parcel', '3', case_GUID, 'Stężenia' FROM pr_kolie_ng WHERE GUID_WZ = ''");
     TShellESpedycja shipment;
     ASSERT_TRUE(shipment.OpenForKeyWithDetails(CreateShipmentCommission(Order.toString()), omEdit));
     const auto riding = [&parcels = *shipment.Parcels.GetDataSet()] {
@@ -91,6 +93,9 @@ TEST_P(TShopFloorHands, WhatIsTypedOnThePageOfAShipmentRides)
         hands.Key("alt+1").Key("alt+2").Type("1").Key("F6").Go();
         ASSERT_TRUE(shipment.Parcels.Locate("Nr_kolii", "1"));
         EXPECT_NE(shipment.Parcels["GUID_WZ"]->AsString(), "");
+        hands.Type("3").Key("F6").Key("F7").Go(); // which was the wrong one
+        EXPECT_EQ(riding(), 1);
+        EXPECT_NE(shipment.Parcels.GetDataSet()->Lookup("Nr_kolii", "1", "GUID_WZ").toString(), "");
     });
 }
 

@@ -36,8 +36,14 @@ TEST_F(TTaskCards, AnEventBelongsToTheDaysOnWhichItBeginsAndEnds)
     EXPECT_EQ(events["StartTime"]->AsDateTime(), QDateTime(events.Day, QTime(7, 30)));
     events["EndTime"]->SetText("14");
     EXPECT_EQ(events["EndTime"]->AsDateTime(), QDateTime(events.Day, QTime(14, 0)));
-    events["StartTime"]->SetValue(QDateTime(events.Day.addDays(-1), QTime(22, 0)));
-    events["EndTime"]->SetValue(QDateTime(events.Day, QTime(1, 30)));
+    events["StartTime"]->SetText("22");
+    events["EndTime"]->SetText("6");
+    EXPECT_EQ(events["EndTime"]->AsDateTime(), QDateTime(events.Day.addDays(1), QTime(6, 0))) << "a night shift";
+    events["StartTime"]->SetValue(QDateTime(events.Day.addDays(-1), QTime(21, 0)));
+    events["StartTime"]->SetText("22");
+    events["EndTime"]->SetText("1:30");
+    EXPECT_EQ(events["StartTime"]->AsDateTime(), QDateTime(events.Day.addDays(-1), QTime(22, 0)));
+    EXPECT_EQ(events["EndTime"]->AsDateTime(), QDateTime(events.Day, QTime(1, 30)));
     events["K_ZAD_code"]->SetValue(SqlWork->GetStringValue("SELECT MIN(NrWewn) FROM pr_krng"));
     EXPECT_TRUE(events.Save());
     EXPECT_EQ(events["NrZlec"]->AsString(), "P-101/1/1");

@@ -129,6 +129,30 @@ TEST_F(TTechnologyStory, TheNextOperationFollowsInTheFieldsBelowTheTable)
     EXPECT_TRUE(names.endsWith("Pierwsza,Druga")) << qPrintable(names);
 }
 
+TEST_F(TTechnologyStory, AClickIntoItsValueEndsTheChoiceOfAnOperation)
+{
+    GoTo(5010101);
+    EditTechnology([&](TEData &editor) {
+        TTestUser::Key(editor, Qt::Key_N, Qt::ControlModifier);
+        TTestClerk::Keys(editor, "CP\n0,1\n\n");
+        WaitForPause(editor);
+        const QList<TFormView *> forms = editor.findChildren<TFormView *>();
+        const auto form =
+            std::ranges::find_if(forms, [](const TFormView *view) { return view->ControlOf("pr_ilosc_in"); });
+        ASSERT_NE(form, forms.end());
+        (*form)->GoTo(QString("rcpoGUID"));
+        TTestClerk::Keys(editor, "WI"); // which asks for pieces and not for hours
+        QTest::mouseClick((*form)->ControlOf("pr_ilosc_in"), Qt::LeftButton);
+        WaitForPause(editor);
+        TTestClerk::Keys(editor, "4\t");
+        TTestUser::TurnTo(editor);
+        TTestCard::Save(editor);
+    });
+    EXPECT_EQ(SqlWork->GetFloatValue(
+                  {"SELECT pr_ilosc_in FROM zmpo WHERE TobGUID = ? ORDER BY idn DESC LIMIT 1", Hall(5010101)}),
+              4);
+}
+
 TEST_F(TTechnologyStory, AnotherObjectIsChosenAfterTheChangesWereSettled)
 {
     GoTo(5020100); // 54 rails
