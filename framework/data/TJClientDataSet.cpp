@@ -2,9 +2,13 @@
 
 #include "SqlWork.h"
 #include "TFieldValidator.h"
+#include "TPersistentDataSetBrowseShell.h"
 #include "TShellHooks.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TDataSetProvider.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/data/TSqlClauses.h"
+#include "platform/data/TSqlResult.h"
 
 TJClientDataSet::TJClientDataSet(QObject *owner) : TClientDataSet(owner), TreeController(*this) {}
 
@@ -115,6 +119,25 @@ void TJClientDataSet::DoBeforeInsert()
     TClientDataSet::DoBeforeInsert();
 }
 
+/// By column, the numbers that the server stores where a new record says nothing.
+static QVariantMap NumbersOfNewRecords(const TClientDataSet &rows)
+{
+    static QHash<QString, QVariantMap> known;
+    QString table = rows.Provider() ? rows.Provider()->TableName() : QString();
+    if (rows.Provider() && table.isEmpty())
+        table = TSqlClauses(rows.CommandText()).MainTable().Name;
+    if (const auto found = known.constFind(table); found != known.cend())
+        return *found;
+    QVariantMap numbers;
+    if (!table.isEmpty()) {
+        const auto columns = SqlWork->GetConnection()->Select("SHOW COLUMNS FROM " + TSqlText::Name(table));
+        for (int row = 0; row < columns->RowCount(); ++row)
+            if (const auto number = ParseNumber(columns->Value(row, "Default").toString()); number && *number != 0)
+                numbers[columns->Value(row, "Field").toString()] = QVariant::fromValue(*number);
+    }
+    return *known.insert(table, numbers);
+}
+
 void TJClientDataSet::DoOnNewRecord()
 {
     if (TreeController.Active())
@@ -122,6 +145,14 @@ void TJClientDataSet::DoOnNewRecord()
     if (FShell)
         FShell->NewRecordHook();
     TClientDataSet::DoOnNewRecord();
+    // A card shows beforehand what will be stored. In tables an empty cell tells what is still to be typed.
+    const auto *const shell = dynamic_cast<TPersistentDataSetBrowseShell *>(FShell);
+    if (!shell || shell->KeyMode != kmRecord)
+        return;
+    const QVariantMap numbers = NumbersOfNewRecords(*this);
+    for (const auto &[column, number] : numbers.asKeyValueRange())
+        if (TField *const field = FindField(column); field && field->IsNumeric() && field->IsNull())
+            field->SetValue(number);
 }
 
 void TJClientDataSet::DoBeforePost()
