@@ -249,7 +249,8 @@ void TFormView::TurnTo(const TElementProps &pages, int page)
     if (pages.OnChange)
         TApplication::Safely(pages.OnChange);
     Refresh();
-    if (QWidget *const focus = focusWidget(); focus && !IsTyping()) {
+    const auto isTyped = [](const auto &entry) { return entry->Typed && HasKeyboard(entry->Control->Widget()); };
+    if (QWidget *const focus = focusWidget(); focus && std::ranges::none_of(FEntries, isTyped)) {
         SelectText(focus); // as Tab would: what is typed replaces it
         PassSubject(focus);
     }
