@@ -46,6 +46,15 @@ class Dictionaries(ServerTest):
         self.client.ask(tool.format("delete", "W-X", 2031))
         self.assertEqual(self.client.ask(saved), [])
 
+    def test_of_two_missing_units_the_one_that_nobody_uses_is_refused(self):
+        """The other has been missing for long, and came along with a copied card."""
+        self.client.ask("INSERT INTO TowrNg (GUID, symbol, jednostka) VALUES ('T-901', 'T-901', 901)")
+        self.addCleanup(self.server.run, "DELETE FROM TowrNg WHERE GUID = 'T-901';", "verolan")
+        check = """CALL _Check_Named('[["TowrNg", "jednostka", "901"], ["TowrNg", "jednostka_pom", "{}"]]')"""
+        self.client.ask(check.format(901))
+        with self.assertRaisesRegex(RuntimeError, "„jednostki miary” ktoś usunął"):
+            self.client.ask(check.format(902))
+
     def test_a_warehouse_with_racks(self):
         build = "CALL erp_area_nodes_Magazyny_Regaly('create.{}', 'MX', '{}', '{}', '{}', '', '', {}, {}, {}, '', '')"
         self.client.ask("INSERT INTO erp_area_nodes (GUID, Symbol, Dzial) VALUES ('HALA', 'H', 'W-1')")

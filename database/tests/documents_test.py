@@ -48,11 +48,12 @@ class Corrections(ServerTest):
         self.begin_invoice(clerk, key, self.customer)
         clerk.within(f"CALL opng_E_Let('Apply', '{key}', '', '')")
 
-    def begin_invoice(self, clerk, key, customer):
+    def begin_invoice(self, clerk, key, customer, first_service=0):
         clerk.begin(key, 1, customer)
         clerk.change(key, "INSERT INTO oppo_e (GUID, idnoper, idnoperfin, rodzaj, LP, idntowr, ilosc, FullEditing, kurs)"
                           f" SELECT CONCAT('{key}', ROW_NUMBER() OVER (ORDER BY idn)), '{key}', '{key}', 1, idn, GUID, 1, 1, 1"
-                          " FROM TowrNg WHERE usluga = 1 AND vat = 15 AND symbol <> 'Zaliczka' ORDER BY idn LIMIT 2")
+                          " FROM TowrNg WHERE usluga = 1 AND vat = 15 AND symbol <> 'Zaliczka' ORDER BY idn"
+                          f" LIMIT {first_service}, 2")
         clerk.change(key, f"UPDATE oppo_e SET cenanet = 10.02, rabat = 0 WHERE idnoper = '{key}'")
 
     def correction(self, clerk, key, invoice, position, price):
@@ -208,6 +209,19 @@ class Corrections(ServerTest):
         save = self.waiting(second.within, "CALL opng_E_Let('Apply', 'KFA2', '', '')")
         first.ask("COMMIT")
         self.assertIn("Zacznij korektę od nowa", save())
+
+    def test_the_first_numbers_of_a_year_are_drawn_at_once(self):
+        clerks = [self.clerk(name) for name in ("PIERWSZY", "DRUGI", "TRZECI")]
+        for number, clerk in enumerate(clerks):
+            self.begin_invoice(clerk, f"FS{number}", self.customer, 2 * number)
+            clerk.within(f"UPDATE opng_e SET datawystaw = MAKEDATE(YEAR(CURRENT_DATE) + 1, 2) WHERE GUID = 'FS{number}'")
+        clerks[0].ask("START TRANSACTION")
+        clerks[0].apply("FS0")
+        saves = [self.waiting(clerks[number].within, f"CALL opng_E_Let('Apply', 'FS{number}', '', '')") for number in (1, 2)]
+        clerks[0].ask("ROLLBACK")
+        self.assertEqual([save() for save in saves], [[], []])
+        numbers = self.server.run("SELECT LEFT(nrdokfin, 8) FROM opng WHERE GUID IN ('FS1', 'FS2') ORDER BY nrdokfin;", "verolan")
+        self.assertEqual(numbers, [["FV/00001"], ["FV/00002"]])
 
     def test_whoever_has_lost_his_buffer_is_told_so(self):
         first = self.clerk("PIERWSZY")

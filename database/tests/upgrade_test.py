@@ -68,6 +68,15 @@ class Upgrade(ServerTest):
               FROM zmng n JOIN TowrPo s ON s.ilosc > 0 WHERE n.rodzaj = 73 AND n.deleted = 0 LIMIT 1;
             UPDATE TowrPo s JOIN zmpo p ON p.idntowr = s.idntowr AND p.idnmagazyn = s.magazyn
               SET s.zamowiono = s.zamowiono + p.ilosc, s.zarezerwowano = s.zarezerwowano + p.ilosc WHERE p.GUID = '{{2}}';
+            -- A supplier has invoiced a delivery whose goods bear duty.
+            CREATE TEMPORARY TABLE t_invoice SELECT * FROM opng WHERE rodzaj = 12 AND deleted = 0 LIMIT 1;
+            CREATE TEMPORARY TABLE t_vat SELECT v.* FROM opng_vat v JOIN t_invoice t ON t.GUID = v.idnoper;
+            UPDATE opng n JOIN t_invoice t USING (GUID) SET n.blokada_przeliczenia_tab_vat = 1;
+            UPDATE oppo p JOIN t_invoice t ON t.GUID = p.idnoper SET p.idnWZ = '{{3}}', p.idnoperfin = '{{3}}', p.WartClo = 1;
+            UPDATE t_invoice SET idn = 0, GUID = '{{3}}', rodzaj = 5, grupaoper = 1, FVRUdoWZ = 1, blokada_przeliczenia_tab_vat = 1;
+            UPDATE t_vat SET idnoper = '{{3}}';
+            INSERT INTO opng SELECT * FROM t_invoice;
+            INSERT INTO opng_vat SELECT * FROM t_vat;
             """, company)
         self.server.run(f"UPDATE opng SET Calc_Ver = 3, kolumnaKPR = 7 WHERE GUID = '{INVOICE}';", company)  # as its editor does now
         # An administrator allows less than the groups had.
@@ -128,6 +137,9 @@ class Upgrade(ServerTest):
                 self.load("--no-account", "--database", version)
                 self.assertEqual(self.possessions(version), before)
                 self.assertEqual(broken_rules(self.server, version), {})
+                taxed = ("SELECT DISTINCT koszt_nabycia, WartClo, wartvat - ROUND((wartnet - 1) * 0.23, 2), wartbrt - wartnet - wartvat"
+                         " FROM oppo WHERE idnWZ = '{3}';")
+                self.assertEqual(self.server.run(taxed, version), [["1.0000", "0.0000", "0.0000", "0.0000"]])
                 self.go_on(version)
 
 

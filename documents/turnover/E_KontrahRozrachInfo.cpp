@@ -6,6 +6,7 @@
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TEOkCancelDlg.h"
+#include "framework/forms/TMessageDialog.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
 #include "masterdata/contractors/C_Kontrahent.h"
@@ -110,12 +111,16 @@ bool ShowContractorSettlementWarning(const QString &guid, const QString &caption
             .Visible(SeesLimits)};
     for (const QString &line : ExceededLimits(state))
         settlements.Children.push_back(Text(line).Heading());
-    return TEOkCancelDlg(caption, Form{Group{"Kontrahent:   ", Told("Kontrahent:", contractor["nazwa"]->AsString()),
-                                             Told("Symbol:", contractor["symbol"]->AsString()),
-                                             Told("Adres:", contractor["adres"]->AsString()),
-                                             Told("Uwagi:", contractor["uwagi"]->AsString())},
-                                       settlements})
-        .Execute();
+    // It comes while goods are typed already: Enter behind their symbol is no answer.
+    TMessageDialog question({}, {}, mkInfo);
+    question.setWindowTitle(caption);
+    question.SetForm(
+        Form{Group{"Kontrahent:   ", Told("Kontrahent:", contractor["nazwa"]->AsString()),
+                   Told("Symbol:", contractor["symbol"]->AsString()), Told("Adres:", contractor["adres"]->AsString()),
+                   Told("Uwagi:", contractor["uwagi"]->AsString())},
+             settlements});
+    question.AddButton("Anuluj", mrCancel);
+    return question.Ask() == mrOk;
 }
 
 bool ShowContractorSummary(const QString &guid)

@@ -221,7 +221,7 @@ void TEData::BuildPages()
         field.Rows = &FSource;
         return values(field);
     });
-    FView->EnterMovesOn = true;
+    FView->EnterMovesOn = FView->HasNeighbours = true;
     if (QTabWidget *const tabs = PageControl())
         tabs->setTabBarAutoHide(true);
     static_cast<QVBoxLayout *>(centralWidget()->layout())->addWidget(FView, 1);
@@ -303,11 +303,8 @@ void TEData::ShowRights()
 
 void TEData::keyPressEvent(QKeyEvent *event)
 {
-    const bool isStep = event->key() == Qt::Key_Down || event->key() == Qt::Key_Up;
     if (event->matches(QKeySequence::Cancel))
         close();
-    else if (FView && isStep && event->modifiers().testFlag(Qt::ControlModifier))
-        FView->StayInRecord(); // there is no other, but what is typed next is meant for one
     else
         TPersistForm::keyPressEvent(event);
 }

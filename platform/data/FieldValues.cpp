@@ -122,7 +122,9 @@ std::optional<QDateTime> ParseDateTime(const QString &text)
     const auto date = ParseDate(typed.left(end));
     if (!date || end < 0)
         return date ? std::optional(date->startOfDay()) : std::nullopt;
-    const auto time = ParseTime(typed.mid(end + 1));
+    static const QRegularExpression year(QStringLiteral(R"(^\s*(?:19|20)\d\d$)")); // "28.12 2025" is no 20:25
+    const QString rest = typed.mid(end + 1);
+    const auto time = rest.contains(year) ? std::nullopt : ParseTime(rest);
     return time ? std::optional(QDateTime(*date, *time)) : std::nullopt;
 }
 

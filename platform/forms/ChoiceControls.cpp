@@ -136,6 +136,8 @@ protected:
             return QComboBox::keyPressEvent(event);
         }
         const int line = LineOf(event->text(), currentIndex());
+        if (FTyping.Typed().trimmed().isEmpty())
+            return; // a blank names nothing
         line < 0 ? Choose(FTyping.BegunAt(), FTyping.Typed()) : Choose(line);
     }
 
@@ -149,10 +151,12 @@ protected:
             return true;
         }
         const bool isTaken = GoesBeyond(*event, *view()->window(), *this, [this] { TakeFromList(); });
-        if (event->type() == QEvent::KeyPress && !isTaken) {
-            FByKeys = true;
+        // Enter and Tab take what was typed, also when it is on no line.
+        const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+        const bool isMoved = key && UseOf(*key) == kuOther && !IsPlainEnter(*key) && !isTaken;
+        FByKeys |= isMoved;
+        if (isMoved || event->type() == QEvent::MouseButtonPress)
             FMissed.clear();
-        }
         return isTaken;
     }
 
@@ -166,7 +170,7 @@ private:
 
     void Choose(int line, const QString &missed = {})
     {
-        if (line == currentIndex() && missed.isEmpty() && FMissed.isEmpty())
+        if (line < 0 || (line == currentIndex() && missed.isEmpty() && FMissed.isEmpty() && !isEditable()))
             return;
         FMissed.clear();
         setCurrentIndex(line);
@@ -187,9 +191,12 @@ private:
             return;
         }
         const int line = LineOf(letter.text(), view()->currentIndex().row());
+        if (FTyping.Typed().trimmed().isEmpty())
+            return;
         FByKeys = true;
         FMissed = line < 0 ? FTyping.Typed() : QString();
-        view()->setCurrentIndex(model()->index(line, modelColumn(), rootModelIndex()));
+        view()->setCurrentIndex(
+            model()->index(line < 0 ? qMax(0, FTyping.BegunAt()) : line, modelColumn(), rootModelIndex()));
     }
 
     void TakeFromList()

@@ -14,14 +14,16 @@ namespace {
 /// What tells one row from the others, also when all are read anew.
 QStringList KeyAt(const TDataSet &rows, int place)
 {
-    QStringList key, all;
-    for (const TField *const field : rows.Fields()) {
-        if (field->FieldKind() != fkData)
-            continue;
-        const QString text = PlainText(rows.ValueAt(place, field));
-        (field->ProviderFlags().testFlag(pfInKey) ? key : all) += text;
-    }
-    return key.isEmpty() ? all : key;
+    const QList<TField *> fields = rows.Fields();
+    const auto isKey = [](const TField *field) {
+        return field->FieldKind() == fkData && field->ProviderFlags().testFlag(pfInKey);
+    };
+    const bool hasKey = std::ranges::any_of(fields, isKey);
+    QStringList key;
+    for (const TField *const field : fields)
+        if (hasKey ? isKey(field) : field->FieldKind() == fkData)
+            key += PlainText(rows.ValueAt(place, field));
+    return key;
 }
 
 struct TPress
@@ -68,9 +70,13 @@ QModelIndex PressedCell(const QAbstractItemView &table, const QPoint &point)
     QModelIndex cell = Seen.Cell;
     const auto &model = static_cast<const TDataSetModel &>(*table.model());
     const TDataSet *const rows = model.DataSet();
-    for (int place = 0; !cell.isValid() && !Seen.Key.isEmpty() && rows && place < rows->RecordCount(); ++place)
-        if (KeyAt(*rows, place) == Seen.Key)
-            cell = model.IndexOf(place, Seen.Column);
+    const auto isIt = [&](int place) { return place >= 0 && KeyAt(*rows, place) == Seen.Key; };
+    if (!cell.isValid() && !Seen.Key.isEmpty() && rows && !rows->IsEmpty()) {
+        int place = isIt(model.PlaceOf(there)) ? model.PlaceOf(there) : 0;
+        while (place < rows->RecordCount() && !isIt(place))
+            ++place;
+        cell = place < rows->RecordCount() ? model.IndexOf(place, Seen.Column) : QModelIndex();
+    }
     Seen.IsGone = cell != there;
     return cell;
 }

@@ -413,7 +413,7 @@ QWidget *TCellDelegate::createEditor(QWidget *owner, const QStyleOptionViewItem 
         props.Edit = ekText;
     FControl = TFormControl::Make(props, owner);
     FTyped = false;
-    FRefused.invalidate();
+    FRefusal.End();
     FControl->Typed = [this] {
         FTyped = true;
         delete FReason;
@@ -489,32 +489,15 @@ bool TCellDelegate::Accepts(QWidget *editor, bool byMouse)
     } catch (const std::exception &error) {
         if (byMouse) { // which takes tool tips away; what he types when he has read the message is for this cell
             TApplication::HandleException();
-            FRefused.invalidate();
+            FRefusal.End();
         } else {
-            FRefused.start();
+            FRefusal.Begin();
             delete FReason;
             FReason = new TFieldNote(editor, QString::fromUtf8(error.what()));
             connect(editor, &QObject::destroyed, FReason, &QObject::deleteLater);
         }
     }
     return false;
-}
-
-/// Who looks at his paper goes on with the next cell's value, and would put it in place of the refused one. It goes
-/// nowhere, nor does what follows, until he stops to look or presses another key.
-bool TCellDelegate::IsTypedOn(const QKeyEvent &key)
-{
-    constexpr int look = 1000;
-    const TKeyUse use = UseOf(key);
-    if (!FRefused.isValid() || use == kuModifier)
-        return false;
-    const bool leadsOn = IsPlainEnter(key) || key.key() == Qt::Key_Tab;
-    if (FRefused.elapsed() > look || (use == kuOther && !leadsOn)) {
-        FRefused.invalidate();
-        return false;
-    }
-    FRefused.start();
-    return true;
 }
 
 bool TCellDelegate::Finish(bool byMouse)
@@ -578,7 +561,7 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::FocusOut &&
         (IsBeingTaken(watched) || static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason))
         return false;
-    if (event->type() == QEvent::KeyPress && IsTypedOn(*static_cast<QKeyEvent *>(event)))
+    if (event->type() == QEvent::KeyPress && FRefusal.IsTypedOn(*static_cast<QKeyEvent *>(event)))
         return true;
     auto *const table = qobject_cast<TDBGridMT *>(FView);
     if (event->type() == QEvent::KeyPress && table && IsForTable(*static_cast<QKeyEvent *>(event), editor)) {

@@ -1,10 +1,11 @@
 #pragma once
 
-#include <QElapsedTimer>
 #include <QPointer>
 #include <QStyledItemDelegate>
 
 #include <memory>
+
+#include "TFieldNote.h"
 
 class QAbstractItemView;
 class QKeyEvent;
@@ -81,14 +82,13 @@ private:
     void PostIfImmediate(int column) const;
     void PaintText(QPainter &painter, const QRect &place, const QModelIndex &index, Qt::Alignment alignment) const;
     bool Accepts(QWidget *editor, bool byMouse = false);
-    bool IsTypedOn(const QKeyEvent &key);
 
     QAbstractItemView *const FView;
     TDataSetModel *const FModel;
     mutable QPointer<TFormControl> FControl;
     mutable std::unique_ptr<TFormValue> FValue;
     mutable bool FTyped = false;
-    mutable QElapsedTimer FRefused; // since the last key that was not taken
+    mutable TRefusal FRefusal;
     QPointer<QWidget> FReason;
     int FFoundColumn = -1, FFoundLength = 0;
 };

@@ -14,6 +14,14 @@
 #include "TTitleHeader.h"
 #include "TypedRow.h"
 
+/// A command may lead to another row, whose values are new.
+bool TDBGridMT::event(QEvent *event)
+{
+    if (event->type() == QEvent::ShortcutOverride && UseOf(*static_cast<QKeyEvent *>(event)) == kuOther)
+        FIsRefused = false;
+    return QTableView::event(event);
+}
+
 void TDBGridMT::keyPressEvent(QKeyEvent *event)
 {
     const auto isOurs = [&] {
@@ -23,7 +31,8 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         }
         return (FModel->HasLevels() && KeyInLevels(event)) || (IsRowSelect() ? KeyInRows(event) : KeyInCells(event));
     };
-    FIsRefused &= UseOf(*event) != kuOther;
+    const bool isTick = currentIndex().isValid() && FModel->IsCheck(currentIndex().column());
+    FIsRefused &= UseOf(*event) != kuOther && !isTick; // which is no value
     if (FIsRefused && state() != EditingState && !IsRowSelect())
         return Refuse();
     if (event->key() == Qt::Key_Left || event->key() == Qt::Key_Right) // up and down he goes to a row
@@ -189,9 +198,9 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     // Who has typed down to the last row looks at his paper: what he types on or mends is for this table, and only
     // another Enter leads him out of it.
     if (&receiver != this && TypesDown() && !RowBeside(currentIndex(), 1).isValid() && !CanAppend()) {
-        FIsRefused = FCells->Finish();
-        if (FIsRefused)
-            TApplication::Safely([this] { DataSet()->CheckBrowseMode(); }); // the sums below are right
+        FIsRefused = false;
+        if (FCells->Finish()) // and the sums below are right
+            TApplication::Safely([this] { DataSet()->CheckBrowseMode(), FIsRefused = true; });
         return false;
     }
     const QScopedValueRollback byEnter(FByEnter, true);
@@ -224,9 +233,10 @@ void TDBGridMT::LeaveCellBy(QKeyEvent &arrow)
     const QScopedValueRollback fromCell(FFromCell, true);
     const QPersistentModelIndex cell = currentIndex();
     QCoreApplication::sendEvent(this, &arrow);
-    FIsRefused |= cell == currentIndex() && state() != EditingState;
-    if (FIsRefused)
-        TApplication::Safely([this] { DataSet()->CheckBrowseMode(); }); // the sums below are right
+    if (!FIsRefused && (cell != currentIndex() || state() == EditingState))
+        return;
+    FIsRefused = false;
+    TApplication::Safely([this] { DataSet()->CheckBrowseMode(), FIsRefused = true; }); // the sums below are right
 }
 
 QModelIndex TDBGridMT::RowBeside(const QModelIndex &row, int step) const
@@ -248,6 +258,7 @@ void TDBGridMT::AddItem()
 
 bool TDBGridMT::BeginRow()
 {
+    FIsRefused = false;
     const QModelIndex first = CellToFill(currentIndex());
     FTypesDown = false;
     if (first.isValid())
@@ -596,6 +607,7 @@ void TDBGridMT::Refuse()
 
 void TDBGridMT::focusInEvent(QFocusEvent *event)
 {
+    FIsRefused &= event->reason() != Qt::TabFocusReason && event->reason() != Qt::BacktabFocusReason;
     QTableView::focusInEvent(event);
     viewport()->update();
     // Who comes to fill the table in begins to type at once, also when its groups are closed.

@@ -1,6 +1,7 @@
 #include "TFieldNote.h"
 
 #include "Colours.h"
+#include "TFormView.h"
 
 TFieldNote::TFieldNote(QWidget *field, const QString &text) : QLabel(field->window()), FField(field)
 {
@@ -61,4 +62,19 @@ void TFieldNote::paintEvent(QPaintEvent *event)
     QPainter painter(this);
     painter.setPen(palette().color(QPalette::WindowText));
     painter.drawRect(rect().adjusted(0, 0, -1, -1));
+}
+
+bool TRefusal::IsTypedOn(const QKeyEvent &key)
+{
+    constexpr int look = 1000;
+    const TKeyUse use = UseOf(key);
+    if (!FLastKey.isValid() || use == kuModifier)
+        return false;
+    const bool leadsOn = IsPlainEnter(key) || key.key() == Qt::Key_Tab;
+    if (FLastKey.elapsed() > look || (use == kuOther && !leadsOn)) {
+        End();
+        return false;
+    }
+    Begin();
+    return true;
 }

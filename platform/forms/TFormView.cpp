@@ -249,7 +249,8 @@ void TFormView::TurnTo(const TElementProps &pages, int page)
     if (pages.OnChange)
         TApplication::Safely(pages.OnChange);
     Refresh();
-    if (QWidget *const focus = focusWidget(); focus && !IsTyping()) {
+    const auto isTyped = [](const auto &entry) { return entry->Typed && HasKeyboard(entry->Control->Widget()); };
+    if (QWidget *const focus = focusWidget(); focus && std::ranges::none_of(FEntries, isTyped)) {
         SelectText(focus); // as Tab would: what is typed replaces it
         PassSubject(focus);
     }
@@ -559,9 +560,11 @@ void TFormView::keyPressEvent(QKeyEvent *event)
 
 void TFormView::StayInRecord()
 {
-    for (const auto &entry : FEntries)
-        if (HasKeyboard(entry->Control->Widget()))
+    for (const auto &entry : FEntries) {
+        const auto *const memo = qobject_cast<const QPlainTextEdit *>(entry->Control->Widget());
+        if (HasKeyboard(entry->Control->Widget()) && !(memo && memo->toPlainText().isEmpty()))
             FStays = entry->Control->Widget();
+    }
     auto *const table = qobject_cast<TDBGridMT *>(window()->focusWidget());
     if (table && table->currentIndex().flags().testFlag(Qt::ItemIsEditable) && !IsNewAndEmpty(table->DataSet()))
         static_cast<QAbstractItemView *>(table)->keyboardSearch(
@@ -573,6 +576,9 @@ bool TFormView::IsBehindLast(const QWidget &control, const QKeyEvent &key)
 {
     if (UseOf(key) == kuOther)
         FStays = nullptr;
+    const bool isStep = key.key() == Qt::Key_Up || key.key() == Qt::Key_Down;
+    if (HasNeighbours && isStep && key.type() == QEvent::KeyPress && key.modifiers().testFlag(Qt::ControlModifier))
+        StayInRecord();
     if (FStays != &control || key.type() != QEvent::KeyPress || UseOf(key) != kuText)
         return false;
     QToolTip::showText(control.mapToGlobal(QPoint(0, control.height())), NoRowFollows());
@@ -588,6 +594,11 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
     if ((event->type() == QEvent::ShortcutOverride || event->type() == QEvent::KeyPress) &&
         IsBehindLast(*static_cast<QWidget *>(watched), *static_cast<QKeyEvent *>(event)))
         return true;
+    if (const auto *const typed = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+        typed && typed->nativeScanCode() != 0) // by hand
+        for (const auto &entry : FEntries)
+            if (entry->Control->Widget() == watched && entry->Reason && FRefusal.IsTypedOn(*typed))
+                return true;
     if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape)
         for (const auto &entry : FEntries)
             if (entry->Control->Widget() == watched && entry->Reason && entry->Typed) {
@@ -661,8 +672,13 @@ void TFormView::Refuse(TEntry &entry, const QString &reason)
 {
     Accept(entry);
     entry.Reason = new TFieldNote(entry.Control->Widget(), reason);
-    if (entry.Control->Widget()->hasFocus())
-        SelectText(entry.Control->Widget());
+    FRefusal.Begin();
+    QWidget *const control = entry.Control->Widget();
+    if (control->hasFocus())
+        SelectText(control);
+    else if (control->property("decides").toBool())
+        QMetaObject::invokeMethod(
+            control, [control] { control->setFocus(), SelectText(control); }, Qt::QueuedConnection);
 }
 
 void TFormView::Accept(TEntry &entry)
@@ -714,6 +730,8 @@ void TFormView::Show(TEntry &entry)
 /// Conditions, texts and the page in front follow the values.
 void TFormView::ShowParts()
 {
+    const auto typed =
+        std::ranges::find_if(FEntries, [](const auto &entry) { return HasKeyboard(entry->Control->Widget()); });
     for (const TFormLayout::TPart &part : FLayout.Parts) {
         const TElementProps &element = part.Element;
         if (part.Pages && element.Visible)
@@ -734,6 +752,14 @@ void TFormView::ShowParts()
                 widget->setEnabled(Holds(element.Enabled));
         }
     }
+    // The same value has another field now: what he types is for that one.
+    if (typed != FEntries.end() && !IsOffered((*typed)->Control->Widget()))
+        for (const auto &entry : FEntries)
+            if (QWidget *const control = entry->Control->Widget();
+                entry->Field.Name == (*typed)->Field.Name && IsOffered(control)) {
+                control->setFocus();
+                return SelectText(control);
+            }
 }
 
 QWidget *TFormView::ControlOf(const QString &name) const

@@ -5,6 +5,7 @@
 
 #include <memory>
 
+#include "TFieldNote.h"
 #include "TFormLayout.h"
 #include "TFormValue.h"
 
@@ -69,6 +70,8 @@ public:
     void SetReadOnly(bool readOnly);
     /// Enter leads to the next field that can be filled in, and behind the last one of a page to the next page.
     bool EnterMovesOn = false;
+    /// Ctrl+Up and Ctrl+Down lead to the next record. Where none takes them, the next text is for none, either.
+    bool HasNeighbours = false;
     /// One page is chosen instead of the others: Enter doesn't lead to these.
     bool PageIsChoice = false;
 
@@ -108,6 +111,7 @@ private:
     std::vector<std::unique_ptr<TEntry>> FEntries;
     TFormLayout FLayout;
     QTimer FLater;
+    TRefusal FRefusal;
     QPointer<const QWidget> FStays; // the field that takes no further text
     bool FReadOnly = false;
 };

@@ -12,7 +12,8 @@ int LineWith(const QString &typed, int from, int lines, int columns, const TText
         for (int column = 0; column < columns; ++column)
             for (int line = from; line < from + lines; ++line)
                 if (const QString text = textAt(line % lines, column);
-                    anyWord ? text.contains(u' ' + typed, Qt::CaseInsensitive)
+                    anyWord ? (text.contains(u' ' + typed, Qt::CaseInsensitive) ||
+                               text.contains(u'-' + typed, Qt::CaseInsensitive))
                             : text.startsWith(typed, Qt::CaseInsensitive))
                     return line % lines;
     return -1;

@@ -53,6 +53,8 @@ TFRTOBSearch::TFRTOBSearch(TClientDataSetBrowseShell &objects, std::function<voi
         row.Children.push_back(field);
     }
     FView = new TFormView(Form{row});
+    for (int by = 0; by < 3; ++by)
+        FView->ControlOf(QString::number(by))->setProperty("decides", true);
     auto *const layout = new QHBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(FView);

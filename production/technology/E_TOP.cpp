@@ -66,6 +66,7 @@ void TETOP::Describe(TEditorPages &pages)
 TFormElement TETOP::ObjectSwitch()
 {
     TFormElement field = Input(FSwitchTo, "Obiekt TOB (F3):").As(ekLookup).Width(24);
+    field.P.Name = "ObiektTOB";
     field.P.List = {FNeighbours->GetDataSet(), "GUID", "Symbol;Nazwa"};
     return field.OnChange([this] {
         FClicked = ClickedInto();
@@ -106,6 +107,7 @@ void TETOP::BindShell()
 void TETOP::AfterFormShow()
 {
     TEData::AfterFormShow();
+    View()->ControlOf("ObiektTOB")->setProperty("decides", true);
     AddOperationCommands();
     connect(FOperations.DS(), &TDataSource::DataChange, Tables().first(), [this] { UpdateOperationColumns(); });
     Later(this, [this] { LoadTechnology(); });

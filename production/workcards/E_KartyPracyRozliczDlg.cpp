@@ -39,6 +39,7 @@ private:
     void AddKeys();
     void GoToPage(TPage page);
     void BackToNumber();
+    bool IsSought();
 
     void Search();
     bool Load(int idn);
@@ -111,7 +112,8 @@ TFormElement TEKartyPracyRozliczDlg::NumberPage()
         search,
         Row{Named("settle", Button("F4 - &Rozlicz karte pracy", [this] { BeginHours(false); })).Enabled(canSettle),
             Button("Korekta F11", [this] { BeginHours(true); }).Enabled([this] { return CanCorrect(); }),
-            Button("Zmień pulę godzin", [this] { GoToPage(pgPool); }).Enabled(canSettle)}
+            Button("Zmień pulę godzin", [this] { IsSought() && CanSettle() ? GoToPage(pgPool) : void(); })
+                .Enabled(canSettle)}
             .Visible(isHere)};
 }
 
@@ -230,6 +232,19 @@ void TEKartyPracyRozliczDlg::Search()
     GoToPage(pgNumber);
 }
 
+/// The number that stands there is the card that is meant, also where nobody has pressed Enter behind it.
+bool TEKartyPracyRozliczDlg::IsSought()
+{
+    if (FIsForOne)
+        return true;
+    if (!View()->TakeOver())
+        return false;
+    const int typed = FNumber.trimmed().toInt();
+    if (FFacts->HasCard() && (*FFacts)["idn"].AsInteger() != typed)
+        Search();
+    return FFacts->HasCard() && (*FFacts)["idn"].AsInteger() == typed;
+}
+
 /// True when it can be settled.
 bool TEKartyPracyRozliczDlg::Load(int idn)
 {
@@ -253,6 +268,8 @@ QString TEKartyPracyRozliczDlg::Refusal() const
 
 void TEKartyPracyRozliczDlg::BeginHours(bool correction)
 {
+    if (!IsSought() || !(correction ? CanCorrect() : CanSettle()))
+        return;
     FCorrection = correction;
     FHours = FPercent = 0;
     FIsDone = false;
@@ -336,6 +353,8 @@ void TEKartyPracyRozliczDlg::BookPoolChange()
 
 void TEKartyPracyRozliczDlg::ConfirmTransfer()
 {
+    if (!IsSought() || !CanSettle())
+        return;
     ConfirmTransfers({(*FFacts)["GUID"].AsString()});
     BackToNumber();
 }

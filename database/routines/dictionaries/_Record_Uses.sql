@@ -37,8 +37,7 @@ BEGIN
     SELECT r.parent_table, r.parent_column, r.parent_rows, IF(r.parent_name = '', r.parent_caption, NULL) AS dictionary,
            GROUP_CONCAT(DISTINCT QUOTE(k.named)) AS named,
            CONCAT('SELECT ',
-                  IF(r.parent_name = '',
-                     CONCAT('IF(COUNT(DISTINCT `', r.parent_column, '`) < ', COUNT(DISTINCT k.named), ', 1, NULL)'),
+                  IF(r.parent_name = '', 'IF(COUNT(*) = 0, 1, NULL)',
                      CONCAT('GROUP_CONCAT(IF(deleted = 0, NULL, `', r.parent_name, '`) SEPARATOR '', '')')),
                   ' INTO @_gone FROM `', r.parent_table, IF(r.parent_name = '', '`', '` FORCE INDEX (PRIMARY, GUID)'),
                   ' WHERE `', r.parent_column, '` IN (', GROUP_CONCAT(DISTINCT QUOTE(k.named)), ')',
@@ -49,15 +48,13 @@ BEGIN
                                              named varchar(255) COLLATE utf8mb4_polish_ci PATH '$[2]')) k
       JOIN _db_references r ON r.table_name = k.tbl AND r.column_name = k.col AND r.parent_caption <> ''
     WHERE k.named NOT IN ('', '0', 'ALL') AND k.named NOT LIKE '-%' -- none, or one that has no number yet
-    GROUP BY r.parent_table, r.parent_column, r.parent_rows
+    GROUP BY r.parent_table, r.parent_column, r.parent_rows, IF(r.parent_name = '', k.named, '')
     ORDER BY r.parent_table <> 'kontrah', r.parent_table, r.parent_column) DO
     EXECUTE IMMEDIATE d.find;
     IF @_gone IS NOT NULL AND d.dictionary IS NOT NULL THEN
       -- Nobody deletes what others name: that was gone long before, and came along with a contractor's card or goods.
-      SELECT CONCAT('SELECT IF(', GROUP_CONCAT('EXISTS (SELECT 1 FROM `', table_name, '` WHERE `', column_name, '` IN (',
-                                               d.named, ') AND `', column_name, '` NOT IN (SELECT `', parent_column,
-                                               '` FROM `', parent_table, '`', IF(parent_rows = '', '', ' WHERE '),
-                                               parent_rows, '))' SEPARATOR ' OR '), ', NULL, 1) INTO @_gone')
+      SELECT CONCAT('SELECT IF(', GROUP_CONCAT('EXISTS (SELECT 1 FROM `', table_name, '` WHERE `', column_name, '` = ',
+                                               d.named, ')' SEPARATOR ' OR '), ', NULL, 1) INTO @_gone')
         INTO v_others FROM _db_references
         WHERE (parent_table, parent_column, parent_rows) = (d.parent_table, d.parent_column, d.parent_rows)
           AND NOT from_zero;

@@ -43,10 +43,9 @@ CREATE OR REPLACE PROCEDURE _Number_Counter(p_kind int, p_warehouse int, p_inter
     INTO p_series, p_scope, p_year FROM operdoc k JOIN operdoc s ON s.rodzaj = k.rodzaj_op_numeracji
       WHERE k.rodzaj = p_kind //
 
--- The next one of the kind's series. Those who wait for a new counter queue at the kind. Looking for it locks nothing,
--- as a condition of
--- IF would: two who have locked it for reading could not both go on. One that no longer begins anew goes on behind
--- those of all years.
+-- The next one of the kind's series. Those who wait for a new counter queue at a row that nobody else locks, the first
+-- type of the kind: two who have read the kind itself in their save could not both go on. Looking for the counter locks
+-- nothing, as a condition of IF would. One that no longer begins anew goes on behind those of all years.
 CREATE OR REPLACE PROCEDURE _Number_Draw(p_kind int, p_warehouse int, p_internal boolean, p_year int, OUT p_number int)
 BEGIN
   DECLARE v_series, v_scope, v_locked, v_found, v_last int;
@@ -59,7 +58,7 @@ BEGIN
       WHERE Rodzaj = v_series AND Magazyn = v_scope;
   END IF;
   IF NOT v_found THEN
-    SELECT 1 INTO v_locked FROM operdoc WHERE rodzaj = v_series FOR UPDATE;
+    SELECT 1 INTO v_locked FROM operdoc_typy WHERE rodzaj = v_series AND typ = 0 FOR UPDATE;
   END IF;
   IF p_internal THEN
     INSERT INTO numwewn (Rodzaj, Magazyn, Rok, Nr) VALUES (v_series, v_scope, p_year, LAST_INSERT_ID(v_last + 1))

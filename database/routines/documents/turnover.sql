@@ -13,7 +13,8 @@ CREATE OR REPLACE PROCEDURE _Turnover_Count(p_position int, p_times int)
     waga = oppo_roczne.waga + VALUES(waga), wartmag = oppo_roczne.wartmag + VALUES(wartmag),
     wartnet = oppo_roczne.wartnet + VALUES(wartnet) //
 
--- All from nothing: for a company that is older than these sums, or when a kind of document changes sides.
+-- All from nothing: for a company that is older than these sums, when a kind of document changes sides, or when an
+-- import has brought positions before their goods.
 CREATE OR REPLACE PROCEDURE _Turnover_Count_All()
 BEGIN
   DELETE FROM oppo_roczne;

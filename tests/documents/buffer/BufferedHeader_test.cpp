@@ -95,6 +95,9 @@ TEST_F(BufferedHeader, GoodsWaitForTheAnswerAboutACustomersDebts)
             QTest::qWait(300);
             EXPECT_EQ(QApplication::activeModalWidget(), &question) << "nothing opens over it";
             EXPECT_TRUE(question.windowTitle().contains("Zaległości kontrahenta"));
+            TTestUser::Type(question, "STO-0001"); // the first goods are typed already
+            TTestUser::Key(question, Qt::Key_Return);
+            EXPECT_TRUE(question.isVisible());
             TTestUser::Key(question, Qt::Key_Escape);
         });
         Pick(window, "KontrGUID", "WIELBUD");
