@@ -65,8 +65,7 @@ bool PickOrderPositions(const TDataSet &header)
     AddOrderCategories(columns, defs);
     TFlatCDSShell open(
         "SELECT " + columns +
-        TSqlText(" "
-                 "FROM zmng N JOIN zmpo O ON O.idnNG = N.GUID AND O.wersja = N.wersja "
+        TSqlText(" FROM zmng N JOIN zmpo O ON O.idnNG = N.GUID AND O.wersja = N.wersja "
                  "WHERE N.rodzaj IN (?) AND N.deleted = 0 AND N.`status` <> 4 "
                  "AND N.lockGUID = '' AND N.zamwpermn <> 1 AND ABS(O.zrealizowano) < ABS(O.ilosc) "
                  "AND (O.opakowanie_zwrotne = 0 OR _Company_Number('OPNGINFOPATH', 'PrzeniesOpakZwZmpoDoOppo', 1)) "

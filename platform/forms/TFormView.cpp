@@ -753,7 +753,7 @@ void TFormView::ShowParts()
         }
     }
     // The same value has another field now: what he types is for that one.
-    if (typed != FEntries.end() && !IsOffered((*typed)->Control->Widget()))
+    if (typed != FEntries.end() && !(*typed)->Field.Name.isEmpty() && !IsOffered((*typed)->Control->Widget()))
         for (const auto &entry : FEntries)
             if (QWidget *const control = entry->Control->Widget();
                 entry->Field.Name == (*typed)->Field.Name && IsOffered(control)) {

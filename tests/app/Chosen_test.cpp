@@ -91,15 +91,7 @@ TEST_F(TChosenRows, AreDeletedFromTheTablesOfEveryCard)
             EXPECT_TRUE(rows.BookmarkValid(current));
         }
     };
-    for (IDBPlacesPersistant *const place : TPlaces::All()) {
-        SCOPED_TRACE(place->GetSysId());
-        TClientDataSetBrowseShell *const list = place->HasCard() ? place->GetShell() : nullptr;
-        if (!list)
-            continue;
-        Step("list", [&] { list->OpenIfClosed(); });
-        if (list->HasRecords())
-            Step("card", [&] { place->ModifyItem(list->KeyValue(), omEdit); });
-    }
+    OpenFirstCards();
     EXPECT_GT(deleted, 0);
 }
 

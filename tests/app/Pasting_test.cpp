@@ -348,15 +348,7 @@ TEST_F(PastingWalk, EveryTableOfACardTakesACopyOfItsRow)
             pasted += table->GetDataSet()->RecordCount() > count;
         }
     };
-    for (IDBPlacesPersistant *const place : TPlaces::All()) {
-        SCOPED_TRACE(place->GetSysId());
-        TClientDataSetBrowseShell *const list = place->HasCard() ? place->GetShell() : nullptr;
-        if (!list)
-            continue;
-        Step("list", [&] { list->OpenIfClosed(); });
-        if (list->HasRecords())
-            Step("card", [&] { place->ModifyItem(list->KeyValue(), omEdit); });
-    }
+    OpenFirstCards();
     EXPECT_GT(pasted, 0);
 }
 

@@ -5,6 +5,7 @@
 
 #include "../../app/StartModules.h"
 #include "framework/data/IColumnsOnDemand.h"
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SeenFields.h"
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEData.h"
@@ -176,6 +177,20 @@ protected:
         QTimer::singleShot(0, [&] { shown = true; }); // behind the errors that wait
         while (!shown)
             QCoreApplication::processEvents();
+    }
+
+    /// Of each place, with the first record of its list.
+    static void OpenFirstCards()
+    {
+        for (IDBPlacesPersistant *const place : TPlaces::All()) {
+            SCOPED_TRACE(place->GetSysId());
+            TClientDataSetBrowseShell *const list = place->HasCard() ? place->GetShell() : nullptr;
+            if (!list)
+                continue;
+            Step("list", [&] { list->OpenIfClosed(); });
+            if (list->HasRecords())
+                Step("card", [&] { place->ModifyItem(list->KeyValue(), omEdit); });
+        }
     }
 
 private:

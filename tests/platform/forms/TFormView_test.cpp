@@ -306,6 +306,24 @@ TEST_F(TFormView, ALongTextGoesOnWhereTheCursorStands)
     EXPECT_EQ(Values["uwagi"], "Malowanie\nRAL 7016, mat");
 }
 
+TEST_F(TFormView, WhoseFieldIsGoneGoesOnBehindItOrWithTheSameValue)
+{
+    bool isPiece = true;
+    QString first, typed, last;
+    const auto piece = [&] { return isPiece; };
+    Show(Form{Input(first), Input(typed).Enabled(piece), Input(last), Field("ilosc", "Sztuk:").Visible(piece),
+              Field("kod", "Kod:"), Field("ilosc", "Metrów:").Visible([&] { return !isPiece; })});
+    const QList<QLineEdit *> lines = View->findChildren<QLineEdit *>();
+    for (const auto &[left, next] : {std::pair(1, 2), {3, 5}}) {
+        isPiece = true;
+        View->Refresh();
+        lines[left]->setFocus();
+        isPiece = false;
+        View->Refresh();
+        EXPECT_EQ(lines.indexOf(View->focusWidget()), next);
+    }
+}
+
 TEST_F(TFormView, EnterPressesTheButtonThatHasTheFocus)
 {
     QStringList pressed;
