@@ -594,7 +594,6 @@ void TDBGridMT::keyboardSearch(const QString &text)
         Refuse();
 }
 
-/// And all that is typed on without another key between.
 void TDBGridMT::Refuse()
 {
     FIsRefused = true;

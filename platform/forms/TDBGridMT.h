@@ -113,6 +113,8 @@ public:
     QModelIndex RowBeside(const QModelIndex &row, int step) const;
     /// Closes the cell that is being typed in; true when that gave up a text.
     bool GiveUpTyping();
+    /// What was typed here goes nowhere, nor does what follows without another key between; says why.
+    void Refuse();
     /// Deletes the ticked rows, else the selected ones, after asking if the options say so.
     void DeleteSelected();
 
@@ -178,7 +180,6 @@ private:
     bool IsOnlyCell() const;
     void AddItem();
     void PassOtherButtons();
-    void Refuse();
     bool LeaveRowFor(const QPersistentModelIndex &cell);
     /// Changes the check box of the current cell, presses its button or drops its list down.
     bool PressCell();

@@ -567,8 +567,7 @@ void TFormView::StayInRecord()
     }
     auto *const table = qobject_cast<TDBGridMT *>(window()->focusWidget());
     if (table && table->currentIndex().flags().testFlag(Qt::ItemIsEditable) && !IsNewAndEmpty(table->DataSet()))
-        static_cast<QAbstractItemView *>(table)->keyboardSearch(
-            QStringLiteral("+")); // as if more was typed than the table has room for
+        table->Refuse();
 }
 
 /// Shortcuts are asked about first, and Ctrl+Up leads away from the last record.
