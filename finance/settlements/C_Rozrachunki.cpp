@@ -127,7 +127,7 @@ TSqlText TShellRozrachunki::PrepareBaseSQL()
     TSqlText sql =
         AddSQLWhere(TClientDataSetBrowseShell::PrepareBaseSQL(), "O.deleted = 0 AND " + VisibleSettlements("O"));
     if (!Context.toString().isEmpty())
-        sql = AddSQLWhere(sql, {"O.platnikGUID IN (?, (SELECT _Payer_Of(?)))", Context, Context});
+        sql = AddSQLWhere(sql, {"O.platnikGUID IN (?, _Payer_Of(?))", Context, Context});
     if (FDay.isValid())
         sql = AddSQLWhere(sql, {"O.datawystaw <= ?", FDay});
     if (GetOpenParam() != rvAll)

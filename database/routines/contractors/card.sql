@@ -96,9 +96,8 @@ BEGIN
 END //
 
 -- Who pays for a contractor, often he himself. The limits are the payer's; what is owed for a contractor are the
--- payer's documents and those that he himself had to pay before. Compare with (SELECT _Payer_Of(...)), or it runs for
--- every row.
-CREATE OR REPLACE FUNCTION _Payer_Of(p_contractor varchar(38)) RETURNS varchar(38) READS SQL DATA
+-- payer's documents and those that he himself had to pay before.
+CREATE OR REPLACE FUNCTION _Payer_Of(p_contractor varchar(38)) RETURNS varchar(38) DETERMINISTIC READS SQL DATA
   RETURN IFNULL((SELECT IF(platnikGUID <> '', platnikGUID, GUID) FROM kontrah WHERE GUID = p_contractor),
                 p_contractor) //
 
@@ -110,7 +109,7 @@ CREATE OR REPLACE FUNCTION _Main_Address_Saying(p_contractor varchar(38), p_stre
           WHERE objGUID = p_contractor AND objTable = 'kontrah' AND provisional = 0 AND AdrTyp REGEXP '^$|(^|;)F(;|$)'
           ORDER BY _Address_Says(GUID, p_street, p_zip, p_town, p_country) DESC, GUID LIMIT 1) //
 
-CREATE OR REPLACE FUNCTION _Main_Address_Of(p_contractor varchar(38)) RETURNS varchar(38) READS SQL DATA
+CREATE OR REPLACE FUNCTION _Main_Address_Of(p_contractor varchar(38)) RETURNS varchar(38) DETERMINISTIC READS SQL DATA
   RETURN (SELECT _Main_Address_Saying(GUID, ulica, zipcode, NazwaMiasta, IsoCountryCode) FROM kontrah
           WHERE GUID = p_contractor) //
 

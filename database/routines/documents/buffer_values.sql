@@ -143,7 +143,7 @@ END //
 
 -- Known again by this: whether positions have changed since. Of a typed table in the document's own currency alone, as
 -- the paper has it.
-CREATE OR REPLACE FUNCTION _Buffer_Vat_Mark(p_typed boolean) RETURNS char(32) READS SQL DATA
+CREATE OR REPLACE FUNCTION _Buffer_Vat_Mark(p_typed boolean) RETURNS char(32) DETERMINISTIC READS SQL DATA
   RETURN (SELECT MD5(IFNULL(GROUP_CONCAT(CONCAT_WS('|', IdVat, IF(p_typed, '', net), IF(p_typed, '', gross), net_cur,
                                                    gross_cur) ORDER BY IdVat), ''))
           FROM t_buffer_vat) //

@@ -39,7 +39,7 @@ BEGIN
     FROM t_coating_orders t JOIN crm_commisions C ON C.GUID = t.GUID ORDER BY C.nrwewn;
 END //
 
-CREATE OR REPLACE FUNCTION _Coating_Department() RETURNS varchar(38) READS SQL DATA
+CREATE OR REPLACE FUNCTION _Coating_Department() RETURNS varchar(38) DETERMINISTIC READS SQL DATA
   RETURN (SELECT MIN(GUID) FROM erp_division_schema WHERE Symbol = _Production_Setting('Wydzial_malowania')) //
 
 -- Begins with what live transfers have brought there.
