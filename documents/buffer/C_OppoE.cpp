@@ -128,8 +128,10 @@ void TShellOppoE::Reckon()
 
 void TShellOppoE::NetPriceTyped(TField *price, const QString &text)
 {
-    if (MayTypeNetPrice())
-        Set("cenanet", NumberTypedInto(*price, text));
+    if (!MayTypeNetPrice())
+        return;
+    Set("cenanet", NumberTypedInto(*price, text));
+    Set("warunki_ceny", 0); // nobody asks for another one
 }
 
 void TShellOppoE::DiscountTyped(TField *discount, const QString &text)
@@ -137,15 +139,6 @@ void TShellOppoE::DiscountTyped(TField *discount, const QString &text)
     const TDecimal typed = DiscountTypedInto(*discount, text, *GetDataSet(), *Header.GetDataSet());
     FigureTyped(*discount);
     Set("rabat", typed);
-}
-
-void TShellOppoE::AskForPrice()
-{
-    if (FieldByName("warunki_ceny")->AsInteger() == 0)
-        return;
-    Set("warunki_ceny", 0);
-    ApplyPriceListPrice(*GetDataSet(), *Header.GetDataSet(), PricingTermsOf(*Header.GetDataSet(), true));
-    Post();
 }
 
 void TShellOppoE::AskForPrices()
@@ -158,7 +151,9 @@ void TShellOppoE::AskForPrices()
     const TDataSetPosition position(GetDataSet());
     for (const QVariant &key : std::as_const(keys)) {
         GotoRow(*GetDataSet(), "GUID", key);
-        AskForPrice();
+        Set("warunki_ceny", 0);
+        ApplyPriceListPrice(*GetDataSet(), *Header.GetDataSet(), PricingTermsOf(*Header.GetDataSet(), true));
+        Post();
     }
 }
 

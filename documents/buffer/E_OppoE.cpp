@@ -40,10 +40,12 @@ public:
         const bool isOther = goods.toString() != Value("idntowr");
         TGUI_EOppoZmpo::SetGoods(goods);
         DataSetPostIfEditing(&Position);
-        FRows.AskForPrice();
         if (isOther)
             ShowRemarksForSeller(goods);
     }
+
+    /// A question behind the symbol would take the quantity that is being typed.
+    void Finished() override { FRows.AskForPrices(); }
 
 private:
     TShellOppoE &FRows;
