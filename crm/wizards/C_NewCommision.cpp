@@ -178,10 +178,14 @@ void TShlENewCommision::AddClient()
 void TShlENewCommision::BeforePostHook()
 {
     TField *const end = FieldByName("EndTime"), *const deadline = FieldByName("DeadLine");
-    if (deadline->IsNull() || end->AsDateTime() > deadline->AsDateTime() || GetRodzaj() == rzMeeting ||
-        GetRodzaj() == rzVisit)
+    const bool endsInTime = GetRodzaj() == rzMeeting || GetRodzaj() == rzVisit; // unless somebody has typed another day
+    const bool follows = deadline->IsNull() || end->AsDateTime() > deadline->AsDateTime() ||
+                         (endsInTime && deadline->Value() == FProposedDeadline);
+    if (follows)
         deadline->SetValue(end->Value());
     TShellEKontraktyZlecenia::BeforePostHook();
+    if (follows)
+        FProposedDeadline = deadline->Value();
 }
 
 bool TShlENewCommision::Save()

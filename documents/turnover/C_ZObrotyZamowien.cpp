@@ -107,7 +107,8 @@ std::vector<TRareColumn> RareOrderPositionColumns()
         {Col("TydzTerminRealizacjiPlan", "Tydzień planowany"), "YEARWEEK(NG.terminrealizacji_plan, 3)"},
         {Col("DataWplywuPZ", "Data wpływu PZ"), receipt("D.datawplywu")},
         {Col("nrdokmagPZ", "Nr PZ", 15), receipt("H.nrdokmag")},
-        {Col("UwagiZNaglowka", "Uwagi z nagłówka", 30), "CAST(NG.uwagi AS CHAR(2000))"},
+        {Col("UwagiZNaglowka", "Uwagi z nagłówka", 30),
+         "IF(" + VisibleOrders("NG") + ", CAST(NG.uwagi AS CHAR(2000)), '')"},
         {Col("UwagiZPozycji", "Uwagi z pozycji", 30), "CAST(PO.uwagi AS CHAR(2000))"},
         {Col("komentarz", "Komentarz", 30), "CAST(PO.komentarz AS CHAR(2000))"},
     };
@@ -180,6 +181,8 @@ void TShellZObrotyZamowien::ApplyRights()
 /// Production orders and the operations of a technology stand in the same table.
 TSqlText TShellZObrotyZamowien::GetDefaultSQL()
 {
+    for (const TRareColumn &one : RareOrderPositionColumns()) // as the user may see them now
+        SetRareExpression(one.Column.Item.FieldName, one.Expression);
     TSqlText select = "SELECT PO.GUID, PO.idnNG, PO.idntowr, NG.kontrGUID";
     for (const TRareColumn &one : MainOrderColumns())
         select += ", " + ColumnSQL(one.Column.Item.FieldName, one.Expression);

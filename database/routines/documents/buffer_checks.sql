@@ -604,8 +604,17 @@ BEGIN
       SELECT 1 FROM t_buffer_documents d STRAIGHT_JOIN oppo_e p FORCE INDEX (idnoper) ON p.idnoper = d.GUID
       WHERE p_guid IN (p.idnoper, p.idnoperfin) AND p.idntowr <> '' AND p.cenanet = 0 AND p.ilosc <> 0
         AND p.opakowanie_zwrotne <= 0) INTO v_found;
-  CALL _Check_Says(v_found, 'Stop',
-    'Niektóre pozycje zawierają ceny zerowe!');
+  -- What is made costs what its recipe says, and many who receive it see no prices.
+  IF v_found THEN
+    SELECT CONCAT('\nNikt nie skalkulował jeszcze receptur tych wyrobów: ',
+                  GROUP_CONCAT(DISTINCT p.towrsymb ORDER BY p.LP SEPARATOR ', '),
+                  '.\nSkalkuluj je w kartotece „Receptury” poleceniem „Kalkulacja receptury” i utwórz ten dokument od nowa.')
+      INTO v_text
+      FROM oppo_e p JOIN rcpo i ON i.IdnTowr = p.idntowr AND i.przychod = 1
+        JOIN rcng r ON r.GUID = i.idnNG AND r.nieaktywna = 0 AND r.data_kalkulacji IS NULL
+      WHERE p.idnoper = p_guid AND p.idntowr <> '' AND p.cenanet = 0 AND p.ilosc <> 0 AND v_kind = 13;
+  END IF;
+  CALL _Check_Says(v_found, 'Stop', CONCAT('Niektóre pozycje zawierają ceny zerowe!', IFNULL(v_text, '')));
   -- The list of the books stands there already when somebody types the same goods again from his paper.
   IF v_type = 2 THEN
     SELECT GROUP_CONCAT('\n', symbol, ': ', counted, ' = ', _Quantity_Text(total) ORDER BY symbol SEPARATOR '')
