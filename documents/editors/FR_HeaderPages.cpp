@@ -159,7 +159,7 @@ TFormElement THeaderPages::Dates() const
     oneDate ? issued.OnChange(copyDate) : issued.Button("=", copyDate, "Ta sama data sprzedaży i wpływu");
     return Group{"Daty", issued, OnlyIf(!oneDate, Field("datasprzed", "Sprzedaży:")),
                  OnlyIf(!oneDate, Field("datawplywu", IsSale() ? "Wydania:" : "Wpływu:")),
-                 OnlyIf(FEditing.HasVat || kind == 24, Field("data_vat", "Rozliczeń VAT:"))};
+                 OnlyIf(FEditing.HasVat || kind == dkRachunekPozostaly, Field("data_vat", "Rozliczeń VAT:"))};
 }
 
 TFormElement THeaderPages::Payment() const

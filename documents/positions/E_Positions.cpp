@@ -178,7 +178,7 @@ TFormElement TEPositions::PositionTerms()
             return isFree() && MaySetValues(FPosition.Kind());
         }),
         Field("TypSymbolow", "Symb towaru:").Choices(KindsOfSymbols).Enabled(isFree),
-        Field("St_Zakup", "Zakup nowego środka").As(ekCheck).Optional().Visible(is(kind == 75)),
+        Field("St_Zakup", "Zakup nowego środka").As(ekCheck).Optional().Visible(is(kind == dkZakupInwestycyjny)),
         Field("MagTyp", "-> PW").As(ekCheck).Marks("0", "2").Optional().Visible(is(kind == dkZlecenieProdukcyjne)),
         Field("RealizacjaInfo", "Realizacja:").As(ekText).Width(24).Optional().Visible(is(FPosition.IsOrder()))};
 }

@@ -139,7 +139,8 @@ bool TMinusyNaDzienShell::AskQuestions()
     QVariant warehouse = FWarehouse;
     if (!DBScreenApp->EditDate("Podaj datę początkową", from))
         return false;
-    const QDate opening = SqlWork->GetValue("SELECT MAX(datawplywu) FROM oppo WHERE rodzaj = 51").toDate();
+    const QDate opening =
+        SqlWork->GetValue({"SELECT MAX(datawplywu) FROM oppo WHERE rodzaj = ?", int(dkBilansMagazynu)}).toDate();
     if (opening.isValid() && opening > from) {
         DBScreenApp->ShowMessage("Data początkowa jest mniejsza od ostatniego BO (" + opening.toString(Qt::ISODate) +
                                  ")");

@@ -225,8 +225,8 @@ CREATE OR REPLACE PROCEDURE _Plan_Take_Back(p_order varchar(38))
     FOR z IN (SELECT Z.GUID,
                      LEAST(Z.ilosc - IFNULL(B.ilosc, 0), Z.ilosc - (SELECT IFNULL(SUM(P.zlecono), 0) FROM planprodpo P
                                                                     WHERE P.GuidZleceniaPo = Z.GUID)) AS ilosc
-              FROM zmpo Z LEFT JOIN t_order_before B ON B.GUID = Z.GUID
-              WHERE Z.idnNG = p_order AND Z.rodzaj = 73 AND Z.MagTyp = 0
+              FROM v_plan_products Z LEFT JOIN t_order_before B ON B.GUID = Z.GUID
+              WHERE Z.idnNG = p_order
               HAVING ilosc > 0 ORDER BY Z.idn) DO
       CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS SELECT GUID, TRUE AS more, z.ilosc AS ilosc
         FROM zmpo WHERE GUID = z.GUID;
@@ -249,9 +249,8 @@ BEGIN
     SET P.RecepturaGUID = Z.RecepturaGUID, P.towrnazwa = LEFT(Z.towrnazwa, 255);
   CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
     SELECT Z.GUID, FALSE AS more, LEAST(B.ilosc - Z.ilosc, SUM(P.zlecono) - Z.ilosc) AS ilosc
-    FROM t_order_before B JOIN zmpo Z ON Z.GUID = B.GUID AND Z.ilosc < B.ilosc
+    FROM t_order_before B JOIN v_plan_products Z ON Z.GUID = B.GUID AND Z.ilosc < B.ilosc
       JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID
-    WHERE Z.rodzaj = 73 AND Z.MagTyp = 0
     GROUP BY Z.GUID;
   CALL _Plan_Move_Pieces();
   CALL _Plan_Take_Back(p_order);
@@ -286,9 +285,9 @@ BEGIN
     SELECT GUID, IF(p_off, ilosc, CAST(0 AS decimal(18,6))) AS ilosc, zrealizowano FROM zmpo WHERE idnNG = p_order;
   IF p_off THEN
     CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
-      SELECT Z.GUID, FALSE AS more, SUM(P.zlecono) - Z.zrealizowano AS ilosc FROM zmpo Z
-        JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID
-      WHERE Z.idnNG = p_order AND Z.rodzaj = 73 AND Z.MagTyp = 0
+      SELECT Z.GUID, FALSE AS more, SUM(P.zlecono) - Z.zrealizowano AS ilosc
+      FROM v_plan_products Z JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID
+      WHERE Z.idnNG = p_order
       GROUP BY Z.GUID;
     CALL _Plan_Move_Pieces();
     CALL _Plan_Came_Back();

@@ -42,9 +42,9 @@ BEGIN
   DECLARE v_sees_all boolean DEFAULT _Sees_All_Orders();
   CREATE OR REPLACE TEMPORARY TABLE t_krw_orders (PRIMARY KEY (GUID)) AS
     SELECT C.GUID, 0 AS Checked, COUNT(*) AS IleOp
-    FROM t_krw w JOIN crm_commisions C JOIN v_pr_krz_labour o ON o.PodzlecGUID = C.GUID AND o.TypKarty = w.TypKarty
+    FROM t_krw w JOIN v_crm_sub_orders C JOIN v_pr_krz_labour o ON o.PodzlecGUID = C.GUID AND o.TypKarty = w.TypKarty
       AND o.IsFree
-    WHERE C.Rodzaj = 12 AND C.PodRodzaj = 1 AND C.deleted = 0 AND C.template_osoba = ''
+    WHERE C.deleted = 0 AND C.template_osoba = ''
       AND (w.TypKarty = 'O'
            OR C.StartTime >= p_from AND C.StartTime < p_to + INTERVAL 1 DAY
              AND LEFT(C.nrwewn, CHAR_LENGTH(p_prefix)) = p_prefix)

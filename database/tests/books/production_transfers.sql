@@ -24,13 +24,13 @@ GROUP BY k.GUID HAVING MIN(k.Ilosc) <> IFNULL(SUM(p.Ile_Tob), 0)
 SELECT GUID FROM pr_kolie_po WHERE GUID_Ng NOT IN (SELECT GUID FROM pr_kolie_ng);
 
 -- A parcel rides on a shipment of its own order.
-SELECT k.GUID, k.Nr_kolii FROM pr_kolie_ng k LEFT JOIN v_crm_live S ON S.GUID = k.GUID_WZ AND S.Rodzaj = 13
-  AND S.PodRodzaj = 3
+SELECT k.GUID, k.Nr_kolii FROM pr_kolie_ng k LEFT JOIN v_crm_shipments S ON S.GUID = k.GUID_WZ
+  AND S.template_osoba = '' AND S.deleted = 0
 WHERE k.GUID_WZ <> '' AND NOT S.case_guid <=> k.case_GUID;
 
 -- A shipment weighs, in tonnes, what its parcels do.
-SELECT S.GUID, S.nrwewn FROM v_crm_live S LEFT JOIN pr_kolie_ng k ON k.GUID_WZ = S.GUID
-WHERE S.Rodzaj = 13 AND S.PodRodzaj = 3 GROUP BY S.GUID
+SELECT S.GUID, S.nrwewn FROM v_crm_shipments S LEFT JOIN pr_kolie_ng k ON k.GUID_WZ = S.GUID
+WHERE S.template_osoba = '' AND S.deleted = 0 GROUP BY S.GUID
   HAVING MIN(S.pr_ilosc) <> ROUND(IFNULL(SUM(k.masa_realna), 0) / 1000, 6);
 
 -- With a shipment the finished goods' store gives out what its parcels hold, once; and nothing that never came in.
