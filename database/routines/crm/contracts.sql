@@ -214,11 +214,10 @@ END //
 CREATE OR REPLACE TRIGGER zmpo_stage_sync AFTER UPDATE ON zmpo FOR EACH ROW
   IF NEW.rodzaj <> 73
     AND NOT ((NEW.towrnazwa, NEW.WartnetWal) = (OLD.towrnazwa, OLD.WartnetWal) AND NEW.uwagi <=> OLD.uwagi
-                               AND NEW.terminrealizacji <=> OLD.terminrealizacji)
-     AND EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = NEW.GUID) THEN
+             AND NEW.terminrealizacji <=> OLD.terminrealizacji)
+    AND EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = NEW.GUID) THEN
     CALL _Stage_Follow_Position(NEW.GUID, LEFT(NEW.towrnazwa, 255), LEFT(OLD.towrnazwa, 255), IFNULL(NEW.uwagi, ''),
-                                IFNULL(OLD.uwagi, ''),
-                                NEW.WartnetWal, OLD.WartnetWal,
+                                IFNULL(OLD.uwagi, ''), NEW.WartnetWal, OLD.WartnetWal,
                                 IF(NEW.terminrealizacji <=> OLD.terminrealizacji, NULL, NEW.terminrealizacji));
   END IF //
 

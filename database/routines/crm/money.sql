@@ -95,7 +95,7 @@ BEGIN
     WHERE C.GUID = p_event;
 END //
 
--- Those in t_reckon, and whoever has made what they take, or had until now.
+-- Reckons the events in t_reckon, and whoever has made what they take, or had until now.
 CREATE OR REPLACE PROCEDURE _Events_Reckon_Found()
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_takers (PRIMARY KEY (GUID)) SELECT GUID FROM t_reckon;

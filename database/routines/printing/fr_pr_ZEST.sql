@@ -241,7 +241,7 @@ CREATE OR REPLACE PROCEDURE _Zest_Work_Cards(p_code varchar(10), p_condition lon
     WHERE ", p_condition, " GROUP BY ", CASE p_code WHEN 'Z21' THEN "c.GUID" WHEN 'Z22' THEN "z.GUID, a.GUID" ELSE "a.GUID" END, "
     ORDER BY Grupa, ", IF(p_code = 'Z21', "c.idn", "wydzial, gniazdo")) //
 
--- The same of work-execution cards. A condition on "rr" chooses the days whose hours are counted.
+-- The statements of work-execution cards. A condition on "rr" chooses the days whose hours are counted.
 CREATE OR REPLACE PROCEDURE _Zest_Execution_Cards(p_code varchar(10), p_condition longtext)
   EXECUTE IMMEDIATE CONCAT("
     SELECT ", IF(p_code = 'Z23A', "CONCAT_WS(' ', 'Wydział', ifnullempty(x.wydzial, '?'))", "x.zlecenie"), " AS Grupa, x.idn, x.nr_karty, x.opis, x.wydzial,

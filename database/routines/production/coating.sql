@@ -23,7 +23,7 @@ CREATE OR REPLACE PROCEDURE pr_PokryciaAntykorozyjne(p_step int, p_key varchar(3
     ELSE CALL _Raise_Unknown_Action('pr_PokryciaAntykorozyjne', p_step);
   END CASE //
 
--- Those in work that have something to coat.
+-- The sub-orders in work that have something to coat.
 CREATE OR REPLACE PROCEDURE _Coating_Orders()
 BEGIN
   DECLARE v_sees_all boolean DEFAULT _Sees_All_Orders();

@@ -100,7 +100,7 @@ BEGIN
            GROUP_CONCAT(DISTINCT Operacja ORDER BY Operacja SEPARATOR ', ') AS operacje,
            GROUP_CONCAT(DISTINCT Opis ORDER BY Operacja SEPARATOR ', ') AS opisy
     FROM t_kp_operations GROUP BY PodzlecGUID, areaGUID, divGUID, ObunGUID
-      ORDER BY PodzlecGUID, divGUID, areaGUID, ObunGUID;
+    ORDER BY PodzlecGUID, divGUID, areaGUID, ObunGUID;
 END //
 
 -- The technologist's save and that of another planner hold the same rows: what has gone onto a card meanwhile, or moved
