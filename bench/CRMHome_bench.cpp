@@ -27,12 +27,13 @@ void NeedEvents(int count)
         "IF(finished, 3, 1), IF(finished, 100, 0) FROM " +
         numbers);
     SqlWork->ExecSQL(
-        TSqlText("INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, w_terminarzu) SELECT event, IF(nr <= 300 OR "
-                 "nr > 2000 AND nr % 5 = 0, ?, o.GUID), l.seq, l.seq = 2 AND nr % 3 = 0 FROM ",
+        TSqlText("INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, w_terminarzu) "
+                 "SELECT event, IF(nr <= 300 OR nr > 2000 AND nr % 5 = 0, ?, o.GUID), l.seq, l.seq = 2 AND nr % 3 = 0 "
+                 "FROM ",
                  User->GetUserGUID()) +
         numbers +
-        TSqlText(" JOIN seq_0_to_2 l JOIN osoby o ON o.GUID = (SELECT MIN(GUID) FROM osoby WHERE rodzaj = 1 AND GUID "
-                 "<> ?)",
+        TSqlText(" JOIN seq_0_to_2 l JOIN osoby o ON o.GUID = (SELECT MIN(GUID) FROM osoby WHERE rodzaj = 1 "
+                 "AND GUID <> ?)",
                  User->GetUserGUID()));
     save.Commit();
     SqlWork->ExecSQL("ANALYZE TABLE crm_commisions, crm_usr_links");

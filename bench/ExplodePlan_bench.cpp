@@ -37,8 +37,8 @@ public:
             "INSERT INTO rcpo (GUID, idnNG, lp, IdnTowr, Ilosc, Magazyn) SELECT CONCAT('d', n.product, '-', "
             "n.level, '-', m.nr), CONCAT('b', n.product, '-', n.level), m.nr + 1, m.GUID, 4, 1 FROM " +
             TSqlText(levels) +
-            " JOIN (SELECT GUID, ROW_NUMBER() OVER (ORDER BY GUID) AS nr FROM TowrNg WHERE usluga = 0 AND "
-            "symbol LIKE 'PRK%' LIMIT 4) m");
+            " JOIN (SELECT GUID, ROW_NUMBER() OVER (ORDER BY GUID) AS nr FROM TowrNg WHERE usluga = 0 "
+            "AND symbol LIKE 'PRK%' LIMIT 4) m");
         FWanted = SqlWork->OpenClientDataSet({"SELECT GUID AS idnTowr, 10 AS ilosc, GUID AS RecepturaGUID FROM TowrNg "
                                               "WHERE symbol LIKE 'B%-1' AND GUID LIKE "
                                               "'b%-1' ORDER BY idn LIMIT ?",

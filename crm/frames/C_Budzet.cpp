@@ -62,7 +62,8 @@ TShlStanMagZdarzenia::TShlStanMagZdarzenia(const QString &event)
     Reopen();
 }
 
-/// Of technology and of transfers the shop floor keeps such rows. An accepted offer is the order made from it.
+/// Orders alone: the shop floor keeps its operations and transfers in the same table. An accepted offer is the order
+/// made from it.
 TShlZamowieniaZdarzenia::TShlZamowieniaZdarzenia(const QString &event)
     : TShlBelowEvent(
           "SELECT P.GUID, DATE(N.datawystaw) AS datawystaw, "

@@ -338,8 +338,8 @@ void TEPositions::CountTyped(const QString &text)
     SetValue("iloscjest", QVariant::fromValue(counted));
 }
 
-/// Those that the position's state fixes. Who may set prices types any figure, from which the position begins then.
-/// Others may, but for sales, type the one with which it begins.
+/// Locks the columns that the position's state fixes. Who may set prices types any figure, from which the position
+/// begins then. Others may, but for sales, type the one with which it begins.
 void TEPositions::LockColumns()
 {
     const TRecalcMode mode = RecalcModeOf(FPosition.Value("Rodzaj_Przeliczenia").toInt());

@@ -50,8 +50,8 @@ void ExportOrderedGoodsToSilo()
         return;
     TFlatCDSShell positions(
         {"SELECT 0 AS checked, o.datawystaw, t.nazwa, t.obcyGUID, t.GUID AS towrGUID, o.ilosc, o.GUID FROM oppo o "
-         "JOIN opng n ON n.GUID = o.idnoper JOIN TowrNg t ON t.GUID = o.idntowr WHERE t.obcyGUID <> '' AND "
-         "o.exported = 0 AND n.rodzaj IN (?, ?) AND n.deleted = 0 AND o.datawystaw BETWEEN ? AND ? "
+         "JOIN opng n ON n.GUID = o.idnoper JOIN TowrNg t ON t.GUID = o.idntowr WHERE t.obcyGUID <> '' "
+         "AND o.exported = 0 AND n.rodzaj IN (?, ?) AND n.deleted = 0 AND o.datawystaw BETWEEN ? AND ? "
          "ORDER BY o.datawystaw, t.nazwa",
          int(dkFakturaZakupu), int(dkRachunekZakupu), from, to});
     positions.CheckFieldName = "checked";

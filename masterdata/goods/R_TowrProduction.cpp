@@ -31,7 +31,7 @@ QString PackagingText(const TDecimal &quantity, const TDecimal &packs, const TDe
                                rest == 0 ? QString() : FormatNumber("##0.00", rest) + ' ' + unitName, " + ");
 }
 
-/// Their keys with commas between them; empty when the user wants none.
+/// The keys of categories with commas between them; empty when the user wants none.
 static QString AskCategoriesToPrint()
 {
     TFlatCDSShell categories("SELECT 1 AS Checked, klucz, IF(klucz = 0, '(bez kategorii)', MAX(valuex)) AS valuex "

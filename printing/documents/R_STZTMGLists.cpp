@@ -134,7 +134,7 @@ bool TRSTZTMGStatements::OpenAgentsList()
 
 // The fund for disabled workers
 
-/// Of the documents that the register's filter lets through.
+/// Sums the documents that the register's filter lets through.
 bool TRSTZTMGStatements::OpenFundGroups()
 {
     const TFilterConteners *const filters = SourceShell ? SourceShell->GetFilters() : nullptr;
@@ -158,8 +158,9 @@ bool TRSTZTMGStatements::OpenFundGroups()
 static void GrantReliefs(const QVariant &buyer, QDate month)
 {
     const QDate first(month.year(), month.month(), 1);
-    const TSqlText sales("o.KontrGUID = ? AND o.deleted = 0 AND o.Tymczasowa = 0 AND o.nrdokfin <> '' AND o.rodzaj IN "
-                         "(0, 1, 2, 3, 4, 29, 30, 31, 32, 50, 61) AND o.datawplywu >= ? AND o.datawplywu < ?",
+    const TSqlText sales("o.KontrGUID = ? AND o.deleted = 0 AND o.Tymczasowa = 0 AND o.nrdokfin <> '' "
+                         "AND o.rodzaj IN (0, 1, 2, 3, 4, 29, 30, 31, 32, 50, 61) AND o.datawplywu >= ? "
+                         "AND o.datawplywu < ?",
                          buyer, first, first.addMonths(1)),
         relief("ROUND(ROUND(o.netto / ?, 4) * ?, 2)", ReliefSales(), ReliefRatio());
     TSaveScope save(*SqlWork->GetConnection());

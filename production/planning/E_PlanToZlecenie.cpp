@@ -21,7 +21,7 @@ namespace {
 class TEPlanToZlecenieWizard : public TEWizardPersist
 {
 public:
-    /// Of a plan, or of goods.
+    /// Makes orders of a plan, or of goods.
     TEPlanToZlecenieWizard(const QString &plan, const QVariant &goods, bool onlyPreview);
     ~TEPlanToZlecenieWizard() override
     {

@@ -135,7 +135,7 @@ TDecimal TShellETOPZmPo::PiecesLeft(bool insteadOfOthers) const
     return left > 0 ? left : Pieces();
 }
 
-/// Those of the same operation, which on the server may stand in several.
+/// The rows of the same operation, which on the server may stand in several.
 QList<int> TShellETOPZmPo::OtherRows() const
 {
     const TDataSet &rows = *GetDataSet();
@@ -260,7 +260,7 @@ void TShellETOPZmPo::WarnOfCard() const
             .arg(FieldByName("Id_KaPr")->AsInteger()));
 }
 
-/// Those of the current operation, or who works them.
+/// Whether the hours of the current operation have changed, or who works them.
 bool TShellETOPZmPo::AreHoursChanged() const
 {
     const auto isChanged = [this](const QString &name) {
