@@ -1,4 +1,5 @@
 #include "TBench.h"
+#include "TBenchCompany.h"
 #include "TStart.h"
 
 #include "crm/events/C_CommisionRegisters.h"
@@ -43,11 +44,7 @@ void NeedEvents(int count)
 double OpenHome(const TConnectionParams &company, int events)
 {
     const TStart program;
-    TSQLConnection connection;
-    connection.SetParams(company);
-    connection.Open();
-    TSQLConnection *const former = SqlWork->GetConnection();
-    SqlWork->SetConnection(&connection);
+    const TBenchCompany connection(company);
     NeedEvents(events);
     const auto open = [] {
         const std::unique_ptr<TFormMerge> home(AppCenter->Find(siCRMHome)->NewWindow());
@@ -58,9 +55,7 @@ double OpenHome(const TConnectionParams &company, int events)
         tasks.Reopen();
     };
     open(); // the first time has its icons to load
-    const double time = Milliseconds(open);
-    SqlWork->SetConnection(former);
-    return time;
+    return Milliseconds(open);
 }
 
 double HomeTrips()

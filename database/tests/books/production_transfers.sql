@@ -2,12 +2,12 @@
 SELECT t.GUID, t.Symbol, w.divGUID FROM v_pr_made w JOIN pr_tob t ON t.GUID = w.tobGUID
 GROUP BY t.GUID, w.divGUID HAVING SUM(w.ilosc) NOT BETWEEN 0 AND MIN(t.Ilosc_Seria);
 
--- Nor are more of them in parcels.
+-- No more pieces of an object are in parcels than there are.
 SELECT t.GUID, t.Symbol FROM pr_kolie_po p JOIN pr_tob t ON t.GUID = p.TobGUID
 GROUP BY t.GUID HAVING SUM(p.Ile_Tob) > MIN(t.Ilosc_Seria) OR MIN(p.Ile_Tob) < 0;
 
 -- What a transfer hands over its receiver can settle; what rode on a shipment is settled.
-SELECT w.GUID FROM v_pr_moved w LEFT JOIN zmpo z ON z.GUID = w.GUID AND z.rodzaj = 98 AND z.Commision_GUID = w.GUID_Ng
+SELECT w.GUID FROM v_pr_moved w LEFT JOIN v_pr_received z ON z.GUID = w.GUID AND z.Commision_GUID = w.GUID_Ng
 WHERE w.PodRodzaj <> 9
   AND IF(w.GUID_WZ = '', NOT (z.ilosc <=> w.ilosc AND z.zrealizowano <= w.ilosc), z.GUID IS NOT NULL);
 
