@@ -66,14 +66,13 @@ TShellOppoE::TShellOppoE(TShellOpngE &header) : TShellBufferRows(header)
 {
     SetupShell(kmList, "p", "GUID");
     CheckByRules(GetDataSet(), "O_p_", header.GetDataSet());
-    DefaultSQL =
-        "SELECT p.*, p.LP AS lp_old, j.nazwa AS JednostkaStr, t.pkwiu AS t_pkwiu, t.pcn AS t_pcn, t.jpkgtu AS "
-        "t_jpkgtu, _Cost_Of_Goods(t.GUID, t.cenazkpnet) AS t_cenazkpnet, t.cena_minimalna AS t_cena_minimalna, "
-        "CONCAT_WS(' ', t.lokalizacja1, t.lokalizacja2, t.lokalizacja3, t.lokalizacja4) AS lokalizacja, "
-        "d.idn AS kod_partii, dn.nrdokmag AS nrDostawy FROM oppo_e p "
-        "LEFT JOIN TowrNg t ON t.GUID = p.idntowr LEFT JOIN jednostki j ON j.idn = p.Jednostka "
-        "LEFT JOIN oppo d ON d.GUID = p.GUID_dostawy LEFT JOIN opng dn ON dn.GUID = d.idnoper "
-        "ORDER BY p.LP, p.idn = 0, p.idn";
+    DefaultSQL = "SELECT p.*, p.LP AS lp_old, j.nazwa AS JednostkaStr, t.pkwiu AS t_pkwiu, t.pcn AS t_pcn, "
+                 "t.jpkgtu AS t_jpkgtu, _Cost_Of_Goods(t.GUID, t.cenazkpnet) AS t_cenazkpnet, "
+                 "t.cena_minimalna AS t_cena_minimalna, CONCAT_WS(' ', t.lokalizacja1, t.lokalizacja2, t.lokalizacja3, "
+                 "t.lokalizacja4) AS lokalizacja, d.idn AS kod_partii, dn.nrdokmag AS nrDostawy FROM oppo_e p "
+                 "LEFT JOIN TowrNg t ON t.GUID = p.idntowr LEFT JOIN jednostki j ON j.idn = p.Jednostka "
+                 "LEFT JOIN oppo d ON d.GUID = p.GUID_dostawy LEFT JOIN opng dn ON dn.GUID = d.idnoper "
+                 "ORDER BY p.LP, p.idn = 0, p.idn";
     MasterLinkField = "idnoper";
     Permissions |= spDelete;
     for (const char *const figure : {"cenanet", "wartnetWal", "wartvat", "wartbrt", "cenabrt"})
@@ -207,13 +206,12 @@ void TShellOppoE::ReadAnswer(const QVariantList &keys)
 TShellInstancjeE::TShellInstancjeE(TShellOpngE &header) : TShellBufferRows(header)
 {
     SetupShell(kmList, "e", "GUID");
-    DefaultSQL = "SELECT e.*, CONCAT(p.towrsymb, ' ', p.towrnazwa) AS Grp, CONCAT(p.towrsymb, ' ', p.towrnazwa) AS "
-                 "Opis, p.idntowr AS IdnTowr, "
-                 "i.kod_kreskowy, i.nr_seryjny, i.magazyn, i.uwagi, i.osobaGUID_przypisana, "
-                 "TRIM(CONCAT(o.Nazwisko, ' ', o.Imie1)) AS NazwiskoImiona "
+    DefaultSQL = "SELECT e.*, CONCAT(p.towrsymb, ' ', p.towrnazwa) AS Grp, "
+                 "CONCAT(p.towrsymb, ' ', p.towrnazwa) AS Opis, p.idntowr AS IdnTowr, i.kod_kreskowy, i.nr_seryjny, "
+                 "i.magazyn, i.uwagi, i.osobaGUID_przypisana, TRIM(CONCAT(o.Nazwisko, ' ', o.Imie1)) AS NazwiskoImiona "
                  "FROM oppo_instancje_e e JOIN oppo_e p ON p.GUID = e.guid_oppo "
-                 "JOIN towrng_instancje i ON i.guid = e.guid_instancji LEFT JOIN osoby o ON o.GUID = "
-                 "i.osobaGUID_przypisana ORDER BY p.LP, i.kod_kreskowy";
+                 "JOIN towrng_instancje i ON i.guid = e.guid_instancji "
+                 "LEFT JOIN osoby o ON o.GUID = i.osobaGUID_przypisana ORDER BY p.LP, i.kod_kreskowy";
     MasterLinkField = "idnoper";
     Permissions = {};
 }

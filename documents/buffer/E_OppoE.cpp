@@ -155,7 +155,7 @@ void TEOppoE::FollowPosts()
     connect(&FModule.Positions, &TShellBufferRows::Answered, this, &TEOppoE::PositionPosted);
 }
 
-/// Of a position that another document has brought only its price can be changed.
+/// Only the price can be changed of a position that another document has brought.
 void TEOppoE::LockColumns()
 {
     TEPositions::LockColumns();
@@ -389,7 +389,7 @@ void TEOppoE::AddPieceCommands()
                             menu);
 }
 
-/// They stand on a page of their own, which need not be in front.
+/// The pieces stand on a page of their own, which need not be in front.
 void TEOppoE::RemovePieces()
 {
     for (const QVariant &piece : Tables().last()->AskAboutChosen("Czy usunąć egzemplarz z dokumentu?", {}, true))

@@ -101,7 +101,7 @@ CREATE OR REPLACE FUNCTION _Payer_Of(p_contractor varchar(38)) RETURNS varchar(3
   RETURN IFNULL((SELECT IF(platnikGUID <> '', platnikGUID, GUID) FROM kontrah WHERE GUID = p_contractor),
                 p_contractor) //
 
--- Of several, the one that says this.
+-- The contractor's main address; of several, the one that says this.
 CREATE OR REPLACE FUNCTION _Main_Address_Saying(p_contractor varchar(38), p_street varchar(255), p_zip varchar(16),
                                                 p_town varchar(100),
                                                 p_country varchar(8)) RETURNS varchar(38) READS SQL DATA
@@ -122,7 +122,7 @@ BEGIN
   RETURN IFNULL(CONCAT(LEFT(v_bare, v_head), REGEXP_REPLACE(MID(v_bare, v_head + 1), '(.{1,4})', ' \\1')), p_number);
 END //
 
--- Of several places of one name it is the one with that postal code, else a town. Empty when there is none.
+-- The place of that name; of several the one with that postal code, else a town. Empty when there is none.
 CREATE OR REPLACE FUNCTION _Place_Named(p_name varchar(255), p_zip varchar(16)) RETURNS varchar(38) READS SQL DATA
   RETURN IFNULL((SELECT m.ID FROM geo_int_miejsca m WHERE m.Nazwa = p_name
                  ORDER BY m.ID IN (SELECT ID_Miejsca FROM geo_zipcode WHERE ZipCode = p_zip) DESC, m.gus_rm = '96' DESC

@@ -209,7 +209,7 @@ END //
 -- What moves within the company has this price, if the company says so, whoever the document names.
 CREATE OR REPLACE FUNCTION _Has_Evidence_Price(p_kind int) RETURNS boolean READS SQL DATA
   RETURN _Company_Number('', (SELECT CASE WHEN OwnUse AND Side = 0 THEN 'PrzypisywacCenyEwidDoPW'
-                              WHEN OwnUse THEN 'PrzypisywacCenyEwidDoRW'
+                                          WHEN OwnUse THEN 'PrzypisywacCenyEwidDoRW'
                                           WHEN SubType = 2 THEN 'PrzypisywacCenyEwidDoINWENT' END FROM operdoc
                               WHERE rodzaj = p_kind), 0) //
 
