@@ -14,6 +14,7 @@
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TDataSetModel.h"
 #include "platform/forms/TFormDialog.h"
+#include "platform/forms/TypedWork.h"
 #include "production/technology/C_DefTOPOper.h"
 #include "shell/places/TDBPlaces.h"
 
@@ -46,7 +47,7 @@ private:
     TFormElement Settlement();
     TFormElement Pool();
     void AddCommands();
-    void AddCommand(const TCommand &command, bool isForAll = false);
+    void AddCommand(TCommand command, bool isForAll = false);
     TChoices Assortments() const;
     void FilterAssortment();
     void RowChanged();
@@ -203,10 +204,14 @@ TFormElement TEKRzRozlicz::Pool()
 
 // Commands
 
-void TEKRzRozlicz::AddCommand(const TCommand &command, bool isForAll)
+void TEKRzRozlicz::AddCommand(TCommand command, bool isForAll)
 {
     if (isForAll && !FMany)
         return;
+    command.Execute = [this, execute = command.Execute] {
+        if (EndSearches(*this))
+            execute();
+    };
     auto *const action = new TActionCore(this, command);
     if (!command.Key.isEmpty())
         action->setIconText(command.Caption + " (" + command.Key + ")");

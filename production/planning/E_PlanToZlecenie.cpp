@@ -241,7 +241,7 @@ void TEPlanToZlecenieWizard::CopyQuantity(bool all)
     };
     if (all)
         ForEachRow(*rows.GetDataSet(), copy);
-    else if (rows.HasRecords())
+    else if (FPositions->IsRowMeant())
         copy();
 }
 

@@ -146,6 +146,13 @@ void TETOP::SwitchObject(const QString &guid)
     }
 }
 
+/// Whoever steps to the next object goes on in the same field.
+void TETOP::Navigate(TNavigate where)
+{
+    FClicked = View();
+    TEData::Navigate(where);
+}
+
 void TETOP::LoadInfo()
 {
     FSwitchTo = FObject.KeyValueAsString();
