@@ -91,7 +91,10 @@ bool TEDBChoice::Execute(const QString &locateText)
     const TSoughtText field = SoughtText();
     if (const QString text = locateText.isEmpty() && field.IsRefused ? field.Text : locateText; !text.isEmpty())
         Later(FGrid, [this, text] { FGrid->GL()->SearchText(text); });
-    return exec() == mrOk;
+    if (exec() != mrOk)
+        return false;
+    field.Chosen();
+    return true;
 }
 
 // The common cases

@@ -62,6 +62,8 @@ TFDBChild::TFDBChild(const QString &name, int sysId, TPersistentDataSetBrowseShe
         const bool isOfList = number == 0 || number >= FirstMenuReport;
         if (!isOfList && IsOnHeading(ListInFront()))
             return DBScreenApp->ShowWarning("Wybrany jest nagłówek grupy. Wskaż wiersz, którego ma dotyczyć wydruk.");
+        if (!isOfList && FShell && FShell->CheckedRows().size() == 1) // those of several ask for them
+            ListInFront().GoToMeant();
         PresentReport(number, kind);
     };
     EnablePresent(vptPrint);
@@ -120,13 +122,15 @@ void TFDBChild::UpdateCaption()
 
 TActionCore *TFDBChild::AddAction(const TCommand &given, const QString &submenu)
 {
-    // What a command asks before it is on is a question about the record. Most work on it whatever is ticked.
+    // What a command asks before it is on is a question about the record.
     TCommand command = given;
     if (given.Enabled && !given.ForMany) {
-        command.Enabled = [this, enabled = given.Enabled] { return !IsOnHeading(ListInFront()) && enabled(); };
-        command.Execute = [this, execute = given.Execute] {
-            if (EndSearches(*this))
-                execute();
+        command.Enabled = [this, enabled = given.Enabled] {
+            return !IsOnHeading(ListInFront()) && ListInFront().HoldsForMeant(enabled);
+        };
+        command.Execute = [this, given] {
+            if (EndSearches(*this) && ListInFront().GoToMeant() && given.Enabled())
+                given.Execute();
         };
     }
     QMenu *menu = Menu(RecordMenu);
@@ -307,6 +311,8 @@ struct TLastSaved : IPlacesActor
 /// However a window makes its records, nobody is to look in vain for the one he has just saved.
 void TFDBChild::ExecutePresent(TGUIPresentType type)
 {
+    if (type == vptEdit && !ListInFront().GoToMeant())
+        return;
     TLastSaved saved(GetSysId());
     const QPointer<TFDBChild> self = this;
     TFChild::ExecutePresent(type);

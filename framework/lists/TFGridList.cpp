@@ -22,6 +22,7 @@
 #include "framework/reports/IDBReportOwner.h"
 #include "platform/data/EError.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TPause.h"
 #include "platform/forms/TypedWork.h"
 #include "platform/forms/ViewColours.h"
 
@@ -212,6 +213,34 @@ bool TFGridList::AsksForAllTicked(const QList<int> &seen, const QList<int> &tick
     return answer == mrNo;
 }
 
+bool TFGridList::HoldsForMeant(const std::function<bool()> &condition) const
+{
+    const int ticked = FGrid->TickedPlace();
+    bool holds = false;
+    if (ticked < 0)
+        return condition();
+    GetDataSet()->ReadRow(ticked, [&] { holds = condition(); });
+    return holds;
+}
+
+bool TFGridList::GoToMeant()
+{
+    const int ticked = FGrid->TickedPlace();
+    const qsizetype count = ticked < 0 ? 0 : FShell->CheckedRows().size();
+    if (count > 1 &&
+        !DBScreenApp->AskYesNo(QStringLiteral("Liczba zaznaczonych pozycji: %1. To polecenie dotyczy tylko "
+                                              "jednej.\nCzy wykonać je dla zaznaczonej ostatnio?\n\n%2")
+                                   .arg(count)
+                                   .arg(RowName(ticked)),
+                               false))
+        return false;
+    if (ticked >= 0) {
+        GetDataSet()->SetRecNo(ticked + 1);
+        TPause::EndAll(); // what belongs to it is read
+    }
+    return true;
+}
+
 QVariantList TFGridList::AskAboutChosen(const QString &question, const QString &ofMany, bool defaultYes) const
 {
     const QList<int> rows = FShell ? FShell->ChosenRows() : QList<int>();
@@ -253,9 +282,8 @@ void TFGridList::Check(TDBGUIType type)
     const auto done = qScopeGuard([this] { FGrid->SetBusy(false); });
     switch (type) {
     case gtCheck:
-        return FShell->CheckCurrent(true);
     case gtUnCheck:
-        return FShell->UncheckCurrent(true);
+        return FGrid->Tick(true, type == gtCheck);
     case gtCheckAll:
         return FShell->CheckAll();
     default:

@@ -53,6 +53,10 @@ public:
     /// The question of a command for several records. It names those that are chosen, and asks otherwise when they are
     /// many ("%1"); their keys, unless the user thinks better of it.
     QVariantList AskAboutChosen(const QString &question, const QString &ofMany = {}, bool defaultYes = false) const;
+    /// What a command for one record asks before it is on, and the way to its record. A tick leads on to the next row,
+    /// which nobody has chosen: it is about the one that was ticked. False when several are, and none of them is meant.
+    bool HoldsForMeant(const std::function<bool()> &condition) const;
+    bool GoToMeant();
     /// What people know a row by: its first columns of text.
     QString RowName(int row) const;
     /// A record was saved elsewhere: the list goes to it, or says that its filter leaves it out.

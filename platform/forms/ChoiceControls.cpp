@@ -204,6 +204,7 @@ private:
         const QString missed = std::exchange(FMissed, {});
         if (std::exchange(FByKeys, false))
             Choose(missed.isEmpty() ? view()->currentIndex().row() : currentIndex(), missed);
+        FTyping = {}; // what follows is another word
     }
 
     TTypedLine FTyping;

@@ -40,16 +40,22 @@ bool PressedBeside(QWidget &list, const QMouseEvent &press, const QWidget *field
     if (below)
         SeePress(*below, press);
     take();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::LayoutRequest); // another field may be there now
     if (!field || !field->isAncestorOf(below))
         PassOn(press);
     return true;
 }
 
-/// A command, or Alt with a letter, which goes to another field.
-static bool LeadsElsewhere(const QKeyEvent &key)
+/// A command, or Alt with a letter, which goes to another field. Of those with Ctrl the field has its own.
+static bool LeadsElsewhere(const QKeyEvent &key, QObject &field)
 {
-    return (key.key() >= Qt::Key_F1 && key.key() <= Qt::Key_F35 && key.key() != Qt::Key_F4) ||
-           (key.modifiers().testFlag(Qt::AltModifier) && !key.text().isEmpty());
+    if (!key.modifiers().testFlag(Qt::ControlModifier) || key.key() < Qt::Key_0 || key.key() > Qt::Key_Z)
+        return (key.key() >= Qt::Key_F1 && key.key() <= Qt::Key_F35 && key.key() != Qt::Key_F4) ||
+               (key.modifiers().testFlag(Qt::AltModifier) && !key.text().isEmpty());
+    QKeyEvent asked(QEvent::ShortcutOverride, key.key(), key.modifiers(), key.text());
+    asked.ignore();
+    field.event(&asked);
+    return !asked.isAccepted();
 }
 
 bool GoesBeyond(QEvent &event, QWidget &list, QWidget &field, const std::function<void()> &take)
@@ -60,7 +66,7 @@ bool GoesBeyond(QEvent &event, QWidget &list, QWidget &field, const std::functio
         return false;
     const auto &key = static_cast<QKeyEvent &>(event);
     const bool isTab = event.type() == QEvent::KeyPress && (key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab);
-    if (!isTab && !(event.type() == QEvent::ShortcutOverride && LeadsElsewhere(key)))
+    if (!isTab && !(event.type() == QEvent::ShortcutOverride && LeadsElsewhere(key, field)))
         return false;
     const QPointer<QWidget> left = &field;
     list.hide();

@@ -413,7 +413,6 @@ QWidget *TCellDelegate::createEditor(QWidget *owner, const QStyleOptionViewItem 
         props.Edit = ekText;
     FControl = TFormControl::Make(props, owner);
     FTyped = false;
-    FRefusal.End();
     FControl->Typed = [this] {
         FTyped = true;
         delete FReason;
@@ -491,7 +490,7 @@ bool TCellDelegate::Accepts(QWidget *editor, bool byMouse)
             TApplication::HandleException();
             FRefusal.End();
         } else {
-            FRefusal.Begin();
+            FRefusal.Begin(*editor);
             delete FReason;
             FReason = new TFieldNote(editor, QString::fromUtf8(error.what()));
             connect(editor, &QObject::destroyed, FReason, &QObject::deleteLater);
@@ -561,7 +560,7 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::FocusOut &&
         (IsBeingTaken(watched) || static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason))
         return false;
-    if (event->type() == QEvent::KeyPress && FRefusal.IsTypedOn(*static_cast<QKeyEvent *>(event)))
+    if (FRefusal.Stops(*watched, *event))
         return true;
     auto *const table = qobject_cast<TDBGridMT *>(FView);
     if (event->type() == QEvent::KeyPress && table && IsForTable(*static_cast<QKeyEvent *>(event), editor)) {

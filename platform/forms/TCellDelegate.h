@@ -88,7 +88,7 @@ private:
     mutable QPointer<TFormControl> FControl;
     mutable std::unique_ptr<TFormValue> FValue;
     mutable bool FTyped = false;
-    mutable TRefusal FRefusal;
+    TRefusal FRefusal;
     QPointer<QWidget> FReason;
     int FFoundColumn = -1, FFoundLength = 0;
 };

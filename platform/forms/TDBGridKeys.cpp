@@ -1,7 +1,5 @@
 // How the table is walked through and typed in, with keys and mouse.
 
-#include <QToolTip>
-
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"
 
@@ -14,12 +12,11 @@
 #include "TTitleHeader.h"
 #include "TypedRow.h"
 
-/// A command may lead to another row, whose values are new.
 bool TDBGridMT::event(QEvent *event)
 {
-    if (event->type() == QEvent::ShortcutOverride && UseOf(*static_cast<QKeyEvent *>(event)) == kuOther)
-        FIsRefused = false;
-    return QTableView::event(event);
+    if (event->type() == QEvent::ShortcutOverride && IsPlainEnter(*static_cast<QKeyEvent *>(event)))
+        FTicked = {}; // it opens what is highlighted
+    return (!IsRowSelect() && FRefusal.Stops(*this, *event)) || QTableView::event(event);
 }
 
 void TDBGridMT::keyPressEvent(QKeyEvent *event)
@@ -31,10 +28,8 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         }
         return (FModel->HasLevels() && KeyInLevels(event)) || (IsRowSelect() ? KeyInRows(event) : KeyInCells(event));
     };
-    const bool isTick = currentIndex().isValid() && FModel->IsCheck(currentIndex().column());
-    FIsRefused &= UseOf(*event) != kuOther && !isTick; // which is no value
-    if (FIsRefused && state() != EditingState && !IsRowSelect())
-        return Refuse();
+    if (UseOf(*event) != kuModifier)
+        FTicked = {};
     if (event->key() == Qt::Key_Left || event->key() == Qt::Key_Right) // up and down he goes to a row
         TypeDown();
     if (state() != EditingState && DataSet() && isOurs())
@@ -49,8 +44,9 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     QTableView::keyPressEvent(event);
     // Who passes the last row by types on as if another one came; who holds the key down wants the last one.
     const bool isStep = (event->key() == Qt::Key_Down || event->key() == Qt::Key_Up) && !event->isAutoRepeat();
-    if (isStep && !IsRowSelect() && state() != EditingState && cell == currentIndex())
-        FIsRefused = true;
+    if (isStep && !IsRowSelect() && state() != EditingState && cell == currentIndex() && cell.isValid() &&
+        !FModel->IsCheck(cell.column())) // which is no value
+        FRefusal.Begin(*this, NoRowFollows());
 }
 
 /// Right opens a line and Left closes it, or goes to the one above; on rows with Ctrl.
@@ -90,7 +86,9 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     const QPoint point = event->position().toPoint();
     const QPersistentModelIndex line = PressedCell(*this, point);
     FPressed = line;
-    FOpens = FIsRefused = false;
+    FOpens = false;
+    FTicked = {};
+    FRefusal.End();
     if (!FCells->Finish(true))
         return;
     if (event->button() != Qt::LeftButton || !FCells->MarkRect(line).contains(point)) {
@@ -158,7 +156,7 @@ bool TDBGridMT::KeyInRows(QKeyEvent *event)
     case Qt::Key_Space:
         if (!FMarks->Indicators().testFlag(inCheck))
             return false;
-        ToggleCheck(true);
+        Tick(true);
         return true;
     default:
         return false;
@@ -198,9 +196,8 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     // Who has typed down to the last row looks at his paper: what he types on or mends is for this table, and only
     // another Enter leads him out of it.
     if (&receiver != this && TypesDown() && !RowBeside(currentIndex(), 1).isValid() && !CanAppend()) {
-        FIsRefused = false;
-        if (FCells->Finish()) // and the sums below are right
-            TApplication::Safely([this] { DataSet()->CheckBrowseMode(), FIsRefused = true; });
+        if (FCells->Finish())
+            EndTyping();
         return false;
     }
     const QScopedValueRollback byEnter(FByEnter, true);
@@ -228,15 +225,22 @@ bool TDBGridMT::GiveUpTyping()
 }
 
 /// Behind the last row there is nothing to type into: the next figure must not replace the one just typed.
+void TDBGridMT::EndTyping()
+{
+    FRefusal.End();
+    TApplication::Safely([this] {
+        DataSet()->CheckBrowseMode(); // the sums below are right
+        FRefusal.Begin(*this, NoRowFollows());
+    });
+}
+
 void TDBGridMT::LeaveCellBy(QKeyEvent &arrow)
 {
     const QScopedValueRollback fromCell(FFromCell, true);
     const QPersistentModelIndex cell = currentIndex();
     QCoreApplication::sendEvent(this, &arrow);
-    if (!FIsRefused && (cell != currentIndex() || state() == EditingState))
-        return;
-    FIsRefused = false;
-    TApplication::Safely([this] { DataSet()->CheckBrowseMode(), FIsRefused = true; }); // the sums below are right
+    if (cell == currentIndex() && state() != EditingState)
+        EndTyping();
 }
 
 QModelIndex TDBGridMT::RowBeside(const QModelIndex &row, int step) const
@@ -258,7 +262,7 @@ void TDBGridMT::AddItem()
 
 bool TDBGridMT::BeginRow()
 {
-    FIsRefused = false;
+    FRefusal.End();
     const QModelIndex first = CellToFill(currentIndex());
     FTypesDown = false;
     if (first.isValid())
@@ -529,7 +533,7 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         while (tick.isValid() && !FModel->IsCheck(tick.column()))
             tick = CellIn(cell, int(ReadingOrder().indexOf(tick.column())) + 1, 1);
         if (FMarks->Indicators().testFlag(inCheck))
-            ToggleCheck(true);
+            Tick(true);
         else if (tick.isValid())
             FCells->Toggle(tick);
         return true;
@@ -596,17 +600,15 @@ void TDBGridMT::keyboardSearch(const QString &text)
 
 void TDBGridMT::Refuse()
 {
-    FIsRefused = true;
     const bool isFilledIn = currentIndex().flags().testFlag(Qt::ItemIsEditable);
-    QToolTip::showText(viewport()->mapToGlobal(GetCurrentCellRect().bottomLeft()),
-                       isFilledIn ? NoRowFollows() : QStringLiteral("Tej komórki się nie wypełnia."), this);
+    FRefusal.Begin(*this, isFilledIn ? NoRowFollows() : QStringLiteral("Tej komórki się nie wypełnia."));
+    FRefusal.Tell();
 }
 
 // The selection is paler while somebody else has the focus.
 
 void TDBGridMT::focusInEvent(QFocusEvent *event)
 {
-    FIsRefused &= event->reason() != Qt::TabFocusReason && event->reason() != Qt::BacktabFocusReason;
     QTableView::focusInEvent(event);
     viewport()->update();
     // Who comes to fill the table in begins to type at once, also when its groups are closed.

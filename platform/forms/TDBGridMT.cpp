@@ -59,7 +59,7 @@ TDBGridMT::TDBGridMT(QWidget *owner)
     connect(FNewItem, &TNewItemEdge::Clicked, this, [this] { TApplication::Safely([this] { AddItem(); }); });
     connect(FMarks, &TIndicatorEdge::Clicked, this, [this](TIndicator indicator) {
         if (indicator == inCheck)
-            ToggleCheck(false);
+            Tick(false);
         if (!IsRowSelect() && !currentIndex().flags().testFlag(Qt::ItemIsEditable))
             BeginRow(); // he has pointed at the row, and not at a cell that can't be filled in
         Q_EMIT IndicatorClick(indicator);
@@ -470,14 +470,14 @@ void TDBGridMT::DeleteSelected()
     DeleteRows(*dataSet, rows);
 }
 
-void TDBGridMT::ToggleCheck(bool moveNext)
+void TDBGridMT::Tick(bool moveNext, std::optional<bool> wanted)
 {
     const int place = FModel->PlaceOf(currentIndex());
     if (place < 0 || !FModel->SetChecked)
         return;
     moveNext &= !FModel->HasLevels() || !FModel->Groups().isEmpty(); // in a tree the next one is something else
     TApplication::Safely([&] {
-        const bool checked = !FModel->IsChecked(place);
+        const bool checked = wanted.value_or(!FModel->IsChecked(place));
         if (const QStringList rows = SelectedRows(); rows.size() > 1) {
             const QString current = DataSet()->Bookmark();
             DataSet()->DisableControls();
@@ -489,11 +489,22 @@ void TDBGridMT::ToggleCheck(bool moveNext)
             return;
         }
         FModel->SetChecked(place, checked);
-        if (const QModelIndex next = currentIndex().siblingAtRow(currentIndex().row() + 1); moveNext && next.isValid())
+        if (const QModelIndex next = RowBeside(currentIndex(), 1); moveNext && next.isValid()) {
+            const quint64 ticked = DataSet()->RowIdAt(DataSet()->RecNo() - 1);
             setCurrentIndex(next);
+            if (checked)
+                FTicked = {ticked, DataSet()->RowIdAt(DataSet()->RecNo() - 1)};
+        }
     });
     viewport()->update();
     FMarks->update();
+}
+
+int TDBGridMT::TickedPlace() const
+{
+    const TDataSet *const rows = DataSet();
+    const quint64 now = rows ? rows->RowIdAt(rows->RecNo() - 1) : 0;
+    return now != 0 && FTicked.second == now ? rows->RowOfId(FTicked.first) : -1;
 }
 
 void ShowAllRowsIn(const QWidget &window)

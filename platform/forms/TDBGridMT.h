@@ -4,6 +4,7 @@
 #include <QTimer>
 
 #include "TDataSetModel.h"
+#include "TFieldNote.h"
 #include "TViewCursor.h"
 #include "TViewEdge.h"
 
@@ -115,6 +116,11 @@ public:
     bool GiveUpTyping();
     /// What was typed here goes nowhere, nor does what follows without another key between; says why.
     void Refuse();
+    /// Ticks the current row or takes its tick away, without a wish the other of both; several selected rows alike.
+    void Tick(bool moveNext, std::optional<bool> checked = {});
+    /// The row that was ticked last, while its tick has led on to the current one: nobody has chosen that, and commands
+    /// for one row aren't about it. -1 once he has gone or pointed somewhere himself.
+    int TickedPlace() const;
     /// Deletes the ticked rows, else the selected ones, after asking if the options say so.
     void DeleteSelected();
 
@@ -178,6 +184,7 @@ private:
     bool CanAppend() const;
     bool IsLed() const;
     bool IsOnlyCell() const;
+    void EndTyping();
     void AddItem();
     void PassOtherButtons();
     bool LeaveRowFor(const QPersistentModelIndex &cell);
@@ -195,7 +202,6 @@ private:
     bool TakesFocus(int column) const;
     QModelIndex CellAside(int step) const;
     QModelIndex CellBelow(int step) const;
-    void ToggleCheck(bool moveNext);
 
     TDataSetModel *const FModel;
     TViewCursor *FCursor;
@@ -211,10 +217,11 @@ private:
     QPersistentModelIndex FPressed; // the cell that the last click was for, wherever it stands now
     bool FOpens = false;            // as it was the current one already
     bool FTypesDown = false, FByEnter = false, FFromCell = false;
-    bool FIsRefused = false;        // what was typed here last
-    int FTypedColumn = -1;          // from which he was led to FLedTo
-    std::pair<QString, int> FLedTo; // a row and a column
-    std::vector<int> FWidths;       // in characters, as they were when the columns were sized
+    TRefusal FRefusal;
+    std::pair<quint64, quint64> FTicked; // a row, and the one to which its tick has led on
+    int FTypedColumn = -1;               // from which he was led to FLedTo
+    std::pair<QString, int> FLedTo;      // a row and a column
+    std::vector<int> FWidths;            // in characters, as they were when the columns were sized
     QTimer FWidthsChanged;
 };
 

@@ -1,5 +1,7 @@
 #include "TFieldNote.h"
 
+#include <QToolTip>
+
 #include "Colours.h"
 #include "TFormView.h"
 
@@ -64,17 +66,45 @@ void TFieldNote::paintEvent(QPaintEvent *event)
     painter.drawRect(rect().adjusted(0, 0, -1, -1));
 }
 
-bool TRefusal::IsTypedOn(const QKeyEvent &key)
+void TRefusal::Begin(const QWidget &place, const QString &why)
+{
+    FPlace = &place;
+    FWhy = why;
+    FLastKey.start();
+}
+
+void TRefusal::Tell() const
+{
+    if (FPlace && !FWhy.isEmpty())
+        QToolTip::showText(FPlace->mapToGlobal(FPlace->inputMethodQuery(Qt::ImCursorRectangle).toRect().bottomLeft()),
+                           FWhy);
+}
+
+bool TRefusal::Stops(const QObject &place, const QEvent &event)
 {
     constexpr int look = 1000;
-    const TKeyUse use = UseOf(key);
-    if (!FLastKey.isValid() || use == kuModifier)
-        return false;
-    const bool leadsOn = IsPlainEnter(key) || key.key() == Qt::Key_Tab;
-    if (FLastKey.elapsed() > look || (use == kuOther && !leadsOn)) {
+    const QEvent::Type type = event.type();
+    const auto &widget = static_cast<const QWidget &>(place);
+    if (type == QEvent::MouseButtonPress && widget.isVisible() && widget.isEnabled()) // it may just have gone
         End();
+    if (!FPlace || FPlace != &place)
         return false;
+    if (type == QEvent::FocusIn) {
+        const Qt::FocusReason reason = static_cast<const QFocusEvent &>(event).reason();
+        if (reason != Qt::OtherFocusReason && reason != Qt::PopupFocusReason) // else the program has led him here
+            End();
     }
-    Begin();
+    if (type != QEvent::ShortcutOverride && type != QEvent::KeyPress)
+        return false;
+    const auto &key = static_cast<const QKeyEvent &>(event);
+    const TKeyUse use = UseOf(key);
+    const bool isText = FWhy.isEmpty(), leadsOn = isText && (IsPlainEnter(key) || key.key() == Qt::Key_Tab);
+    const bool hasLooked = isText && (FLastKey.hasExpired(look) || key.nativeScanCode() == 0); // or it isn't his key
+    if ((use == kuOther && !leadsOn) || (use != kuModifier && hasLooked))
+        End();
+    if (!FPlace || use == kuModifier || type != QEvent::KeyPress)
+        return false;
+    FLastKey.start();
+    Tell();
     return true;
 }

@@ -4,8 +4,6 @@
 #include <QLabel>
 #include <QPointer>
 
-class QKeyEvent;
-
 /// Why a field refuses its text. It lies over the window beside the field, so that nothing has to make room for it,
 /// keeps clear of where the user types, and is seen whenever its field is.
 class TFieldNote : public QLabel
@@ -23,15 +21,21 @@ private:
     QPointer<QWidget> FField;
 };
 
-/// Who looks at his paper goes on with the next value, and would put it in place of the refused one. It goes nowhere,
-/// nor does what follows, until he stops to look or presses another key.
+/// Who looks at his paper types on where nothing takes it: behind the last row, or where a text was just refused. That
+/// goes nowhere until he clicks, comes anew or presses another key. A refused text is to be mended, so there it is over
+/// as soon as he stops to look; Enter and Tab belong to the values that he goes on with.
 class TRefusal
 {
 public:
-    void Begin() { FLastKey.start(); }
-    void End() { FLastKey.invalidate(); }
-    bool IsTypedOn(const QKeyEvent &key);
+    /// Why is told to whoever types on. Beside a refused text that stands already.
+    void Begin(const QWidget &place, const QString &why = {});
+    void End() { FPlace = nullptr; }
+    void Tell() const;
+    /// Sees every event of that place; true for what goes nowhere.
+    bool Stops(const QObject &place, const QEvent &event);
 
 private:
-    QElapsedTimer FLastKey; // that was not taken
+    QPointer<const QWidget> FPlace;
+    QString FWhy;
+    QElapsedTimer FLastKey;
 };

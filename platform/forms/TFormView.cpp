@@ -19,6 +19,7 @@
 #include "TLineControl.h"
 #include "TTextBlock.h"
 #include "TypedRow.h"
+#include "TypedWork.h"
 
 /// A field with its value and its control.
 struct TFormView::TEntry
@@ -149,6 +150,8 @@ QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner)
     return holder;
 }
 
+static const char Chooses[] = "chooses", Chosen[] = "chosen"; // properties of a field while its "..." is at work
+
 void TFormView::AddSideButtons(TEntry &entry, QWidget *holder)
 {
     const TElementProps &field = entry.Field;
@@ -173,9 +176,11 @@ void TFormView::AddSideButtons(TEntry &entry, QWidget *holder)
                 control->setFocus(); // what is typed next is for this field
             TakeWhatIsTyped();
             const QVariant before = entry.Value->Value();
-            control->setProperty("chosen", false);
+            control->setProperty(Chosen, false);
+            control->setProperty(Chooses, chooses ? QVariant(entry.Typed) : QVariant());
+            const auto done = qScopeGuard([control] { control->setProperty(Chooses, {}); });
             action();
-            if (entry.Value->Value() != before || control->property("chosen").toBool()) {
+            if (entry.Value->Value() != before || control->property(Chosen).toBool()) {
                 entry.Typed = false; // a choice takes the place of what was refused
                 Accept(entry);
             }
@@ -394,14 +399,17 @@ void TakeWhatIsTyped()
     }
 }
 
-TSoughtText TFormView::Sought() const
+TSoughtText SoughtText()
 {
-    for (const auto &entry : FEntries)
-        if (const auto *const line = qobject_cast<const QLineEdit *>(entry->Control->Widget());
-            line && line->hasFocus() &&
-            std::ranges::any_of(entry->Field.SideButtons, &TElementProps::TSideButton::Chooses))
-            return {line->text().trimmed(), entry->Typed};
-    return {};
+    auto *const line = qobject_cast<QLineEdit *>(QApplication::focusWidget());
+    const QVariant isRefused = line ? line->property(Chooses) : QVariant();
+    return isRefused.isValid() ? TSoughtText{line->text().trimmed(), isRefused.toBool(), line} : TSoughtText();
+}
+
+void TSoughtText::Chosen() const
+{
+    if (Field)
+        Field->setProperty(::Chosen, true);
 }
 
 /// Here, or in a form that stands inside this one.
@@ -534,13 +542,6 @@ static TFormView *FormAround(const QWidget *widget)
     return nullptr;
 }
 
-TSoughtText SoughtText()
-{
-    const QWidget *const place = QApplication::focusWidget();
-    const TFormView *const form = place ? FormAround(place) : nullptr;
-    return form ? form->Sought() : TSoughtText();
-}
-
 bool EnterLeadsOn(const QWidget *widget)
 {
     const auto *const form = qobject_cast<const TFormView *>(widget);
@@ -560,52 +561,47 @@ void TFormView::keyPressEvent(QKeyEvent *event)
 
 void TFormView::StayInRecord()
 {
+    RefuseMore(NoRowFollows());
+}
+
+void TFormView::RefuseMore(const QString &why)
+{
     for (const auto &entry : FEntries) {
         const auto *const memo = qobject_cast<const QPlainTextEdit *>(entry->Control->Widget());
         if (HasKeyboard(entry->Control->Widget()) && !(memo && memo->toPlainText().isEmpty()))
-            FStays = entry->Control->Widget();
+            FRefusal.Begin(*entry->Control->Widget(), why);
     }
     auto *const table = qobject_cast<TDBGridMT *>(window()->focusWidget());
     if (table && table->currentIndex().flags().testFlag(Qt::ItemIsEditable) && !IsNewAndEmpty(table->DataSet()))
         table->Refuse();
 }
 
-/// Shortcuts are asked about first, and Ctrl+Up leads away from the last record.
-bool TFormView::IsBehindLast(const QWidget &control, const QKeyEvent &key)
-{
-    if (UseOf(key) == kuOther)
-        FStays = nullptr;
-    const bool isStep = key.key() == Qt::Key_Up || key.key() == Qt::Key_Down;
-    if (HasNeighbours && isStep && key.type() == QEvent::KeyPress && key.modifiers().testFlag(Qt::ControlModifier))
-        StayInRecord();
-    if (FStays != &control || key.type() != QEvent::KeyPress || UseOf(key) != kuText)
-        return false;
-    QToolTip::showText(control.mapToGlobal(QPoint(0, control.height())), NoRowFollows());
-    return true;
-}
+static QPointer<const QObject> PointedAt; // the field that was clicked last, until a key follows
 
 /// Escape gives up a text that was refused, and only then the window. No text begins with an empty line: who only
 /// passes through a field of several lines is not held there.
 bool TFormView::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::FocusIn || event->type() == QEvent::MouseButtonPress)
-        FStays = nullptr;
-    if ((event->type() == QEvent::ShortcutOverride || event->type() == QEvent::KeyPress) &&
-        IsBehindLast(*static_cast<QWidget *>(watched), *static_cast<QKeyEvent *>(event)))
+    if (event->type() == QEvent::MouseButtonPress)
+        PointedAt = watched;
+    if (FRefusal.Stops(*watched, *event))
         return true;
-    if (const auto *const typed = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
-        typed && typed->nativeScanCode() != 0) // by hand
-        for (const auto &entry : FEntries)
-            if (entry->Control->Widget() == watched && entry->Reason && FRefusal.IsTypedOn(*typed))
-                return true;
-    if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape)
+    const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+    if (!key)
+        return false;
+    PointedAt = nullptr;
+    // No shortcut has taken it: it leads away from the first or the last record.
+    if (HasNeighbours && (key->key() == Qt::Key_Up || key->key() == Qt::Key_Down) &&
+        key->modifiers().testFlag(Qt::ControlModifier))
+        StayInRecord();
+    if (key->key() == Qt::Key_Escape)
         for (const auto &entry : FEntries)
             if (entry->Control->Widget() == watched && entry->Reason && entry->Typed) {
                 entry->Control->GivenUp();
                 return true;
             }
-    const auto *const memo = event->type() == QEvent::KeyPress ? qobject_cast<QPlainTextEdit *>(watched) : nullptr;
-    if (!memo || !IsPlainEnter(*static_cast<QKeyEvent *>(event)) || !EnterLeadsOn(this) ||
+    const auto *const memo = qobject_cast<QPlainTextEdit *>(watched);
+    if (!memo || !IsPlainEnter(*key) || !EnterLeadsOn(this) ||
         (memo->textCursor().position() > 0 && !memo->isReadOnly()))
         return false;
     MoveOn();
@@ -671,8 +667,8 @@ void TFormView::Refuse(TEntry &entry, const QString &reason)
 {
     Accept(entry);
     entry.Reason = new TFieldNote(entry.Control->Widget(), reason);
-    FRefusal.Begin();
     QWidget *const control = entry.Control->Widget();
+    FRefusal.Begin(*control);
     if (control->hasFocus())
         SelectText(control);
     else if (control->property("decides").toBool())
@@ -682,6 +678,8 @@ void TFormView::Refuse(TEntry &entry, const QString &reason)
 
 void TFormView::Accept(TEntry &entry)
 {
+    if (entry.Reason)
+        FRefusal.End();
     delete entry.Reason;
 }
 
@@ -731,6 +729,12 @@ void TFormView::ShowParts()
 {
     const auto typed =
         std::ranges::find_if(FEntries, [](const auto &entry) { return HasKeyboard(entry->Control->Widget()); });
+    QWidget *const left = typed == FEntries.end() ? nullptr : (*typed)->Control->Widget();
+    const QPoint place = left ? left->mapTo(this, left->rect().center()) : QPoint();
+    QSet<const TEntry *> hidden;
+    for (const auto &entry : FEntries)
+        if (!entry->Control->Widget()->isVisible())
+            hidden += entry.get();
     for (const TFormLayout::TPart &part : FLayout.Parts) {
         const TElementProps &element = part.Element;
         if (part.Pages && element.Visible)
@@ -751,14 +755,21 @@ void TFormView::ShowParts()
                 widget->setEnabled(Holds(element.Enabled));
         }
     }
-    // The same value has another field now: what he types is for that one.
-    if (typed != FEntries.end() && !(*typed)->Field.Name.isEmpty() && !IsOffered((*typed)->Control->Widget()))
+    if (!left || IsOffered(left))
+        return;
+    // Another field has come for the same value, or else to the same place: what he types is for that one.
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::LayoutRequest);
+    for (const bool sameValue : {true, false})
         for (const auto &entry : FEntries)
             if (QWidget *const control = entry->Control->Widget();
-                entry->Field.Name == (*typed)->Field.Name && IsOffered(control)) {
+                !left->isVisible() && hidden.contains(entry.get()) && IsOffered(control) &&
+                (sameValue ? !entry->Field.Name.isEmpty() && entry->Field.Name == (*typed)->Field.Name
+                           : control->isVisible() && control->rect().contains(control->mapFrom(this, place)))) {
                 control->setFocus();
                 return SelectText(control);
             }
+    if (ClickedInto() || PointedAt == left)
+        RefuseMore(QStringLiteral("Wskazanego pola teraz się nie wypełnia."));
 }
 
 QWidget *TFormView::ControlOf(const QString &name) const

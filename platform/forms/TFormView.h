@@ -25,11 +25,16 @@ void SelectText(QWidget *control);
 /// What somebody is typing in a field or a cell is taken over as if he had left it: a command works with what is seen.
 /// What is refused stays there, with the reason beside it.
 void TakeWhatIsTyped();
-/// What stands in the field that has the keyboard, if its value can be chosen from a list: that begins with it.
+/// What stands in the field whose "..." has just opened a list: that begins with it. Nothing for a list that a command
+/// has opened.
 struct TSoughtText
 {
     QString Text;
     bool IsRefused = false; // the value is still another one
+    QPointer<QWidget> Field;
+
+    /// A row was taken, which may be what the field has held.
+    void Chosen() const;
 };
 TSoughtText SoughtText();
 
@@ -49,7 +54,6 @@ public:
     bool IsTyping() const;
     /// Takes over what stands in the field that has the keyboard.
     void TakeCurrent();
-    TSoughtText Sought() const;
     /// Shows the value again where a text is being typed; false when none is.
     bool GiveUpTyping();
     /// The step to another record has found none: what is typed next replaces nothing here, until another key is
@@ -98,10 +102,10 @@ private:
     void Bind(TEntry &entry);
     void Show(TEntry &entry);
     void ShowParts();
+    void RefuseMore(const QString &why);
     void Begin(TEntry &entry);
     bool Take(TEntry &entry);
     bool IsOffered(const QWidget *control) const;
-    bool IsBehindLast(const QWidget &control, const QKeyEvent &key);
     QList<QWidget *> Stops() const;
     void MoveOn();
     void Refuse(TEntry &entry, const QString &reason);
@@ -109,9 +113,8 @@ private:
 
     TFormSource FSource;
     std::vector<std::unique_ptr<TEntry>> FEntries;
+    TRefusal FRefusal; // before the fields, which it watches
     TFormLayout FLayout;
     QTimer FLater;
-    TRefusal FRefusal;
-    QPointer<const QWidget> FStays; // the field that takes no further text
     bool FReadOnly = false;
 };

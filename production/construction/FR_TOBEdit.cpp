@@ -31,10 +31,8 @@ TFRTOBEdit::TFRTOBEdit(TShellETOB_ &objects, TMode mode)
         if (clicked && std::ranges::any_of(FViews, isObject))
             return; // the one that he clicks is meant
         Later(this, [=, this] {
-            if (!LocateObject(guid) || (clicked && clicked->isVisible()))
-                return;
-            // Other kinds of objects have other fields: nobody types into one that he hasn't seen.
-            FMode == withLists && !clicked ? Q_EMIT Activated() : FocusActive();
+            if (LocateObject(guid) && !clicked) // else its form knows what takes the clicked field's place
+                FMode == withLists ? Q_EMIT Activated() : FocusActive();
         });
     });
 

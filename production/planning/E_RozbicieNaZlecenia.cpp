@@ -62,7 +62,6 @@ TERozbicieNaZlecenia::TERozbicieNaZlecenia(TShellEPlanProdPo &positions)
     FParts->SetEditable(true);
     FParts->Read(TSqlText::Joined(parts, " UNION ALL "));
     FBefore = Sum();
-    QObject::connect(FParts->Rows.GetDataSet(), &TDataSet::AfterPost, this, [this] { View()->Refresh(); });
     SetForm(Form{Text(positions["towrsymb"]->AsString() + " " + positions["towrnazwa"]->AsString()).Heading(),
                  Control(FParts), Text([this] {
                      return QString("Suma ilości: %1      Początkowa ilość: %2")
@@ -75,7 +74,6 @@ TERozbicieNaZlecenia::TERozbicieNaZlecenia(TShellEPlanProdPo &positions)
         [this] {
             if (FParts->Rows.HasRecords())
                 FParts->Rows.GetDataSet()->Delete();
-            View()->Refresh();
         },
         "list-remove");
     AddButton("OK", mrOk);

@@ -257,12 +257,10 @@ TShellPtr TDBPlaces::ChooseRecord(const TRecordChoice &choice)
         return {};
     const TShellPtr list = NewShell(FPlace.List.NewShell, choice.Context);
     const QScopedValueRollback inFront(FChooser, list.get());
-    const auto begin = [&, field = SoughtText()] { return GoToBeginning(*list, choice, field); };
-    const QPointer<QWidget> asking = QApplication::focusWidget();
-    if (!ShowChoice(*list, choice, begin) || !list->HasRecords())
+    const TSoughtText field = SoughtText();
+    if (!ShowChoice(*list, choice, [&] { return GoToBeginning(*list, choice, field); }) || !list->HasRecords())
         return {};
-    if (asking)
-        asking->setProperty("chosen", true); // also when it is what the field has held
+    field.Chosen();
     return list;
 }
 

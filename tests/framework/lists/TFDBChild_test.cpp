@@ -269,6 +269,41 @@ TEST_F(TListInUse, ATickCountsForTheCommandRightBehindIt)
     EXPECT_NE(Symbol(), "HALMET") << "he goes on with the next one";
 }
 
+/// Space leads on to the next row, which nobody has chosen.
+TEST_F(TListInUse, ACommandForOneRecordIsAboutTheOneJustTicked)
+{
+    Open();
+    Key(Qt::Key_Home, Qt::ControlModifier);
+    const QString first = Symbol();
+    QStringList done;
+    List->AddAction({.Caption = "Realizuj",
+                     .Key = "F9",
+                     .Execute = [&] { done += Symbol(); },
+                     .Enabled = [&] { return done.size() > 0 || Symbol() == first; }});
+    Key(Qt::Key_Space);
+    const QString second = Symbol();
+    ASSERT_NE(first, second);
+    Key(Qt::Key_F9);
+    EXPECT_EQ(done, QStringList(first));
+    EXPECT_EQ(Symbol(), first) << "where he sees what was done";
+    Key(Qt::Key_Space);
+    Key(Qt::Key_Space);
+    Key(Qt::Key_Up);
+    Key(Qt::Key_F9);
+    EXPECT_EQ(done, QStringList({first, second})) << "he has gone there himself";
+
+    Key(Qt::Key_Home, Qt::ControlModifier);
+    Key(Qt::Key_Space);
+    for (const char *const answer : {"Nie", "Tak"}) {
+        User.Expect([&](QDialog &question) {
+            EXPECT_TRUE(TTestUser::Sees(question, first) && !TTestUser::Sees(question, second));
+            TTestUser::Press(question, answer);
+        });
+        Key(Qt::Key_F9);
+    }
+    EXPECT_EQ(done, QStringList({first, second, first})) << "one of several";
+}
+
 /// The same keys again are about the same rows.
 TEST_F(TListInUse, WhatMayNotBeDeletedStaysTicked)
 {

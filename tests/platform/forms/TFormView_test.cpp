@@ -194,7 +194,11 @@ TEST_F(TFormView, AChoiceTakesThePlaceOfATextThatWasRefused)
     FillTowns(towns);
     Values = {{"miasto", 1}};
     int chosen = 1; // given up
-    const auto choose = [&] { Values["miasto"] = chosen; };
+    TSoughtText sought;
+    const auto choose = [&] {
+        sought = SoughtText();
+        Values["miasto"] = chosen;
+    };
     Show(Form{Lookup("miasto", "Miasto:", {&towns, "idn", "nazwa;wojew"}).Choose(choose), Field("kod", "Kod:")});
     auto *const line = static_cast<QLineEdit *>(View->ControlOf("miasto"));
     Enter("miasto", "Kraków");
@@ -202,6 +206,8 @@ TEST_F(TFormView, AChoiceTakesThePlaceOfATextThatWasRefused)
     TTestUser::Key(*View, Qt::Key_F4, Qt::ShiftModifier);
     EXPECT_EQ(line->text(), "Kraków");
     EXPECT_TRUE(TTestUser::Sees(*View, "nie ma na liście"));
+    EXPECT_TRUE(sought.IsRefused && sought.Text == "Kraków") << "its list begins with it";
+    EXPECT_FALSE(SoughtText().IsRefused) << "a command's doesn't";
 
     chosen = 2;
     TTestUser::Key(*View, Qt::Key_F4, Qt::ShiftModifier);
