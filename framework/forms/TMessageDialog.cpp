@@ -86,7 +86,8 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
         return true;
     const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
     const bool isEnter = key == Qt::Key_Return || key == Qt::Key_Enter;
-    if (!(isEnter || key == Qt::Key_Space) || !(FHoldsText || (FIsTypedOn && FPause.elapsed() <= TypingPause)))
+    const auto isWithin = [this](int pauses) { return FPause.elapsed() <= pauses * TypingPause; };
+    if (!(isEnter || key == Qt::Key_Space) || !((FHoldsText && isWithin(2)) || (FIsTypedOn && isWithin(1))))
         return TFormDialog::eventFilter(watched, event);
     FHoldsText = !isEnter;
     FPause.start();

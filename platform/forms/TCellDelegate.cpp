@@ -432,6 +432,7 @@ void TCellDelegate::SetUpEditor(const TElementProps &props) const
         if (column.DropDownRows > 0)
             combo->setMaxVisibleItems(column.DropDownRows);
         combo->view()->setMinimumWidth(column.DropDownWidth > 0 ? column.DropDownWidth : combo->sizeHint().width());
+        combo->view()->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff); // it would lie over the only line
         if (column.ImmediatePost)
             connect(combo, &QComboBox::activated, self, [self, combo] {
                 if (self->Accepts(combo))
@@ -563,6 +564,8 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     if (FRefusal.Stops(*watched, *event))
         return true;
     auto *const table = qobject_cast<TDBGridMT *>(FView);
+    if (event->type() == QEvent::MouseButtonPress && table)
+        table->TypeDown();
     if (event->type() == QEvent::KeyPress && table && IsForTable(*static_cast<QKeyEvent *>(event), editor)) {
         if (Finish())
             table->LeaveCellBy(*static_cast<QKeyEvent *>(event));

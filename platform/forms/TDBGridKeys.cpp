@@ -30,8 +30,8 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     };
     if (UseOf(*event) != kuModifier)
         FTicked = {};
-    if (event->key() == Qt::Key_Left || event->key() == Qt::Key_Right) // up and down he goes to a row
-        TypeDown();
+    if (QList<int>{Qt::Key_Left, Qt::Key_Right, Qt::Key_Home, Qt::Key_End}.contains(event->key()))
+        TypeDown(); // up and down he goes to a row
     if (state() != EditingState && DataSet() && isOurs())
         return event->accept();
     // From a cell that is being typed in, too.
@@ -352,10 +352,17 @@ static bool Waits(const TDBGridMT &table, const QModelIndex &row)
            });
 }
 
+/// Enter passes over ticks, as in cards.
 QModelIndex TDBGridMT::CellBeside(int step) const
 {
     const QList<int> columns = ReadingOrder();
-    const QModelIndex now = currentIndex(), cell = CellIn(now, int(columns.indexOf(now.column())) + step, step);
+    const auto cellIn = [&](const QModelIndex &row, int from) {
+        QModelIndex cell = CellIn(row, from, step);
+        while (FByEnter && cell.isValid() && FModel->IsCheck(cell.column()))
+            cell = CellIn(row, int(columns.indexOf(cell.column())) + step, step);
+        return cell;
+    };
+    const QModelIndex now = currentIndex(), cell = cellIn(now, int(columns.indexOf(now.column())) + step);
     const bool isDown = FByEnter && TypesDown();
     if (!isDown && (cell.isValid() || (step > 0 && IsJustTyped(*FModel)))) // another new one follows, or nothing
         return cell;
@@ -365,7 +372,9 @@ QModelIndex TDBGridMT::CellBeside(int step) const
             row = next;
             break;
         }
-    return isDown ? row : CellIn(row, step > 0 ? 0 : int(columns.size()) - 1, step);
+    const int end = step > 0 ? 0 : int(columns.size()) - 1;
+    const QModelIndex first = isDown ? row : cellIn(row, end);
+    return first.isValid() ? first : CellIn(row, end, step); // nothing but ticks
 }
 
 bool TDBGridMT::TakesFocus(int column) const
@@ -579,7 +588,7 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
             BeginRow(); // the neighbour's
         return true;
     default:
-        // No number is typed on a tick: it is meant for the cell that is filled in.
+        // No number is typed on a tick with which a row begins: it is meant for the cell that is filled in.
         if (const QModelIndex first = CellToFill(cell);
             first.isValid() && FModel->IsCheck(cell.column()) && cell.flags().testFlag(Qt::ItemIsEditable) &&
             !event->text().isEmpty() && event->text().front().isDigit() && FModel->FieldAt(first.column()) &&

@@ -141,6 +141,10 @@ static bool HasManyLines(const TFormView *form)
 
 void TFormDialog::Leave(int result)
 {
+    const auto stay = qScopeGuard([this] {
+        if (isVisible() && focusWidget())
+            SelectText(focusWidget()); // what is refused is typed anew
+    });
     TApplication::Safely([&] {
         if (result != FLastResult || FResults.size() == 1) {
             if ((FView && !FView->TakeOver()) || !EndSearches(*this))

@@ -591,9 +591,12 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         return false;
     PointedAt = nullptr;
     // No shortcut has taken it: it leads away from the first or the last record.
-    if (HasNeighbours && (key->key() == Qt::Key_Up || key->key() == Qt::Key_Down) &&
-        key->modifiers().testFlag(Qt::ControlModifier))
-        StayInRecord();
+    if ((key->key() == Qt::Key_Up || key->key() == Qt::Key_Down) && key->modifiers().testFlag(Qt::ControlModifier)) {
+        if (HasNeighbours)
+            StayInRecord();
+        else if (GoBeside(*watched, key->key() == Qt::Key_Down ? 1 : -1))
+            return true;
+    }
     if (key->key() == Qt::Key_Escape)
         for (const auto &entry : FEntries)
             if (entry->Control->Widget() == watched && entry->Reason && entry->Typed) {
@@ -606,6 +609,25 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         return false;
     MoveOn();
     return true;
+}
+
+/// From a field of the row that a table beside it shows, to the same one of its neighbour.
+bool TFormView::GoBeside(const QObject &field, int step)
+{
+    const auto entry =
+        std::ranges::find_if(FEntries, [&](const auto &one) { return one->Control->Widget() == &field; });
+    if (entry == FEntries.end() || (*entry)->Field.Get)
+        return false;
+    for (TDBGridMT *const table : findChildren<TDBGridMT *>()) {
+        if (!table->isVisible() || !table->DataSet() || !table->DataSet()->FindField((*entry)->Field.Name))
+            continue;
+        const QPersistentModelIndex next = table->RowBeside(table->currentIndex(), step);
+        if (Take(**entry))
+            next.isValid() ? table->setCurrentIndex(next) : StayInRecord();
+        SelectText((*entry)->Control->Widget());
+        return true;
+    }
+    return false;
 }
 
 /// Fields, tables and other widgets of all pages, in the order of the description.

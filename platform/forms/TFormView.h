@@ -74,7 +74,8 @@ public:
     void SetReadOnly(bool readOnly);
     /// Enter leads to the next field that can be filled in, and behind the last one of a page to the next page.
     bool EnterMovesOn = false;
-    /// Ctrl+Up and Ctrl+Down lead to the next record. Where none takes them, the next text is for none, either.
+    /// Ctrl+Up and Ctrl+Down lead to the next record of the window. Where none takes them, the next text is for none,
+    /// either.
     bool HasNeighbours = false;
     /// One page is chosen instead of the others: Enter doesn't lead to these.
     bool PageIsChoice = false;
@@ -103,6 +104,7 @@ private:
     void Show(TEntry &entry);
     void ShowParts();
     void RefuseMore(const QString &why);
+    bool GoBeside(const QObject &field, int step);
     void Begin(TEntry &entry);
     bool Take(TEntry &entry);
     bool IsOffered(const QWidget *control) const;

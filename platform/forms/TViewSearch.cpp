@@ -141,8 +141,10 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
         ShowLine(QStringLiteral("Najpierw zachowaj wpisywaną pozycję"), false, -1);
         return true;
     }
-    if (IsLost() && IsPlainEnter(event))
+    if (IsLost() && IsPlainEnter(event)) {
+        FLine->setProperty("typesAnew", true); // the right word comes in its place
         return true;
+    }
     if (isSearching && IsPlainEnter(event) && (OnTaken || FView->editTriggers())) {
         End(); // what is typed next is for the cell of the row that was found
         if (OnTaken)
