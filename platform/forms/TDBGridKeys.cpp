@@ -612,6 +612,8 @@ void TDBGridMT::Refuse()
     const bool isFilledIn = currentIndex().flags().testFlag(Qt::ItemIsEditable);
     FRefusal.Begin(*this, isFilledIn ? NoRowFollows() : QStringLiteral("Tej komórki się nie wypełnia."));
     FRefusal.Tell();
+    if (currentIndex().isValid() && FModel->IsCheck(currentIndex().column()))
+        FRefusal.End(); // it waits for a space
 }
 
 // The selection is paler while somebody else has the focus.

@@ -84,6 +84,9 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
 {
     constexpr int look = 1000;
     const QEvent::Type type = event.type();
+    const bool isKey = type == QEvent::KeyPress || type == QEvent::ShortcutOverride;
+    if (!isKey && type != QEvent::MouseButtonPress && type != QEvent::FocusIn)
+        return false; // such come while the place is still being made
     const auto &widget = static_cast<const QWidget &>(place);
     if (type == QEvent::MouseButtonPress && widget.isVisible() && widget.isEnabled()) // it may just have gone
         End();
@@ -94,7 +97,7 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
         if (reason != Qt::OtherFocusReason && reason != Qt::PopupFocusReason) // else the program has led him here
             End();
     }
-    if (type != QEvent::ShortcutOverride && type != QEvent::KeyPress)
+    if (!isKey)
         return false;
     const auto &key = static_cast<const QKeyEvent &>(event);
     const TKeyUse use = UseOf(key);
