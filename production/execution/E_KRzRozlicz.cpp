@@ -129,8 +129,8 @@ QString TEKRzRozlicz::NoLongerNeeded()
 {
     constexpr int mostLines = 4;
     QStringList lines = SqlWork
-                            ->GetStringValue("SELECT GROUP_CONCAT(pr_TOB_More_On_Cards(TobGUID) SEPARATOR '\n') FROM "
-                                             "(SELECT DISTINCT kp_TobGUID AS TobGUID FROM t_edit_pr_krpo_r) o")
+                            ->GetStringValue("SELECT GROUP_CONCAT(pr_TOB_More_On_Cards(TobGUID) SEPARATOR '\n') "
+                                             "FROM (SELECT DISTINCT kp_TobGUID AS TobGUID FROM t_edit_pr_krpo_r) o")
                             .split(u'\n', Qt::SkipEmptyParts);
     if (const auto others = lines.size() - mostLines; others > 0)
         lines = lines.first(mostLines) << QString("i jeszcze %1").arg(others);

@@ -230,7 +230,7 @@ void TETOP::PasteOperations()
         DBScreenApp->ShowInfo("W schowku nie ma operacji.");
 }
 
-/// They stand on the root of the tree, which may be this object.
+/// Indicator operations stand on the root of the tree, which may be this object.
 void TETOP::AddIndicatorOperations()
 {
     View()->GoTo(Tables().first());

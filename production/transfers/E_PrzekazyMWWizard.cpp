@@ -25,7 +25,7 @@
 
 namespace {
 
-/// It gives way to what is said of the details below it.
+/// A table that gives way to what is said of the details below it.
 class TPositions : public TFRWizardRows
 {
 public:

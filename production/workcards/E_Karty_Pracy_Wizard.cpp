@@ -439,8 +439,8 @@ void TEKarty_Pracy_Wizard::ReadLines()
 {
     FLines->Read(
         {"SELECT z.GUID, z.ilosc, z.zrealizowano, CAST(0 AS decimal(18,6)) AS realizuj, tob.Symbol AS symbolTob, "
-         "tob.Nazwa AS nazwaTOB, tob.Def_Obj FROM zmpo z LEFT JOIN pr_tob tob ON tob.GUID = z.TobGUID "
-         "WHERE z.Commision_GUID = ? AND z.rodzaj = 98 AND z.ilosc > z.zrealizowano ORDER BY z.towrsymb",
+         "tob.Nazwa AS nazwaTOB, tob.Def_Obj FROM v_pr_received z LEFT JOIN pr_tob tob ON tob.GUID = z.TobGUID "
+         "WHERE z.Commision_GUID = ? AND z.ilosc > z.zrealizowano ORDER BY z.towrsymb",
          FTransfers->Key()});
 }
 

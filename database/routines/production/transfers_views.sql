@@ -46,9 +46,8 @@ CREATE OR REPLACE PROCEDURE _PMW_Steps(p_def_obj int)
 -- A sub-order, or those of an order; "???" is all open ones.
 CREATE OR REPLACE PROCEDURE _PMW_Cases(p_guid varchar(38))
   CREATE OR REPLACE TEMPORARY TABLE t_pmw_cases (PRIMARY KEY (GUID)) AS
-    SELECT GUID FROM crm_commisions WHERE GUID = p_guid AND Rodzaj = 12 AND PodRodzaj = 1
-    UNION SELECT GUID FROM crm_commisions WHERE ParentGUID = p_guid AND p_guid <> '' AND Rodzaj = 12 AND PodRodzaj = 1
-      AND deleted = 0
+    SELECT GUID FROM v_crm_sub_orders WHERE GUID = p_guid
+    UNION SELECT GUID FROM v_crm_sub_orders WHERE ParentGUID = p_guid AND p_guid <> '' AND deleted = 0
     UNION SELECT GUID FROM v_crm_podzlecenia_open WHERE p_guid = '???' //
 
 -- Kind E elements, D details. Mode 0: a row for each object with six columns for every department: _T pieces to hand
