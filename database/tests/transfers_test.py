@@ -133,6 +133,15 @@ class Transfers(ServerTest):
             client.ask(f"UPDATE t_pr_przesunieciaMW SET Ilosc_Wykonaj = {mass}")
             self.refused(words, f"CALL pr_PMW_Kreowanie_Create_Przez_From_Temp('{{KOREKTA}}', 'K', '{day}')", client=client)
 
+    def test_a_correction_is_stored_once_whatever_is_noted_beside_the_object(self):
+        client = self.workstation()
+        client.within(f"INSERT INTO pr_tob (GUID, Case_GUID, Def_Obj, Symbol, Ilosc) VALUES ('{{NOTATKA}}', '{COLUMNS}', 8, 'ZAP-1', 5)",
+                      f"CALL pr_Recalc_TOB_After_Edit('{COLUMNS}', '')")
+        client.ask(f"CALL pr_PMW_Kreowanie_PrepareTemp('{COLUMNS}', 8, 'MWG', '', 1, '', '', '')")
+        client.ask("UPDATE t_pr_przesunieciaMW SET Ilosc_Wykonaj = 10")
+        client.within("CALL pr_PMW_Kreowanie_Create_Przez_From_Temp('{WAGA}', 'W', '')")
+        self.assertEqual(self.number("SELECT SUM(masa) FROM pr_przesuniecie_mw WHERE GUID_Ng = '{WAGA}'"), 10)
+
     def test_a_shipment_takes_its_parcels_out_of_the_store_once(self):
         client = self.workstation()
         pack = ("INSERT INTO pr_kolie_po (GUID, GUID_Ng, TobGUID, Ile_Tob, masa_nominalna) SELECT '{P%s}', '{K}', GUID, %s, %s * Ilosc_J"

@@ -366,12 +366,12 @@ QString TakeAskedKRzId()
 std::optional<QString> FindKRzDialog()
 {
     QString id;
-    if (!DBScreenApp->InputQuery("Karta lub pozycja karty rozliczeń", "Wprowadz Id:", id))
-        return {};
-    const QString card = FindKRzGUID(id);
-    if (card.isEmpty())
+    while (DBScreenApp->InputQuery("Karta lub pozycja karty rozliczeń", "Wprowadz Id:", id)) {
+        if (const QString card = FindKRzGUID(id); !card.isEmpty()) {
+            AskedId = id.trimmed();
+            return card;
+        }
         DBScreenApp->ShowWarning("Nie odnaleziono pozycji lub karty rozliczeń");
-    else
-        AskedId = id.trimmed();
-    return card;
+    }
+    return {};
 }

@@ -27,7 +27,8 @@ std::optional<TDecimal> PiecesTyped(const TSettledPosition &position, const QStr
     const bool isShare = text.contains(u'%');
     QString number = text;
     number.remove(QChar(u'%')).remove(QChar(u'h'), Qt::CaseInsensitive);
-    const TDecimal value = ReadTyped(number.trimmed(), ekNumber).value<TDecimal>().Rounded(4);
+    const QVariant read = number.contains(u':') ? ReadDuration(number, "TH#n") : ReadTyped(number.trimmed(), ekNumber);
+    const TDecimal value = read.value<TDecimal>().Rounded(4);
     const TDecimal least = TDecimal::FromUnits(1, 4), near = TDecimal::FromUnits(99, 4);
     if (position.Pool.Abs() < least || position.Series.Abs() < least)
         return {};

@@ -3,6 +3,7 @@
 #include "crm/contracts/FR_ZlecInfo.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TActionCore.h"
+#include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
@@ -263,7 +264,11 @@ void TEKRzRozlicz::SettleRow()
 void TEKRzRozlicz::SettleByTime()
 {
     QString typed = "0";
-    if (!FRows.IsOpen() || !DBScreenApp->InputQuery("Realizuj jako czas lub % serii", "Wprowadz wartość:", typed))
+    const auto canBeRead = [](const QVariant &value) { PiecesTyped({}, value.toString()); };
+    if (!FRows.IsOpen() ||
+        !TEOkCancelDlg("Realizuj jako czas lub % serii",
+                       Form{Text("Wprowadz wartość:"), Input(typed).Wide().Width(40).Check(canBeRead)})
+             .Execute())
         return;
     ChangeAndGoOn(*FRows.GetDataSet(), [&] { FRows.RealizujByCzas(typed); });
 }

@@ -1,3 +1,5 @@
+#include <QLabel>
+
 #include "C_TOP.h"
 #include "E_TimesWizards.h"
 #include "FR_WizardRows.h"
@@ -44,15 +46,20 @@ TEPrzeliczZlecenieWizard::TEPrzeliczZlecenieWizard()
         if (percent.value<TDecimal>().Abs() > 500)
             throw EError("Podaj procent od -500 do 500.");
     };
-    const auto told = [this](const char *more, const char *less) {
-        return Text([=, this] { return QString::fromUtf8(FPercent >= 0 ? more : less); });
+    // One field for both: the next one is never its other half.
+    const auto showDirection = [this] {
+        for (QLabel *const caption : findChildren<QLabel *>())
+            if (caption->buddy() && caption->text().contains("(%)"))
+                caption->setText(FPercent >= 0 ? "Zwiększ o (%): " : "Zmniejsz o (%): ");
     };
     AddPage({"Ustaw procent zwiększenia puli godzin",
              "Watość dodatnia zwiększa pulę godzin. Wartość ujemna zmniejsza pule godzin.",
-             Form{Row{told("Zwiększ o (%): ", "Zmniejsz o (%): "), Input(FPercent).Width(12).Check(isInRange)},
+             Form{Input(FPercent, "Zwiększ o (%): ").Width(12).Check(isInRange).OnChange(showDirection),
                   Input(FNumber, "Nr zmiany:").Width(20).MaxLength(64),
                   Row{Input(FDate, "Data zmiany:").Width(20).Required()},
-                  told("Zwiększasz pulę godzin.", "Zmniejszasz pulę godzin.").Heading()}});
+                  Text([this] {
+                      return QString(FPercent >= 0 ? "Zwiększasz pulę godzin." : "Zmniejszasz pulę godzin.");
+                  }).Heading()}});
 }
 
 bool TEPrzeliczZlecenieWizard::BeforeExecute()

@@ -41,7 +41,10 @@ TEOsobyOdpowPodZlec::TEOsobyOdpowPodZlec(const QString &caseGUID)
     setObjectName("EOsobyOdpowPodZlec");
     ReadCandidates();
     ReadResponsible();
-    const auto add = [this] { FChosen->AppendKey(FCandidates->Key()); };
+    const auto add = [this] {
+        if (FCandidates->IsRowMeant())
+            FChosen->AppendKey(FCandidates->Key());
+    };
     FChosen = new TFROsobyChoice(FSaved, "F5", add, "Brak osób odpowiedzialnych");
     FChosen->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     connect(FCandidates->GL(), &QAbstractItemView::doubleClicked, this, add);

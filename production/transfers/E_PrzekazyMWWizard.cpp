@@ -271,6 +271,7 @@ void TEPrzekazyMWWizard::AddPositionsPage()
     handedOn->setReadOnly(true);
     handedOn->setFocusPolicy(Qt::ClickFocus);
     handedOn->setFixedHeight(4 * fontMetrics().lineSpacing());
+    handedOn->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed); // the table has the rest
     connect(FPositions->DS(), &TDataSource::DataChange, handedOn, [this, handedOn] {
         const bool known = FWhat == wElements && FPositions->Rows.HasRecords();
         const QString details = known ? FPositions->Rows["krz_detale_przekazane"]->AsString().simplified() : QString();

@@ -78,10 +78,11 @@ QString TShellE_KartyPracy::FindKartaPracyGUID(int idn)
 QString TShellE_KartyPracy::FindKartaPracy(int idn)
 {
     QString number = idn > 0 ? QString::number(idn) : QString();
-    if (!DBScreenApp->InputQuery("Szukaj kartę pracy", "Podaj identyfikator:", number) || number.trimmed().isEmpty())
-        return {};
-    const QString guid = FindKartaPracyGUID(number.trimmed().toInt());
-    if (guid.isEmpty())
+    while (DBScreenApp->InputQuery("Szukaj kartę pracy", "Podaj identyfikator:", number) &&
+           !number.trimmed().isEmpty()) {
+        if (const QString guid = FindKartaPracyGUID(number.trimmed().toInt()); !guid.isEmpty())
+            return guid;
         DBScreenApp->ShowWarning("Nie znaleziono karty pracy o podanym identyfikatorze.");
-    return guid;
+    }
+    return {};
 }

@@ -199,6 +199,8 @@ BEGIN
                  FROM pr_krpo o JOIN erp_area_nodes a ON a.GUID = o.AreaGUID
                  WHERE o.PodzlecGUID = p_case_guid GROUP BY o.TobGUID) k ON k.TobGUID = made.GUID
     WHERE t.Case_GUID = p_case_guid AND t.Def_Obj = p_def_obj
+      -- beside the whole object stand notes of what else is needed
+      AND (p_def_obj <> 8 OR t.idn = (SELECT MIN(idn) FROM pr_tob WHERE Case_GUID = p_case_guid AND Def_Obj = 8))
       AND p_assortment IN ('', t.Asortyment)
       AND (p_area_guid = ''
            OR EXISTS (SELECT 1 FROM v_pr_operations WHERE TobGUID = made.GUID AND areaGUID = p_area_guid))

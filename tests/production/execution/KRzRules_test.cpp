@@ -33,8 +33,8 @@ TEST(TKRzRules, HoursAndSharesStandForPieces)
     const struct
     {
         const char *Typed, *Pieces;
-    } cases[] = {{"50%", "4"},     {"150 %", "8"},     {"3h", "8"},     {"3,01", "8"},
-                 {"1.5", "3.994"}, {"1,5 H", "3.994"}, {"-0,75", "-2"}, {"0", "0"}};
+    } cases[] = {{"50%", "4"},       {"150 %", "8"},  {"3h", "8"}, {"3,01", "8"}, {"1.5", "3.994"},
+                 {"1,5 H", "3.994"}, {"-0,75", "-2"}, {"0", "0"},  {"3:00", "8"}, {"1:30", "3.994"}};
     for (const auto &one : cases)
         EXPECT_EQ(PiecesTyped(position, one.Typed), D(one.Pieces)) << one.Typed;
     EXPECT_THROW(PiecesTyped(position, "3 godz"), EError);

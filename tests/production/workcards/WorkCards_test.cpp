@@ -209,6 +209,18 @@ TEST_F(TWorkCards, CardsAreIssuedOnceAndFreeTheirOperationsWhenTheyGo)
     EXPECT_EQ(cards(), "P-101/1/3/KP-001 1,P-101/1/3/KP-002 0");
 }
 
+TEST_F(TWorkCards, AnUnknownNumberIsAskedForAgain)
+{
+    const QString card = CardOf("P-101/1/1", "SP1");
+    const auto type = [this](const QString &number) {
+        Person.Expect([number](QDialog &question) { TTestClerk::Keys(question, number + "\n"); });
+    };
+    type("999999");
+    ExpectTold(Person, "Nie znaleziono karty pracy o podanym identyfikatorze.");
+    type(Number(card));
+    EXPECT_EQ(TShellE_KartyPracy::FindKartaPracy(0), card);
+}
+
 TEST_F(TWorkCards, ASettledCardStays)
 {
     const QString card = CardOf("P-101/1/1", "SP1");
