@@ -61,7 +61,7 @@ TShlDokumenty::TShlDokumenty()
     GetFilters()->Title = "Filtr dokumentów";
 }
 
-/// Of all there are, those of the last days; of a record's own all.
+/// Among all documents there are, it proposes those of the last days; of a record's own all.
 void TShlDokumenty::ProposeFilterHook()
 {
     GetFilters()->Filters.FindByField("aLocalTime")->Active = Link().Key.isEmpty();

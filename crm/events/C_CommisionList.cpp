@@ -104,8 +104,8 @@ TFilterItem ClientFilter(const QString &alias)
 TSqlText IsForContractor(const QString &contractor)
 {
     // The few that name him are found first: otherwise every event would be asked whom it is for.
-    return {"C.GUID IN (SELECT commisionGUID FROM v_crm_named_clients WHERE kontrGUID = ?) AND "
-            "C.GUID IN (SELECT commisionGUID FROM v_crm_clients WHERE kontrGUID = ?)",
+    return {"C.GUID IN (SELECT commisionGUID FROM v_crm_named_clients WHERE kontrGUID = ?) "
+            "AND C.GUID IN (SELECT commisionGUID FROM v_crm_clients WHERE kontrGUID = ?)",
             contractor, contractor};
 }
 
@@ -120,8 +120,8 @@ TShlComsPersist::TShlComsPersist(const TKindSet &kinds, TKindKey defaultKind)
          {"RodzajNazwa", "NameStatus", "PriorytetLK", "KontrahSymbol", "KontrahNazwa", "NazwiskoImie",
           "OsobyOdpowiedzialne", "OsobyWykonawcy", "kreator", "IleDoc", "TypZgloszenia", "NameSource", "ost_zmiana"})
         ReadOnDemand(name, TSqlText::Name(QString("E.%1").arg(name)));
-    ReadOnDemand("NrNadrzednego", "(SELECT IFNULL(NULLIF(N.nrwewn, ''), N.idn) FROM crm_commisions N WHERE N.GUID = "
-                                  "C.ParentGUID)");
+    ReadOnDemand("NrNadrzednego", "(SELECT IFNULL(NULLIF(N.nrwewn, ''), N.idn) FROM crm_commisions N "
+                                  "WHERE N.GUID = C.ParentGUID)");
     for (const char *const name : {"CzyMoje", "Poziom", "ost_komentarz"})
         ReadOnDemand(name, "NULL"); // GetDefaultSQL says it of the user
     if (kinds.empty() || std::any_of(kinds.begin(), kinds.end(), IsPersonalCostKind))
@@ -135,14 +135,14 @@ TSqlText TShlComsPersist::GetDefaultSQL()
         return DefaultSQL;
     SetRareExpression("Poziom", OfOwnLinks("MIN(v.poziom)"));
     SetRareExpression("CzyMoje", OfOwnLinks("IF(MAX(v.poziom = 2), '2', '0')"));
-    SetRareExpression(
-        "ost_komentarz",
-        {"(SELECT LEFT(jest, 250) FROM crm_log WHERE commissionguid = C.GUID AND jest <> '' AND zmiana_dotyczy IN "
-         "('ADD_COMMENT', 'TIME_SHEET') AND (log_private = 0 OR osobaguid = ?) ORDER BY modify_date DESC LIMIT 1)",
-         User->GetUserGUID()});
+    SetRareExpression("ost_komentarz",
+                      {"(SELECT LEFT(jest, 250) FROM crm_log WHERE commissionguid = C.GUID AND jest <> '' "
+                       "AND zmiana_dotyczy IN ('ADD_COMMENT', 'TIME_SHEET') AND (log_private = 0 OR osobaguid = ?) "
+                       "ORDER BY modify_date DESC LIMIT 1)",
+                       User->GetUserGUID()});
     // Ordered by the bare number, the server would read through all events from the last one back.
-    return TSqlText("SELECT 0 AS Checked, C.*, (SELECT IFNULL(MIN(stan), 1) FROM crm_usr_links WHERE commisionGUID = "
-                    "C.GUID AND osoba = ?) AS Odczytany, "
+    return TSqlText("SELECT 0 AS Checked, C.*, (SELECT IFNULL(MIN(stan), 1) FROM crm_usr_links "
+                    "WHERE commisionGUID = C.GUID AND osoba = ?) AS Odczytany, "
                     "IF(C.ParentGUID = '', '', crm_GetLine(C.ParentGUID)) AS Nadrzedne",
                     User->GetUserGUID()) +
            RareColumnsSQL() + " FROM crm_commisions C JOIN v_crm_events E ON E.GUID = C.GUID WHERE " +

@@ -176,7 +176,7 @@ TTimeTriple TShlEComsTaskPersist::TimesOf(const QString &prefix) const
             FieldByName(prefix + "Duration")->AsDecimal()};
 }
 
-/// Of rows that came so nobody is told who changes something else.
+/// Refuses times that were changed here. Who changes something else is told nothing of how they came.
 void TShlEComsTaskPersist::CheckTimes() const
 {
     for (const QString &prefix : {PlannedTimes, ActualTimes}) {
@@ -431,7 +431,7 @@ void TShlEComsTaskPersist::FinishSave(const TSavedEvent &event)
         SqlWork->ExecSQL({"CALL crm_CheckStatus(?, ?)", event.GUID, *event.NewStatus});
 }
 
-/// This may have been a part of a larger save, which can still fail.
+/// This save may have been a part of a larger save, which can still fail.
 void TShlEComsTaskPersist::ApplyEnded(bool ok)
 {
     if (ok) {

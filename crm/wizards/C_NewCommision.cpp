@@ -54,7 +54,7 @@ void TShlENewCommision::SetTimes(const QDateTime &start, const QDateTime &end)
     FProposedDuration = FieldByName("Duration")->Value();
 }
 
-/// That of its kind or template, unless it was drawn in the calendar or somebody has typed another.
+/// The duration of its kind or template, unless the event was drawn in the calendar or somebody has typed another.
 void TShlENewCommision::ProposeDuration(const QVariant &hours)
 {
     TField *const duration = FieldByName("Duration");
@@ -125,7 +125,7 @@ void TShlENewCommision::AddDefaultPersons()
     AddPersonsOf(FTemplate);
 }
 
-/// Those proposed after so many.
+/// Takes back the persons proposed after so many.
 void TShlENewCommision::TakeBack(qsizetype proposed)
 {
     while (FProposed.size() > proposed)
@@ -227,7 +227,7 @@ void TShlENewCommision::ApplyRecord()
             {"UPDATE crm_commisions SET nrwewn = ? WHERE GUID = ? AND nrwewn = ''", number, GetKeyValue()});
 }
 
-/// It has the times and the persons of the whole.
+/// The element has the times and the persons of the whole.
 void TShlENewCommision::SaveElement(const TNewElement &element, int number)
 {
     TShlEComsPersist part({GetRodzaj() == rzPlan ? rzStage : rzTask});

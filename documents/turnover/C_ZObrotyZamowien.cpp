@@ -60,8 +60,7 @@ std::vector<TRareColumn> RareOrderPositionColumns()
     };
     const auto receipt = [](const char *column) { // the latest PZ for it
         return "(SELECT " + TSqlText(column) +
-               " "
-               "FROM oppo D JOIN opng H ON H.GUID = D.idnoper "
+               " FROM oppo D JOIN opng H ON H.GUID = D.idnoper "
                "WHERE D.GUIDzm = PO.GUID AND D.rodzaj = 12 AND H.deleted = 0 "
                "ORDER BY D.datawplywu DESC, D.idn DESC LIMIT 1)";
     };
@@ -186,12 +185,13 @@ TSqlText TShellZObrotyZamowien::GetDefaultSQL()
     TSqlText select = "SELECT PO.GUID, PO.idnNG, PO.idntowr, NG.kontrGUID";
     for (const TRareColumn &one : MainOrderColumns())
         select += ", " + ColumnSQL(one.Column.Item.FieldName, one.Expression);
-    QList<TSqlText> conditions{"PO.ilosc <> 0",
-                               "NG.deleted = 0",
-                               "PO.Tymczasowa = 0",
-                               "PO.TobGUID = ''",
-                               "PO.rodzaj NOT IN (73, 98)",
-                               OrdersOfUser("PO", "NG", "TW")};
+    QList<TSqlText> conditions{
+        "PO.ilosc <> 0",
+        "NG.deleted = 0",
+        "PO.Tymczasowa = 0",
+        "PO.TobGUID = ''",
+        TSqlText("PO.rodzaj NOT IN (?, ?)", int(dkZlecenieProdukcyjne), int(dkPrzekazWydzialowy)),
+        OrdersOfUser("PO", "NG", "TW")};
     if (GetOpenParam() != otAll)
         conditions += "ABS(PO.ilosc - PO.zrealizowano) > 0.00001 AND NG.`status` <> 4";
     if (GetOpenParam() == otOpenFromSuppliers)

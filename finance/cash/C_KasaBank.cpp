@@ -53,7 +53,7 @@ TDesk TShellKasaBank::Desk() const
     return {FGroup, FieldByName("nrkasy")->AsInteger()};
 }
 
-/// Of each desk the one that was begun last. All, when others are asked for.
+/// Holds in the report that each desk has begun last, and everywhere when others are asked for.
 TSqlText TShellKasaBank::InOpenReports(const char *alias) const
 {
     if (GetOpenParam() != kvOpenReports || ShowDeleted)

@@ -15,7 +15,8 @@ CREATE OR REPLACE PROCEDURE _Check_Says(p_condition boolean, p_effect varchar(16
   IF p_condition THEN
     INSERT INTO t_buffer_checks (msg, MsgDlg, Effect)
       VALUES (p_text, CASE WHEN p_effect IN ('Stop', 'Clerk') THEN 'Error'
-              WHEN p_effect IN ('Ask', 'Log', 'Doubt', 'ZmZrealizowane') THEN 'Ask' ELSE 'Warning' END, p_effect);
+                           WHEN p_effect IN ('Ask', 'Log', 'Doubt', 'ZmZrealizowane') THEN 'Ask'
+                           ELSE 'Warning' END, p_effect);
   END IF //
 
 CREATE OR REPLACE FUNCTION _Closing_Key(p_group int) RETURNS varchar(40) DETERMINISTIC NO SQL
@@ -705,7 +706,7 @@ BEGIN
   SELECT MIN(t.kod_kreskowy) INTO v_piece
     FROM oppo_instancje_e i JOIN oppo_e p ON p.GUID = i.guid_oppo JOIN towrng_instancje t ON t.GUID = i.guid_instancji
       JOIN opng_e n ON n.GUID = i.idnoper LEFT JOIN oppo_instancje o ON o.GUID = i.GUID
-        LEFT JOIN oppo s ON s.GUID = o.guid_oppo AND s.Tymczasowa = 0
+      LEFT JOIN oppo s ON s.GUID = o.guid_oppo AND s.Tymczasowa = 0
     WHERE i.idnoper = p_guid AND s.GUID IS NULL AND v_dir IN (1, 2) AND NOT v_correction
       AND (t.`status` NOT IN (0, 4) OR t.magazyn <> IF(p.zmagazynu = 0, n.zmagazynu, p.zmagazynu));
   CALL _Check_Says(v_piece IS NOT NULL, 'Stop', CONCAT('Egzemplarza "', v_piece, '" nie ma już w tym magazynie.'));
