@@ -98,6 +98,7 @@ void TShellOppoE::CreateExtraFields()
                   "wartpozost;iloscpozost");
     FieldByName("cenanet")->OnSetText = std::bind_front(&TShellOppoE::NetPriceTyped, this);
     FieldByName("rabat")->OnSetText = std::bind_front(&TShellOppoE::DiscountTyped, this);
+    FieldByName("cenabrt")->OnSetText = std::bind_front(&TShellOppoE::GrossPriceTyped, this);
     TShellBufferRows::CreateExtraFields();
     ProtectPrices(*GetDataSet(), Header.Kind());
 }
@@ -138,6 +139,16 @@ void TShellOppoE::DiscountTyped(TField *discount, const QString &text)
     const TDecimal typed = DiscountTypedInto(*discount, text, *GetDataSet(), *Header.GetDataSet());
     FigureTyped(*discount);
     Set("rabat", typed);
+}
+
+/// The same price counts in another way when it stands before the discount now.
+void TShellOppoE::GrossPriceTyped(TField *price, const QString &text)
+{
+    const TDecimal typed = NumberTypedInto(*price, text);
+    FigureTyped(*price);
+    Set("cenabrt", typed);
+    Set("warunki_ceny", 0);
+    Reckon();
 }
 
 void TShellOppoE::AskForPrices()

@@ -54,6 +54,7 @@ private:
     void Reckon();
     void NetPriceTyped(TField *price, const QString &text);
     void DiscountTyped(TField *discount, const QString &text);
+    void GrossPriceTyped(TField *price, const QString &text);
 
     bool FReckons = false;
 };

@@ -1,5 +1,6 @@
 #include "C_Oppo_corr.h"
 
+#include "documents/values/C_PositionFields.h"
 #include "documents/values/C_PositionValues.h"
 #include "framework/data/Columns.h"
 #include "framework/data/RowKeys.h"
@@ -21,6 +22,7 @@ TShellOppo_corr::TShellOppo_corr(TShellOpngE &header) : TShellBufferRows(header)
         "LEFT JOIN v_erp_vat jv ON jv.ID = c.j_idnvat LEFT JOIN oppo o ON o.GUID = c.GUID_orig ORDER BY c.lp, c.GUID";
     MasterLinkField = "IdnOper_corr";
     Permissions = spEdit;
+    OnChange("j_Rodzaj_Przeliczenia", [this](TField *) { KeepDiscount(*GetDataSet(), "j_"); });
 }
 
 void TShellOppo_corr::CreateExtraFields()

@@ -38,6 +38,10 @@ TShellKorektaPo::TShellKorektaPo(TINgPoCOM &correction) : FCorrection(correction
     SetupShell(kmList, "O", "GUID");
     Permissions = spEdit;
     OnChange("ilosc", [this](TField *) { QuantityChanged(); });
+    OnChange("Rodzaj_Przeliczenia", [this](TField *) {
+        if (!FFilling)
+            KeepDiscount(*GetDataSet());
+    });
     OnChange("ilosc;cenanet;cenabrt;rabat;idnvat;kurs;wartnetWal;wartvat;wartbrt;Rodzaj_Przeliczenia",
              [this](TField *) { Recalc(); });
 }

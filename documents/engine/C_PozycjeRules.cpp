@@ -128,8 +128,12 @@ QList<TPurchaseShare> DistributeOverPositions(QList<TPurchaseShare> positions, c
         if (const TPurchaseShare &position = positions[i]; !position.FromGross)
             worth[i] = RoundTo2(position.NetInCurrency * costs.Rate) + position.Cost + position.Duty + byValue[i];
     const QList<TDecimal> shares = ShareOut(left, worth);
-    for (int i = 0; i < positions.size(); ++i)
-        positions[i].Net =
-            positions[i].FromGross ? positions[i].Net + positions[i].Cost + positions[i].Duty : shares[i];
+    for (int i = 0; i < positions.size(); ++i) {
+        TPurchaseShare &position = positions[i];
+        const TDecimal own = position.FromGross ? position.Net : RoundTo2(position.NetInCurrency * costs.Rate);
+        position.Net = position.FromGross ? own + position.Cost + position.Duty : shares[i];
+        if (costs.OfNote) // no supplier will charge the duty, nor its tax
+            position.Cost = position.Net - own, position.Duty = 0;
+    }
     return positions;
 }

@@ -53,6 +53,7 @@ struct TPurchaseCosts
     TDecimal Rate = 1;
     TDecimal Cost, Duty;
     bool SharesDuty = true; // else it is in the net values only
+    bool OfNote = false;    // of a delivery: its duty is one of the costs
 };
 
 QList<TPurchaseShare> DistributeOverPositions(QList<TPurchaseShare> positions, const TPurchaseCosts &costs);

@@ -39,11 +39,15 @@ void TSubOper_Pozycje::RecalcByRodzajPrzeliczenia()
     if (FRecalcBusy)
         return;
     const QScopedValueRollback busy(FRecalcBusy, true);
-    TShlPo &position = Positions();
-    DataSetEditIfNeeded(position.GetDataSet());
-    RecalcPositionFields(TPositionFields::Full(*position.GetDataSet()), FDocument.IsCorrection(),
+    DataSetEditIfNeeded(Positions().GetDataSet());
+    Reckon();
+    FollowQuantity(*Positions().GetDataSet());
+}
+
+void TSubOper_Pozycje::Reckon()
+{
+    RecalcPositionFields(TPositionFields::Full(*Positions().GetDataSet()), FDocument.IsCorrection(),
                          FDocument.IsForeignCurrency());
-    FollowQuantity(*position.GetDataSet());
 }
 
 void ForgetCosts(TDataSet &position)
@@ -423,15 +427,19 @@ void TSubOper_Pozycje::SpreadPurchaseCosts()
     const TPurchaseCosts costs{.Rate = FDocument["kurs"]->AsDecimal(),
                                .Cost = SpreadsAcquisitionCost() ? RoundTo2(FDocument["koszt_nabycia"]->AsDecimal()) : 0,
                                .Duty = FDocument["wartclo"]->AsDecimal(),
-                               .SharesDuty = FDocument.Kind().Abroad || FDocument.Kind().Group == dgWarehouse};
+                               .SharesDuty = FDocument.Kind().Abroad || FDocument.Kind().Group == dgWarehouse,
+                               .OfNote = FDocument.Kind().Group == dgWarehouse};
     const QList<TPurchaseShare> shares = DistributeOverPositions(PurchaseSharesOf(position), costs);
     const QScopedValueRollback busy(FRecalcBusy, true);
     auto share = shares.begin();
     position.ForEachPosition([&] {
+        const bool wasTaxed = costs.OfNote && !position["WartClo"]->AsDecimal().IsZero();
         position.Set("koszt_nabycia", share->Cost);
         position.Set("WartClo", share->Duty);
         position.Set("wartbrt", position["wartbrt"]->AsDecimal() + share->Net - position["wartnet"]->AsDecimal());
         position.Set("wartnet", share->Net);
+        if (wasTaxed)
+            Reckon();
         ++share;
     });
 }

@@ -69,6 +69,7 @@ public:
     void SpreadPurchaseCosts();
 
 private:
+    void Reckon();
     void BeginWith(const QString &name, const TDecimal &typed);
     TShlPo &Positions() const;
     bool SpreadsCosts() const;

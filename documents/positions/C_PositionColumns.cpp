@@ -1,6 +1,7 @@
 #include "C_PositionColumns.h"
 
 #include "documents/register/C_Operacje.h"
+#include "documents/values/C_PositionFields.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/ChosenColumns.h"
 #include "framework/data/JDB.h"
@@ -35,6 +36,12 @@ static void WithoutCarriage(TField *field, QString &text, bool display)
     const TDecimal cost = AmountOrZero(*field->DataSet(), "koszt_nabycia");
     if (display && cost != 0)
         text = FormatNumber(MoneyFormat, field->AsDecimal() - cost);
+}
+
+static void BeforeDiscount(TField *field, QString &text, bool)
+{
+    if (const TDecimal price = GrossPriceOf(*field->DataSet()); price != field->AsDecimal())
+        text = FormatNumber(PriceFormat, price);
 }
 
 static TDecimal PurchasePriceOf(const TDataSet &row)
@@ -103,7 +110,7 @@ static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaki
                                  Quantity("zrealizowano", "Zrealizowano", 8).ReadOnly(),
                                  YesNo("reserve", "Rezerwacja", 6),
                                  Price("cenanet", stockTaking ? "Cena zakupu" : "Cena netto", 9),
-                                 Price("cenabrt", "Cena brutto", 10),
+                                 Price("cenabrt", "Cena brutto", 10).OnGetText(BeforeDiscount),
                                  Percent("rabat", "Rabat", 6),
                                  Price("CenaNetWalzRab", "Po rabacie", 9),
                                  Money("wartnetWal", foreignCurrency ? "Wart net wal" : "Netto", 10),

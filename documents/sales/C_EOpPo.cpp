@@ -186,7 +186,7 @@ TSqlText TShlEOpPo::UnsentToBuffer() const
 // Positions of warehouse documents on an invoice. Each is one row of theirs: it keeps its goods and its moves, and says
 // whose it is. Whoever was first has it, as a save compares what it changes.
 
-/// What each position of delivery notes bears of their duty.
+/// What each position of delivery notes bears of their duty; those of newer ones have it among their costs.
 static QHash<QString, TDecimal> DutyOfNotes(const QStringList &documents)
 {
     QHash<QString, TDecimal> duties;

@@ -117,17 +117,33 @@ void RecalcPositionFields(const TPositionFields &fields, bool isCorrection, bool
             field->SetValue(QVariant::fromValue(values.*role.Value));
 }
 
-void KeepDiscount(TDataSet &position)
+static bool IsGrossPriceGiven(TRecalcMode mode)
 {
-    const TRecalcMode mode = RecalcModeIn(position.FindField("Rodzaj_Przeliczenia"));
-    const TDecimal discount = position["rabat"]->AsDecimal();
-    if ((mode != rmGrossPrice && mode != rmGrossPriceRounded) || discount.IsZero())
+    return mode == rmGrossPrice || mode == rmGrossPriceRounded;
+}
+
+/// As the net price of the position says it.
+static TDecimal FullGrossPrice(const TDataSet &position, const QString &prefix = {})
+{
+    return RoundTo2(position[prefix + "cenanet"]->AsDecimal() *
+                    (1 + VatRateOfIdnVat(position[prefix + "idnvat"]->AsInteger())));
+}
+
+TDecimal GrossPriceOf(const TDataSet &position)
+{
+    const TRecalcMode mode = RecalcModeIn(position["Rodzaj_Przeliczenia"]);
+    return IsGrossPriceGiven(mode) || position["rabat"]->AsDecimal().IsZero() ? position["cenabrt"]->AsDecimal()
+                                                                              : FullGrossPrice(position);
+}
+
+void KeepDiscount(TDataSet &position, const QString &prefix)
+{
+    const TDecimal discount = position[prefix + "rabat"]->AsDecimal();
+    if (!IsGrossPriceGiven(RecalcModeIn(position[prefix + "Rodzaj_Przeliczenia"])) || discount.IsZero())
         return;
-    const TDecimal price = position["cenabrt"]->AsDecimal(),
-                   full = RoundTo2(position["cenanet"]->AsDecimal() *
-                                   (1 + VatRateOfIdnVat(position["idnvat"]->AsInteger())));
+    const TDecimal price = position[prefix + "cenabrt"]->AsDecimal(), full = FullGrossPrice(position, prefix);
     if ((price - LessPercent(full, discount)).Abs() < (price - full).Abs())
-        PutAmount(position, "cenabrt", full);
+        PutAmount(position, prefix + "cenabrt", full);
 }
 
 void CountFromPrice(TDataSet &position)

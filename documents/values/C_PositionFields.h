@@ -31,9 +31,13 @@ inline constexpr char HistoryOfPosition[] =
 /// Calculates the row being edited and writes what has changed. Called again from those changes, it does nothing.
 void RecalcPositionFields(const TPositionFields &fields, bool isCorrection, bool foreignCurrency);
 
-/// Another way of counting was chosen. A gross price that is given stands before the discount, one that was worked out
-/// after it.
-void KeepDiscount(TDataSet &position);
+/// Before the discount, as the net price beside it: what people read there and type. The column holds one that is given
+/// so, but one that is worked out after the discount.
+TDecimal GrossPriceOf(const TDataSet &position);
+
+/// Another way of counting was chosen: the gross price that was worked out is given now. Corrections name their columns
+/// with a prefix.
+void KeepDiscount(TDataSet &position, const QString &prefix = {});
 
 /// The position's quantity is to be divided. A value that was typed is that of all of it, so that its price counts from
 /// now on.

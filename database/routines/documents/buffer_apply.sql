@@ -27,19 +27,20 @@ CREATE OR REPLACE FUNCTION _Spreads_Costs(p_kind int) RETURNS boolean READS SQL 
 
 -- Carriage and duty of a purchase raise the value of its goods; services and deposits bear them when there are none.
 -- Positions counted from gross are worth at home what they were without them; the others what all of them are at the
--- rate. Those of delivery notes have theirs. The same in memory: DistributeOverPositions in C_PozycjeRules.cpp.
+-- rate. Those of delivery notes have theirs; their duty is a cost like the carriage, which no supplier charges, nor its
+-- tax. The same in memory: DistributeOverPositions in C_PozycjeRules.cpp.
 CREATE OR REPLACE PROCEDURE _Buffer_Spread_Costs(p_guid varchar(38))
 BEGIN
   DECLARE v_rate decimal(18,6);
   DECLARE v_cost, v_duty, v_duty_left, v_goods decimal(30,8);
-  DECLARE v_needed, v_shares_duty, v_has_goods boolean;
+  DECLARE v_needed, v_shares_duty, v_of_note, v_has_goods boolean;
   SELECT _Spreads_Costs(n.rodzaj) AND n.FVRUdoWZ = 0
            AND (n.kurs <> 1 OR n.koszt_nabycia <> 0 OR n.wartclo <> 0 OR EXISTS (
                   SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND (koszt_nabycia <> 0 OR WartClo <> 0)))
            AND EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid HAVING SUM(wartnetWal) <> 0),
          n.kurs, IF(_Company_Number('', 'rozrzucanie_kosztu_nabycia', 1), ROUND(n.koszt_nabycia, 2), 0), n.wartclo,
-         k.Abroad OR k.grupa = 2
-    INTO v_needed, v_rate, v_cost, v_duty, v_shares_duty FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj
+         k.Abroad OR k.grupa = 2, k.grupa = 2
+    INTO v_needed, v_rate, v_cost, v_duty, v_shares_duty, v_of_note FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj
       WHERE n.GUID = p_guid;
   IF v_needed THEN
     CREATE OR REPLACE TEMPORARY TABLE t_share (nr int PRIMARY KEY, GUID char(38), waga decimal(30,8),
@@ -70,8 +71,9 @@ BEGIN
     CALL _Share_Out(v_goods);
     UPDATE t_share SET czesc = wart + koszt + clo WHERE wart IS NOT NULL;
     UPDATE t_share t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID
-      SET p.wartbrt = p.wartbrt + t.czesc - p.wartnet, p.koszt_nabycia = t.koszt, p.WartClo = t.clo,
-          p.`localtime` = p.`localtime`;
+      SET p.wartbrt = p.wartbrt + t.czesc - p.wartnet,
+          p.koszt_nabycia = IF(v_of_note, t.czesc - IFNULL(t.wart, _Round_To(t.wal * v_rate, 2)), t.koszt),
+          p.WartClo = IF(v_of_note, 0, t.clo), p.`localtime` = p.`localtime`;
     UPDATE t_share t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID
       SET p.wartnet = t.czesc, p.`localtime` = p.`localtime`;
   END IF;

@@ -53,7 +53,7 @@ CREATE OR REPLACE PROCEDURE _pozycje_cenyrabat_oppo_e(p_action varchar(100), p_g
 -- Values
 
 -- Reckons the positions that were written since the last time. Returnable packaging is lent, not sold. What comes back
--- is taken off what was delivered, also on an invoice for both.
+-- is taken off what was delivered, also on an invoice for both. The duty of a delivery note is one of its costs.
 CREATE OR REPLACE PROCEDURE _Buffer_Values(p_guid varchar(38))
 BEGIN
   DECLARE v_now timestamp(6) DEFAULT SYSDATE(6);
@@ -61,10 +61,11 @@ BEGIN
   INSERT INTO t_values
     SELECT p.GUID, IF(p.opakowanie_zwrotne > 0, 0, p.Rodzaj_Przeliczenia), FALSE, n.Waluta > 1, 0, v.`value`, p.ilosc,
            p.wspolplatnosc, p.kurs,
-           p.koszt_nabycia, p.WartClo, p.oplata_produktowa, p.rabat, IF(p.opakowanie_zwrotne > 0, 0, p.cenanet),
+           p.koszt_nabycia + IF(k.grupa = 2, p.WartClo, 0), IF(k.grupa = 2, 0, p.WartClo), p.oplata_produktowa, p.rabat, IF(p.opakowanie_zwrotne > 0, 0, p.cenanet),
            p.cenabrt, p.wartnetWal, p.wartvat, p.wartbrt, p.wartnet, p.wartbrtWal,
            p.CenaNetWalzRab, p.CcenanetPL
-    FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper LEFT JOIN v_erp_vat v ON v.ID = p.IdnVat
+    FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN operdoc k ON k.rodzaj = n.rodzaj
+      LEFT JOIN v_erp_vat v ON v.ID = p.IdnVat
     WHERE p.idnoper = p_guid AND p.guidkorpo = '' AND NOT p.`localtime` <=> p.przeliczono;
   IF ROW_COUNT() > 0 THEN
     IF (SELECT k.grupa = 2 AND k.Side <> k.StockDir AND k.TypedSign = 1 FROM opng_e n JOIN operdoc k USING (rodzaj)

@@ -396,6 +396,23 @@ TEST_F(TypedPositions, WhatIsChosenForTheTickedOnesReachesAll)
     });
 }
 
+TEST_F(TypedPositions, AGrossPriceIsTypedAsItIsRead)
+{
+    Begin();
+    Add("BLG-0001", 2);
+    Sale.Positions().Set("cenanet", D("19.18"));
+    Sale.Positions().Set("rabat", 5);
+    Edit([&](TEOppoZmpo &window) {
+        for (int time = 0; time < 2; ++time) {
+            TField &price = *Sale.Positions()["cenabrt"];
+            EXPECT_EQ(price.DisplayText(), "23,59");
+            EXPECT_EQ(Sale.Positions()["wartbrt"]->AsDecimal(), D("44.82"));
+            price.SetText(price.Text());
+        }
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+}
+
 TEST_F(TypedPositions, WhoMayNotSetPricesSetsNoValuesEither)
 {
     TTestServer::Instance().Administer(

@@ -790,6 +790,27 @@ TEST_F(SameClerk, CorrectsInEitherEditor)
     ExpectBooksInOrder();
 }
 
+/// Who chooses to correct the gross price finds the one that was charged.
+TEST_F(SameClerk, CountsNoDiscountTwice)
+{
+    const auto goods = NextGoods();
+    for (const bool inBuffer : {false, true}) {
+        TDOpngE sale;
+        ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));
+        sale.AddPosition(goods[inBuffer][0], 2, 100);
+        sale.Positions.EditIfNeeded();
+        sale.Positions.Set("rabat", 10);
+        sale.Positions.Post();
+        ASSERT_TRUE(sale.ApplyChanges());
+        const QString document = sale.Header.KeyValueAsString();
+        sale.Close();
+        const QString correction =
+            Correct(document, {{0, "Rodzaj_Przeliczenia", QString::number(rmGrossPrice)}, {0, "ilosc", "1"}}, inBuffer);
+        EXPECT_EQ(SqlWork->GetFloatValue({"SELECT brutto FROM opng WHERE GUID = ?", correction}), D("-110.70"))
+            << inBuffer;
+    }
+}
+
 /// Whatever a save is refused for is looked at while somebody can be asked, and again by the server.
 TEST_F(SameClerk, IsRefusedForTheSameReasons)
 {
@@ -925,6 +946,13 @@ TEST_F(SameClerk, ADocumentIsWorthWhatTheBookkeeperHasWorkedOut)
           {{TStep::Header, 0, "KontrGUID", second}, "nettoWal=48.60 BruttoWal=59.78 netto=243 vat=55.89 brutto=298.89"},
           {{TStep::Warehouse, 2, "zmagazynu"}, "nettoWal=48.60 BruttoWal=59.78 netto=243 vat=55.89 brutto=298.89"}},
          "CKwotaWal=59.78 CKwota=298.89"},
+        {"a gross price beside a discount", // typed just as it is worked out after it, it counts before it all the same
+         {.Kind = dkFaktura, .KontrGUID = second, .SourceWarehouse = 1},
+         false,
+         {{{TStep::Add, 0, "", "2"}, "netto=162 vat=37.26 brutto=199.26"},
+          {{TStep::Type, 0, "cenabrt", "99.63"}, "netto=145.80 vat=33.53 brutto=179.33"},
+          {{TStep::Type, 0, "cenabrt", "110.70"}, "netto=162 vat=37.26 brutto=199.26"}},
+         ""},
         {"one in gross prices",
          {.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
          true,

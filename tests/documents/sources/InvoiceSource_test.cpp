@@ -173,6 +173,7 @@ TEST_F(InvoiceSource, CarriageAndDutyOfADeliveryRaiseItsStockAndNotTheInvoiceFor
         Doc.Set("koszt_nabycia", 20);
         Doc.Set("wartclo", 30);
         ASSERT_TRUE(Doc.ApplyChanges());
+        ExpectValues(*Doc.GetDataSet(), QString(row.Paper).section(' ', 0, 0)); // nor the note itself
         TInvoiceSource source({Doc.GetHeaderGUID()});
         ASSERT_TRUE(Module.NewDocument(source.Start(row.Invoice), &source));
         ExpectValues(*Doc.GetDataSet(), QString(row.Paper).section(' ', 0, 1));
