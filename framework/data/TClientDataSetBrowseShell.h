@@ -31,12 +31,12 @@ enum TChangeKind {
 /// The base of all business shells. One carries all that is said of its records, so that a chooser or a second card can
 /// make another: the SELECT, columns, filters and rules, and the shells of its details as members.
 ///
-///     TShellStanowiska::TShellStanowiska()
+///     TShellDefTOPOper::TShellDefTOPOper()
 ///     {
-///         SetupShell(kmList, "S", "GUID");
-///         DefaultSQL = "SELECT S.GUID, S.stanowisko, S.KodZUS FROM stanowiska S";
-///         FieldDefs() = {Col("stanowisko", "Stanowisko", 40), Col("KodZUS", "Kod ZUS")};
-///         DefineFilters("cdsStanowiska", {Filter("S.KodZUS", "Kod ZUS")});
+///         SetupShell(kmList, "P", "GUID");
+///         DefaultSQL = "SELECT P.* FROM v_pr_rcpo P";
+///         FieldDefs() = {Col("SymbolNazwa", "Symbol nazwa", 34), Quantity("TPZ", "TPZ", 6)};
+///         DefineFilters("cdsDefTOPOper", {Filter("P.towrsymb", "Symbol")});
 ///     }
 class TClientDataSetBrowseShell : public TPersistentDataSetBrowseShell
 {

@@ -49,20 +49,20 @@ public:
 
 /// Base of all editors of records. An editor is a description of its pages:
 ///
-///     class TEStanowisko : public TEData
+///     class TEDefTOPOper : public TEData
 ///     {
 ///     public:
-///         TEStanowisko() : TEData("EStanowisko") { SetDisplayField("stanowisko"); }
+///         TEDefTOPOper() : TEData("EDefTOPOper") { SetDisplayField("towrsymb"); }
 ///
 ///     protected:
 ///         void Describe(TEditorPages &pages) override
 ///         {
-///             pages.Page("  &1 Dane ogólne  ", Field("stanowisko", "&Stanowisko:").Wide().Required(),
-///                        Field("KodZUS", "Kod ZUS:"));
+///             pages.Page("Definicje operacji", Field("towrsymb", "Symbol: ").Width(16),
+///                        Field("opis", "Opis: ").Wide());
 ///         }
 ///     };
 ///
-///     .Card = CardOf<TEStanowisko, TShellEStanowisko>() // in the description of its place
+///     .Card = CardOf<TEDefTOPOper, TShellEDefTOPOperPo>() // in the description of its place
 ///
 /// Everything is edited in memory. It is saved as a whole, by "Zapisz w bazie" or on closing; a save that fails leaves
 /// the window open with all that was typed.

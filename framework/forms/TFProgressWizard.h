@@ -64,7 +64,7 @@ public:
 
     QStringList Log() const;
     const QStringList &Errors() const { return FErrors; }
-    // The same in a window of their own, to be copied or printed.
+    /// Shows what was said in a window of its own, to be copied or printed.
     void ShowLog(const QString &caption) const { DBScreenApp->ShowStrings(caption, Log()); }
 
     void done(int result) override;

@@ -16,10 +16,10 @@ class TUpodobania;
 
 /// The base of all list windows. One in business code is a declaration:
 ///
-///     TFDBCStanowiska::TFDBCStanowiska(TShellStanowiska &list) : TFDBChild("FDBCStanowiska", siStanowiska, &list)
+///     TFDBCKRz::TFDBCKRz(TShellKRz &list) : TFDBChild("FDBCKRz", siKRz, &list)
 ///     {
-///         AddAction({"Pokaż osoby...", "F7", Right{"HR_KD_NDE"}, [this] { ShowPersons(); }});
-///         AddDetail(list.Persons, "Osoby");
+///         AddAction({.Caption = "Edycja karty rozliczeń", .Key = "F7", .Execute = [this] { EditFound(); }});
+///         AddDetail(list.Positions, "Pozycje kart rozliczeń");
 ///     }
 ///
 /// and an override for each thing that is special about it. Records are made, edited and deleted by the place of the

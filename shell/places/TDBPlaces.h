@@ -80,14 +80,13 @@ private:
 /// The places and entries of one folder of an area. It stands in the folder's GUI_ file, and nobody else names it: the
 /// program calls its function at start, after all data modules have been made.
 ///
-///     static TAreaPlaces PositionPlaces([](TAreaPlaces &places) {
-///         places.Add({.SysId = siStanowiska,
-///                     .Caption = "Stanowiska",
-///                     .Icon = "user-identity",
-///                     .Right = "PL_SL_STANOWISKA",
-///                     .Menu = amSlowniki,
-///                     .List = ListOf<TFDBCStanowiska, TShellStanowiska>(),
-///                     .Card = CardOf<TEStanowisko, TShellEStanowisko>()});
+///     static TAreaPlaces OperationDefinitionPlaces([](TAreaPlaces &places) {
+///         places.Add({.SysId = siDefTOPOper,
+///                     .Caption = "Definicje operacji technologicznej",
+///                     .Right = TechnologyRight,
+///                     .Menu = amProdukcja,
+///                     .List = ListOf<TFDBCDefTOPOper, TShellDefTOPOper>(),
+///                     .Card = CardOf<TEDefTOPOper, TShellEDefTOPOperPo>()});
 ///     });
 class TAreaPlaces final : public TModuleBase
 {
