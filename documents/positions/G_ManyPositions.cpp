@@ -9,6 +9,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/RowKeys.h"
 #include "framework/data/SqlWork.h"
+#include "framework/forms/TEOkCancelDlg.h"
 #include "framework/forms/TFProgressWizard.h"
 #include "framework/forms/TextFiles.h"
 #include "masterdata/discounts/C_CsvImport.h"
@@ -314,16 +315,23 @@ void TGUI_ManyPositions::SplitPosition()
 
 void TGUI_ManyPositions::ExtractQuantity()
 {
+    if (!FPosition.MayChange("ilosc"))
+        return;
+    Positions().PostIfEditing();
+    const TDecimal whole = Positions()["ilosc"]->AsDecimal();
+    const auto isPossible = [&](const QVariant &typed) {
+        const TDecimal rest = whole - ToDecimal(typed).value_or(0);
+        if (rest < 0)
+            throw EError("Pozycja nie ma takiej ilości.");
+        if (rest < BoundQuantity())
+            throw EError("Z tej pozycji wydano już więcej, niż by w niej zostało.");
+    };
     TDecimal extracted = 1;
-    if (!FPosition.MayChange("ilosc") || !DBScreenApp->EditFloat(extracted, "Jaką ilość wydzielić:") || extracted <= 0)
+    if (!TEOkCancelDlg("Jaką ilość wydzielić:", Form{Input(extracted).Wide().Check(isPossible)}).Execute() ||
+        extracted <= 0)
         return;
     PostWithoutCosts(Positions());
-    const TDecimal rest = Positions()["ilosc"]->AsDecimal() - extracted;
-    if (rest < 0)
-        return DBScreenApp->ShowWarning("Pozycja nie ma takiej ilości.");
-    if (rest < BoundQuantity())
-        return DBScreenApp->ShowWarning("Z tej pozycji wydano już więcej, niż by w niej zostało.");
-    Divide("ilosc", {rest, extracted});
+    Divide("ilosc", {whole - extracted, extracted});
 }
 
 // Import

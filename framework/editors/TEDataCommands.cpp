@@ -7,6 +7,7 @@
 #include "framework/lists/TFRecord.h"
 #include "framework/props/JClasses.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TypedWork.h"
 
 // The commands of a card: its menus and tool bars, and what it answers to the standard ones.
 
@@ -139,11 +140,16 @@ TActionCore *TEData::AddAction(const TCommand &given)
 {
     // What a command asks before it is on is a question about the current row, which a closed group hides.
     TCommand command = given;
-    if (given.Enabled)
+    if (given.Enabled) {
         command.Enabled = [this, enabled = given.Enabled] {
             const TCardTable *const table = TableInSight();
             return !(table && table->GL()->Model()->IsHeading(table->GL()->currentIndex())) && enabled();
         };
+        command.Execute = [this, execute = given.Execute] {
+            if (EndSearches(*this))
+                execute();
+        };
+    }
     if (!FOwnBar) {
         FOwnBar = addToolBar(QStringLiteral("Polecenia"));
         FOwnBar->setObjectName(QStringLiteral("ToolBarCustom"));

@@ -243,11 +243,13 @@ void TEEmailAdressChoice::AskForAddress()
 {
     static const QRegularExpression mailbox(R"(^[^\s@,;<>]+@[^\s@,;<>]+$)");
     QString email;
-    if (!DBScreenApp->InputQuery("Adresy E-mail", "Podaj adres:", email))
-        return;
-    email = email.trimmed();
-    if (!email.contains(mailbox))
-        throw EError(QString("To nie jest adres e-mail: %1").arg(email));
+    for (bool isRight = false; !isRight; isRight = email.contains(mailbox)) {
+        if (!email.isEmpty())
+            DBScreenApp->ShowError(QString("To nie jest adres e-mail: %1").arg(email));
+        if (!DBScreenApp->InputQuery("Adresy E-mail", "Podaj adres:", email))
+            return;
+        email = email.trimmed();
+    }
     const QString contractor =
         !FContractorGUID.isEmpty() || FRows.IsEmpty() ? FContractorGUID : AddressAt(FRows.RecNo() - 1).KontrGUID;
 

@@ -4,6 +4,7 @@
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
+#include "framework/props/JClasses.h"
 
 namespace {
 
@@ -24,9 +25,11 @@ public:
             Col("symbPlatnika", "Symb płatnika", 13),
             Col("IsPlatnik", "Czy płatnik", 9).OneOf({"NIE", "TAK"}),
             Col("Kontakty", "Kontakty", 40)};
-        AddPage({"Wyszukiwanie kontrahenta", "Podaj ciągi znaków oddzielonych spacjami",
-                 Form{Input(FWords, "&Szukaj:").Wide().MaxLength(255)}});
-        AddPage({.Title = "Wynik wyszukiwania", .Form = Form{Control(NewGrid())}, .Enter = [this] { Search(); }});
+        AddPage({.Title = "Wyszukiwanie kontrahenta",
+                 .SubTitle = "Podaj ciągi znaków oddzielonych spacjami",
+                 .Form = Form{Input(FWords, "&Szukaj:").Wide().MaxLength(255)},
+                 .Next = [this] { return Finds(); }});
+        AddPage({.Title = "Wynik wyszukiwania", .Form = Form{Control(NewGrid())}});
     }
 
     TFlatCDSShell Found;
@@ -36,7 +39,6 @@ private:
     {
         auto *const grid = new TGridList;
         grid->SetDataSource(Found.DS());
-        grid->SetEmptyText("<Brak danych>");
         grid->SortWhenTitleClick = true;
         setMinimumSize(fontMetrics().height() * 68, fontMetrics().height() * 28);
         grid->Model()->OnGetCellParams = [this](TCellParams &cell) {
@@ -47,11 +49,14 @@ private:
         return grid;
     }
 
-    void Search()
+    bool Finds()
     {
         Found.Close();
         Found.FlatDataSet.SetCommandText({"CALL kontr_search('', ?, '', '')", FWords.simplified()});
         Found.FlatDataSet.Open();
+        if (!Found.HasRecords())
+            DBScreenApp->ShowInfo("Nie ma takiego kontrahenta.");
+        return Found.HasRecords();
     }
 
     QString FWords;

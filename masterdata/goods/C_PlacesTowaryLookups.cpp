@@ -288,13 +288,14 @@ bool AskAuxAmount(QWidget *control, const QString &prompt, TDecimal &amount)
     if (!grid)
         return DBScreenApp->EditFloat(amount, prompt);
     QString text = FormatNumber("0.######", amount);
-    if (!grid->EditValueInline(prompt, text))
-        return false;
-    const auto typed = ParseNumber(text);
-    if (!typed)
-        throw EError(QString("\"%1\" nie jest liczbą.").arg(text));
-    amount = *typed;
-    return true;
+    while (grid->EditValueInline(prompt, text)) { // what is refused is typed anew here, and not into the cell
+        if (const auto typed = ParseNumber(text)) {
+            amount = *typed;
+            return true;
+        }
+        DBScreenApp->ShowError(QString("\"%1\" nie jest liczbą.").arg(text));
+    }
+    return false;
 }
 
 } // namespace

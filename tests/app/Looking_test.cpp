@@ -100,12 +100,16 @@ private:
     {
         if (text == "Dane uległy zmianie!")
             return mrNo; // who only looks keeps nothing, and a letter would stay open
-        // Whoever is asked the same again cannot have what he wants.
-        return std::exchange(FAsked, text) == text ? mrNo : mrYes;
+        return IsAskedAgain(text) ? mrNo : mrYes;
     }
+    /// He cannot have what he wants.
+    bool IsAskedAgain(const QString &question) { return std::exchange(FAsked, question) == question; }
     void ShowErrorReport(const QString &, const std::exception *) override {}
     void ShowInfo(const QString &) override {}
-    bool InputQuery(const QString &, const QString &, QString &text) override { return text = "1", true; }
+    bool InputQuery(const QString &, const QString &prompt, QString &text) override
+    {
+        return text = "1", !IsAskedAgain(prompt);
+    }
     bool EditString(QString &text, const QString &, bool) override { return text = "1", true; }
     bool EditMemo(QString &text, const QString &) override { return text = "1", true; }
     int ChooseRadio(const QString &, const QStringList &, int index) override { return std::max(index, 0); }
