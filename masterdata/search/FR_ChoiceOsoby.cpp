@@ -20,13 +20,14 @@ TFRChoiceOsoby::TFRChoiceOsoby(TChoiceOsoby &choice) : FSearch(new TFRHR_Choice(
     row->addLayout(drawers, 1);
     // Who only presses Enter takes it on himself, unless somebody has it already.
     FSearch->List().LocateKey(User->GetUserGUID());
-    FSearch->OnEnter = [this, first = FSearch->List().KeyValueAsString()] {
+    FSearch->Proposed = FSearch->List().KeyValueAsString();
+    FSearch->OnEnter = [this] {
         if (FDrawers.isEmpty())
             return false;
         const QString key = FSearch->List().KeyValueAsString();
         TArrayIN chosen;
         FDrawers.first().Frame->GetKeys(chosen);
-        if ((key == first && !chosen.Values().isEmpty()) || !FDrawers.first().Frame->AppendKey(key))
+        if ((key == FSearch->Proposed && !chosen.Values().isEmpty()) || !FDrawers.first().Frame->AppendKey(key))
             return false;
         FByEnter = key;
         return true;
@@ -70,8 +71,10 @@ void TFRChoiceOsoby::AddTo(int drawer)
     if (std::exchange(FByEnter, {}) == list.KeyValueAsString() && drawer > 0)
         FDrawers.first().Frame->RemoveKey(list.KeyValueAsString());
     FDrawers[drawer].Frame->AppendKey(list.KeyValueAsString());
-    if (FDrawers.size() == 1)
+    if (FDrawers.size() == 1) {
         list.Next();
+        FSearch->Proposed = list.KeyValueAsString();
+    }
     SelectText(window()->focusWidget()); // the next phrase looks for somebody else
 }
 
