@@ -4,6 +4,7 @@
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
+#include "platform/data/EError.h"
 
 namespace {
 
@@ -26,7 +27,15 @@ public:
             Col("Kontakty", "Kontakty", 40)};
         AddPage({"Wyszukiwanie kontrahenta", "Podaj ciągi znaków oddzielonych spacjami",
                  Form{Input(FWords, "&Szukaj:").Wide().MaxLength(255)}});
-        AddPage({.Title = "Wynik wyszukiwania", .Form = Form{Control(NewGrid())}, .Enter = [this] { Search(); }});
+        AddPage({.Title = "Wynik wyszukiwania",
+                 .Form = Form{Control(NewGrid())},
+                 .Enter = [this] { Search(); },
+                 .Next =
+                     [this] {
+                         if (!Found.HasRecords())
+                             throw EError("Nie ma takiego kontrahenta. Wróć i podaj inne słowa.");
+                         return true;
+                     }});
     }
 
     TFlatCDSShell Found;
