@@ -6,6 +6,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/persons/C_ChoiceOsoby.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TypedWork.h"
 
 /// The next choice begins with the persons of the same contractor.
 static QString LastChosenFrom = "ALL";
@@ -66,6 +67,8 @@ TFRChoiceOsoby::TFRChoiceOsoby(TChoiceOsoby &choice) : FSearch(new TFRHR_Choice(
 
 void TFRChoiceOsoby::AddTo(int drawer)
 {
+    if (!EndSearches(*FSearch))
+        return;
     TShell_Search_HR &list = FSearch->List();
     // Enter has only taken what was found: now it is said where he belongs.
     if (std::exchange(FByEnter, {}) == list.KeyValueAsString() && drawer > 0)
