@@ -84,7 +84,8 @@ bool TEZleceniaKosztoweWizard::TakeKind()
              "WHERE GUID = ?",
              FOrder.Parent});
         FHeading += "\n" + parent.value(0).toString();
-        FOrder.Contractor = parent.value(1).toString();
+        if (FOrder.Contractor.isEmpty())
+            FOrder.Contractor = parent.value(1).toString();
     }
     return true;
 }

@@ -105,7 +105,12 @@ void TESzablonyCRM::AddListPage()
                           Row{Button("Tak kreuj", [this] { Create(); }).Visible(none),
                               Button("Stwórz następny", [this] { Create(); }).Visible(some),
                               Button("Usuń szablon", [this] { Remove(); }).Visible(some)}},
-             .Enter = [this] { Templates.OpenKind(SubKinds.Kind()); },
+             .Enter =
+                 [this] {
+                     const QVariant chosen = Templates.KeyValue();
+                     Templates.OpenKind(SubKinds.Kind());
+                     Templates.LocateKey(chosen);
+                 },
              .Next =
                  [this] {
                      if (!Templates.HasRecords())

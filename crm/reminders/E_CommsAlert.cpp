@@ -6,6 +6,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "platform/forms/TDataSetModel.h"
+#include "platform/forms/TypedWork.h"
 
 TECommsAlert::TECommsAlert(const QString &caption, TShellAlarmComs &reminders)
     : TFormDialog(caption), FReminders(reminders), FGrid(new TFGridList)
@@ -102,7 +103,7 @@ QPushButton *TECommsAlert::PostponeButton(const QString &caption, bool ticked)
 
 void TECommsAlert::Postpone(bool ticked, int minutes)
 {
-    if (!FReminders.HasRecords())
+    if (!FReminders.HasRecords() || (!ticked && !EndSearches(*this)))
         return;
     const TDataSet &rows = *FReminders.GetDataSet();
     QList<int> places{rows.RecNo() - 1};

@@ -409,6 +409,7 @@ QString TENewCommisionsWizard::PersonsText()
 void TENewCommisionsWizard::AddDataPages()
 {
     const auto hasTopic = [this] { return !FEvent.IsNote(); };
+    const auto kind = [this] { return FEvent.GetRodzaj(); };
     const auto enter = [this] {
         if (!AsksClient())
             TakeClient();
@@ -433,7 +434,7 @@ void TENewCommisionsWizard::AddDataPages()
              .Form = Form{Text([this] { return FSubKinds["Nazwa"]->AsString(); }).Heading(),
                           Field("Temat", "Temat:").Wide().Required().Visible(hasTopic),
                           Field("nrwewn", "Nr wewn.:").MaxLength(30).Visible([this] { return FEvent.CostOrder(); }),
-                          TFRStartEndDuration(TFRStartEndDuration::trPlanned).Visible(hasTopic),
+                          TFRStartEndDuration(TFRStartEndDuration::trPlanned, kind).Visible(hasTopic),
                           Field("Opis", "Opis:").Lines(6).Wide().Hint("Ctrl+K wstawia nazwę kontrahenta")},
              .Source = ValuesOf(FEvent.DS()),
              .Enter = enter,
@@ -448,12 +449,13 @@ void TENewCommisionsWizard::AddDataPages()
 void TENewCommisionsWizard::AddLastPage()
 {
     const auto hasTopic = [this] { return !FEvent.IsNote(); };
+    const auto hasDuration = [this] { return TTimeControls::OfKind(FEvent.GetRodzaj()).Duration; };
     AddPage({.Title = "Zakończenie",
              .SubTitle = "Zakończenie kreowania",
              .Form = Form{Group{"Właściwości", Shown("Temat", "Temat:").Wide().Visible(hasTopic),
                                 Field("Opis", "Opis:").Lines(5).Wide().ReadOnly(),
                                 Row{Shown("StartTime", "Rozpoczęcie:").Format("yyyy-mm-dd hh:nn"),
-                                    Shown("Duration", "Trwa przez:")}
+                                    Shown("Duration", "Trwa przez:").Visible(hasDuration)}
                                     .Visible(hasTopic)},
                           Group{"Osoby", Text([this] { return FAskedPersons ? PersonsText() : QString(); }).Lines(4),
                                 Button("Dodaj osoby...", [this] { EditPersons(); })},

@@ -9,6 +9,7 @@
 #include "masterdata/prices/C_Rounding.h"
 #include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EError.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
@@ -64,6 +65,7 @@ public:
             FTrip->Post();
         }
         FDriver = Value("KierowcaGUID").toString();
+        FWeighed = Scales();
         FSource.SetDataSet(FTrip.get());
         SetForm(Form{Lookup("Start_GUID", "&Lokalizacja", TripPlaces),
                      Row{Field("StartTime", "&Data i godzina wyjazdu").Width(20),
@@ -78,6 +80,21 @@ public:
     }
 
 protected:
+    /// The document has the quantity that was counted last.
+    bool CanAccept() override
+    {
+        const TDecimal counted = Amount("pr_ilosc"), weight = Weight();
+        if (counted.IsZero() || counted == weight || FWeighed == Scales())
+            return true;
+        const QString question = QString("Dokument ma ilość naliczoną z wagi %1 t, a teraz waga to %2 t."
+                                         "\nCzy naliczyć ją jeszcze raz?")
+                                     .arg(FormatNumber("0.000", counted), FormatNumber("0.000", weight));
+        const TModalResult answer = DBScreenApp->MessageBoxKind(question, {}, mkYesNoCancel);
+        if (answer == mrYes)
+            Weigh();
+        return answer == mrNo || Amount("pr_ilosc") == weight;
+    }
+
     bool ApplyResult() override
     {
         FTrip->CheckBrowseMode();
@@ -108,6 +125,8 @@ private:
     QVariant Value(const char *field) const { return (*FTrip)[field]->Value(); }
     QString Text(const char *field) const { return (*FTrip)[field]->AsString(); }
     TDecimal Amount(const char *field) const { return (*FTrip)[field]->AsDecimal(); }
+    std::pair<TDecimal, TDecimal> Scales() const { return {Amount("liczba_glowna"), Amount("liczba_glowna_postep")}; }
+    TDecimal Weight() const { return Scales().second - Scales().first; }
 
     /// The driver is the person of the trip who carries it out.
     void WriteDriver(const QVariant &trip)
@@ -140,7 +159,7 @@ private:
     {
         if (!View()->TakeOver())
             return;
-        const TDecimal weight = Amount("liczba_glowna_postep") - Amount("liczba_glowna");
+        const TDecimal weight = Weight();
         if (weight <= 0)
             throw EError("Waga brutto musi być większa od wagi pustego samochodu.");
         const QString position = ChooseWeighedPosition();
@@ -170,6 +189,7 @@ private:
         FTrip->Edit();
         (*FTrip)["pr_ilosc"]->SetValue(QVariant::fromValue(weight));
         FTrip->Post();
+        FWeighed = Scales();
         FDocument.RefreshAll();
     }
 
@@ -177,6 +197,7 @@ private:
     std::unique_ptr<TClientDataSet> FTrip;
     TDataSource FSource;
     QString FDriver; // as it was
+    std::pair<TDecimal, TDecimal> FWeighed;
     bool FIsNew = false;
 };
 

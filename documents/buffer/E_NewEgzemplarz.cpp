@@ -136,15 +136,18 @@ private:
                                                            {coCloned, "dla sklonowanej karty towarowej"},
                                                            {coNew, "dla całkiem nowej karty towarowej"}})},
                               Grid(FCards.DS()).Lines(11).ReadOnly()},
-                 .Next = [this] {
-                     if (FOrigin != coNew && !FCards.HasRecords())
-                         throw EError("Nie ma karty towarowej, którą można wybrać.");
-                     if (FOrigin == coChosen)
-                         FCard = FCards.KeyValueAsString();
-                     else if (FName.isEmpty() && FOrigin == coCloned)
-                         FName = FCards["Nazwa"]->AsString();
-                     return true;
-                 }});
+                 .Enabled = [this] { return FMade.isEmpty(); }, // later it would be of another one than it says
+                 .Next =
+                     [this] {
+                         if (FOrigin != coNew && !FCards.HasRecords())
+                             throw EError("Nie ma karty towarowej, którą można wybrać.");
+                         if (FOrigin == coChosen)
+                             FCard = FCards.KeyValueAsString();
+                         const QString proposed = FOrigin == coCloned ? FCards["Nazwa"]->AsString() : QString();
+                         if (FName == std::exchange(FProposedName, proposed)) // nobody has typed another
+                             FName = proposed;
+                         return true;
+                     }});
         OfferOrigins();
         TFormElement assetClass = Input(FAssetClass, "Klasyfikacja ST ");
         assetClass.P.Edit = ekLookup;
@@ -242,7 +245,7 @@ private:
     }
 
     const QString FDocument;
-    QString FCard, FMade, FSymbol, FName, FAssetClass;
+    QString FCard, FMade, FSymbol, FName, FProposedName, FAssetClass;
     int FOrigin = coChosen, FType = 0, FClass = 1, FOperation = poStockTaking, FStore = 201;
     TChoices FStores;
     TFlatCDSShell FCards{PieceTools("select.karta", FCard)};

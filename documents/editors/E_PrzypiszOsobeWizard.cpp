@@ -57,6 +57,8 @@ bool TEWyborOsoby::IsOnGroupWithMembers() const
 
 void TEWyborOsoby::ReadMembers()
 {
+    if (std::exchange(FMembers.Context, FPeople.KeyValue()) == FPeople.KeyValue())
+        return; // the one chosen there stays so
     FMembers.DefaultSQL = {"SELECT O.Imiona, O.Nazwisko, O.rodzaj, O.GUID "
                            "FROM grupy_osob G JOIN osoby O ON O.GUID = G.osobaGUID AND O.rodzaj = 1 AND O.deleted = 0 "
                            "WHERE G.grupaGUID = ? ORDER BY O.Nazwisko, O.Imiona",

@@ -9,6 +9,7 @@
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
 #include "platform/data/EachRow.h"
+#include "platform/forms/TypedWork.h"
 #include "shell/places/SysIds.h"
 
 /// Goes to that person's next position of the goods; of nobody when the key is empty.
@@ -139,6 +140,8 @@ QList<TPersonQuantity> TEZmpoToOsoba::Quantities() const
 
 void TEZmpoToOsoba::GiveOne(bool given, bool toAll)
 {
+    if (!toAll && !EndSearches(*this))
+        return;
     const auto give = [&] {
         if (((*FPeople)["ilosc"]->AsDecimal() > 0) != given)
             TFieldRef((*FPeople)["ilosc"]).Assign(int(given)), FPeople->PostIfEditing();

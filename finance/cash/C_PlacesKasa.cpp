@@ -52,10 +52,15 @@ bool TDBPlacesKasa::ModifyItem(const QVariant &key, TOpenMode mode, const QVaria
         !CheckOperation(roOther, GetLevel(), FGroup == dgCash ? "opng|rodzaj|KS|visible" : "opng|rodzaj|BN|visible"))
         return false;
     auto document = std::make_unique<TINgPoCOMKasaBank>();
-    const bool saved = (mode == omNew ? BeginDocument(document) : document->ActivateByState(mode, KeyOrCurrent(key))) &&
-                       TEKasaBank(*document).OpenRecord(*document);
+    return (mode == omNew ? BeginDocument(document) : document->ActivateByState(mode, KeyOrCurrent(key))) &&
+           Edit(*document);
+}
+
+bool TDBPlacesKasa::Edit(TINgPoCOMKasaBank &document)
+{
+    const bool saved = TEKasaBank(document).OpenRecord(document);
     if (saved && List().IsActive())
-        List().LocateKey(document->KeyValue());
+        List().LocateKey(document.KeyValue());
     return saved;
 }
 

@@ -15,6 +15,8 @@ public:
     /// A new one belongs to the open report of the desk that the user chooses.
     bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra = {}) override;
     void ViewItem(const QVariant &key) override;
+    /// Shows the card of a document that is open already. Once it is saved, the list stands on it.
+    bool Edit(TINgPoCOMKasaBank &document);
 
     /// Closes the open report of a desk; the user says what the next one is called.
     bool CloseRaport(const TDesk &desk);

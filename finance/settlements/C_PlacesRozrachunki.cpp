@@ -3,8 +3,8 @@
 #include "C_Rozrachunki.h"
 #include "D_Rozrachunki.h"
 #include "E_Rozrachunki.h"
+#include "finance/cash/C_PlacesKasa.h"
 #include "finance/cash/D_KasaBank.h"
-#include "finance/cash/E_KasaBank.h"
 #include "framework/data/Columns.h"
 #include "framework/data/Rights.h"
 #include "framework/data/RowKeys.h"
@@ -134,7 +134,7 @@ bool TDBPlacesRozrachunki::ShowCashForInvoices(const QVariant &contractor, const
         throw EError(QString("Ktoś inny rozliczył w tym czasie część tych faktur: było %1, a jest %2 do zapłaty.\n"
                              "Wybierz je jeszcze raz.")
                          .arg(FormatNumber(MoneyFormat, shown), FormatNumber(MoneyFormat, open)));
-    return TEKasaBank(*payment).OpenRecord(*payment);
+    return static_cast<TDBPlacesKasa *>(TPlaces::Place(siKasa))->Edit(*payment);
 }
 
 bool TDBPlacesRozrachunki::SettleAdvance(const QString &invoice)

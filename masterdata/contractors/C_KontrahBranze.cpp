@@ -6,14 +6,13 @@
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/E_EditRecord.h"
+#include "masterdata/trees/C_TreeDict.h"
 #include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
 
 static TFormElement IndustryFields(TEEditRecord &card)
 {
-    static const TLookupSql industries("SELECT Symbol, Opis FROM TreeDict WHERE Id = 600 ORDER BY Symbol", "Symbol",
-                                       "Symbol;Opis");
-    Form fields{Lookup("treenode", "Branża", industries)
+    Form fields{Lookup("treenode", "Branża", TShlTreeDict::Paths(TShlTreeDict::Industries))
                     .Width(50)
                     .Required()
                     .Choose(card.FromPlace(siDrzewoBranz, "treenode", "Lista branż"), "Branże"),

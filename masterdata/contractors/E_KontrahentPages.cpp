@@ -15,6 +15,7 @@
 #include "masterdata/contacts/FR_PimAdr.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_SeenCosts.h"
+#include "masterdata/trees/C_TreeDict.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
@@ -164,26 +165,27 @@ TFormElement TEKontrahent::Address()
 TFormElement TEKontrahent::Roles()
 {
     const auto isGroup = [this] { return (*this)["grupakontrahentow"]->AsBoolean(); };
-    return Group(
-        " Pozostałe ",
-        Row{Check("dostawca", "&Dostawcą"), Check("odbiorca", "&Odbiorcą"), Check("Spedytor", "&Spedytorem"),
-            Check("akwizytor", "&Akwizytorem")}
-            .Caption("Kontrahent jest ..."),
-        Field("kategoria", "Kategorie").Wide().Choose([this] {
-            QString categories = (*this)["kategoria"]->AsString();
-            if (ChooseKeyWords("KATEGORIE_KONTRAHENT", "Kategorie", categories))
-                SetValue("kategoria", categories);
-        }),
-        Field("TreeNode", "D&rzewo").Wide().Choose(FromPlace(siKlasyKontrahentow, "TreeNode", "Klasy kontrahentów")),
-        Row{Check("grupakontrahentow", "&Grupa kontrahentów"),
-            Button("Grupa zawiera", [this] { DBPlacesKontrahent()->ShowGroupMembers(FRecord.KeyValue()); })
-                .Visible(isGroup)},
-        Lookup("grupaGUID", "Grupa &...", Lookups::Contractors("grupakontrahentow"))
-            .Wide()
-            .Visible(std::not_fn(isGroup))
-            .Choose(FromRole("grupaGUID", &TDBPlacesKontrahent::ChooseGroup, "Wybierz grupe kontrahentów")),
-        Row{Field("ostkontakt", "Os&tatni kontakt:"), Field("zalozona", "Karta &założona:")},
-        Check("status", "Nieaktywny"));
+    return Group(" Pozostałe ",
+                 Row{Check("dostawca", "&Dostawcą"), Check("odbiorca", "&Odbiorcą"), Check("Spedytor", "&Spedytorem"),
+                     Check("akwizytor", "&Akwizytorem")}
+                     .Caption("Kontrahent jest ..."),
+                 Field("kategoria", "Kategorie").Wide().Choose([this] {
+                     QString categories = (*this)["kategoria"]->AsString();
+                     if (ChooseKeyWords("KATEGORIE_KONTRAHENT", "Kategorie", categories))
+                         SetValue("kategoria", categories);
+                 }),
+                 Lookup("TreeNode", "D&rzewo", TShlTreeDict::Paths(TShlTreeDict::Contractors))
+                     .Wide()
+                     .Choose(FromPlace(siKlasyKontrahentow, "TreeNode", "Klasy kontrahentów")),
+                 Row{Check("grupakontrahentow", "&Grupa kontrahentów"),
+                     Button("Grupa zawiera", [this] { DBPlacesKontrahent()->ShowGroupMembers(FRecord.KeyValue()); })
+                         .Visible(isGroup)},
+                 Lookup("grupaGUID", "Grupa &...", Lookups::Contractors("grupakontrahentow"))
+                     .Wide()
+                     .Visible(std::not_fn(isGroup))
+                     .Choose(FromRole("grupaGUID", &TDBPlacesKontrahent::ChooseGroup, "Wybierz grupe kontrahentów")),
+                 Row{Field("ostkontakt", "Os&tatni kontakt:"), Field("zalozona", "Karta &założona:")},
+                 Check("status", "Nieaktywny"));
 }
 
 TFormElement TEKontrahent::ServiceButtons()

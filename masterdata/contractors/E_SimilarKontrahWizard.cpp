@@ -4,7 +4,7 @@
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
-#include "framework/props/JClasses.h"
+#include "platform/data/EError.h"
 
 namespace {
 
@@ -25,11 +25,17 @@ public:
             Col("symbPlatnika", "Symb płatnika", 13),
             Col("IsPlatnik", "Czy płatnik", 9).OneOf({"NIE", "TAK"}),
             Col("Kontakty", "Kontakty", 40)};
-        AddPage({.Title = "Wyszukiwanie kontrahenta",
-                 .SubTitle = "Podaj ciągi znaków oddzielonych spacjami",
-                 .Form = Form{Input(FWords, "&Szukaj:").Wide().MaxLength(255)},
-                 .Next = [this] { return Finds(); }});
-        AddPage({.Title = "Wynik wyszukiwania", .Form = Form{Control(NewGrid())}});
+        AddPage({"Wyszukiwanie kontrahenta", "Podaj ciągi znaków oddzielonych spacjami",
+                 Form{Input(FWords, "&Szukaj:").Wide().MaxLength(255)}});
+        AddPage({.Title = "Wynik wyszukiwania",
+                 .Form = Form{Control(NewGrid())},
+                 .Enter = [this] { Search(); },
+                 .Next =
+                     [this] {
+                         if (!Found.HasRecords())
+                             throw EError("Nie ma takiego kontrahenta. Wróć i podaj inne słowa.");
+                         return true;
+                     }});
     }
 
     TFlatCDSShell Found;
@@ -39,6 +45,7 @@ private:
     {
         auto *const grid = new TGridList;
         grid->SetDataSource(Found.DS());
+        grid->SetEmptyText("<Brak danych>");
         grid->SortWhenTitleClick = true;
         setMinimumSize(fontMetrics().height() * 68, fontMetrics().height() * 28);
         grid->Model()->OnGetCellParams = [this](TCellParams &cell) {
@@ -49,14 +56,11 @@ private:
         return grid;
     }
 
-    bool Finds()
+    void Search()
     {
         Found.Close();
         Found.FlatDataSet.SetCommandText({"CALL kontr_search('', ?, '', '')", FWords.simplified()});
         Found.FlatDataSet.Open();
-        if (!Found.HasRecords())
-            DBScreenApp->ShowInfo("Nie ma takiego kontrahenta.");
-        return Found.HasRecords();
     }
 
     QString FWords;

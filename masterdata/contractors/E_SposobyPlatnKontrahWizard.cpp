@@ -6,6 +6,7 @@
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/trees/C_TreeDict.h"
 
 namespace {
 
@@ -38,13 +39,12 @@ public:
     TESposobyPlatnKontrahWizard(const QString &contractor, const QString &name)
         : TEWizardPersist("ESposobyPlatnKontrahWizard", "Sposoby płatności kontrahenta"), FMethods(contractor)
     {
-        static const TLookupSql branches("SELECT Symbol FROM TreeDict WHERE Id = 300 ORDER BY Symbol", "Symbol",
-                                         "Symbol");
         FMethods.Reopen();
         AddPage({"Kontrahent: " + name, "Wybór sposobów płatności kontrahenta dla drzewa towarów",
-                 Form{Grid(FMethods.DS(), {Lookup("TreeNode", "Kategoria towaru", branches).Width(27),
-                                           Lookup("sposplat", "Sposób płatności", Lookups::PaymentMethods).Width(18),
-                                           Field("priorytet", "Priorytet").Width(9)})
+                 Form{Grid(FMethods.DS(),
+                           {Lookup("TreeNode", "Kategoria towaru", TShlTreeDict::Paths(TShlTreeDict::Goods)).Width(27),
+                            Lookup("sposplat", "Sposób płatności", Lookups::PaymentMethods).Width(18),
+                            Field("priorytet", "Priorytet").Width(9)})
                           .Lines(5),
                       Row{Button("Dodaj <Insert>", [this] { FMethods.Append(), FocusGrid(); }),
                           Button("Usuń", [this] { FMethods.ConfirmDelete(), FocusGrid(); }).Enabled([this] {

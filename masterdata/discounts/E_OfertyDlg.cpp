@@ -12,6 +12,7 @@
 #include "masterdata/features/E_ERP_cechy.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TFormDialog.h"
+#include "platform/forms/TypedWork.h"
 #include "shell/places/SysIds.h"
 
 /// Each feature is a column.
@@ -104,17 +105,25 @@ private:
         const auto maySetSupplier = [this] {
             return FOfGoods && CanChangeOffer() && TPlaces::Place(siTowary)->GetLevel() >= rlEdit;
         };
+        // Who has looked for one that isn't there may add it, but means no other.
+        const auto forOffer = [this](const std::function<void()> &work) {
+            return [this, work] {
+                if (EndSearches(*this))
+                    work();
+            };
+        };
         return Row{Command(
                        FOfGoods ? "Dodaj kontrahenta" : "Dodaj towar", Qt::CTRL | Qt::Key_Insert,
                        [this] { return !FOffers.ReadOnly(); }, [this] { ChoosePartner(true); }),
                    Command(FOfGoods ? "Zmień kontrahenta" : "Zmień towar", Qt::ALT | Qt::Key_F, hasOffer,
-                           [this] { ChoosePartner(false); }),
+                           forOffer([this] { ChoosePartner(false); })),
                    Command(FOfGoods ? "Usuń dostawcę" : "Usuń towar", Qt::CTRL | Qt::Key_D, hasOffer,
-                           [this] { FOffers.ConfirmDelete(); }),
-                   Command("Ustaw dostawcę", {}, maySetSupplier, [this] {
-                       FOffers.NewSupplier = FOffers["kontrGUID"]->AsString();
-                       FSupplierName = FOffers["dostawcaStr"]->AsString();
-                   }).Visible([this] { return FOfGoods; })};
+                           forOffer([this] { FOffers.ConfirmDelete(); })),
+                   Command("Ustaw dostawcę", {}, maySetSupplier, forOffer([this] {
+                               FOffers.NewSupplier = FOffers["kontrGUID"]->AsString();
+                               FSupplierName = FOffers["dostawcaStr"]->AsString();
+                           }))
+                       .Visible([this] { return FOfGoods; })};
     }
 
     TFormElement List()

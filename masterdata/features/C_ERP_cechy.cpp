@@ -164,7 +164,6 @@ void TShellErpCechyLinks::Prepare()
 
 void TShellErpCechyLinks::Recompute()
 {
-    const QScopedValueRollback posting(FPosting, true);
     PostIfEditing();
     PostAndRead();
 }
@@ -207,6 +206,7 @@ void TShellErpCechyLinks::BeforePostHook()
     });
     if (!FPosting && isTyped && FieldByName("Checked")->AsInteger() == 0)
         FieldByName("Checked")->SetValue(FieldByName("def_radio_button")->AsInteger() == 1 ? 2 : 1);
+    FieldByName("modified")->SetValue(1);
     FChanged = true;
 }
 

@@ -42,7 +42,7 @@ protected:
 };
 
 /// The features of one record while they are being chosen. The server keeps them in a table of the session's own, works
-/// out what follows from each choice, and writes them back as a whole.
+/// out what follows from each choice, and writes back what was changed.
 class TShellErpCechyLinks : public TClientDataSetBrowseShell
 {
     Q_OBJECT

@@ -49,7 +49,7 @@ public:
 
 protected:
     bool CanAccept() override;
-    bool ApplyResult() override;
+    void reject() override;
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
@@ -130,7 +130,7 @@ bool TEerp_cechy_links::eventFilter(QObject *watched, QEvent *event)
 /// New classes and features are there afterwards.
 void TEerp_cechy_links::ManageClasses()
 {
-    FLinks.PostIfEditing();
+    FLinks.Recompute();
     if (FLinks.IsChanged() && DBScreenApp->AskYesNo("Czy zapisać wprowadzone zmiany?"))
         FLinks.Save();
     TPlaces::Place(siERP_cechy_def)->Browse(FTable);
@@ -140,16 +140,19 @@ void TEerp_cechy_links::ManageClasses()
 bool TEerp_cechy_links::CanAccept()
 {
     FLinks.Recompute();
-    if (FLinks.Verdict() != TShellErpCechyLinks::vtOptionMissing)
+    if (FLinks.Verdict() != TShellErpCechyLinks::vtOptionMissing) {
+        FLinks.Save();
         return true;
+    }
     DBScreenApp->ShowWarning("Należy wypełnic wszystkie pola wyboru (wybrać jedną i tylko jedną z możliwych opcji)!");
     return false;
 }
 
-bool TEerp_cechy_links::ApplyResult()
+/// What was chosen already stands on the server, not in the table's changes.
+void TEerp_cechy_links::reject()
 {
-    FLinks.Save();
-    return true;
+    setProperty("typed", FLinks.IsChanged() || FLinks.IsEditing());
+    TEOkCancelDlg::reject();
 }
 
 } // namespace

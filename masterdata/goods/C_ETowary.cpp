@@ -11,6 +11,7 @@
 #include "framework/props/TSetting.h"
 #include "masterdata/prices/C_SeenCosts.h"
 #include "masterdata/prices/D_VatRates.h"
+#include "masterdata/trees/C_TreeDict.h"
 
 static const TSetting<bool> NewGoodsAreOnWeb("", "status_www_na_1", true);
 static const TSetting<bool> ChecksTwinGoods("OPNGINFOPATH", "KontrolaPowtorzeniaSymboluTowarowego", true);
@@ -45,12 +46,25 @@ static TColumnDef BarcodeColumn(const char *name)
     });
 }
 
-/// Goods that are on their way out are not to be ordered again.
-static void DropMinimumStockIfStatusSays(TField *status)
+/// Goods that are on their way out are not to be ordered again. Who has only slipped gets the minimum back.
+void TShellETowary::FollowStatus(const TField &status)
 {
-    if (SqlWork->GetIntegerValue({"SELECT param1 FROM status_zapisu WHERE rodzaj = 0 AND idn = ?", status->Value()}) ==
-        1)
-        status->DataSet()->FieldByName("min_stan_alert")->SetValue(0);
+    TField &minimum = *FieldByName("min_stan_alert");
+    const bool isOnWayOut = SqlWork->GetIntegerValue(
+                                {"SELECT param1 FROM status_zapisu WHERE rodzaj = 0 AND idn = ?", status.Value()}) == 1;
+    if (minimum.AsDecimal().IsZero() == isOnWayOut)
+        return;
+    const TDecimal former = std::exchange(FDroppedMinimum, isOnWayOut ? minimum.AsDecimal() : TDecimal());
+    minimum.SetValue(QVariant::fromValue(isOnWayOut ? TDecimal() : former));
+}
+
+/// A card names its class twice: by the path and by the key.
+static void FollowClass(TField *path)
+{
+    path->DataSet()
+        ->FieldByName("GrupaGUID")
+        ->SetValue(SqlWork->GetStringValue(
+            {"SELECT GUID FROM TreeDict WHERE Id = ? AND Symbol = ?", int(TShlTreeDict::Goods), path->Value()}));
 }
 
 static void CountByPiecesIfNotReturned(TField *notReturned)
@@ -75,7 +89,8 @@ TShellETowary::TShellETowary()
                    BarcodeColumn("Kod_kreskowy"),
                    BarcodeColumn("kod_kreskowy1"),
                    BarcodeColumn("Kod_kreskowy2"),
-                   Col("promocja_status").OnChange(DropMinimumStockIfStatusSays),
+                   Col("promocja_status").OnChange([this](TField *status) { FollowStatus(*status); }),
+                   Col("treenode").OnChange(FollowClass),
                    Col("towar_bezzwr").OnChange(CountByPiecesIfNotReturned),
                    OtherColumns()};
 }
@@ -84,6 +99,12 @@ TSqlText TShellETowary::GetDefaultSQL()
 {
     return "SELECT T.*, A.ParamA_Slownik_GUID, A.ParamB_Slownik_GUID FROM TowrNg T "
            "LEFT JOIN erp_asort_types A ON T.AsortymentGUID = A.GUID";
+}
+
+void TShellETowary::AfterOpenHook()
+{
+    TDBAppShellModify::AfterOpenHook();
+    FDroppedMinimum = 0;
 }
 
 void TShellETowary::NewRecordHook()

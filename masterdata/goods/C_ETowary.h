@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/data/TDBAppShellModify.h"
+#include "platform/data/TDecimal.h"
 
 /// A right that limits only those who were given a level of it.
 bool UnlessDenied(const char *right);
@@ -22,9 +23,15 @@ public:
 
 protected:
     TSqlText GetDefaultSQL() override;
+    void AfterOpenHook() override;
     void NewRecordHook() override;
     bool IsOwnRecord() override;
     void BeforePostHook() override;
     bool CanApply() override;
     void ApplyRecord() override;
+
+private:
+    void FollowStatus(const TField &status);
+
+    TDecimal FDroppedMinimum; // by the status that the card has now
 };

@@ -21,6 +21,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/settings/C_OPNGInfo.h"
+#include "masterdata/trees/C_TreeDict.h"
 #include "platform/forms/TFormDialog.h"
 #include "shell/places/SysIds.h"
 
@@ -203,7 +204,10 @@ void TETowary::DescribeGeneral(TEditorPages &pages)
                       Field("kod_kreskowy2", "Kod kresk. zbiorczy").Width(20)),
             },
             Column{
-                Group("Klasyfikacja", Field("treenode", "D&rzewo").Wide().Choose([this] { ChooseClass(); }),
+                Group("Klasyfikacja",
+                      Lookup("treenode", "D&rzewo", TShlTreeDict::Paths(TShlTreeDict::Goods))
+                          .Wide()
+                          .Choose(FromPlace(siKlasyTowarow, "treenode", "Wybierz klasę...")),
                       Field("kategoria", "Kategor&ie")
                           .Wide()
                           .Choose([this] {
@@ -320,16 +324,6 @@ void TETowary::DescribeStatus(TEditorPages &pages)
                       Row{Field("is_multi_instancje", "Wypożyczanie na sztuki (nie egzemplarze)").As(ekCheck),
                           Field("towar_bezzwr", "Towar bezzwrotny").As(ekCheck)}),
             }});
-}
-
-/// The path, and the key of the same node.
-void TETowary::ChooseClass()
-{
-    const auto node = TPlaces::Place(siKlasyTowarow)->ChooseRecord({"Wybierz klasę...", (*this)["treenode"]->Value()});
-    if (!node)
-        return;
-    SetValue("treenode", node->FieldByName("Sciezka")->Value());
-    SetValue("GrupaGUID", node->KeyValue());
 }
 
 void TETowary::ChooseCategories(const std::function<bool(QString &categories)> &choose)

@@ -23,7 +23,6 @@ private:
     void DescribeGeneral(TEditorPages &pages);
     void DescribeFinance(TEditorPages &pages);
     void DescribeStatus(TEditorPages &pages);
-    void ChooseClass();
     void ChooseCategories(const std::function<bool(QString &categories)> &choose);
     void ComposeName();
     void NumberBarcode();

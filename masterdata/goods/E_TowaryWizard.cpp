@@ -58,7 +58,7 @@ private:
     int FMode = gwCreated;
     bool FItemTaken = false; // only then is it known which parameters there are
     QString FSymbol, FItemName, FGrade, FRemark;
-    QStringList FProposedFor;
+    QStringList FProposed;
 };
 
 TETowaryWizard::TETowaryWizard(TClientDataSetBrowseShell *record, const TAsortymentChoice &first)
@@ -129,17 +129,18 @@ TAsortymentChoice TETowaryWizard::Choice() const
             FParamB.Context.toString()};
 }
 
-/// What the user typed stays until he chooses something else.
+/// What the user typed stays until something else is proposed there.
 void TETowaryWizard::Propose()
 {
     const TAsortymentChoice choice = Choice();
-    const QStringList chosen{choice.AsortymentGUID, choice.ParamA, choice.ParamB};
-    if (std::exchange(FProposedFor, chosen) == chosen)
-        return;
-    FSymbol = GoodsSymbolOf(FFolders.Items["Symbol"]->AsString(), choice.ParamA, choice.ParamB);
-    FItemName = FFolders.Items["Nazwa"]->AsString();
-    FGrade = FParamA.Get("DisplayValue");
-    FRemark = FParamB.Get("DisplayValue");
+    const QStringList proposed{GoodsSymbolOf(FFolders.Items["Symbol"]->AsString(), choice.ParamA, choice.ParamB),
+                               FFolders.Items["Nazwa"]->AsString(), FParamA.Get("DisplayValue"),
+                               FParamB.Get("DisplayValue")};
+    QString *const texts[]{&FSymbol, &FItemName, &FGrade, &FRemark};
+    for (int i = 0; i < proposed.size(); ++i)
+        if (proposed[i] != FProposed.value(i))
+            *texts[i] = proposed[i];
+    FProposed = proposed;
 }
 
 bool TETowaryWizard::IsSymbolFree() const

@@ -39,6 +39,8 @@ private:
 
     TShellEGrupyOsobHR &FMembers;
     int FMode = mdContractors;
+    std::optional<int> FOpened; // whose rows are there
+    std::optional<QVariantList> FPersonsOf;
     bool FFileOfPersons = false;
     TFRChoiceOsoby *FChoice;
 };
@@ -79,7 +81,10 @@ TEGrupyHRWizard::TEGrupyHRWizard(TShellEGrupyOsobHR &members)
              .Enter = focus(contractors->GL()),
              .Next =
                  [this] {
-                     FPersons.OpenOfContractors(CheckedKeysOf(FContractors));
+                     // Who was taken off the list stays off it when the user only turns back and forth.
+                     const QVariantList chosen = CheckedKeysOf(FContractors);
+                     if (std::exchange(FPersonsOf, chosen) != chosen)
+                         FPersons.OpenOfContractors(chosen);
                      return true;
                  }});
     AddPage(
@@ -103,9 +108,15 @@ TFRGridView *TEGrupyHRWizard::NewTickList(const QString &storedId, TClientDataSe
 
 bool TEGrupyHRWizard::OpenSource()
 {
+    if (FMode != mdFile && FOpened == FMode)
+        return true;
+    FPersonsOf.reset();
     if (FMode == mdContractors)
         FContractors.OpenAll();
-    return FMode != mdFile || ImportFile();
+    if (FMode == mdFile && !ImportFile())
+        return false;
+    FOpened = FMode;
+    return true;
 }
 
 bool TEGrupyHRWizard::ImportFile()

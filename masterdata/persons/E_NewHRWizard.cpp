@@ -36,6 +36,7 @@ private:
     const QString TargetContractorGUID = Contractor();
     TClientDataSetBrowseShell FSimilar;
     int FTakesExisting = 0;
+    QString FSoughtName;
 };
 
 TENewHRWizard::TENewHRWizard(TShellEHR &person) : TEWizardPersist("ENewHRWizard", "Kreator osoby"), FPerson(person)
@@ -87,13 +88,14 @@ TWizardPage TENewHRWizard::NamesPage()
 /// Whatever their contractor or state: who was deleted is not to be entered anew.
 void TENewHRWizard::SearchSimilar()
 {
+    const QString name = FPerson["Nazwisko"]->AsString().trimmed();
+    if (std::exchange(FSoughtName, name) == name)
+        return; // what was said about them stays
     FSimilar.DefaultSQL =
         "SELECT O.GUID, O.Nazwisko, O.Imiona, O.stanowisko, O.kontrGUID, CONCAT(K.Symbol, ' - ', K.nazwa) AS nazwa, "
         "IF(O.deleted, 'usunięta', IF(O.nieaktywny, 'nieaktywna', '')) AS stan FROM osoby O "
         "LEFT JOIN kontrah K ON K.GUID = O.kontrGUID AND " +
-        VisibleContractors("K") +
-        TSqlText(" WHERE O.rodzaj = 1 AND O.Nazwisko LIKE ? AND ",
-                 StartsWith(FPerson["Nazwisko"]->AsString().trimmed())) +
+        VisibleContractors("K") + TSqlText(" WHERE O.rodzaj = 1 AND O.Nazwisko LIKE ? AND ", StartsWith(name)) +
         VisiblePersons("O") + " ORDER BY O.Nazwisko, O.Imiona";
     FSimilar.Reopen();
     FTakesExisting = 0;

@@ -6,6 +6,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/persons/C_ChoiceOsoby.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TypedWork.h"
 
 /// The next choice begins with the persons of the same contractor.
 static QString LastChosenFrom = "ALL";
@@ -20,13 +21,14 @@ TFRChoiceOsoby::TFRChoiceOsoby(TChoiceOsoby &choice) : FSearch(new TFRHR_Choice(
     row->addLayout(drawers, 1);
     // Who only presses Enter takes it on himself, unless somebody has it already.
     FSearch->List().LocateKey(User->GetUserGUID());
-    FSearch->OnEnter = [this, first = FSearch->List().KeyValueAsString()] {
+    FSearch->Proposed = FSearch->List().KeyValueAsString();
+    FSearch->OnEnter = [this] {
         if (FDrawers.isEmpty())
             return false;
         const QString key = FSearch->List().KeyValueAsString();
         TArrayIN chosen;
         FDrawers.first().Frame->GetKeys(chosen);
-        if ((key == first && !chosen.Values().isEmpty()) || !FDrawers.first().Frame->AppendKey(key))
+        if ((key == FSearch->Proposed && !chosen.Values().isEmpty()) || !FDrawers.first().Frame->AppendKey(key))
             return false;
         FByEnter = key;
         return true;
@@ -65,13 +67,17 @@ TFRChoiceOsoby::TFRChoiceOsoby(TChoiceOsoby &choice) : FSearch(new TFRHR_Choice(
 
 void TFRChoiceOsoby::AddTo(int drawer)
 {
+    if (!EndSearches(*FSearch))
+        return;
     TShell_Search_HR &list = FSearch->List();
     // Enter has only taken what was found: now it is said where he belongs.
     if (std::exchange(FByEnter, {}) == list.KeyValueAsString() && drawer > 0)
         FDrawers.first().Frame->RemoveKey(list.KeyValueAsString());
     FDrawers[drawer].Frame->AppendKey(list.KeyValueAsString());
-    if (FDrawers.size() == 1)
+    if (FDrawers.size() == 1) {
         list.Next();
+        FSearch->Proposed = list.KeyValueAsString();
+    }
     SelectText(window()->focusWidget()); // the next phrase looks for somebody else
 }
 

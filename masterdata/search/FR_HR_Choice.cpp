@@ -106,6 +106,7 @@ QToolBar *TFRHR_Choice::NewCommands()
               .Checked = [this] { return FTypingSearches; }})});
     connect(FGrid, &QWidget::customContextMenuRequested, menu,
             [this, menu](const QPoint &point) { menu->popup(FGrid->viewport()->mapToGlobal(point)); });
+    connect(FGrid, &QAbstractItemView::pressed, this, [this] { Proposed.clear(); });
     connect(FGrid, &QAbstractItemView::doubleClicked, buttons.first(), &QAction::trigger);
 
     auto *const bar = new QToolBar;
@@ -123,12 +124,15 @@ bool TFRHR_Choice::eventFilter(QObject *watched, QEvent *event)
         if (!OnEnter || phrase->text().isEmpty() || !IsPlainEnter(key))
             return false;
         FPhrase->SetPhrase(phrase->text());
+        Proposed.clear();
         const int found = FList.GetDataSet()->RecordCount();
         found > 1 ? FGrid->setFocus() : SelectText(phrase); // the next phrase looks for somebody else
         return found != 1 || OnEnter();
     }
     if (OnEnter && IsPlainEnter(key))
         return OnEnter();
+    if (key.key() >= Qt::Key_Home && key.key() <= Qt::Key_PageDown)
+        Proposed.clear();
     if (!FTypingSearches)
         return false;
     if (key.text().isEmpty() || !key.text().front().isLetterOrNumber() ||
@@ -149,6 +153,7 @@ void TFRHR_Choice::SearchSimilar(const QString &firstText)
 
 void TFRHR_Choice::ShowPerson(const QString &key)
 {
+    Proposed.clear();
     if (key.isEmpty() || FList.LocateKey(key))
         return;
     FPhrase->SetPhrase({});

@@ -31,6 +31,8 @@ public:
     /// Where those found still have to be put somewhere: Enter does it with the only one found, else it leads from the
     /// phrase to the list, and does it there. False when there is nothing to do, and Enter may end the window.
     std::function<bool()> OnEnter;
+    /// Whom the list has come to by itself. Empty once somebody has been looked for or pointed at.
+    QString Proposed;
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;

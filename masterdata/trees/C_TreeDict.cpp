@@ -137,6 +137,11 @@ void TShlPathTree::DeleteBranch()
 
 // Classifications
 
+TLookupSql TShlTreeDict::Paths(TTree tree)
+{
+    return {{"SELECT Symbol, Opis FROM TreeDict WHERE Id = ? ORDER BY Symbol", int(tree)}, "Symbol", "Symbol;Opis"};
+}
+
 TShlTreeDict::TShlTreeDict(TTree tree, QObject *owner) : TShlPathTree(Describe(tree), "Sciezka", owner), FTree(tree) {}
 
 void TShlTreeDict::NewRecordHook()

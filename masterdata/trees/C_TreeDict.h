@@ -1,6 +1,7 @@
 #pragma once
 
 #include "C_TreeNodes.h"
+#include "framework/data/TLookupSql.h"
 
 /// A tree whose nodes are known by their paths: the symbols from the top down, with "|" between. All paths below a node
 /// follow when it gets another symbol or place.
@@ -40,6 +41,8 @@ public:
 
     /// The order of its rows where they are shown as a tree.
     static constexpr char AsTree[] = "sort;Sciezka";
+    /// For the field by which a record is filed.
+    static TLookupSql Paths(TTree tree);
 
 protected:
     void NewRecordHook() override;

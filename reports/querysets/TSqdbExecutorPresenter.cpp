@@ -106,8 +106,9 @@ static QVariant Meant(const QVariant &typed)
 {
     static const QRegularExpression amount("^-?(\\d{1,3}([ \\x{a0}]\\d{3})+(,\\d+)?|\\d+,\\d{2})$");
     const QString text = PlainText(typed).trimmed();
-    if (const QDate day = QDate::fromString(text, "d.M.yyyy"); day.isValid())
-        return day;
+    static const QRegularExpression day("^\\d{1,2}\\.\\d{1,2}\\.\\d{2,4}$");
+    if (const auto date = text.contains(day) ? ParseDate(text) : std::nullopt)
+        return *date;
     const auto number = text.contains(amount) ? ParseNumber(text) : std::nullopt;
     return number ? QVariant::fromValue(*number) : typed;
 }

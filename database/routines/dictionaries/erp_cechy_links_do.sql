@@ -1,5 +1,5 @@
 -- Features of records: classes of features apply to tables, and a record has some of their features. They are chosen in
--- a table of the session's own that is written back as a whole.
+-- a table of the session's own, from which what was changed is written back.
 
 DELIMITER //
 
@@ -49,7 +49,8 @@ BEGIN
            IFNULL(l.idn, 0) AS IDN, CAST(p_object AS CHAR(38)) AS objGUID, CAST(p_object_table AS CHAR(64)) AS objTable,
            IFNULL(l.`Value`, '') AS `Value`, IFNULL(l.Opis, '') AS Opis, l.DataOd, l.DataDo,
            IFNULL(l.UGrpGUID, 'ALL') AS UGrpGUID, IFNULL(l.fixed, 0) AS fixed, 0 AS GUI_Status,
-           CAST('' AS CHAR(250)) AS GUI_Msg, 0 AS ImgChecked
+           CAST('' AS CHAR(250)) AS GUI_Msg, 0 AS ImgChecked, CAST(l.alocaltime AS datetime(6)) AS read_at,
+           0 AS modified
     FROM erp_cechy_def d
       JOIN erp_cechy c ON c.IdnCechyDef = d.idn
       LEFT JOIN erp_cechy_links l ON l.Cecha_IDN = c.idn AND l.objGUID = p_object
@@ -74,14 +75,32 @@ BEGIN
                          ELSE 'Nic nie zaznaczono' END;
 END //
 
+-- What was not touched here stays as it is by now. The one option of a class is one choice.
 CREATE OR REPLACE PROCEDURE _Features_Apply(p_object varchar(255))
 BEGIN
+  DECLARE v_taken text;
   CALL _Require_Transaction();
-  DELETE l FROM erp_cechy_links l JOIN t_e_erp_cechy_links b ON b.Cecha_IDN = l.Cecha_IDN AND b.objGUID = l.objGUID
-    WHERE l.objGUID = p_object AND b.Checked = 0;
+  UPDATE t_e_erp_cechy_links b
+    JOIN (SELECT IdnCechyDef FROM t_e_erp_cechy_links WHERE def_radio_button = 1 GROUP BY IdnCechyDef
+          HAVING MAX(modified) = 1) o ON o.IdnCechyDef = b.IdnCechyDef
+    SET b.modified = 1;
+  SELECT GROUP_CONCAT(b.cecha_opis ORDER BY b.def_priorytet, b.cecha_priorytet SEPARATOR ', ') INTO v_taken
+    FROM t_e_erp_cechy_links b LEFT JOIN erp_cechy_links l ON l.objGUID = p_object AND l.Cecha_IDN = b.Cecha_IDN
+    WHERE b.modified = 1 AND NOT l.alocaltime <=> b.read_at FOR UPDATE;
+  IF v_taken IS NOT NULL THEN
+    CALL _Raise(CONCAT('Ktoś inny zmienił w tym czasie: ', v_taken, '.\nZmian nie zapisano. Zamknij to okno i otwórz je '
+                       'ponownie, aby zobaczyć, co jest teraz.'));
+  END IF;
+  DELETE l FROM erp_cechy_links l JOIN t_e_erp_cechy_links b ON b.Cecha_IDN = l.Cecha_IDN
+    WHERE l.objGUID = p_object AND b.Checked = 0 AND b.modified = 1;
   INSERT INTO erp_cechy_links (objGUID, objTable, Cecha_IDN, `Value`, Opis, DataOd, DataDo, UGrpGUID, fixed)
     SELECT objGUID, objTable, Cecha_IDN, `Value`, Opis, DataOd, DataDo, UGrpGUID, fixed
-    FROM t_e_erp_cechy_links WHERE objGUID = p_object AND Checked <> 0
+    FROM t_e_erp_cechy_links b
+    -- What is required was chosen by itself, if nobody has done so.
+    WHERE Checked <> 0 AND (modified = 1 OR IDN = 0 AND NOT EXISTS (
+      SELECT 1 FROM erp_cechy_links l JOIN erp_cechy c ON c.idn = l.Cecha_IDN
+      WHERE l.objGUID = p_object AND c.IdnCechyDef = b.IdnCechyDef
+        AND (c.idn = b.Cecha_IDN OR b.def_radio_button = 1)))
     ON DUPLICATE KEY UPDATE `Value` = VALUES(`Value`), Opis = VALUES(Opis), DataOd = VALUES(DataOd),
       DataDo = VALUES(DataDo), UGrpGUID = VALUES(UGrpGUID), fixed = VALUES(fixed);
 END //

@@ -1,11 +1,13 @@
 #include "TTestContracts.h"
 #include "crm/contracts/C_Controlling.h"
 #include "crm/contracts/C_KontraktyZlecenia.h"
+#include "crm/contracts/E_ZleceniaKosztoweWizard.h"
 #include "crm/contracts/FR_ZlecInfo.h"
 #include "crm/events/C_CommisionRegisters.h"
 #include "crm/links/C_CommisionLinks.h"
 #include "crm/model/C_EventCommands.h"
 #include "platform/data/EError.h"
+#include "support/TTestCard.h"
 
 namespace {
 
@@ -51,6 +53,27 @@ TEST_F(TCostOrders, AreForTheirOwnContractorWhoeverTakesPart)
     ASSERT_TRUE(card.OpenEvent(contract));
     EXPECT_EQ(card["KontrahNazwa"]->AsString(),
               SqlWork->GetStringValue({"SELECT nazwa FROM kontrah WHERE GUID = ?", owner}));
+}
+
+TEST_F(TCostOrders, TheContractorThatWasTypedOutlastsALookAtTheFirstStep)
+{
+    Person.Expect([](QDialog &wizard) {
+        TTestUser::Key(wizard, Qt::Key_End);
+        TTestUser::Key(wizard, Qt::Key_Up); // one below the contract
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::Key(wizard, Qt::Key_Tab);
+        TTestUser::Type(wizard, "Inny odbiorca");
+        TTestUser::Key(wizard, Qt::Key_Tab);
+        TTestUser::Type(wizard, "halmet");
+        TTestUser::Press(wizard, "< Wróć");
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    QString made;
+    TTestCard::With([&] { made = NewCostOrder({}, KeyOf("K-101")); }, [](TEData &card) { card.hide(); });
+    EXPECT_EQ(OfZlec(made, "nazwa"), "Inny odbiorca");
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT Symbol FROM kontrah WHERE GUID = ?", OfZlec(made, "kontrguid")}),
+              "HALMET");
 }
 
 TEST_F(TCostOrders, WhatIsRefusedLeavesNothing)

@@ -46,10 +46,18 @@ TEST_F(BufferDialogs, TripIsMadeOnlyWithOkAndWeighsOneOfTheGoods)
         Person.Expect([](QDialog &message) { TTestUser::Press(message, "OK"); }); // lighter than empty
         TTestUser::Press(dialog, "Nalicz");
         QCoreApplication::processEvents(); // the complaint comes after the click
-        Fill(dialog, "liczba_glowna_postep", "15,5");
-        Person.Expect(
-            [](QDialog &which) { TTestUser::Key(which, Qt::Key_Down), TTestUser::Key(which, Qt::Key_Return); });
+        const auto second = [](QDialog &which) {
+            TTestUser::Key(which, Qt::Key_Down), TTestUser::Key(which, Qt::Key_Return);
+        };
+        Fill(dialog, "liczba_glowna_postep", "25,5");
+        Person.Expect(second);
         TTestUser::Press(dialog, "Nalicz");
+        Fill(dialog, "liczba_glowna_postep", "15,5"); // corrected
+        Person.Expect([](QDialog &question) {
+            EXPECT_TRUE(TTestUser::Sees(question, "Czy naliczyć ją jeszcze raz?"));
+            TTestUser::Press(question, "Tak");
+        });
+        Person.Expect(second);
         TTestUser::Press(dialog, "OK");
     });
     EXPECT_TRUE(EditDispatchTrip(document.Header));

@@ -134,6 +134,9 @@ TEST_F(KasaBank, NobodyPaysWithoutAQuestionWhatTheDeskDoesNotHold)
 TEST_F(KasaBank, WhoBringsLessThanHisInvoicesComeToPaysTheOldestOfThem)
 {
     const QString first = Invoice(100), second = Invoice(10);
+    TClientDataSetBrowseShell &desk = *TPlaces::Place(siKasa)->GetShell();
+    desk.Reopen();
+    desk.First();
     Person.Expect([](QDialog &invoices) { TTestUser::Press(invoices, "OK"); });
     TTestCard::With(
         [&] {
@@ -145,6 +148,7 @@ TEST_F(KasaBank, WhoBringsLessThanHisInvoicesComeToPaysTheOldestOfThem)
         });
     ExpectDocument(first, "CRozliczone=123 nierozliczony=0");
     ExpectDocument(second, "CRozliczone=2 nierozliczony=1");
+    EXPECT_EQ(desk["wplata"]->AsDecimal(), 125) << "he waits for the receipt, and it is printed from there";
 }
 
 TEST_F(KasaBank, AtEachDeskOnlyItsPeopleTakeMoneyAndGiveItOut)

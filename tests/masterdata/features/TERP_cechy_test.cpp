@@ -71,6 +71,49 @@ TEST_F(TERP_cechy, NewClassAppliesToTheRecordsItIsMadeFor)
     }
 }
 
+TEST_F(TERP_cechy, TwoWhoChooseFeaturesOfOneRecordKeepEachOthers)
+{
+    constexpr int iso = 2, welding = 3, framework = 4, single = 5;
+    const auto stored = [] {
+        return SqlWork->GetStringValue("SELECT GROUP_CONCAT(Cecha_IDN, `Value` ORDER BY Cecha_IDN) "
+                                       "FROM erp_cechy_links WHERE objGUID = 'K1'");
+    };
+    const auto colleagueSaves = [](int feature, const char *value) {
+        SqlWork->ExecSQL(
+            {"INSERT INTO erp_cechy_links (objGUID, objTable, Cecha_IDN, `Value`) VALUES ('K1', 'kontrah', "
+             "?, ?) ON DUPLICATE KEY UPDATE `Value` = VALUES(`Value`)",
+             feature, value});
+    };
+    TShellErpCechyLinks mine("K1", "kontrah");
+    const auto type = [&](int feature, const char *value) {
+        ASSERT_TRUE(mine.LocateKey(feature));
+        mine.EditIfNeeded();
+        mine["Value"]->SetValue(value);
+        mine.Recompute();
+    };
+    mine.Prepare();
+    colleagueSaves(iso, "X1");
+    type(welding, "Y3");
+    mine.Save();
+    EXPECT_EQ(stored(), "2X1,3Y3");
+
+    mine.Prepare();
+    colleagueSaves(iso, "X2");
+    mine.Save();
+    EXPECT_EQ(stored(), "2X2,3Y3") << "nothing was changed here";
+    type(iso, "Z1");
+    EXPECT_THROW(mine.Save(), EError);
+    EXPECT_EQ(stored(), "2X2,3Y3");
+
+    // Of a class with one option both would have chosen.
+    mine.Prepare();
+    colleagueSaves(single, "");
+    ASSERT_TRUE(mine.LocateKey(framework));
+    mine.Choose(true);
+    EXPECT_THROW(mine.Save(), EError);
+    EXPECT_EQ(stored(), "2X2,3Y3,5");
+}
+
 TEST_F(TERP_cechy, FeaturesOfGoods)
 {
     SqlWork->ExecSQL("DELETE FROM erp_cechy_def");
@@ -104,9 +147,7 @@ TEST_F(TERP_cechy, FeaturesOfGoods)
         WaitForErrors();
         rows.Locate("Cecha_IDN", 822);
         rows.Edit();
-        rows["DataOd"]->SetValue(QDate(2026, 2, 1));
-        rows.Post();
-        WaitForErrors();
+        rows["DataOd"]->SetValue(QDate(2026, 2, 1)); // and at once:
         TTestUser::TakePicture(dialog);
         TTestUser::Press(dialog, "OK");
     });

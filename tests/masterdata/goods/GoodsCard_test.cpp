@@ -71,6 +71,21 @@ TEST_F(TGoodsCard, AScannedCodeLosesItsPrefix)
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT kod_kreskowy1 FROM TowrNg WHERE GUID = ?", goods}), "5901234123457");
 }
 
+TEST_F(TGoodsCard, GoodsAreFiledUnderAClassThatThereIs)
+{
+    const QString goods = Service(0);
+    TTestCard::With([&] { TPlaces::Place(siTowary)->ModifyItem(goods, omEdit); },
+                    [&](TEData &card) {
+                        TTestCard::Enter(card, "treenode", "kszt");
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM TowrNg T JOIN TreeDict D ON D.Id = 300 "
+                                        "AND D.Symbol = T.TreeNode AND D.GUID = T.GrupaGUID "
+                                        "WHERE T.GUID = ? AND D.Symbol LIKE '%|Kształtowniki%'",
+                                        goods}),
+              1);
+}
+
 /// A till and a collector would not know which of them was sold.
 TEST_F(TGoodsCard, WhoeverGivesACodeToOthersIsAsked)
 {
@@ -103,6 +118,8 @@ TEST_F(TGoodsCard, NewGoodsAreActiveAndSomeFieldsFollowOthers)
     EXPECT_EQ(card["min_stan_alert"]->AsInteger(), 5);
     card["promocja_status"]->SetValue(9);
     EXPECT_EQ(card["min_stan_alert"]->AsInteger(), 0);
+    card["promocja_status"]->SetValue(1);
+    EXPECT_EQ(card["min_stan_alert"]->AsInteger(), 5) << "that was a slip";
     card["towar_bezzwr"]->SetValue(1);
     EXPECT_EQ(card["is_multi_instancje"]->AsInteger(), 1);
 }

@@ -83,7 +83,7 @@ TEST_F(TGrupyHR, ClerkMakesAGroupOfPersonsPickedByHand)
                 TTestUser::Key(wizard, Qt::Key_Insert);
             }
             TTestUser::TakePicture(wizard);
-            TTestUser::Press(wizard, "Zakończ");
+            TTestUser::Key(wizard, Qt::Key_Return); // not for the one behind the last
         });
         TTestUser::Key(*card, Qt::Key_N, Qt::ControlModifier);
         TTestUser::TurnTo(*card);

@@ -146,7 +146,7 @@ end)");
     TFDBCSQDBExecute window(query, false);
     TTestUser user;
     user.Expect([](QDialog &dialog) {
-        TTestUser::Type(dialog, "05.12.2026");
+        TTestUser::Type(dialog, "5.12.26");
         TTestUser::Key(dialog, Qt::Key_Tab);
         TTestUser::Type(dialog, "1 200,50");
         TTestUser::Press(dialog, "OK");
