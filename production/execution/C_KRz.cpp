@@ -59,6 +59,7 @@ TShellKRzPo::TShellKRzPo(TClientDataSetBrowseShell *cards)
                    Col("tob_nazwa", "Nazwa", 20).Hidden(),
                    Hours("R_TimeCaps", "Czas").Hidden(),
                    Unseen("Log_info")};
+    FieldDefs()["Tob_Def_Obj_Nazwa"].ExtOptions.IncSearch = false; // but the symbol
 }
 
 TSqlText TShellKRzPo::GetDefaultSQL()

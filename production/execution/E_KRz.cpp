@@ -7,6 +7,7 @@
 #include "framework/props/IUser.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TypedWork.h"
 
 static TFieldDefsCollection LogColumns()
 {
@@ -155,8 +156,11 @@ void TEKRz::AddCommands()
         AddAction(command);
 }
 
+/// Which one a command is about: none after a search that has found nothing.
 QString TEKRz::PositionId() const
 {
+    if (!EndSearches(*this))
+        throw EAbort();
     return FCard.Positions["IDN"]->AsString();
 }
 
@@ -187,10 +191,11 @@ void TEKRz::Search()
 
 void TEKRz::SetPool()
 {
+    const QString position = PositionId();
     TDecimal hours = FCard.Positions["TimeCaps"]->AsDecimal();
     if (!DBScreenApp->EditFloat(hours, "Podaj wartość:"))
         return;
-    ChangeKRz({"CALL pr_kr_Wizard('Wstaw_korekte_Time_Caps_dlaKrPo', ?, 0, ?, '', '', '')", PositionId(), hours},
+    ChangeKRz({"CALL pr_kr_Wizard('Wstaw_korekte_Time_Caps_dlaKrPo', ?, 0, ?, '', '', '')", position, hours},
               {FCard.KeyValue()});
     Reload(FCard.KeyValueAsString());
 }

@@ -202,6 +202,9 @@ TEST_F(TExecutionStory, ThePlannerIssuesCardsAndTakesOneAway)
                     [&](TEData &window) {
                         EXPECT_EQ(DoubleKeys(window).join(' '), "");
                         EXPECT_EQ(TooLargeForSmallScreens(window).join('\n'), "");
+                        TTestUser::Type(window, "99"); // there is none
+                        TTestUser::Key(window, Qt::Key_F4);
+                        TTestUser::Key(window, Qt::Key_Escape);
                         Person.Expect([](QDialog &settlement) {
                             TTestUser::Key(settlement, Qt::Key_F4);
                             TTestUser::Key(settlement, Qt::Key_F10, Qt::ControlModifier);
