@@ -6,7 +6,6 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/Collation.h"
-#include "platform/data/EError.h"
 
 static QString JoinedTexts(QStringList texts, const QString &separator)
 {
@@ -243,11 +242,13 @@ void TEEmailAdressChoice::AskForAddress()
 {
     static const QRegularExpression mailbox(R"(^[^\s@,;<>]+@[^\s@,;<>]+$)");
     QString email;
-    if (!DBScreenApp->InputQuery("Adresy E-mail", "Podaj adres:", email))
-        return;
-    email = email.trimmed();
-    if (!email.contains(mailbox))
-        throw EError(QString("To nie jest adres e-mail: %1").arg(email));
+    do {
+        if (!email.isEmpty())
+            DBScreenApp->ShowWarning(QString("To nie jest adres e-mail: %1").arg(email));
+        if (!DBScreenApp->InputQuery("Adresy E-mail", "Podaj adres:", email))
+            return;
+        email = email.trimmed();
+    } while (!email.contains(mailbox));
     const QString contractor =
         !FContractorGUID.isEmpty() || FRows.IsEmpty() ? FContractorGUID : AddressAt(FRows.RecNo() - 1).KontrGUID;
 
