@@ -80,8 +80,17 @@ public:
     }
 
 protected:
-    /// The document has the quantity that was counted last.
     bool CanAccept() override
+    {
+        if (!IsCounted())
+            return false;
+        Save(); // while everything is still on the screen
+        return true;
+    }
+
+private:
+    /// The document has the quantity that was counted last.
+    bool IsCounted()
     {
         const TDecimal counted = Amount("pr_ilosc"), weight = Weight();
         if (counted.IsZero() || counted == weight || FWeighed == Scales())
@@ -95,7 +104,7 @@ protected:
         return answer == mrNo || Amount("pr_ilosc") == weight;
     }
 
-    bool ApplyResult() override
+    void Save()
     {
         FTrip->CheckBrowseMode();
         const QVariant trip = Value("GUID"), document = FDocument.KeyValue();
@@ -118,10 +127,8 @@ protected:
                              TSqlText(" SET wyjazdGUID = ? WHERE GUID = ?", trip, document));
         save.Commit();
         FDocument.RefreshAll();
-        return true;
     }
 
-private:
     QVariant Value(const char *field) const { return (*FTrip)[field]->Value(); }
     QString Text(const char *field) const { return (*FTrip)[field]->AsString(); }
     TDecimal Amount(const char *field) const { return (*FTrip)[field]->AsDecimal(); }

@@ -26,7 +26,7 @@ public:
     }
 
 protected:
-    bool ApplyResult() override
+    bool CanAccept() override // what can't be saved stays on the screen
     {
         Save();
         return true;

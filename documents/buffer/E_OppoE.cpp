@@ -346,12 +346,18 @@ void TEOppoE::AddRowCommands()
 
 void TEOppoE::SplitPosition()
 {
-    int count = 1;
-    if (!FPosition.MayChange("ilosc") || !DBScreenApp->EditInteger(count, "Na ile pozycji:") || count < 2)
+    if (!FPosition.MayChange("ilosc"))
         return;
-    TShellOpngE::Change(
-        {"CALL oppo_E_Let_Insert('Multiplikuj', ?, '', '', ?, 0, '', '', '', '')", FPosition.Value("GUID"), count});
-    ReadAgain();
+    bool isDone = false;
+    // Typed behind the question, another number would change the positions.
+    for (int count = 1; !isDone && DBScreenApp->EditInteger(count, "Na ile pozycji:") && count > 1;)
+        TApplication::Safely([&] {
+            TShellOpngE::Change({"CALL oppo_E_Let_Insert('Multiplikuj', ?, '', '', ?, 0, '', '', '', '')",
+                                 FPosition.Value("GUID"), count});
+            isDone = true;
+        });
+    if (isDone)
+        ReadAgain();
 }
 
 void TEOppoE::NumberAsShown()

@@ -50,7 +50,7 @@ public:
     }
 
 protected:
-    bool ApplyResult() override
+    bool CanAccept() override // what can't be saved stays on the screen
     {
         FLeader.PostIfEditing();
         FCandidates.PostIfEditing();

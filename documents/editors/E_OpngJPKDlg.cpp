@@ -54,7 +54,7 @@ public:
     }
 
 protected:
-    bool ApplyResult() override
+    bool CanAccept() override // what can't be saved stays on the screen
     {
         SqlWork->ExecSQL({"INSERT INTO opng_ext (guid, jpkP19, jpkP19a, jpkP19b, jpkP19c, jpkP22a, jpkP22b, jpkP22c) "
                           "VALUES (?, ?, ?, ?, ?, ?, ?, ?) ON DUPLICATE KEY UPDATE jpkP19 = VALUES(jpkP19), "

@@ -9,7 +9,6 @@
 #include "framework/data/JDB.h"
 #include "framework/data/RowKeys.h"
 #include "framework/data/SqlWork.h"
-#include "framework/forms/TEOkCancelDlg.h"
 #include "framework/forms/TFProgressWizard.h"
 #include "framework/forms/TextFiles.h"
 #include "masterdata/discounts/C_CsvImport.h"
@@ -284,54 +283,63 @@ void TGUI_ManyPositions::Divide(const QString &field, const QList<TDecimal> &par
     RenumberAsShown();
 }
 
-/// Parts share the supplier's value. What it cost to bring the goods is shared out to them anew.
+/// What it cost to bring the goods, when it is a part of the value that was typed.
+static TDecimal CostsInValue(const TDataSet &row)
+{
+    return row["Rodzaj_Przeliczenia"]->AsInteger() == rmGrossValue
+               ? AmountOrZero(row, "koszt_nabycia") + AmountOrZero(row, "WartClo")
+               : 0;
+}
+
+/// Parts share the supplier's value. The costs are shared out to them anew.
 static void PostWithoutCosts(TShlPo &position)
 {
-    position.PostIfEditing();
     const TDataSet &row = *position.GetDataSet();
-    const TDecimal costs = AmountOrZero(row, "koszt_nabycia") + AmountOrZero(row, "WartClo");
-    if (costs != 0 && row["Rodzaj_Przeliczenia"]->AsInteger() == rmGrossValue) {
+    if (const TDecimal costs = CostsInValue(row); costs != 0) {
         position.Set("wartbrt", row["wartbrt"]->AsDecimal() - costs);
         position.Post();
     }
 }
 
+/// A number that isn't possible is asked for again: typed behind the question, the next one would change the positions.
 void TGUI_ManyPositions::SplitPosition()
 {
-    int count = 1;
-    if (!FPosition.MayChange("ilosc") || !DBScreenApp->EditInteger(count, "Na ile pozycji:") || count < 2)
+    if (!FPosition.MayChange("ilosc"))
         return;
-    PostWithoutCosts(Positions());
-    const TDecimal quantity = Positions()["ilosc"]->AsDecimal();
-    const bool byPrice = Positions()["usluga"]->AsInteger() > 0 && quantity == 1;
-    const QString field = byPrice ? GivenFigure(RecalcMode()) : "ilosc";
-    const QList<TDecimal> parts = SplitIntoParts(Positions()[field]->AsDecimal(), count, byPrice ? 2 : 0);
-    if (parts.isEmpty())
-        return DBScreenApp->ShowWarning(QString("Tej pozycji nie można podzielić na %1.").arg(count));
-    if (!byPrice && parts.first() < BoundQuantity())
-        return DBScreenApp->ShowWarning("Z tej pozycji wydano już więcej, niż by w niej zostało.");
-    Divide(field, parts);
+    for (int count = 1; DBScreenApp->EditInteger(count, "Na ile pozycji:") && count > 1;) {
+        Positions().PostIfEditing();
+        const TDataSet &row = *Positions().GetDataSet();
+        const bool byPrice = row["usluga"]->AsInteger() > 0 && row["ilosc"]->AsDecimal() == 1;
+        const QString field = byPrice ? GivenFigure(RecalcMode()) : "ilosc";
+        const TDecimal whole = row[field]->AsDecimal() - (field == u"wartbrt" ? CostsInValue(row) : 0);
+        const QList<TDecimal> parts = SplitIntoParts(whole, count, byPrice ? 2 : 0);
+        if (parts.isEmpty()) {
+            DBScreenApp->ShowWarning(QString("Tej pozycji nie można podzielić na %1.").arg(count));
+        } else if (!byPrice && parts.first() < BoundQuantity()) {
+            DBScreenApp->ShowWarning("Z tej pozycji wydano już więcej, niż by w niej zostało.");
+        } else {
+            PostWithoutCosts(Positions());
+            return Divide(field, parts);
+        }
+    }
 }
 
 void TGUI_ManyPositions::ExtractQuantity()
 {
     if (!FPosition.MayChange("ilosc"))
         return;
-    Positions().PostIfEditing();
-    const TDecimal whole = Positions()["ilosc"]->AsDecimal();
-    const auto isPossible = [&](const QVariant &typed) {
-        const TDecimal rest = whole - ToDecimal(typed).value_or(0);
-        if (rest < 0)
-            throw EError("Pozycja nie ma takiej ilości.");
-        if (rest < BoundQuantity())
-            throw EError("Z tej pozycji wydano już więcej, niż by w niej zostało.");
-    };
-    TDecimal extracted = 1;
-    if (!TEOkCancelDlg("Jaką ilość wydzielić:", Form{Input(extracted).Wide().Check(isPossible)}).Execute() ||
-        extracted <= 0)
-        return;
-    PostWithoutCosts(Positions());
-    Divide("ilosc", {whole - extracted, extracted});
+    for (TDecimal extracted = 1; DBScreenApp->EditFloat(extracted, "Jaką ilość wydzielić:") && extracted > 0;) {
+        Positions().PostIfEditing();
+        const TDecimal rest = Positions()["ilosc"]->AsDecimal() - extracted;
+        if (rest < 0) {
+            DBScreenApp->ShowWarning("Pozycja nie ma takiej ilości.");
+        } else if (rest < BoundQuantity()) {
+            DBScreenApp->ShowWarning("Z tej pozycji wydano już więcej, niż by w niej zostało.");
+        } else {
+            PostWithoutCosts(Positions());
+            return Divide("ilosc", {rest, extracted});
+        }
+    }
 }
 
 // Import

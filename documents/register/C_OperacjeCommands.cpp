@@ -141,13 +141,14 @@ void CloseOperation(TClientDataSetBrowseShell &list, bool keepProgressOpen)
 bool AskDocumentByScanner(const TClientDataSetBrowseShell &list, QString &document)
 {
     int idn = list.HasRecords() ? list["idn"]->AsInteger() : 0;
-    if (!DBScreenApp->EditInteger(idn, "Zamykanie - skaner (IDN)"))
-        return false;
-    document = SqlWork->GetStringValue(TSqlText("SELECT GUID FROM opng O WHERE idn = ? AND deleted = 0 AND ", idn) +
-                                       VisibleDocuments("O"));
-    if (document.isEmpty())
+    while (DBScreenApp->EditInteger(idn, "Zamykanie - skaner (IDN)")) {
+        document = SqlWork->GetStringValue(TSqlText("SELECT GUID FROM opng O WHERE idn = ? AND deleted = 0 AND ", idn) +
+                                           VisibleDocuments("O"));
+        if (!document.isEmpty())
+            return true;
         DBScreenApp->ShowWarning(QString("Nie ma dokumentu o numerze IDN %1.").arg(idn));
-    return !document.isEmpty();
+    }
+    return false;
 }
 
 bool CloseByScannerIdn(TClientDataSetBrowseShell &list)
@@ -171,11 +172,12 @@ bool FindPositionByIdn(const QString &idn, QString &position)
 bool AskBatchBarcode(const QString &preset, QString &position)
 {
     QString code = preset;
-    if (!DBScreenApp->InputQuery("Wyszukiwanie...", "Podaj kod kreskowy partii:", code))
-        return false;
-    if (!FindPositionByIdn(code, position))
+    while (DBScreenApp->InputQuery("Wyszukiwanie...", "Podaj kod kreskowy partii:", code)) {
+        if (FindPositionByIdn(code, position))
+            return true;
         DBScreenApp->ShowWarning(QString("Nie ma partii o kodzie %1.").arg(code));
-    return !position.isEmpty();
+    }
+    return false;
 }
 
 // Corrections and the mail book

@@ -33,7 +33,7 @@ public:
     }
 
 protected:
-    bool ApplyResult() override
+    bool CanAccept() override // what can't be saved stays on the screen
     {
         DataSetPostIfEditing(FSource.DataSet());
         return true;

@@ -6,7 +6,6 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/Collation.h"
-#include "platform/data/EError.h"
 
 static QString JoinedTexts(QStringList texts, const QString &separator)
 {
@@ -243,13 +242,13 @@ void TEEmailAdressChoice::AskForAddress()
 {
     static const QRegularExpression mailbox(R"(^[^\s@,;<>]+@[^\s@,;<>]+$)");
     QString email;
-    for (bool isRight = false; !isRight; isRight = email.contains(mailbox)) {
+    do {
         if (!email.isEmpty())
-            DBScreenApp->ShowError(QString("To nie jest adres e-mail: %1").arg(email));
+            DBScreenApp->ShowWarning(QString("To nie jest adres e-mail: %1").arg(email));
         if (!DBScreenApp->InputQuery("Adresy E-mail", "Podaj adres:", email))
             return;
         email = email.trimmed();
-    }
+    } while (!email.contains(mailbox));
     const QString contractor =
         !FContractorGUID.isEmpty() || FRows.IsEmpty() ? FContractorGUID : AddressAt(FRows.RecNo() - 1).KontrGUID;
 

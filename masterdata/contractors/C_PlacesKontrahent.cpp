@@ -179,7 +179,7 @@ bool TDBPlacesKontrahent::FindByPattern(QVariant &key)
     found.Reopen();
     if (!found.HasRecords()) {
         DBScreenApp->ShowMessage("Nie znaleziono takiego kontrahenta.");
-        return false;
+        return FindByPattern(key);
     }
     return DBGuiSupport::ChooseKeyInShell(
         &found, key, QString("Znaleziono %1 pozycji, wybierz kontrahenta").arg(found.GetDataSet()->RecordCount()));
@@ -222,7 +222,7 @@ bool TDBPlacesKontrahent::FindByDocumentNumber(const QString &text, QVariant &ke
         return false;
     if (documents[fieldName]->AsString().isEmpty()) {
         DBScreenApp->ShowMessage("Operacji o podanym numerze nie odnaleziono");
-        return false;
+        return FindByDocumentNumber(number, key, fieldName);
     }
     key = documents[fieldName]->Value();
     FoundDocumentKey = documents.KeyValue();

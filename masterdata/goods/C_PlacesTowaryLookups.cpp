@@ -78,7 +78,7 @@ bool TDBPlacesTowary::SearchByPattern(QVariant &key, int warehouse, bool interac
     found.Reopen();
     if (!found.HasRecords()) {
         DBScreenApp->ShowMessage(" Brak pozycji ");
-        return false;
+        return interactive && SearchByPattern(key, warehouse); // else the next words would go into a position
     }
     TFDBChild window("aFDBCSimilarTowr", -1, &found);
     window.setWindowTitle("Szukaj wg wzorca");

@@ -6,6 +6,7 @@
 #include "documents/corrections/C_CorrectionSource.h"
 #include "platform/forms/TFormDialog.h"
 #include "platform/forms/TFormView.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -84,6 +85,29 @@ TEST_F(BufferDialogs, TripIsMadeOnlyWithOkAndWeighsOneOfTheGoods)
     EXPECT_EQ(second.Header["wyjazdGUID"]->Value(), trip);
     second.Close();
     ExpectBooksInOrder();
+}
+
+TEST_F(BufferDialogs, ATripThatCannotBeSavedStaysOnTheScreen)
+{
+    TDOpngE document;
+    Sell(document, 1);
+    const QVariant key = document.Header.KeyValue();
+    Person.Expect([&](QDialog &which) {
+        Person.Expect([&](QDialog &dialog) {
+            Fill(dialog, "Temat", "Piasek do Wrześni");
+            SqlWork->ExecSQL({"INSERT INTO crm_commisions (GUID) VALUES (?)", key}); // so the new one is refused
+            Person.Expect([](QDialog &refusal) { TTestUser::Press(refusal, "OK"); });
+            TTestUser::Press(dialog, "OK");
+            WaitForErrors();
+            ASSERT_TRUE(dialog.isVisible());
+            SqlWork->ExecSQL({"DELETE FROM crm_commisions WHERE GUID = ?", key});
+            TTestUser::Press(dialog, "OK");
+        });
+        TTestUser::Key(which, Qt::Key_Return); // a new one
+    });
+    EXPECT_TRUE(EditDispatchTrip(document.Header));
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT Temat FROM crm_commisions WHERE GUID = ?", key}), "Piasek do Wrześni");
+    document.Close();
 }
 
 TEST_F(BufferDialogs, PositionsStandAsOneOnPaper)

@@ -94,10 +94,11 @@ public:
         Said += text;
         return mrOk;
     }
+    /// Once: he gives up a number that was refused.
     bool EditInteger(int &value, const QString &, const QString &) override
     {
-        value = Parts;
-        return true;
+        value = std::exchange(Parts, 0);
+        return value != 0;
     }
     void ShowStrings(const QString &, const QStringList &lines) override { Said += lines.join('\n'); }
     void ShowText(const QString &, const QString &text) override { Said += text; }

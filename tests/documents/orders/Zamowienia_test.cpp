@@ -364,10 +364,15 @@ TEST_F(Orders, AreWorthTheSameWhenAPositionWithAGivenValueIsDivided)
         Module.Positions().Post();
         OrderObject.RecalcHeaderTotals();
         const TDecimal net = OrderObject["netto"]->AsDecimal();
-        Person.Expect([](QDialog &dialog) {
-            TTestUser::Type(dialog, "3");
-            TTestUser::Press(dialog, "OK");
-        });
+        const auto into = [](const char *parts) {
+            return [parts](QDialog &dialog) {
+                TTestUser::Type(dialog, parts);
+                TTestUser::Press(dialog, "OK");
+            };
+        };
+        Person.Expect(into("30"));
+        Person.Expect([](QDialog &refusal) { TTestUser::Press(refusal, "OK"); });
+        Person.Expect(into("3")); // typed at once, it goes to the question again
         many.SplitPosition();
         OrderObject.RecalcHeaderTotals();
         EXPECT_EQ(OrderObject["netto"]->AsDecimal(), net);

@@ -318,8 +318,10 @@ TEST_F(TDocumentsRegister, AScannerClosesOnlyADocumentThatIsThere)
     AddDocument("t-secret", dkWZ, "idn = 70002, ugrpGUID = 'TECHNOLOGIA'");
     for (const char *const idn : {"70001", "70002", "70003"}) {
         Enter(idn);
-        if (idn != QString("70001"))
+        if (idn != QString("70001")) {
             Answer("Nie ma dokumentu", "OK");
+            Person.Expect([](QDialog &again) { TTestUser::Press(again, "Anuluj"); });
+        }
         Command("Zamknij operację skanerem...");
     }
     EXPECT_EQ(Ask("SELECT GROUP_CONCAT(`status` ORDER BY idn) FROM opng WHERE opis = 'test'"), "3,0");

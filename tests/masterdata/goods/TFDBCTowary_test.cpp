@@ -302,6 +302,7 @@ TEST_F(TGoodsRegister, FindsByWordsAndCodes)
     EXPECT_TRUE(List["Nazwa"]->AsString().startsWith("Kotwa stalowa rozprężna M10"));
     Type("o'clock");
     Answer("Brak pozycji", "OK");
+    Person.Expect([](QDialog &again) { TTestUser::Press(again, "Anuluj"); });
     Command("Szukaj wg wzorca");
     EXPECT_EQ(Ask("CALL erp_search_similar_('SEARCH_TOWAR_LIKE.MULTI', 'S235JR gorąco 3 mm', '', '', '', '')"),
               Key("BLG-0001"));
