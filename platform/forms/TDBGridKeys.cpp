@@ -590,7 +590,7 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
     default:
         // No number is typed on a tick with which a row begins: it is meant for the cell that is filled in.
         if (const QModelIndex first = CellToFill(cell);
-            first.isValid() && FModel->IsCheck(cell.column()) && cell.flags().testFlag(Qt::ItemIsEditable) &&
+            first.isValid() && FModel->IsCheck(cell.column()) && cell == CellIn(cell, 0, 1) &&
             !event->text().isEmpty() && event->text().front().isDigit() && FModel->FieldAt(first.column()) &&
             FModel->FieldAt(first.column())->IsNumeric())
             setCurrentIndex(first);

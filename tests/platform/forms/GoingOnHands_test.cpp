@@ -19,8 +19,9 @@ protected:
     TGoingOnHands()
     {
         for (TClientDataSet *const rows : {&Elements, &Packed})
-            for (const auto &[field, name] :
-                 {std::pair<TField *, const char *>{new TStringField, "symbol"}, {new TFMTBCDField, "ilosc"}}) {
+            for (const auto &[field, name] : {std::pair<TField *, const char *>{new TStringField, "symbol"},
+                                              {new TIntegerField, "gotowe"},
+                                              {new TFMTBCDField, "ilosc"}}) {
                 field->SetFieldName(name);
                 field->SetDataSet(rows);
             }
@@ -87,6 +88,28 @@ TEST_P(TGoingOnHands, BehindTheLastRowNothingIsReplaced)
     Table->DisableDownKeyAppend = true;
     Click("ilosc", 3).Key("Left").Key("Right").Type("8").Key("Return").Type("4").Key("Return").Go();
     EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 8");
+}
+
+TEST_P(TGoingOnHands, FromAFieldToThatOfTheNextRow)
+{
+    ::TFormView form(Form{Grid(&Source, {Field("symbol"), Field("ilosc")}).ReadOnly(), Field("ilosc", "Ilość:")},
+                     nullptr, ValuesOf(&Source));
+    form.resize(600, 400);
+    TTestUser::TurnTo(form);
+    Packed.First();
+    Hands.Click(*form.ControlOf("ilosc")).Type("3").Key("ctrl+Down").Type("4").Key("ctrl+Up").Type("2").Key("Tab").Go();
+    EXPECT_EQ(Content(), "S-1 2, S-2 4, S-3 9");
+}
+
+TEST_P(TGoingOnHands, EnterPassesOverTicks)
+{
+    ::TFormView form(Form{Grid(&Source, {Field("symbol"), Field("gotowe").As(ekCheck), Field("ilosc")})});
+    form.resize(600, 400);
+    TTestUser::TurnTo(form);
+    auto &table = *form.findChild<TDBGridMT *>();
+    Hands.Click(*table.viewport(), table.visualRect(table.Model()->index(2, 0)).center()).Key("Insert");
+    Hands.Type("S-4").Key("Return").Type("7").Key("Return").Go();
+    EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 9, S-4 7");
 }
 
 INSTANTIATE_TEST_SUITE_P(Pauses, TGoingOnHands, testing::Values(0, 100, 300));
