@@ -34,6 +34,8 @@ protected:
     virtual TSqlText PrepareFilteredSQL(const TSqlText &sql) = 0; // with the filters
     virtual void OpenData() = 0;                                  // the rows are read
     virtual TSqlText GetPreOpenSQL() { return {}; }               // runs first, to fill a temporary table
+    virtual TSqlText GetFirstKeysSQL(const QString &) { return {}; } // of the rows that stand first in this order, so that
+                                                                     // a long list shows these while it reads the others
     virtual void BeforeOpenHook() {}                              // *
     virtual void CreateExtraFields() {}                           // * beside those of the SELECT; formats and labels
     virtual void AfterOpenHook() {}                               // *

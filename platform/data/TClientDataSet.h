@@ -51,6 +51,9 @@ public:
     const TSqlText &CommandText() const { return FCommandText; }
     virtual void SetCommandText(const TSqlText &sql) { FCommandText = sql; }
     TParams &Params() { return FParams; }
+    /// Opens with the rows of this SELECT, when they fill a screen: the first of all in the dataset's order, found much
+    /// sooner. The others follow by themselves, or as soon as somebody needs them. Empty for all at once.
+    void SetFirstRows(const TSqlText &sql, const QString &keyFields);
     /// Opens an empty dataset over the fields made so far. Without a provider, rows stay from closing to opening.
     void CreateDataSet();
     /// Removes every row; nothing is logged.
@@ -174,6 +177,7 @@ private:
         std::function<std::optional<QVariant>(int row, int column)> Read;
     };
 
+    std::shared_ptr<TRowStore> ReadStore();
     void OpenStore(const std::shared_ptr<TRowStore> &rows);
     TIncoming ReadRows(const TSqlText &sql);
     void TakeRows(const TIncoming &incoming, const QString &keyFields, const QVariantList &changedKeys = {});
@@ -185,11 +189,11 @@ private:
     int SendChanges(int maxErrors);
 
     TDataSetProvider *FProvider = nullptr;
-    TSqlText FCommandText;
+    TSqlText FCommandText, FFirstRows;
+    QString FKeysOfFirst;
     TParams FParams;
     std::shared_ptr<TRowStore> FRowsToOpen; // instead of the provider's
     int FPacketRecords = -1;
-    bool FMoreToCome = false;
     QList<TIndexDef> FIndexDefs;
     QString FIndexName, FIndexFieldNames;
     bool FReadOnly = false;
