@@ -60,5 +60,5 @@ TSqlText TShlStockRows::GetFirstKeysSQL(const QString &order)
     const TSqlText goods = FirstGoods(order);
     return goods.IsEmpty()
                ? goods
-               : "SELECT P.idn FROM (" + goods + " LIMIT 400) T STRAIGHT_JOIN TowrPo P ON P.idntowr = T.GUID";
+               : "SELECT P.idn FROM (" + goods + " LIMIT 200) T STRAIGHT_JOIN TowrPo P ON P.idntowr = T.GUID";
 }

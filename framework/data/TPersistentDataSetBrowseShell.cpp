@@ -263,7 +263,7 @@ static std::optional<QString> AscendingBy(TClientDataSet &rows)
 /// Empty for a list that is read at once, as it is in an order that its shell cannot tell beforehand.
 TSqlText TPersistentDataSetBrowseShell::FirstRows()
 {
-    constexpr int most = 200; // some of which the list may leave out
+    constexpr int most = 100; // some of which the list may leave out
     const auto order = GetDataSet()->HidesRows() ? std::nullopt : AscendingBy(*GetDataSet());
     const TSqlText first = order ? GetFirstKeysSQL(*order) : TSqlText();
     if (first.IsEmpty())

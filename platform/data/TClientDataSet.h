@@ -51,8 +51,9 @@ public:
     const TSqlText &CommandText() const { return FCommandText; }
     virtual void SetCommandText(const TSqlText &sql) { FCommandText = sql; }
     TParams &Params() { return FParams; }
-    /// Opens with the rows of this SELECT, when they fill a screen: the first of all in the dataset's order, found much
-    /// sooner. The others follow by themselves, or as soon as somebody needs them. Empty for all at once.
+    /// Opens with the rows of this SELECT, if there are any: the first of all in the dataset's order, found much
+    /// sooner. The others follow by themselves, or as soon as somebody needs them, and values that were still missing
+    /// with them. One with a LIMIT that gives fewer has given all. Empty for all at once.
     void SetFirstRows(const TSqlText &sql, const QString &keyFields);
     /// Opens an empty dataset over the fields made so far. Without a provider, rows stay from closing to opening.
     void CreateDataSet();

@@ -105,8 +105,8 @@ private:
     std::unique_ptr<TPrivate> D;
 };
 
-/// A SELECT whose answer can wait: the server is asked while the program rests. Whoever has another statement goes first,
-/// and then it begins anew.
+/// A SELECT whose answer can wait: the server is asked while the program rests. Whoever has another statement goes
+/// first, and then it begins anew.
 class TLateSelect
 {
 public:
