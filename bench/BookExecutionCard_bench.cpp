@@ -1,6 +1,6 @@
 #include "TBench.h"
+#include "TBenchCompany.h"
 #include "TShopHistory.h"
-#include "platform/data/TSQLDataSet.h"
 #include "production/execution/C_KRz.h"
 
 namespace {
@@ -9,17 +9,13 @@ namespace {
 class TForeman
 {
 public:
-    TForeman(const TConnectionParams &company, int cards)
+    TForeman(const TConnectionParams &company, int cards) : FConnection(company)
     {
-        FConnection.SetParams(company);
-        FConnection.Open();
-        SqlWork->SetConnection(&FConnection);
         SqlWork->ExecSQL("SET @session.CurrOsobaGUID = (SELECT GUID FROM osoby WHERE idnuser = 'mistrz')");
         NeedShopHistory(cards);
         FPosition = SqlWork->GetStringValue("SELECT IDN FROM pr_krpo WHERE `Status` = 0 ORDER BY IDN LIMIT 1");
         Settle(); // the tables are read, and the routines are known
     }
-    ~TForeman() { SqlWork->SetConnection(FFormer); }
 
     /// Scans a position, and books a piece that is taken back afterwards.
     double Settle()
@@ -36,8 +32,7 @@ public:
     }
 
 private:
-    TSQLConnection *const FFormer = SqlWork->GetConnection();
-    TSQLConnection FConnection;
+    TBenchCompany FConnection;
     QString FPosition;
 };
 

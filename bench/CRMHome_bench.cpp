@@ -1,4 +1,5 @@
 #include "TBench.h"
+#include "TBenchCompany.h"
 #include "TStart.h"
 
 #include "crm/events/C_CommisionRegisters.h"
@@ -27,12 +28,13 @@ void NeedEvents(int count)
         "IF(finished, 3, 1), IF(finished, 100, 0) FROM " +
         numbers);
     SqlWork->ExecSQL(
-        TSqlText("INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, w_terminarzu) SELECT event, IF(nr <= 300 OR "
-                 "nr > 2000 AND nr % 5 = 0, ?, o.GUID), l.seq, l.seq = 2 AND nr % 3 = 0 FROM ",
+        TSqlText("INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, w_terminarzu) "
+                 "SELECT event, IF(nr <= 300 OR nr > 2000 AND nr % 5 = 0, ?, o.GUID), l.seq, l.seq = 2 AND nr % 3 = 0 "
+                 "FROM ",
                  User->GetUserGUID()) +
         numbers +
-        TSqlText(" JOIN seq_0_to_2 l JOIN osoby o ON o.GUID = (SELECT MIN(GUID) FROM osoby WHERE rodzaj = 1 AND GUID "
-                 "<> ?)",
+        TSqlText(" JOIN seq_0_to_2 l JOIN osoby o ON o.GUID = (SELECT MIN(GUID) FROM osoby WHERE rodzaj = 1 "
+                 "AND GUID <> ?)",
                  User->GetUserGUID()));
     save.Commit();
     SqlWork->ExecSQL("ANALYZE TABLE crm_commisions, crm_usr_links");
@@ -42,11 +44,7 @@ void NeedEvents(int count)
 double OpenHome(const TConnectionParams &company, int events)
 {
     const TStart program;
-    TSQLConnection connection;
-    connection.SetParams(company);
-    connection.Open();
-    TSQLConnection *const former = SqlWork->GetConnection();
-    SqlWork->SetConnection(&connection);
+    const TBenchCompany connection(company);
     NeedEvents(events);
     const auto open = [] {
         const std::unique_ptr<TFormMerge> home(AppCenter->Find(siCRMHome)->NewWindow());
@@ -57,9 +55,7 @@ double OpenHome(const TConnectionParams &company, int events)
         tasks.Reopen();
     };
     open(); // the first time has its icons to load
-    const double time = Milliseconds(open);
-    SqlWork->SetConnection(former);
-    return time;
+    return Milliseconds(open);
 }
 
 double HomeTrips()

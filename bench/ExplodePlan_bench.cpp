@@ -1,7 +1,6 @@
 #include "TBench.h"
+#include "TBenchCompany.h"
 #include "documents/orders/C_PW_RW.h"
-#include "framework/data/SqlWork.h"
-#include "platform/data/TSQLConnection.h"
 
 namespace {
 
@@ -12,10 +11,6 @@ class TPlan
 public:
     explicit TPlan(int products)
     {
-        FConnection.SetParams(SmallBenchParams());
-        FConnection.Open();
-        SqlWork->SetConnection(&FConnection);
-        FUnsaved.emplace(FConnection);
         const char *const levels = "(SELECT p.seq AS product, l.seq AS level FROM seq_1_to_500 p JOIN seq_1_to_5 l) n";
         SqlWork->ExecSQL(
             "INSERT INTO TowrNg (GUID, symbol, Nazwa) SELECT CONCAT('b', product, '-', level), CONCAT('B', "
@@ -37,17 +32,12 @@ public:
             "INSERT INTO rcpo (GUID, idnNG, lp, IdnTowr, Ilosc, Magazyn) SELECT CONCAT('d', n.product, '-', "
             "n.level, '-', m.nr), CONCAT('b', n.product, '-', n.level), m.nr + 1, m.GUID, 4, 1 FROM " +
             TSqlText(levels) +
-            " JOIN (SELECT GUID, ROW_NUMBER() OVER (ORDER BY GUID) AS nr FROM TowrNg WHERE usluga = 0 AND "
-            "symbol LIKE 'PRK%' LIMIT 4) m");
+            " JOIN (SELECT GUID, ROW_NUMBER() OVER (ORDER BY GUID) AS nr FROM TowrNg WHERE usluga = 0 "
+            "AND symbol LIKE 'PRK%' LIMIT 4) m");
         FWanted = SqlWork->OpenClientDataSet({"SELECT GUID AS idnTowr, 10 AS ilosc, GUID AS RecepturaGUID FROM TowrNg "
-                                              "WHERE symbol LIKE 'B%-1' AND GUID LIKE "
-                                              "'b%-1' ORDER BY idn LIMIT ?",
+                                              "WHERE symbol LIKE 'B%-1' AND GUID LIKE 'b%-1' "
+                                              "ORDER BY idn LIMIT ?",
                                               products});
-    }
-    ~TPlan()
-    {
-        FUnsaved.reset();
-        SqlWork->SetConnection(FFormer);
     }
 
     double Explode()
@@ -69,9 +59,8 @@ public:
     }
 
 private:
-    TSQLConnection *const FFormer = SqlWork->GetConnection();
-    TSQLConnection FConnection;
-    std::optional<TSaveScope> FUnsaved;
+    TBenchCompany FConnection{SmallBenchParams()};
+    TSaveScope FUnsaved{FConnection};
     std::unique_ptr<TClientDataSet> FWanted;
 };
 

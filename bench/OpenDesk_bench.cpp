@@ -1,4 +1,5 @@
 #include "TBench.h"
+#include "TBenchCompany.h"
 #include "TShopHistory.h"
 #include "TStart.h"
 
@@ -12,11 +13,7 @@ namespace {
 double OpenDesks(const TConnectionParams &company, int cards)
 {
     const TStart program;
-    TSQLConnection connection;
-    connection.SetParams(company);
-    connection.Open();
-    TSQLConnection *const former = SqlWork->GetConnection();
-    SqlWork->SetConnection(&connection);
+    const TBenchCompany connection(company);
     SqlWork->ExecSQL("SET @session.CurrOsobaGUID = (SELECT GUID FROM osoby WHERE idnuser = 'mistrz')");
     NeedShopHistory(cards);
     const auto open = [] {
@@ -27,9 +24,7 @@ double OpenDesks(const TConnectionParams &company, int cards)
         }
     };
     open(); // the first time has its icons to load
-    const double time = Milliseconds(open);
-    SqlWork->SetConnection(former);
-    return time;
+    return Milliseconds(open);
 }
 
 const TBench Desks(

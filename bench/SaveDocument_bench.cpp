@@ -1,4 +1,5 @@
 #include "TBench.h"
+#include "TBenchCompany.h"
 #include "TStart.h"
 
 #include "documents/buffer/D_OpngE.h"
@@ -13,11 +14,8 @@ namespace {
 class TInvoice
 {
 public:
-    explicit TInvoice(const TConnectionParams &company)
+    explicit TInvoice(const TConnectionParams &company) : FConnection(company)
     {
-        FConnection.SetParams(company);
-        FConnection.Open();
-        SqlWork->SetConnection(&FConnection);
         const auto busiest = SqlWork->OpenQuery(
             "SELECT idntowr FROM oppo_wycena GROUP BY idntowr ORDER BY COUNT(*) DESC, idntowr LIMIT 100");
         for (; !busiest->Eof(); busiest->Next())
@@ -26,11 +24,6 @@ public:
         Fill({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("STAHLWALD"), .TargetWarehouse = 1});
         Save();
         Fill({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1});
-    }
-    ~TInvoice()
-    {
-        FModule.reset();
-        SqlWork->SetConnection(FFormer);
     }
 
     double Save()
@@ -103,8 +96,7 @@ private:
     }
 
     const TStart FProgram;
-    TSQLConnection *const FFormer = SqlWork->GetConnection();
-    TSQLConnection FConnection;
+    TBenchCompany FConnection;
     QStringList FGoods;
     std::optional<TDSprzedaz> FModule;
 };

@@ -29,5 +29,5 @@ double HeldMegabytes();
 
 /// The sample company with 200,000 goods and ten years of history: 640,000 positions of documents, 100,000 events.
 TConnectionParams BenchParams();
-/// The same with a hundredth of them.
+/// The sample company with a hundredth of them.
 TConnectionParams SmallBenchParams();

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "TBench.h"
+#include "TBenchCompany.h"
 #include "TStart.h"
 
 #include "framework/data/TClientDataSetBrowseShell.h"
-#include "platform/data/TSQLConnection.h"
 
 /// Until all rows are there, and not only the first ones.
 inline void ReadWhole(TClientDataSetBrowseShell &list)
@@ -17,21 +17,9 @@ inline void ReadWhole(TClientDataSetBrowseShell &list)
 template <class TList>
 struct TRegister
 {
-    explicit TRegister(const TConnectionParams &company = BenchParams())
-    {
-        Connection.SetParams(company);
-        Connection.Open();
-        SqlWork->SetConnection(&Connection);
-        List.emplace();
-    }
-    ~TRegister()
-    {
-        List.reset();
-        SqlWork->SetConnection(Former);
-    }
+    explicit TRegister(const TConnectionParams &company = BenchParams()) : Connection(company) { List.emplace(); }
 
     const TStart Program;
-    TSQLConnection *const Former = SqlWork->GetConnection();
-    TSQLConnection Connection;
+    TBenchCompany Connection;
     std::optional<TList> List;
 };

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "TBench.h"
-#include "framework/data/SqlWork.h"
+#include "TBenchCompany.h"
 
 /// A sub-order of 5,000 objects with 20,000 operations: 50 drawings of 11 elements of 8 details. It is on the program's
 /// connection for as long as this lives, and is never saved.
@@ -11,10 +11,6 @@ struct TBenchTree
 
     TBenchTree()
     {
-        Connection.SetParams(SmallBenchParams());
-        Connection.Open();
-        SqlWork->SetConnection(&Connection);
-        Unsaved.emplace(Connection);
         SqlWork->ExecSQL(
             {"INSERT INTO pr_tob (GUID, ParentGUID, ParentGUID_tech, Case_GUID, Def_Obj, Symbol, Nr_Poz, Ilosc, "
              "Asortyment, "
@@ -37,13 +33,6 @@ struct TBenchTree
              Case});
     }
 
-    ~TBenchTree()
-    {
-        Unsaved.reset();
-        SqlWork->SetConnection(Former);
-    }
-
-    TSQLConnection *const Former = SqlWork->GetConnection();
-    TSQLConnection Connection;
-    std::optional<TSaveScope> Unsaved;
+    TBenchCompany Connection{SmallBenchParams()};
+    TSaveScope Unsaved{Connection};
 };

@@ -1,8 +1,8 @@
 #include <QThread>
 
 #include "TBench.h"
+#include "TBenchCompany.h"
 
-#include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 
 namespace {
@@ -16,17 +16,13 @@ struct TGoodsList : TFlatCDSShell
                         "`localtime` FROM TowrNg")
     {
         TimeFieldName = "localtime";
-        Connection.SetParams(BenchParams());
-        Connection.Open();
-        SqlWork->SetConnection(&Connection);
         // Just loaded, all goods are news. In the morning they are not.
         while (SqlWork->GetIntegerValue("SELECT COUNT(*) FROM TowrNg WHERE `localtime` > NOW() - INTERVAL 11 SECOND") >
                1000)
             QThread::sleep(1);
     }
-    ~TGoodsList() override { SqlWork->SetConnection(nullptr); }
 
-    TSQLConnection Connection;
+    TBenchCompany Connection{BenchParams()};
 };
 
 double Open()

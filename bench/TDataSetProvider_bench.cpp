@@ -10,8 +10,8 @@
 namespace {
 constexpr char Goods[] =
     "SELECT idn, GUID, symbol, Nazwa, wwwsortorder, TreeNode, jednostka, cenaewid, cenazkpnet, cena_minimalna, usluga, "
-    "sww, pkwiu, opis, vat, opakowanie, ilewopakowaniu, waga, wyroznik, promocja_status FROM TowrNg ORDER BY idn LIMIT "
-    "10000";
+    "sww, pkwiu, opis, vat, opakowanie, ilewopakowaniu, waga, wyroznik, promocja_status FROM TowrNg ORDER BY idn "
+    "LIMIT 10000";
 
 /// Every goods item gets another place in the order, and the next time its old one.
 QString Toggled(const QString &place)

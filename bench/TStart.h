@@ -10,13 +10,13 @@
 #include "shell/places/SysIds.h"
 #include "shell/start/TModule.h"
 
-/// Of the main connection so far, this question included.
+/// How often the main connection has asked the server so far, this question included.
 inline int RoundTrips()
 {
     return SqlWork->GetRowValues("SHOW SESSION STATUS LIKE 'Questions'")[1].toInt();
 }
 
-/// Of the home page that stands in the main window, when it is opened once more.
+/// How often the home page asks that stands in the main window, when it is opened once more.
 inline int TripsOfStartPage()
 {
     const int before = RoundTrips();

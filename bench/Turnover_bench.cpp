@@ -67,8 +67,8 @@ struct TOldPurchase : TRegister<TShellAll>
 {
     const TSaveScope Undone{Connection};
     const QString Document = SqlWork->GetStringValue(
-        "SELECT N.GUID FROM opng N JOIN oppo P ON P.idnoper = N.GUID WHERE N.rodzaj = 5 GROUP BY N.GUID HAVING "
-        "COUNT(*) > 100 ORDER BY N.datawplywu, N.GUID LIMIT 1");
+        "SELECT N.GUID FROM opng N JOIN oppo P ON P.idnoper = N.GUID WHERE N.rodzaj = 5 GROUP BY N.GUID "
+        "HAVING COUNT(*) > 100 ORDER BY N.datawplywu, N.GUID LIMIT 1");
 
     double Change(const TSqlText &statement)
     {
@@ -86,8 +86,8 @@ double ValueAnew()
 double ChangeWhatFollows()
 {
     TOldPurchase purchase;
-    return purchase.Change({"UPDATE oppo P JOIN oppo L ON L.idntowr = P.idntowr AND L.datawplywu >= P.datawplywu SET "
-                            "L.wartmag = L.wartmag + 1 WHERE P.idnoper = ?",
+    return purchase.Change({"UPDATE oppo P JOIN oppo L ON L.idntowr = P.idntowr AND L.datawplywu >= P.datawplywu "
+                            "SET L.wartmag = L.wartmag + 1 WHERE P.idnoper = ?",
                             purchase.Document});
 }
 

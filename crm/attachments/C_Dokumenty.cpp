@@ -61,7 +61,7 @@ TShlDokumenty::TShlDokumenty()
     GetFilters()->Title = "Filtr dokumentów";
 }
 
-/// Of all there are, those of the last days; of a record's own all.
+/// Among all documents there are, it proposes those of the last days; of a record's own all.
 void TShlDokumenty::ProposeFilterHook()
 {
     GetFilters()->Filters.FindByField("aLocalTime")->Active = Link().Key.isEmpty();
@@ -169,6 +169,7 @@ void TShlEDokumenty::AfterEditEvents()
     TDBAppShellModify::AfterEditEvents();
     FFiles.clear();
     FProposed = HasRecords() ? QFileInfo(FieldByName("URL")->AsString()).fileName() : QString();
+    FProposedVersion = HasRecords() ? FieldByName("Wersja")->AsInteger() : 0;
     if (OpenMode() == omEdit && HasRecords())
         SetReadOnly(!MayWithDocumentsOf(Link().Table, daEdit));
     if (HasRecords() && ArePrivateDocumentsOf(Link().Table))
@@ -243,8 +244,10 @@ void TShlEDokumenty::NameAfter(const QString &path)
     const QString name = isProposed ? FProposed : now;
     EditIfNeeded();
     GetDataSet()->SetFieldValues("URL;Nazwa", QVariantList{path, name});
-    if (IsNew())
-        FieldByName("Wersja")->SetValue(NextDocumentVersion(Link(), name));
+    if (!IsNew() || FieldByName("Wersja")->AsInteger() != FProposedVersion)
+        return;
+    FProposedVersion = NextDocumentVersion(Link(), name);
+    FieldByName("Wersja")->SetValue(FProposedVersion);
 }
 
 bool TShlEDokumenty::HasChanged(const char *field) const

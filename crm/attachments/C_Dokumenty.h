@@ -80,6 +80,7 @@ private:
 
     QStringList FFiles;
     QString FProposed; // the name that its source gives it
+    int FProposedVersion = 0;
     // Between the questions and the end of a save
     std::optional<QByteArray> FContent;
     struct TDoomed

@@ -66,7 +66,7 @@ static std::unique_ptr<TSQLDataSet> DocumentRow(const QString &key)
     return row;
 }
 
-/// Its name, with the ending by which the desktop knows what it is.
+/// The document's name, with the ending by which the desktop knows what it is.
 static QString FileNameOf(const TDataSet &document)
 {
     const QString name = document["Nazwa"]->AsString(), ending = document["Ext"]->AsString();

@@ -5,7 +5,7 @@
 
 namespace {
 
-/// Its context is the record that documents belong to: see masterdata/C_Attachments.h.
+/// The place's context is the record that documents belong to: see masterdata/C_Attachments.h.
 class TDBPlacesDokumenty : public TDBPlaces
 {
 public:

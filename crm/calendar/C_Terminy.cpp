@@ -70,8 +70,7 @@ TSqlText TShellTerminy::GetDefaultSQL()
            InCalendar(From, To) + " ORDER BY C.StartTime";
 }
 
-/// Of what lasts longer than the days that are shown, these are all there is to say. What begins before or ends after
-/// them tells the day.
+/// The hours of an event within the days that are shown. What begins before or ends after them tells the day.
 void TShellTerminy::CalcFieldsHook()
 {
     const QDateTime start = FieldByName("StartTime")->AsDateTime(), end = FieldByName("EndTime")->AsDateTime();

@@ -101,7 +101,7 @@ QVariant TShellEZlecPersist::NewKeyValue()
     return GetMasterShell() ? GetMasterShell()->KeyValue() : TDBAppShellModify::NewKeyValue();
 }
 
-/// Its event is saved first, and the server gives these to the row at once.
+/// The fields that the server gives to the row at once, as its event is saved first.
 void TShellEZlecPersist::CreateExtraFields()
 {
     TDBAppShellModify::CreateExtraFields();

@@ -52,7 +52,7 @@ TFGLDPPozycjeHarmonogramSplat::~TFGLDPPozycjeHarmonogramSplat()
     delete FList; // before its rows
 }
 
-/// Also where there is no row yet.
+/// A double click counts also where there is no row yet.
 bool TFGLDPPozycjeHarmonogramSplat::eventFilter(QObject *, QEvent *event)
 {
     if (event->type() != QEvent::MouseButtonDblClick)

@@ -2,7 +2,7 @@
 #include "framework/data/Columns.h"
 #include "masterdata/dictionaries/GUI_Slowniki.h"
 
-/// Those by which events are classified.
+/// The dictionaries by which events are classified.
 static QList<TDictionary> EventDictionaries()
 {
     const auto dictionary = [](int sysId, const QString &caption, const char *table, const QString &key,

@@ -88,7 +88,7 @@ TFormElement TEZadania::ProgressForm()
                         ::Button("Przepisz faktyczny czas", [this] { TakePlannedTime(); })}};
 }
 
-/// It took place as planned.
+/// The task took place as planned.
 void TEZadania::TakePlannedTime()
 {
     FTasks.EditIfNeeded();

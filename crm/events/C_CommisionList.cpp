@@ -105,8 +105,8 @@ TFilterItem ClientFilter(const QString &alias)
 TSqlText IsForContractor(const QString &contractor)
 {
     // The few that name him are found first: otherwise every event would be asked whom it is for.
-    return {"C.GUID IN (SELECT commisionGUID FROM v_crm_named_clients WHERE kontrGUID = ?) AND "
-            "C.GUID IN (SELECT commisionGUID FROM v_crm_clients WHERE kontrGUID = ?)",
+    return {"C.GUID IN (SELECT commisionGUID FROM v_crm_named_clients WHERE kontrGUID = ?) "
+            "AND C.GUID IN (SELECT commisionGUID FROM v_crm_clients WHERE kontrGUID = ?)",
             contractor, contractor};
 }
 
@@ -121,8 +121,8 @@ TShlComsPersist::TShlComsPersist(const TKindSet &kinds, TKindKey defaultKind)
          {"RodzajNazwa", "NameStatus", "PriorytetLK", "KontrahSymbol", "KontrahNazwa", "NazwiskoImie",
           "OsobyOdpowiedzialne", "OsobyWykonawcy", "kreator", "IleDoc", "TypZgloszenia", "NameSource", "ost_zmiana"})
         ReadOnDemand(name, TSqlText::Name(QString("E.%1").arg(name)));
-    ReadOnDemand("NrNadrzednego", "(SELECT IFNULL(NULLIF(N.nrwewn, ''), N.idn) FROM crm_commisions N WHERE N.GUID = "
-                                  "C.ParentGUID)");
+    ReadOnDemand("NrNadrzednego", "(SELECT IFNULL(NULLIF(N.nrwewn, ''), N.idn) FROM crm_commisions N "
+                                  "WHERE N.GUID = C.ParentGUID)");
     for (const char *const name : {"CzyMoje", "Poziom", "ost_komentarz"})
         ReadOnDemand(name, "NULL"); // GetDefaultSQL says it of the user
     if (kinds.empty() || std::any_of(kinds.begin(), kinds.end(), IsPersonalCostKind))
@@ -139,13 +139,13 @@ TSqlText TShlComsPersist::GetDefaultSQL()
         return DefaultSQL;
     SetRareExpression("Poziom", OfOwnLinks("MIN(v.poziom)"));
     SetRareExpression("CzyMoje", OfOwnLinks("IF(MAX(v.poziom = 2), '2', '0')"));
-    SetRareExpression(
-        "ost_komentarz",
-        {"(SELECT LEFT(jest, 250) FROM crm_log WHERE commissionguid = C.GUID AND jest <> '' AND zmiana_dotyczy IN "
-         "('ADD_COMMENT', 'TIME_SHEET') AND (log_private = 0 OR osobaguid = ?) ORDER BY modify_date DESC LIMIT 1)",
-         User->GetUserGUID()});
-    return TSqlText("SELECT 0 AS Checked, C.*, (SELECT IFNULL(MIN(stan), 1) FROM crm_usr_links WHERE commisionGUID = "
-                    "C.GUID AND osoba = ?) AS Odczytany, "
+    SetRareExpression("ost_komentarz",
+                      {"(SELECT LEFT(jest, 250) FROM crm_log WHERE commissionguid = C.GUID AND jest <> '' "
+                       "AND zmiana_dotyczy IN ('ADD_COMMENT', 'TIME_SHEET') AND (log_private = 0 OR osobaguid = ?) "
+                       "ORDER BY modify_date DESC LIMIT 1)",
+                       User->GetUserGUID()});
+    return TSqlText("SELECT 0 AS Checked, C.*, (SELECT IFNULL(MIN(stan), 1) FROM crm_usr_links "
+                    "WHERE commisionGUID = C.GUID AND osoba = ?) AS Odczytany, "
                     "IF(C.ParentGUID = '', '', crm_GetLine(C.ParentGUID)) AS Nadrzedne",
                     User->GetUserGUID()) +
            RareColumnsSQL() + " FROM crm_commisions C JOIN v_crm_events E ON E.GUID = C.GUID WHERE " +

@@ -153,8 +153,8 @@ TShlUmowy::TShlUmowy() : TShlCommisionRegister({rzAgreement, rzOrder}, OfferKind
 TShlTasks::TShlTasks() : TShlCommisionRegister({rzTask}, {rzTask})
 {
     AddRareColumns(
-        {{Unseen("ParentIDNs"), "(SELECT LEFT(GROUP_CONCAT(CP.idn), 150) FROM crm_commision_link CPL JOIN "
-                                "crm_commisions CP ON CP.GUID = CPL.Link_To WHERE CPL.Link_From = C.GUID)"}});
+        {{Unseen("ParentIDNs"), "(SELECT LEFT(GROUP_CONCAT(CP.idn), 150) FROM crm_commision_link CPL "
+                                "JOIN crm_commisions CP ON CP.GUID = CPL.Link_To WHERE CPL.Link_From = C.GUID)"}});
     DefineEventFilters(*this, "cdsTasks");
 }
 

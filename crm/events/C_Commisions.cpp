@@ -159,13 +159,14 @@ TDecimal GetPersonalCost(int kind, const QString &guid)
     if (!IsPersonalCostKind(kind))
         return 0;
     return SqlWork->GetFloatValue(
-        {"WITH noted AS (SELECT osobaguid, SUM(Time_Sheet) AS hours FROM crm_log WHERE commissionguid = ? AND "
-         "zmiana_dotyczy = 'TIME_SHEET' GROUP BY osobaguid HAVING hours <> 0), performers AS (SELECT osoba, Stawka_h * "
-         "wydajnosc / 100 AS rate FROM crm_usr_links WHERE commisionGUID = ? AND poziom = ?) "
-         "SELECT ROUND(IFNULL((SELECT SUM(n.hours * IFNULL(p.rate, o.stawka_h)) FROM noted n "
-         "JOIN osoby o ON o.GUID = n.osobaguid LEFT JOIN performers p ON p.osoba = n.osobaguid), 0) + "
-         "IF(C.Work_Duration IN (0, IFNULL((SELECT SUM(hours) FROM noted), 0)), C.Duration, C.Work_Duration) * "
-         "IFNULL((SELECT SUM(rate) FROM performers WHERE osoba NOT IN (SELECT osobaguid FROM noted)), 0), 2) "
+        {"WITH noted AS (SELECT osobaguid, SUM(Time_Sheet) AS hours FROM crm_log "
+         "WHERE commissionguid = ? AND zmiana_dotyczy = 'TIME_SHEET' GROUP BY osobaguid HAVING hours <> 0), "
+         "performers AS (SELECT osoba, Stawka_h * wydajnosc / 100 AS rate FROM crm_usr_links "
+         "WHERE commisionGUID = ? AND poziom = ?) "
+         "SELECT ROUND(IFNULL((SELECT SUM(n.hours * IFNULL(p.rate, o.stawka_h)) "
+         "FROM noted n JOIN osoby o ON o.GUID = n.osobaguid LEFT JOIN performers p ON p.osoba = n.osobaguid), 0) "
+         "+ IF(C.Work_Duration IN (0, IFNULL((SELECT SUM(hours) FROM noted), 0)), C.Duration, C.Work_Duration) "
+         "* IFNULL((SELECT SUM(rate) FROM performers WHERE osoba NOT IN (SELECT osobaguid FROM noted)), 0), 2) "
          "FROM crm_commisions C WHERE C.GUID = ? AND C.template_osoba = ''",
          guid, guid, int(plPerformer), guid});
 }

@@ -10,6 +10,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "platform/data/EError.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
 
@@ -29,6 +30,15 @@ struct TShlEComsTaskPersist::TSavedEvent
     TCommisionChanges Changes;
 };
 
+/// Where it is a day, an hour would be lost.
+static void SetDeadline(TField *deadline, const QString &text)
+{
+    const QTime hour = ParseDateTime(text).value_or(QDateTime()).time();
+    if (DeadlineEndsItsDay() && hour > QTime(0, 0) && hour < QTime(23, 59))
+        throw EError("Ostateczny termin to cały dzień: wpisz go bez godziny.");
+    deadline->SetValue(text);
+}
+
 TShlEComsTaskPersist::TShlEComsTaskPersist(TKeyMode keyMode, TKindKey defaultKind)
     : TShlComsPersist_(keyMode, defaultKind)
 {
@@ -47,7 +57,9 @@ TShlEComsTaskPersist::TShlEComsTaskPersist(TKeyMode keyMode, TKindKey defaultKin
         Col("StartTime", "Rozpoczęcie").OnChange(follow(PlannedTimes, tcEndFromDuration)),
         Col("Duration", "Szac. czas").Format(HoursFormat).OnChange(follow(PlannedTimes, tcEndFromDuration)),
         Col("EndTime", "Zakończenie").OnChange(follow(PlannedTimes, tcDurationFromEnd)),
-        Col("DeadLine", "Ostateczny termin").Format(DeadlineEndsItsDay() ? "dd.mm.yyyy" : "dd.mm.yyyy hh:nn"),
+        Col("DeadLine", "Ostateczny termin")
+            .Format(DeadlineEndsItsDay() ? "dd.mm.yyyy" : "dd.mm.yyyy hh:nn")
+            .OnSetText(SetDeadline),
         Col("Work_StartTime", "Fakt. rozpoczęcie").OnChange(follow(ActualTimes, tcEndFromDuration)),
         Col("Work_Duration", "Fakt. czas").Format(HoursFormat).OnChange(follow(ActualTimes, tcEndFromDuration)),
         Col("Work_EndTime", "Fakt. zakończenie").OnChange(follow(ActualTimes, tcDurationFromEnd)),
@@ -164,7 +176,7 @@ TTimeTriple TShlEComsTaskPersist::TimesOf(const QString &prefix) const
             FieldByName(prefix + "Duration")->AsDecimal()};
 }
 
-/// Of rows that came so nobody is told who changes something else.
+/// Refuses times that were changed here. Who changes something else is told nothing of how they came.
 void TShlEComsTaskPersist::CheckTimes() const
 {
     for (const QString &prefix : {PlannedTimes, ActualTimes}) {
@@ -419,7 +431,7 @@ void TShlEComsTaskPersist::FinishSave(const TSavedEvent &event)
         SqlWork->ExecSQL({"CALL crm_CheckStatus(?, ?)", event.GUID, *event.NewStatus});
 }
 
-/// This may have been a part of a larger save, which can still fail.
+/// This save may have been a part of a larger save, which can still fail.
 void TShlEComsTaskPersist::ApplyEnded(bool ok)
 {
     if (ok) {

@@ -98,9 +98,9 @@ TShlETerminy::TShlETerminy() : TShlETaskPersist({rzTerm})
     KeyMode = kmList;
     ReadForKey = false;
     TimeFieldName = "alocaltime";
-    DefaultSQL =
-        RecordSQL(", '1' AS ResourceID, (SELECT Nazwa FROM crm_rodzaje WHERE Rodzaj = C.Rodzaj AND PodRodzaj = "
-                  "C.PodRodzaj) AS RodzajNazwa, (SELECT KontrGUID FROM v_crm_events WHERE GUID = C.GUID) AS KontrGUID");
+    DefaultSQL = RecordSQL(", '1' AS ResourceID, (SELECT Nazwa FROM crm_rodzaje WHERE Rodzaj = C.Rodzaj "
+                           "AND PodRodzaj = C.PodRodzaj) AS RodzajNazwa, "
+                           "(SELECT KontrGUID FROM v_crm_events WHERE GUID = C.GUID) AS KontrGUID");
 }
 
 TSqlText TShlETerminy::PrepareBaseSQL()

@@ -11,7 +11,7 @@
 
 constexpr TKindKey OrderStageKind{rzStage, 2};
 
-/// Its current positions, with the events that stand for them.
+/// The current positions of the event's order, with the events that stand for them.
 static TSqlText PositionsOf(const QString &event)
 {
     return TSqlText("SELECT P.GUID, P.towrnazwa, P.uwagi, P.WartnetWal, P.terminrealizacji, C.GUID AS Item, C.Temat, "

@@ -4,6 +4,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "masterdata/goods/C_SeenStock.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "masterdata/kinds/C_SeenDocuments.h"
 #include "masterdata/prices/C_SeenPrices.h"
 
@@ -62,22 +63,28 @@ TShlStanMagZdarzenia::TShlStanMagZdarzenia(const QString &event)
     Reopen();
 }
 
-/// Of technology and of transfers the shop floor keeps such rows. An accepted offer is the order made from it.
+/// Orders alone: the shop floor keeps its operations and transfers in the same table. An accepted offer is the order
+/// made from it.
 TShlZamowieniaZdarzenia::TShlZamowieniaZdarzenia(const QString &event)
-    : TShlBelowEvent(
-          "SELECT P.GUID, DATE(N.datawystaw) AS datawystaw, "
-          "DATE(P.terminrealizacji) AS terminrealizacji, N.kontrsymbol, N.nrzamw, P.towrsymb, "
-          "P.towrnazwa, P.ilosc, P.zrealizowano, P.cenanet, P.wartnet AS wartnetto, "
-          "IF(P.ilosc > P.zrealizowano, ROUND(P.wartnet * (P.ilosc - P.zrealizowano) / P.ilosc, 2), 0) AS wartpozost "
-          "FROM (SELECT GUID FROM t_events_below UNION SELECT l.Klucz FROM t_events_below b "
-          "JOIN crm_obj_links l ON l.commisionGUID = b.GUID AND l.Tabela = 'zmng' UNION SELECT o.GUID "
-          "FROM t_events_below b JOIN zmng o ON o.ZlecenieGUID = b.GUID AND b.GUID <> '') L "
-          "JOIN zmng N ON N.GUID = L.GUID AND N.GUID <> '' AND N.deleted = 0 AND N.`status` <> 4 "
-          "AND N.rodzaj NOT IN (73, 98) JOIN zmpo P ON P.idnNG = N.GUID AND P.wersja = N.wersja "
-          "WHERE NOT (N.rodzaj = 87 AND EXISTS (SELECT 1 FROM crm_obj_links a JOIN zmng o ON o.GUID = a.Klucz "
-          "AND o.deleted = 0 WHERE a.commisionGUID = N.GUID AND a.Tabela = 'zmng' AND a.Klucz <> N.GUID)) AND " +
-              VisibleOrders("N") + " ORDER BY N.datawystaw, N.nrzamw, P.lp",
-          event)
+    : TShlBelowEvent(TSqlText("SELECT P.GUID, DATE(N.datawystaw) AS datawystaw, "
+                              "DATE(P.terminrealizacji) AS terminrealizacji, N.kontrsymbol, N.nrzamw, P.towrsymb, "
+                              "P.towrnazwa, P.ilosc, P.zrealizowano, P.cenanet, P.wartnet AS wartnetto, "
+                              "IF(P.ilosc > P.zrealizowano, "
+                              "ROUND(P.wartnet * (P.ilosc - P.zrealizowano) / P.ilosc, 2), 0) AS wartpozost "
+                              "FROM (SELECT GUID FROM t_events_below "
+                              "UNION SELECT l.Klucz FROM t_events_below b "
+                              "JOIN crm_obj_links l ON l.commisionGUID = b.GUID AND l.Tabela = 'zmng' "
+                              "UNION SELECT o.GUID FROM t_events_below b "
+                              "JOIN zmng o ON o.ZlecenieGUID = b.GUID AND b.GUID <> '') L "
+                              "JOIN zmng N ON N.GUID = L.GUID AND N.GUID <> '' AND N.deleted = 0 AND N.`status` <> 4 "
+                              "AND N.rodzaj NOT IN (?, ?) "
+                              "JOIN zmpo P ON P.idnNG = N.GUID AND P.wersja = N.wersja "
+                              "WHERE NOT (N.rodzaj = ? AND EXISTS (SELECT 1 FROM crm_obj_links a "
+                              "JOIN zmng o ON o.GUID = a.Klucz AND o.deleted = 0 "
+                              "WHERE a.commisionGUID = N.GUID AND a.Tabela = 'zmng' AND a.Klucz <> N.GUID)) AND ",
+                              int(dkZlecenieProdukcyjne), int(dkPrzekazWydzialowy), int(dkOferta)) +
+                         VisibleOrders("N") + " ORDER BY N.datawystaw, N.nrzamw, P.lp",
+                     event)
 {
     FieldDefs() = {Col("datawystaw", "Data wystaw."),
                    Col("terminrealizacji", "Termin real."),

@@ -13,7 +13,7 @@
 
 namespace {
 
-/// Those of the card's current event. A new one can have none before it is saved.
+/// The documents of the card's current event. A new one can have none before it is saved.
 class TFREventDocuments : public TFRDokumenty
 {
 public:

@@ -196,7 +196,7 @@ QWidget *TFCRMHome::BuildTerms()
     return part;
 }
 
-/// It stands in the navigation pane: which day it is, and what can be done.
+/// The panel in the navigation pane: which day it is, and what can be done.
 QWidget *TFCRMHome::BuildManager()
 {
     auto *const panel = new QWidget;

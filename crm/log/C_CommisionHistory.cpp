@@ -54,7 +54,7 @@ const TLoggedChange LoggedChanges[] = {
          return event.Planned() + "\nfaktyczny czas realizacji " + event.Hours("Work_Duration");
      }}};
 
-/// The same for the history, where a sentence stands for the action.
+/// Changes as the history tells them, where a sentence stands for the action.
 const TLoggedChange ToldChanges[] = {
     {"Zmieniono status zdarzenia", {"Status"}, [](const TEventVersion &event) { return event.Status(); }},
     {"Zmieniono priorytet", {"Priorytet"}, [](const TEventVersion &event) { return event.Priority(); }},

@@ -259,11 +259,11 @@ void TEUmowy::AfterFormShow()
 /// Other people's private ones are not among them.
 void TEUmowy::ShowLastComments() const
 {
-    const QString comments = SqlWork->GetStringValue(
-        {"SELECT GROUP_CONCAT(jest ORDER BY modify_date DESC SEPARATOR '\n---\n') FROM crm_log WHERE "
-         "zmiana_dotyczy IN ('TIME_SHEET', 'ADD_COMMENT') AND commissionguid = ? AND "
-         "(log_private = 0 OR osobaguid = ?)",
-         FEvent.GetKeyValue(), User->GetUserGUID()});
+    const QString comments =
+        SqlWork->GetStringValue({"SELECT GROUP_CONCAT(jest ORDER BY modify_date DESC SEPARATOR '\n---\n') FROM crm_log "
+                                 "WHERE zmiana_dotyczy IN ('TIME_SHEET', 'ADD_COMMENT') AND commissionguid = ? "
+                                 "AND (log_private = 0 OR osobaguid = ?)",
+                                 FEvent.GetKeyValue(), User->GetUserGUID()});
     if (!comments.isEmpty())
         DBScreenApp->ShowText("Ostatnie komentarze...", comments);
 }
@@ -305,7 +305,7 @@ void TEUmowy::EditAgreements()
 
 // On paper
 
-/// There stands what is in the database.
+/// Printouts show what is in the database.
 bool TEUmowy::GetPresentEnabled(TGUIPresentType type) const
 {
     return TECommisionCard::GetPresentEnabled(type) && ((type != vptPrint && type != vptPreview) || !HasChanges());

@@ -288,10 +288,10 @@ bool TRCRMPresentRep::OpenAgreement()
 {
     FEvents.Rows = &OpenReportData(
         "frxDBUniversalOneCRM",
-        {"SELECT C.*, IFNULL(K.nazwa, '') AS zlec_kontrnazwa, IFNULL(CONCAT(K.ulica, '\n', K.zipcode, ' ', "
-         "K.NazwaMiasta), '') "
-         "AS zlec_kontradres, IFNULL(K.nip, '') AS zlec_kontrnip, IFNULL(R.nr_zlecenia, '') AS nr_kontraktu "
-         "FROM v_crm_events C LEFT JOIN zlec z ON z.GUID = C.GUID LEFT JOIN kontrah K ON K.GUID = z.kontrguid "
+        {"SELECT C.*, IFNULL(K.nazwa, '') AS zlec_kontrnazwa, "
+         "IFNULL(CONCAT(K.ulica, '\n', K.zipcode, ' ', K.NazwaMiasta), '') AS zlec_kontradres, "
+         "IFNULL(K.nip, '') AS zlec_kontrnip, IFNULL(R.nr_zlecenia, '') AS nr_kontraktu FROM v_crm_events C "
+         "LEFT JOIN zlec z ON z.GUID = C.GUID LEFT JOIN kontrah K ON K.GUID = z.kontrguid "
          "LEFT JOIN zlec R ON R.GUID = NULLIF(z.KontraktGUID, '') WHERE C.GUID = ?",
          GetObjectKeyText()});
     SetPrintCheckedGUID({GetObjectKeyText()});
@@ -347,7 +347,7 @@ static QStringList LogKinds(const QVariant &wanted)
     return kinds;
 }
 
-/// Of the events checked, a line for each level.
+/// The persons of the events checked, a line for each level.
 void TRCRMPresentRep::OpenPersons()
 {
     OpenReportData(
@@ -411,8 +411,8 @@ bool TRCRMPresentRep::OpenComplaint()
     return HasRows(
         OpenReportData("frxDBUniversalOneCRM",
                        {"SELECT R.*, (SELECT GROUP_CONCAT(l.jest ORDER BY l.modify_date, l.idn SEPARATOR ' \n') "
-                        "FROM crm_log l WHERE l.commissionguid = R.GUID AND l.zmiana_dotyczy = 'ADD_COMMENT' AND "
-                        "(l.log_private = 0 OR l.osobaguid = ?)) AS przyczyny FROM v_print_complaints R "
+                        "FROM crm_log l WHERE l.commissionguid = R.GUID AND l.zmiana_dotyczy = 'ADD_COMMENT' "
+                        "AND (l.log_private = 0 OR l.osobaguid = ?)) AS przyczyny FROM v_print_complaints R "
                         "WHERE R.GUID = ?",
                         User->GetUserGUID(), GetObjectKeyText()}));
 }
@@ -452,7 +452,7 @@ bool TRCRMPresentRep::OpenOfferList()
     return HasRows(*FEvents.Rows);
 }
 
-/// Of the persons that the list is filtered for: their visits that it shows.
+/// The visits that the list shows, of the persons that it is filtered for.
 bool TRCRMPresentRep::OpenTripRequest()
 {
     const TFilterConteners *const filters = SourceShell ? SourceShell->GetFilters() : nullptr;

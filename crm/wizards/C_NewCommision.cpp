@@ -54,7 +54,7 @@ void TShlENewCommision::SetTimes(const QDateTime &start, const QDateTime &end)
     FProposedDuration = FieldByName("Duration")->Value();
 }
 
-/// That of its kind or template, unless it was drawn in the calendar or somebody has typed another.
+/// The duration of its kind or template, unless the event was drawn in the calendar or somebody has typed another.
 void TShlENewCommision::ProposeDuration(const QVariant &hours)
 {
     TField *const duration = FieldByName("Duration");
@@ -125,7 +125,7 @@ void TShlENewCommision::AddDefaultPersons()
     AddPersonsOf(FTemplate);
 }
 
-/// Those proposed after so many.
+/// Takes back the persons proposed after so many.
 void TShlENewCommision::TakeBack(qsizetype proposed)
 {
     while (FProposed.size() > proposed)
@@ -178,10 +178,14 @@ void TShlENewCommision::AddClient()
 void TShlENewCommision::BeforePostHook()
 {
     TField *const end = FieldByName("EndTime"), *const deadline = FieldByName("DeadLine");
-    if (deadline->IsNull() || end->AsDateTime() > deadline->AsDateTime() || GetRodzaj() == rzMeeting ||
-        GetRodzaj() == rzVisit)
+    const bool endsInTime = GetRodzaj() == rzMeeting || GetRodzaj() == rzVisit; // unless somebody has typed another day
+    const bool follows = deadline->IsNull() || end->AsDateTime() > deadline->AsDateTime() ||
+                         (endsInTime && deadline->Value() == FProposedDeadline);
+    if (follows)
         deadline->SetValue(end->Value());
     TShellEKontraktyZlecenia::BeforePostHook();
+    if (follows)
+        FProposedDeadline = deadline->Value();
 }
 
 bool TShlENewCommision::Save()
@@ -223,7 +227,7 @@ void TShlENewCommision::ApplyRecord()
             {"UPDATE crm_commisions SET nrwewn = ? WHERE GUID = ? AND nrwewn = ''", number, GetKeyValue()});
 }
 
-/// It has the times and the persons of the whole.
+/// The element has the times and the persons of the whole.
 void TShlENewCommision::SaveElement(const TNewElement &element, int number)
 {
     TShlEComsPersist part({GetRodzaj() == rzPlan ? rzStage : rzTask});

@@ -345,7 +345,7 @@ void TENewCommisionsWizard::AddClientPage()
              .Next = [this] { return TakeClient(); }});
 }
 
-/// That the user writes in.
+/// The text field that the user writes in.
 QPlainTextEdit *TENewCommisionsWizard::Memo() const
 {
     auto *const memo = qobject_cast<QPlainTextEdit *>(focusWidget());

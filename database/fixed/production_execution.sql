@@ -3,7 +3,7 @@ INSERT INTO auto_num_def (nazwa, rodzaj, mask, wg_roku, opis) VALUES
   ('pr_krng', 0, 'KR%NNNNN/%YY', 1, 'Karty realizacji pracy')
 ON DUPLICATE KEY UPDATE nazwa = auto_num_def.nazwa;
 
--- Their papers. A company's own template stays.
+-- The papers of these cards. A company's own template stays.
 INSERT INTO rep_scenariusze (GUID, nazwa, Prezenter) VALUES ('PR_KRZ_P', 'Karta realizacji pracy - przekaz', 'CALL')
 ON DUPLICATE KEY UPDATE GUID = rep_scenariusze.GUID;
 

@@ -177,18 +177,26 @@ def write_connection(settings, name, place, database, usual):
         known.pop("SSLCA", None)
         return known
 
+    def server_of(known):
+        return known["HostName"], known.get("Port", "3306")
+
     sections = list(re.finditer(r"^\[([^\]\n]*)\][^\n]*\n(?:(?!\[)[^\n]*(?:\n|\Z))*", old, re.M))
     if not name:
-        name = next((known.group(1) for known in sections if place_of(known) == where), usual)
-        if "host" not in place and any(known.group(1) == name and "HostName" in place_of(known) for known in sections):
-            return  # by the network, as the workstations to which this folder is copied
-        others = {(place["HostName"], place.get("Port", "3306")) for place in
-                  (place_of(known) for known in sections if known.group(1) == name) if "HostName" in place}
-        if others - {(where.get("HostName"), where.get("Port", "3306"))}:
+        name = next((known.group(1) for known in sections if place_of(known) == where), None)
+    if not name:
+        name = usual
+        while found := next((place_of(known) for known in sections if known.group(1) == name), None):
+            is_same = found.get("Database", database) == database
+            if is_same and "HostName" in found and "host" not in place:
+                return  # by the network, as the workstations to which this folder is copied
+            if is_same and ("HostName" not in found or server_of(found) == server_of(where)):
+                break
             # Somebody may only be trying a copy there: his program must not go on with that one unasked.
-            print(f"Połączenie „{name}” prowadzi do innego serwera i takie zostaje. "
-                  f"Tę bazę program pokaże przy starcie jako „{name} ({place['host']})”.")
-            name = f"{name} ({place['host']})"
+            elsewhere = "innego serwera" if is_same else "innej bazy"
+            name += f" ({place['host'] if is_same else database})"
+        if name != usual:
+            print(f"Połączenie „{usual}” prowadzi do {elsewhere} i takie zostaje. "
+                  f"Tę bazę program pokaże przy starcie jako „{name}”.")
     section = f"[{name}]\n" + "".join(f"{key}={value}\n" for key, value in values.items() if value)
     kept = old
     for former in (known for known in sections if known.group(1) == name or place_of(known) == where):

@@ -223,6 +223,15 @@ class Corrections(ServerTest):
         numbers = self.server.run("SELECT LEFT(nrdokfin, 8) FROM opng WHERE GUID IN ('FS1', 'FS2') ORDER BY nrdokfin;", "verolan")
         self.assertEqual(numbers, [["FV/00001"], ["FV/00002"]])
 
+    def test_the_first_numbers_of_a_counter_are_drawn_at_once(self):
+        clerks = [self.clerk(name) for name in ("PIERWSZY", "DRUGI", "TRZECI")]
+        draw = "CALL auto_num_tools('INC_NUM_TEXT', 'NRFVWEWN', 0, '', '', '', '', 2031, 1, '', '', '', '', '', '', '', @number, @text)"
+        clerks[0].ask("START TRANSACTION")
+        clerks[0].ask(draw)
+        others = [self.waiting(clerk.within, draw, "SELECT @number") for clerk in clerks[1:]]
+        clerks[0].ask("ROLLBACK")
+        self.assertEqual(sorted(draw() for draw in others), [[["1"]], [["2"]]])
+
     def test_whoever_has_lost_his_buffer_is_told_so(self):
         first = self.clerk("PIERWSZY")
         self.invoice(first, "FZ")

@@ -11,6 +11,7 @@ import time
 import unittest
 
 from books import broken_rules
+from loader.account import write_connection
 from network import network_options
 from support import DATABASE, NAME, Account, Server, ServerTest, Workstation
 
@@ -132,6 +133,18 @@ class Loading(ServerTest):
         (settings / "verolan.ekg").unlink()
         self.load("--sample", "--database", "konta", "--connection", "Konta")
         self.assertNotEqual(account(), first)
+
+    def test_each_company_of_a_server_can_be_chosen(self):
+        settings = self.folder / "many"
+        for _ in range(2):
+            for host in ("srv", "drugi", None):
+                for database in ("verolan", "szkolenie"):
+                    write_connection(settings, None, {"host": host} if host else {"socket": "/s"}, database, "Firma przykładowa")
+        known = re.findall(r"^\[(.*)\]\nHostName=(.*)\nDatabase=(.*)$", (settings / "dbxconnections.ini").read_text(), re.M)
+        self.assertEqual(known, [("Firma przykładowa", "srv", "verolan"),
+                                 ("Firma przykładowa (szkolenie)", "srv", "szkolenie"),
+                                 ("Firma przykładowa (drugi)", "drugi", "verolan"),
+                                 ("Firma przykładowa (szkolenie) (drugi)", "drugi", "szkolenie")])
 
     def test_one_folder_for_two_servers_keeps_one_password(self):
         other, settings = self.start_server(self.folder / "other", "--fast"), self.folder / "settings"

@@ -1,10 +1,12 @@
 #!/usr/bin/env python3
 """Logging on, conditions and the log, asked for as the program asks."""
 
+import re
 import unittest
+from concurrent.futures import ThreadPoolExecutor
 from hashlib import md5, sha256
 
-from support import ServerTest, Workstation
+from support import DATABASE, ServerTest, Workstation
 
 PASSWORD = "Przyklad-2026"
 APPLICATION = "M.EXE.System nadzoru produkcji"
@@ -128,6 +130,18 @@ class LogOn(ServerTest):
         self.server.run("UPDATE _user_accounts SET blokada_do = NOW() WHERE login = 'zcwik';", "verolan")
         self.assertEqual(self.program().log_on("zcwik", "4")[0], 0)
         self.assertEqual(self.program().log_on("zcwik")[0], 1)
+
+    def test_a_morning(self):
+        """Everybody begins at once, some of them with one account, and many have been here before."""
+        self.server.run("INSERT INTO _db_logons (GUID, Con_ID, state) SELECT UUID(), seq + 100000, 9 FROM seq_1_to_2000;",
+                        "verolan")
+
+        def begin(login):
+            return [self.program().log_on(login)[1] for _ in range(10)]
+
+        with ThreadPoolExecutor() as people:
+            answers = list(people.map(begin, ["biuro"] * 6 + ["admin"] * 2))
+        self.assertEqual(answers, [["OK"] * 10] * 8)
 
     def test_failures_cannot_be_rolled_back(self):
         for opening in ("START TRANSACTION", "SET autocommit = 0"):
@@ -339,6 +353,14 @@ class Routines(ServerTest):
     def test_rows_in_use(self):
         self.assertEqual(self.client.ask("CALL _Record_Uses('Kraje', \"idn_kraju = 'DE'\", '')"), [["kontrahenci"], ["miasta"]])
         self.assertEqual(self.client.ask("CALL _Record_Uses('Kraje', \"idn_kraju = 'AQ'\", '')"), [])
+
+    def test_a_key_is_compared_with_one_answer(self):
+        """Any other function is asked for each row of the table, which is read from end to end."""
+        routines = "\n".join(path.read_text() for path in DATABASE.glob("[rvf]*/**/*.sql"))
+        asked = set(re.findall(r"\b(?:WHERE|AND|ON)\s+[\w.]+ = (\w+)\(", routines))
+        answers = dict(re.findall(r"FUNCTION (\w+)\([^;]*?\)\s+RETURNS ([^;]*?)\s(?:RETURN|BEGIN)\s", routines))
+        self.assertEqual({name: answers[name] for name in asked & answers.keys()
+                          if "DETERMINISTIC" not in answers[name]}, {})
 
 
 if __name__ == "__main__":

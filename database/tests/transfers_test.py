@@ -83,6 +83,13 @@ class Transfers(ServerTest):
             self.assertAlmostEqual(pieces * of_one, mass, 2)
         client.ask("ROLLBACK")
 
+    def test_a_department_sees_what_has_come_to_it(self):
+        client = self.workstation()
+        self.hand_over(client, "{DOTARLO}", "SS-1", 1, "W-2", "W-4")  # where nothing of it was planned
+        steps = client.ask(f"CALL pr_przesunieciaMW_Create_Temp_Zestawienie(1, '{COLUMNS}', 'E', '')")
+        ((moved, pieces, left),) = [row[4:7] for row in steps if row[0].startswith("SS-1 ") and row[2] == "W-4"]
+        self.assertEqual((float(moved), float(left)), (0, float(pieces)))
+
     def test_a_deleted_transfer_gives_its_pieces_back(self):
         client = self.workstation()
         self.hand_over(client, "{BLAD}", "ST-3", 4)

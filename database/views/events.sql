@@ -9,6 +9,24 @@ CREATE OR REPLACE VIEW v_crm_live AS
   FROM crm_commisions
   WHERE template_osoba = '' AND deleted = 0;
 
+-- Orders with their sub-orders, deleted ones and templates too.
+CREATE OR REPLACE VIEW v_crm_orders AS
+  SELECT *
+  FROM crm_commisions
+  WHERE Rodzaj = 12;
+
+-- Sub-orders alone: what has a construction, a technology and work.
+CREATE OR REPLACE VIEW v_crm_sub_orders AS
+  SELECT *
+  FROM v_crm_orders
+  WHERE PodRodzaj = 1;
+
+-- Shipments of parcels, deleted ones and templates too.
+CREATE OR REPLACE VIEW v_crm_shipments AS
+  SELECT *
+  FROM crm_commisions
+  WHERE Rodzaj = 13 AND PodRodzaj = 3;
+
 -- The persons of events by name. The contractor is that of the link, else that of its person.
 CREATE OR REPLACE VIEW v_crm_persons AS
   SELECT l.commisionGUID, l.poziom, l.osoba, TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)) AS name,

@@ -29,9 +29,9 @@ CREATE OR REPLACE VIEW v_rozchody_zdarzen AS
   FROM v_pozycje_zdarzen p STRAIGHT_JOIN v_obroty o ON o.GUID = p.GUID
   WHERE o.koszt <> 0 AND o.Side = 2;
 
--- It costs that, and the services and other purchases that name it, less products that have cost their material and
--- hours before (_Event_Find_Taken). It earns its sales.
--- Ask for one event at a time: the server then reads its documents alone.
+-- An event costs what the stock gave for it, and the services and other purchases that name it, less products that have
+-- cost their material and hours before (_Event_Find_Taken). It earns its sales. Ask for one event at a time: the server
+-- then reads its documents alone.
 CREATE OR REPLACE VIEW v_kwoty_zdarzen AS
   SELECT STRAIGHT_JOIN zlecenieGUID, idnoper, koszt, 0 AS sprzedaz FROM v_rozchody_zdarzen
   UNION ALL

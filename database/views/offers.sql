@@ -26,7 +26,7 @@ CREATE OR REPLACE VIEW v_crm_offers AS
     LEFT JOIN waluty W ON W.IDN = Z.waluta
     LEFT JOIN kontrah pl ON pl.GUID = IF(Z.platnikGUID = '', Z.kontrGUID, Z.platnikGUID);
 
--- Its goods in all versions; prices and values are those of its currency.
+-- An offer's goods in all versions; prices and values are those of its currency.
 CREATE OR REPLACE VIEW v_crm_offer_positions AS
   SELECT P.GUID, P.idnNG, P.wersja, P.Lp, P.usluga, P.idntowr, P.towrsymb,
          _Name_Of_Goods(P.idntowr, P.towrnazwa, N.lang_id) AS towrnazwa, P.ilosc AS Ilosc, P.iloscdo AS IloscDo,

@@ -9,6 +9,12 @@ CREATE OR REPLACE VIEW v_planprodpo_zam AS
 CREATE OR REPLACE VIEW v_plan_zamowienia AS
   SELECT zmpoGUID, SUM(GREATEST(ilosc - wydano, 0)) AS zaplanowano FROM v_planprodpo_zam GROUP BY zmpoGUID;
 
+-- What production orders make. The material for it stands beside it, and so do operations (v_pr_operations).
+CREATE OR REPLACE VIEW v_plan_products AS
+  SELECT *
+  FROM zmpo
+  WHERE rodzaj = 73 AND MagTyp = 0;
+
 -- What customers wait for, and how much of it nobody has planned yet.
 CREATE OR REPLACE VIEW v_zam_oczekiwane AS
   SELECT p.GUID, p.ilosc - p.zrealizowano AS oczekiwane, IFNULL(V.zaplanowano, 0) AS zaplanowano,

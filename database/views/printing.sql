@@ -136,8 +136,8 @@ CREATE OR REPLACE VIEW v_print_oppo AS
          _Print_Price(P.CenaNetWalzRab, P.ilosc,
                       IF(P.kurs <> 1, P.wartnetWal, P.wartnet - P.koszt_nabycia)) AS CenaNetWalzRab,
          _Print_Price(IF(P.kurs <> 1, 0, P.cenabrt), P.ilosc,
-                      IF(P.kurs <> 1, P.wartbrtWal, P.wartbrt - P.koszt_nabycia)) AS cenabrt, P.IdnVat AS idnvat,
-                      P.kurs,
+                      IF(P.kurs <> 1, P.wartbrtWal, P.wartbrt - P.koszt_nabycia)) AS cenabrt,
+         P.IdnVat AS idnvat, P.kurs,
          IF(P.kurs <> 1, P.wartnetWal, P.wartnet - P.koszt_nabycia) AS wartnet,
          IF(P.kurs <> 1, P.wartbrtWal - P.wartnetWal, P.wartvat) AS wartvat,
          IF(P.kurs <> 1, P.wartbrtWal, P.wartbrt - P.koszt_nabycia) AS wartbrt,
@@ -284,7 +284,7 @@ CREATE OR REPLACE VIEW v_print_zmng AS
       AND tr.`Value` = N.transza_zamow
     LEFT JOIN spedycje s ON N.spedycja > 0 AND s.idn = N.spedycja;
 
--- Those of the order's present version.
+-- The positions of an order's present version.
 CREATE OR REPLACE VIEW v_print_zmpo AS
   SELECT P.GUID, P.idnNG, P.Lp AS LP, P.rodzaj, P.usluga, P.opakowanie_zwrotne, P.transza_zamow, P.idntowr, P.towrsymb,
          P.MagTyp,

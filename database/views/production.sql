@@ -21,7 +21,7 @@ CREATE OR REPLACE VIEW v_pr_booked_work AS
   FROM pr_krng K JOIN pr_krpo_r R ON R.krngGUID = K.GUID AND R.logtype <> 'PRINT'
     LEFT JOIN pr_krpo P ON P.GUID = R.krpoGUID;
 
--- Its hours by card and month: few rows, where the log has many.
+-- The hours of v_pr_booked_work by card and month: few rows, where the log has many.
 CREATE OR REPLACE VIEW v_pr_worked_months AS
   SELECT KartaGUID, PodzlecGUID, AreaGUID, WorkgroupGUID, IsOBUN, YEAR(Dzien) AS rok, MONTH(Dzien) AS mc,
          SUM(Godziny) AS Godziny,

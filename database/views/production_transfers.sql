@@ -6,6 +6,12 @@ CREATE OR REPLACE VIEW v_pr_transfers AS
   FROM crm_commisions
   WHERE Rodzaj = 14 AND PodRodzaj IN (4, 8, 9);
 
+-- The lines of transfers again, under the same keys, among the positions of orders: there receivers settle them.
+CREATE OR REPLACE VIEW v_pr_received AS
+  SELECT *
+  FROM zmpo
+  WHERE rodzaj = 98;
+
 -- Lines of the transfers that count: none that was deleted.
 CREATE OR REPLACE VIEW v_pr_moved AS
   SELECT w.GUID, w.GUID_Ng, w.caseguid, w.tobGUID, w.DivisionGUIDFrom, w.DivisionGUIDTo, w.ilosc, w.masa, w.opis,

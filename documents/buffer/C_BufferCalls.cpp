@@ -76,8 +76,8 @@ TSqlText WaitingMessages(const QString &document, const QString &events)
     return {"CALL _ng_e_rec_msg_select('', ?, ?, '')", document, events};
 }
 
-/// Of the row as the server has it. The index is named: on a small table it would read, and lock, other documents'
-/// rows.
+/// The condition for the row as the server has it. The index is named: on a small table it would read, and lock, other
+/// documents' rows.
 static TSqlText RowOf(const TSqlText &table, const TDataSet &rows)
 {
     return table + " r FORCE INDEX (" + (rows.FindField("idnoper") ? "GUID" : "PRIMARY") + ")";

@@ -66,14 +66,13 @@ TShellOppoE::TShellOppoE(TShellOpngE &header) : TShellBufferRows(header)
 {
     SetupShell(kmList, "p", "GUID");
     CheckByRules(GetDataSet(), "O_p_", header.GetDataSet());
-    DefaultSQL =
-        "SELECT p.*, p.LP AS lp_old, j.nazwa AS JednostkaStr, t.pkwiu AS t_pkwiu, t.pcn AS t_pcn, t.jpkgtu AS "
-        "t_jpkgtu, _Cost_Of_Goods(t.GUID, t.cenazkpnet) AS t_cenazkpnet, t.cena_minimalna AS t_cena_minimalna, "
-        "CONCAT_WS(' ', t.lokalizacja1, t.lokalizacja2, t.lokalizacja3, t.lokalizacja4) AS lokalizacja, "
-        "d.idn AS kod_partii, dn.nrdokmag AS nrDostawy FROM oppo_e p "
-        "LEFT JOIN TowrNg t ON t.GUID = p.idntowr LEFT JOIN jednostki j ON j.idn = p.Jednostka "
-        "LEFT JOIN oppo d ON d.GUID = p.GUID_dostawy LEFT JOIN opng dn ON dn.GUID = d.idnoper "
-        "ORDER BY p.LP, p.idn = 0, p.idn";
+    DefaultSQL = "SELECT p.*, p.LP AS lp_old, j.nazwa AS JednostkaStr, t.pkwiu AS t_pkwiu, t.pcn AS t_pcn, "
+                 "t.jpkgtu AS t_jpkgtu, _Cost_Of_Goods(t.GUID, t.cenazkpnet) AS t_cenazkpnet, "
+                 "t.cena_minimalna AS t_cena_minimalna, CONCAT_WS(' ', t.lokalizacja1, t.lokalizacja2, t.lokalizacja3, "
+                 "t.lokalizacja4) AS lokalizacja, d.idn AS kod_partii, dn.nrdokmag AS nrDostawy FROM oppo_e p "
+                 "LEFT JOIN TowrNg t ON t.GUID = p.idntowr LEFT JOIN jednostki j ON j.idn = p.Jednostka "
+                 "LEFT JOIN oppo d ON d.GUID = p.GUID_dostawy LEFT JOIN opng dn ON dn.GUID = d.idnoper "
+                 "ORDER BY p.LP, p.idn = 0, p.idn";
     MasterLinkField = "idnoper";
     Permissions |= spDelete;
     for (const char *const figure : {"cenanet", "wartnetWal", "wartvat", "wartbrt", "cenabrt"})
@@ -128,8 +127,10 @@ void TShellOppoE::Reckon()
 
 void TShellOppoE::NetPriceTyped(TField *price, const QString &text)
 {
-    if (MayTypeNetPrice())
-        Set("cenanet", NumberTypedInto(*price, text));
+    if (!MayTypeNetPrice())
+        return;
+    Set("cenanet", NumberTypedInto(*price, text));
+    Set("warunki_ceny", 0); // nobody asks for another one
 }
 
 void TShellOppoE::DiscountTyped(TField *discount, const QString &text)
@@ -137,15 +138,6 @@ void TShellOppoE::DiscountTyped(TField *discount, const QString &text)
     const TDecimal typed = DiscountTypedInto(*discount, text, *GetDataSet(), *Header.GetDataSet());
     FigureTyped(*discount);
     Set("rabat", typed);
-}
-
-void TShellOppoE::AskForPrice()
-{
-    if (FieldByName("warunki_ceny")->AsInteger() == 0)
-        return;
-    Set("warunki_ceny", 0);
-    ApplyPriceListPrice(*GetDataSet(), *Header.GetDataSet(), PricingTermsOf(*Header.GetDataSet(), true));
-    Post();
 }
 
 void TShellOppoE::AskForPrices()
@@ -158,7 +150,9 @@ void TShellOppoE::AskForPrices()
     const TDataSetPosition position(GetDataSet());
     for (const QVariant &key : std::as_const(keys)) {
         GotoRow(*GetDataSet(), "GUID", key);
-        AskForPrice();
+        Set("warunki_ceny", 0);
+        ApplyPriceListPrice(*GetDataSet(), *Header.GetDataSet(), PricingTermsOf(*Header.GetDataSet(), true));
+        Post();
     }
 }
 
@@ -212,13 +206,12 @@ void TShellOppoE::ReadAnswer(const QVariantList &keys)
 TShellInstancjeE::TShellInstancjeE(TShellOpngE &header) : TShellBufferRows(header)
 {
     SetupShell(kmList, "e", "GUID");
-    DefaultSQL = "SELECT e.*, CONCAT(p.towrsymb, ' ', p.towrnazwa) AS Grp, CONCAT(p.towrsymb, ' ', p.towrnazwa) AS "
-                 "Opis, p.idntowr AS IdnTowr, "
-                 "i.kod_kreskowy, i.nr_seryjny, i.magazyn, i.uwagi, i.osobaGUID_przypisana, "
-                 "TRIM(CONCAT(o.Nazwisko, ' ', o.Imie1)) AS NazwiskoImiona "
+    DefaultSQL = "SELECT e.*, CONCAT(p.towrsymb, ' ', p.towrnazwa) AS Grp, "
+                 "CONCAT(p.towrsymb, ' ', p.towrnazwa) AS Opis, p.idntowr AS IdnTowr, i.kod_kreskowy, i.nr_seryjny, "
+                 "i.magazyn, i.uwagi, i.osobaGUID_przypisana, TRIM(CONCAT(o.Nazwisko, ' ', o.Imie1)) AS NazwiskoImiona "
                  "FROM oppo_instancje_e e JOIN oppo_e p ON p.GUID = e.guid_oppo "
-                 "JOIN towrng_instancje i ON i.guid = e.guid_instancji LEFT JOIN osoby o ON o.GUID = "
-                 "i.osobaGUID_przypisana ORDER BY p.LP, i.kod_kreskowy";
+                 "JOIN towrng_instancje i ON i.guid = e.guid_instancji "
+                 "LEFT JOIN osoby o ON o.GUID = i.osobaGUID_przypisana ORDER BY p.LP, i.kod_kreskowy";
     MasterLinkField = "idnoper";
     Permissions = {};
 }

@@ -39,9 +39,7 @@ public:
 
     QString GetMainTableName() override { return "oppo_e"; }
 
-    /// The server passes over a better price that hangs on a condition: puts it to the clerk.
-    void AskForPrice();
-    /// Asks for the prices of all positions.
+    /// The server passes over a better price that hangs on a condition: puts those of all positions to the clerk.
     void AskForPrices();
 
 protected:

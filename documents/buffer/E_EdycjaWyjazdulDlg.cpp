@@ -24,7 +24,7 @@ const TLookupSql TripVehicles("SELECT GUID, CONCAT(Nr_rej, ' (', Opis, ')') AS n
 const TLookupSql TripTrailers("SELECT GUID, CONCAT(Nr_rej, ' (', Opis, ')') AS nazwa FROM erp_vehicles "
                               "WHERE veh_type = 3 ORDER BY nazwa",
                               "GUID", "nazwa", "veh_status <> 10");
-/// Those of the user's own part of the company.
+/// The drivers of the user's own part of the company.
 const TLookupSql
     TripDrivers("SELECT k.osobaGUID, k.Kierowca_NazwiskoImie AS nazwa "
                 "FROM v_wyjazdy_kierowcy k JOIN osoby o ON o.GUID = k.osobaGUID "
@@ -109,7 +109,7 @@ private:
     QString Text(const char *field) const { return (*FTrip)[field]->AsString(); }
     TDecimal Amount(const char *field) const { return (*FTrip)[field]->AsDecimal(); }
 
-    /// He is a person of the trip who carries it out.
+    /// The driver is the person of the trip who carries it out.
     void WriteDriver(const QVariant &trip)
     {
         const QString driver = Text("KierowcaGUID");

@@ -36,7 +36,7 @@ TSqlText PieceTools(const char *step, const QVariant &first = "", const QVariant
             fourth};
 }
 
-/// Those that are being typed, kept for the session until the wizard ends.
+/// The pieces that are being typed, kept for the session until the wizard ends.
 class TShellNewPieces : public TFlatCDSShell
 {
 public:
@@ -164,7 +164,7 @@ private:
              .Works = true});
     }
 
-    /// Also by key, and in the menu of the cards.
+    /// The choice of origins also has a key, and stands in the menu of the cards.
     void OfferOrigins()
     {
         auto *const cards = findChild<TGridList *>();

@@ -417,7 +417,7 @@ bool TEOpngE::SaveDocument()
     return true;
 }
 
-/// Its buffer goes with the window.
+/// The document's buffer goes with the window.
 void TEOpngE::CancelUpdates()
 {
     FDocument.CancelIfEditing();

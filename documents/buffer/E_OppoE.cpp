@@ -40,10 +40,12 @@ public:
         const bool isOther = goods.toString() != Value("idntowr");
         TGUI_EOppoZmpo::SetGoods(goods);
         DataSetPostIfEditing(&Position);
-        FRows.AskForPrice();
         if (isOther)
             ShowRemarksForSeller(goods);
     }
+
+    /// A question behind the symbol would take the quantity that is being typed.
+    void Finished() override { FRows.AskForPrices(); }
 
 private:
     TShellOppoE &FRows;
@@ -153,7 +155,7 @@ void TEOppoE::FollowPosts()
     connect(&FModule.Positions, &TShellBufferRows::Answered, this, &TEOppoE::PositionPosted);
 }
 
-/// Of a position that another document has brought only its price can be changed.
+/// Only the price can be changed of a position that another document has brought.
 void TEOppoE::LockColumns()
 {
     TEPositions::LockColumns();
@@ -387,7 +389,7 @@ void TEOppoE::AddPieceCommands()
                             menu);
 }
 
-/// They stand on a page of their own, which need not be in front.
+/// The pieces stand on a page of their own, which need not be in front.
 void TEOppoE::RemovePieces()
 {
     for (const QVariant &piece : Tables().last()->AskAboutChosen("Czy usunąć egzemplarz z dokumentu?", {}, true))

@@ -87,7 +87,8 @@ private:
         if (!MayJoin())
             throw EError("W grupie mogą być tylko pozycje o tej samej stawce VAT.");
     }
-    /// Of one kind there are as many as the positions have together; how many sets different ones make only she knows.
+    /// Goods of one kind are as many as the positions have together; how many sets different ones make only the clerk
+    /// knows.
     void SumEqualGoods()
     {
         const TDataSet &rows = *FCandidates.GetDataSet();

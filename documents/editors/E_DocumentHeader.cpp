@@ -93,7 +93,7 @@ void TEDocumentHeader::AfterFormShow()
     FParty.ShowIn(*View());
 }
 
-/// One that was never saved leaves nothing behind.
+/// A document that was never saved leaves nothing behind.
 void TEDocumentHeader::AfterShowModal(const QVariant &key, TEditMode mode)
 {
     TEData::AfterShowModal(key, mode);

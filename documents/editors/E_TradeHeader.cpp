@@ -88,7 +88,7 @@ void TETradeHeader::AddEdiCommand()
 
 // What is seen
 
-/// It stands beside the header where its amounts are typed, else for who may see them.
+/// The VAT table stands beside the header where its amounts are typed, else for who may see them.
 bool TETradeHeader::HasVatTable(bool isReadOnly) const
 {
     const bool typesAmounts = !FEditing.HasPositions && !isReadOnly;

@@ -23,7 +23,7 @@ static TSqlText AddressesSql(const QString &action, const QString &owner)
     return {"CALL geo_int_adr_link_NED_SELECT(?, ?, '', '', '', '', '', '')", action, owner};
 }
 
-/// Its key, which is empty for the contractor's own address; none when the user chose none.
+/// The chosen address's key, which is empty for the contractor's own address; none when the user chose none.
 static std::optional<QString> ChooseAddress(const QString &caption, const QString &action, const QString &contractor)
 {
     TFlatCDSShell addresses(AddressesSql(action, contractor));

@@ -148,6 +148,7 @@ TFormElement THeaderPages::Numbers() const
 TFormElement THeaderPages::Dates() const
 {
     const int kind = FEditing.Kind.Kind;
+    // MM to -KZ, and the two sides of a transfer
     const bool oneDate =
         HeaderShows::OneDateInWarehouse() && ((kind >= dkMM && kind <= 19) || kind == 102 || kind == 103);
     const auto copyDate = [&header = FHeader] {
@@ -159,7 +160,7 @@ TFormElement THeaderPages::Dates() const
     oneDate ? issued.OnChange(copyDate) : issued.Button("=", copyDate, "Ta sama data sprzedaży i wpływu");
     return Group{"Daty", issued, OnlyIf(!oneDate, Field("datasprzed", "Sprzedaży:")),
                  OnlyIf(!oneDate, Field("datawplywu", IsSale() ? "Wydania:" : "Wpływu:")),
-                 OnlyIf(FEditing.HasVat || kind == 24, Field("data_vat", "Rozliczeń VAT:"))};
+                 OnlyIf(FEditing.HasVat || kind == dkRachunekPozostaly, Field("data_vat", "Rozliczeń VAT:"))};
 }
 
 TFormElement THeaderPages::Payment() const
@@ -226,7 +227,7 @@ TFormElement THeaderPages::Accounting() const
     const bool choosesSettling = kind.IsImport() || isInternal || (IsOf({dgSales}) && HeaderShows::SettlingOfSales()) ||
                                  ((IsPurchase() || IsOf({dgOtherSales})) && HeaderShows::SettlingOfPurchases()) ||
                                  (IsPurchase() && HeaderShows::SettlingOfOtherPurchases());
-    const bool paysDuty = kind.Kind == 82 && HeaderShows::DutyOfOtherPurchases();
+    const bool paysDuty = kind.Kind == dkNabycieUslugUE && HeaderShows::DutyOfOtherPurchases();
     const bool hasCosts = HeaderShows::AcquisitionCost() > 0 && (IsOf({dgPurchases}) || kind.Kind == dkPZ);
     const auto workOutCarCosts = [&header = FHeader] {
         TDecimal costs;

@@ -56,7 +56,7 @@ bool ConfirmCancelledStatus(const QVariantList &documents)
                                             false);
 }
 
-/// The same of orders: what is open of them stays ordered and reserved.
+/// Asks whether orders may be closed: what is open of them stays ordered and reserved.
 bool ConfirmClosedOrder(const QVariantList &orders)
 {
     return !SqlWork->GetIntegerValue(

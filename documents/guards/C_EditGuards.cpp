@@ -37,7 +37,7 @@ TRecordAccess AccessToBooked()
 
 } // namespace
 
-/// Of one that is dated in a closed period. Orders are never closed.
+/// The answer for a document that is dated in a closed period. Orders are never closed.
 static TEditAnswer ClosedPeriodOf(const TDataSet &header)
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());

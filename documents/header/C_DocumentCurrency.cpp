@@ -20,8 +20,8 @@ constexpr std::pair<const char *, TDecimal TPositionValues::*> FiguresInCurrency
     {"wartnetWal", &TPositionValues::NetValueInCurrency},
     {"wartbrtWal", &TPositionValues::GrossValueInCurrency}};
 
-/// That of sale, or of issue where that is earlier. Between countries of the Union the invoice tells the day, until the
-/// 15th of the month after the delivery. The server's buffer finds the same one (_Rate_Day).
+/// The day of sale, or of issue where that is earlier. Between countries of the Union the invoice tells the day, until
+/// the 15th of the month after the delivery. The server's buffer finds the same one (_Rate_Day).
 QDate DayOfRate(const TDataSet &header)
 {
     const TField *const sold = header.FindField("datasprzed"); // orders have none

@@ -21,24 +21,45 @@ void SetExpectedPaymentDate(TDataSet &header, const QString &dateField)
 
 THeaderRules::THeaderRules(TShlOperacje &header) : FHeader(header)
 {
-    header.OnChange("sposobplatn;datawystaw", [this](TField *) { DueDateFollows(); });
-    header.OnChange("dataplatnosci",
-                    [this](TField *) { SetExpectedPaymentDate(*FHeader.GetDataSet(), "dataplatnosci"); });
+    connect(header.GetDataSet(), &TDataSet::AfterInsert, this, [this] { FIsDueTyped = false; });
+    connect(header.GetDataSet(), &TDataSet::AfterEdit, this, &THeaderRules::LookAtDueDate);
+    header.OnChange("sposobplatn", [this](TField *) { DueDateFollows(); });
+    header.OnChange("datawystaw", [this](TField *) {
+        if (!FIsDueTyped)
+            DueDateFollows();
+    });
+    header.OnChange("dataplatnosci", [this](TField *) {
+        LookAtDueDate();
+        SetExpectedPaymentDate(*FHeader.GetDataSet(), "dataplatnosci");
+    });
     header.OnChange("datawplywu;datasprzed;korekta_data_potw", [this](TField *date) { VatDayFollows(*date); });
     header.OnChange("Waluta", [this](TField *) { HeaderCurrencyChanged(*FHeader.GetDataSet()); });
     LetRateFollow(header);
 }
 
+/// Whose paper says another day keeps it when the day of issue is corrected.
+void THeaderRules::LookAtDueDate()
+{
+    const QDate due = FHeader["dataplatnosci"]->AsDate();
+    FIsDueTyped = due.isValid() && due != UsualDueDate();
+}
+
 void THeaderRules::DueDateFollows()
+{
+    if (const QDate due = UsualDueDate(); due.isValid())
+        FHeader.Set("dataplatnosci", due);
+}
+
+QDate THeaderRules::UsualDueDate() const
 {
     const QDate issued = FHeader["datawystaw"]->AsDate();
     if (!issued.isValid())
-        return;
+        return {};
     TLookupList days = DaysToPay;
     days.TextOf = [](const QVariant &added) { // by somebody else, a moment ago
         return SqlWork->GetStringValue({"SELECT dni FROM platnosc WHERE idn = ?", added});
     };
-    FHeader.Set("dataplatnosci", issued.addDays(LookupText(days, FHeader["sposobplatn"]->Value()).toInt()));
+    return issued.addDays(LookupText(days, FHeader["sposobplatn"]->Value()).toInt());
 }
 
 void THeaderRules::VatDayFollows(const TField &date)

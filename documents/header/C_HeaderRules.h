@@ -20,10 +20,13 @@ Q_SIGNALS:
     void VatDateIsTyped();
 
 private:
+    QDate UsualDueDate() const;
+    void LookAtDueDate();
     void DueDateFollows();
     void VatDayFollows(const TField &date);
 
     TShlOperacje &FHeader;
+    bool FIsDueTyped = false;
 };
 
 /// A published rate follows the day; one that is typed stays.

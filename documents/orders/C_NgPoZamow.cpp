@@ -297,7 +297,7 @@ bool TINgPoCOMZamowienia::CheckDeletedPositions()
     return false;
 }
 
-/// The same of those from which more was taken than had been realised.
+/// Refuses quantities below what has been realised meanwhile. more was taken than had been realised.
 bool TINgPoCOMZamowienia::CheckReducedPositions()
 {
     QHash<QString, TDecimal> reduced;

@@ -50,7 +50,7 @@ private:
     void ShowSums();
     void SaveLayouts();
 
-    /// Of the delivery in that row; what may come back where something is returned or corrected.
+    /// What there is of the delivery in that row; what may come back where something is returned or corrected.
     TDecimal AvailableAt(int row) const;
     TDecimal Chosen() const;
     TPriceFields AgreedPrice();
@@ -323,7 +323,7 @@ TPriceFields TEAsortymentZDostaw::PriceOfSale() const
     return {{"rabat", sold.value(0)}, {"cenanet", sold.value(1)}};
 }
 
-/// That of the position that the goods are taken for, with all that it follows from; empty when it has none.
+/// The price of the position that the goods are taken for, with all that it follows from; empty when it has none.
 TPriceFields TEAsortymentZDostaw::AgreedPrice()
 {
     if (!FHasPosition || FPositions["cenanet"]->AsDecimal() == 0)

@@ -17,18 +17,25 @@ namespace {
 class TECalcRabatWstecz : public TEOkCancelDlg
 {
 public:
-    TECalcRabatWstecz(const QString &currency, const TDecimal &target, const TDecimal &rate, const TDecimal &input)
+    TECalcRabatWstecz(const QString &currency, const TDecimal &target, const TDecimal &rate, const TDecimal &input,
+                      const QString &typed)
         : TEOkCancelDlg("Oblicz rabat wstecz"), FInput(input), FTarget(target), FRate(rate)
     {
         SetForm(Form{Row{Input(FInput, "Cena wejściowa:").As(ekShown).ReadOnly().Format(PriceFormat), Text(currency)},
                      Input(FRate, "Kurs:").As(ekShown).ReadOnly().Format(PriceFormat),
                      Input(FTarget, "&Cena po rabacie:").Format(PriceFormat),
                      Text([this] { return Result(); }).Heading()});
-        for (QLineEdit *const typed : findChildren<QLineEdit *>())
-            connect(typed, &QLineEdit::textEdited, this, [this](const QString &text) {
+        for (QLineEdit *const line : findChildren<QLineEdit *>())
+            connect(line, &QLineEdit::textEdited, this, [this](const QString &text) {
                 FTarget = ParseNumber(text).value_or(FTarget);
                 View()->Refresh();
             });
+        const auto goOn = [this, typed] {
+            if (auto *const price = qobject_cast<QLineEdit *>(focusWidget()))
+                price->insert(typed);
+        };
+        if (!typed.isEmpty())
+            QMetaObject::invokeMethod(this, goOn, Qt::QueuedConnection); // once the price is marked
     }
 
     std::optional<TDecimal> Discount() const { return BackwardDiscount(FInput, FTarget); }
@@ -49,9 +56,9 @@ private:
 } // namespace
 
 bool CalcBackwardDiscount(TDecimal &discount, const QString &currencySymbol, const TDecimal &targetPrice,
-                          const TDecimal &rate, const TDecimal &inputPrice)
+                          const TDecimal &rate, const TDecimal &inputPrice, const QString &typed)
 {
-    TECalcRabatWstecz dialog(currencySymbol, targetPrice, rate, inputPrice);
+    TECalcRabatWstecz dialog(currencySymbol, targetPrice, rate, inputPrice, typed);
     if (!dialog.Execute() || !dialog.Discount())
         return false;
     discount = *dialog.Discount();

@@ -178,7 +178,7 @@ TFormElement TEPositions::PositionTerms()
             return isFree() && MaySetValues(FPosition.Kind());
         }),
         Field("TypSymbolow", "Symb towaru:").Choices(KindsOfSymbols).Enabled(isFree),
-        Field("St_Zakup", "Zakup nowego środka").As(ekCheck).Optional().Visible(is(kind == 75)),
+        Field("St_Zakup", "Zakup nowego środka").As(ekCheck).Optional().Visible(is(kind == dkZakupInwestycyjny)),
         Field("MagTyp", "-> PW").As(ekCheck).Marks("0", "2").Optional().Visible(is(kind == dkZlecenieProdukcyjne)),
         Field("RealizacjaInfo", "Realizacja:").As(ekText).Width(24).Optional().Visible(is(FPosition.IsOrder()))};
 }
@@ -338,8 +338,8 @@ void TEPositions::CountTyped(const QString &text)
     SetValue("iloscjest", QVariant::fromValue(counted));
 }
 
-/// Those that the position's state fixes. Who may set prices types any figure, from which the position begins then.
-/// Others may, but for sales, type the one with which it begins.
+/// Locks the columns that the position's state fixes. Who may set prices types any figure, from which the position
+/// begins then. Others may, but for sales, type the one with which it begins.
 void TEPositions::LockColumns()
 {
     const TRecalcMode mode = RecalcModeOf(FPosition.Value("Rodzaj_Przeliczenia").toInt());

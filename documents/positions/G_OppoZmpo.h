@@ -42,6 +42,8 @@ public:
 
     /// Without any position it begins one.
     virtual void SetGoods(const QVariant &goods);
+    /// One has gone on to another one, or to something else.
+    virtual void Finished() {}
     /// A symbol, a barcode, words of a name, or "#" and the barcode of an instance. False when nothing has changed.
     bool SetTypedGoods(const QString &text, bool verifyInstance);
     bool ChooseGoods(const QString &text = {});
@@ -56,7 +58,7 @@ public:
     bool TakePriceOfClass();
     /// For those whose prices the server takes.
     bool LacksPriceOfClass(int priceClass) const;
-    void CalcBackwardDiscount();
+    void CalcBackwardDiscount(const QString &typed = {});
 
     void EditNotes();
     void EditSerialNumbers();

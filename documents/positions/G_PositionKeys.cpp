@@ -87,6 +87,7 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
     if (auto *const line = qobject_cast<QLineEdit *>(editor))
         line->selectAll(); // what is refused stays, and is typed anew
     const int column = FGrid.TypedColumn();
+    const bool isCounted = IsIn("ilosc") && editor;
     Rows().UpdateRecord();
     GiveUpTyping(FGrid);
     if (key.key() == Qt::Key_Backtab)
@@ -95,7 +96,7 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
         Finished();
     else if (!FPosition.HasGoods() && Rows().State() == dsInsert)
         FGrid.FocusFieldColumn("towrsymb");
-    else if (down || (IsPlainEnter(key) && (IsIn("iloscjest") || FGrid.TypesDown())) || !Step(1)) {
+    else if (down || (IsPlainEnter(key) && (IsIn("iloscjest") || FGrid.TypesDown())) || !Step(1, isCounted)) {
         NextPosition();
         if (!IsPlainEnter(key) && !down && Rows().State() != dsInsert)
             GoToQuantity(); // by Tab
@@ -124,7 +125,7 @@ bool TPositionKeys::Typed(QWidget *editor, const QString &text)
     }
     if (!IsIn("CenaNetWalzRab"))
         return false;
-    FPosition.CalcBackwardDiscount();
+    FPosition.CalcBackwardDiscount(text);
     return true;
 }
 
@@ -184,13 +185,14 @@ bool TPositionKeys::IsStop(int column) const
            QStringList{"towrsymb", "ilosc", "iloscjest", "rabat"}.contains(name);
 }
 
-/// False behind the last one.
-bool TPositionKeys::Step(int direction)
+/// False behind the last one. The packages have followed from a quantity that was typed: next comes the price.
+bool TPositionKeys::Step(int direction, bool isCounted)
 {
     const QHeaderView &titles = *FGrid.horizontalHeader();
     for (int place = titles.visualIndex(FGrid.CurrentColumnIndex()) + direction; place >= 0 && place < titles.count();
          place += direction)
-        if (const int column = titles.logicalIndex(place); IsStop(column))
+        if (const int column = titles.logicalIndex(place);
+            IsStop(column) && !(isCounted && FGrid.ColumnIndexOfField("ileopakowan") == column))
             return FGrid.FocusFieldColumn(FGrid.Model()->FieldAt(column)->FieldName()), true;
     return false;
 }
@@ -218,10 +220,11 @@ void TPositionKeys::NewPosition()
 
 void TPositionKeys::FinishPosition()
 {
-    if (!Rows().IsEditing())
-        return;
-    Rows().UpdateRecord();
-    FPosition.HasGoods() ? Rows().CheckBrowseMode() : Rows().Cancel();
+    if (Rows().IsEditing()) {
+        Rows().UpdateRecord();
+        FPosition.HasGoods() ? Rows().CheckBrowseMode() : Rows().Cancel();
+    }
+    FPosition.Finished();
 }
 
 void TPositionKeys::GoToQuantity()

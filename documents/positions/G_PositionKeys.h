@@ -39,7 +39,7 @@ private:
     bool Typed(QWidget *editor, const QString &text);
     bool Dropped(QWidget *editor);
     bool TakesGoods(QWidget *editor);
-    bool Step(int direction);
+    bool Step(int direction, bool isCounted = false);
     void NextPosition();
     bool IsStop(int column) const;
 

@@ -96,7 +96,7 @@ static bool BeginStockTaking(TDSprzedaz &sale, const TNgTransact &start)
     return sale.NewDocument(start, &books);
 }
 
-/// The same in the buffer, which the server fills.
+/// Begins a stock-taking in the buffer, which the server fills.
 static bool BeginStockTaking(TDOpngE &buffer, const TNgTransact &start)
 {
     QDate day = QDate::currentDate();

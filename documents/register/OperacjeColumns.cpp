@@ -44,7 +44,7 @@ TSqlText CodeName(const TSqlText &dictionary, const char *column)
            " AND `Value` = CONCAT(" + column + "))";
 }
 
-/// Of the company's dictionary for purchases, or the one for sales.
+/// A code's name in the company's dictionary for purchases, or the one for sales.
 TSqlText CodeNameBySide(const QString &dictionary, const char *column)
 {
     return CodeName({"IF(O.grupaoper IN (1, 4), ?, ?)", dictionary + "_Z", dictionary + "_S"}, column);

@@ -192,8 +192,8 @@ static QHash<QString, TDecimal> DutyOfNotes(const QStringList &documents)
     QHash<QString, TDecimal> duties;
     const auto rows = SqlWork->OpenQuery(
         {"SELECT P.GUID, _Costs_Within(P.idnoper, P.Rodzaj_Przeliczenia, P.wartnet, P.wartnetWal, P.kurs, "
-         "P.koszt_nabycia, P.WartClo) - P.koszt_nabycia AS clo FROM opng N JOIN oppo P ON P.idnoper = N.GUID WHERE "
-         "N.GUID IN (?) AND N.wartclo <> 0",
+         "P.koszt_nabycia, P.WartClo) - P.koszt_nabycia AS clo FROM opng N JOIN oppo P ON P.idnoper = N.GUID "
+         "WHERE N.GUID IN (?) AND N.wartclo <> 0",
          QVariantList(documents.begin(), documents.end())});
     for (; !rows->Eof(); rows->Next())
         duties[(*rows)["GUID"]->AsString()] = (*rows)["clo"]->AsDecimal();
@@ -296,10 +296,10 @@ void TShlEOpPo::CheckAttached() const
         net += asRead("wartnet");
         gross += asRead("wartbrt");
     });
-    if (const QVariantList other = SqlWork->GetRowValues(
-            {"SELECT N.nrdokmag, F.nrdokfin FROM oppo P JOIN opng N ON N.GUID = P.idnoper JOIN opng F ON F.GUID = "
-             "P.idnWZ WHERE P.GUID IN (?) AND P.idnWZ <> ? LIMIT 1",
-             keys, Header.GetHeaderGUID()});
+    if (const QVariantList other =
+            SqlWork->GetRowValues({"SELECT N.nrdokmag, F.nrdokfin FROM oppo P JOIN opng N ON N.GUID = P.idnoper "
+                                   "JOIN opng F ON F.GUID = P.idnWZ WHERE P.GUID IN (?) AND P.idnWZ <> ? LIMIT 1",
+                                   keys, Header.GetHeaderGUID()});
         !other.isEmpty())
         throw EError(QString("Dokument %1 ma już fakturę %2: wystawiono ją w tym czasie na innym stanowisku.")
                          .arg(other[0].toString(), other[1].toString()));
@@ -308,8 +308,9 @@ void TShlEOpPo::CheckAttached() const
          keys});
     if (stored[0].value<TDecimal>() != quantity || stored[1].value<TDecimal>() != net ||
         stored[2].value<TDecimal>() != gross ||
-        SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM opng N JOIN oppo P ON P.idnoper = N.GUID WHERE "
-                                  "N.KorektaGUID IN (?) AND N.deleted = 0 AND P.idnWZ = '' AND P.GUID NOT IN (?))",
+        SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM opng N JOIN oppo P ON P.idnoper = N.GUID "
+                                  "WHERE N.KorektaGUID IN (?) AND N.deleted = 0 AND P.idnWZ = '' "
+                                  "AND P.GUID NOT IN (?))",
                                   taken, keys}))
         throw EError(
             "Dokument magazynowy do tej faktury zmieniono w tym czasie na innym stanowisku.\nZacznij fakturę od "

@@ -66,7 +66,7 @@ void TINgPoCOMSprzed::CancelChanges()
 static const char ChangedByOthers[] = "Ten dokument zmieniono w tym czasie w innym oknie lub na innym stanowisku.\n"
                                       "Zamknij go bez zapisywania i otwórz ponownie.";
 
-/// Of all that stock and sums follow from, as the server has it now.
+/// A digest of all that stock and sums follow from, as the server has it now.
 QString TINgPoCOMSprzed::StoredFingerprint() const
 {
     return SqlWork->GetStringValue(
@@ -112,7 +112,8 @@ TSqlText TINgPoCOMSprzed::LendCalls() const
     return calls;
 }
 
-/// It is lent to the server, which says by the rules of its own editor what stands against it, and keeps nothing.
+/// The document is lent to the server, which says by the rules of its own editor what stands against it, and keeps
+/// nothing.
 bool TINgPoCOMSprzed::PassesServersChecks(const QString &about)
 {
     const QString guid = GetHeaderGUID();

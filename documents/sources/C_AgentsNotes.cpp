@@ -6,6 +6,7 @@
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/kinds/C_DocKinds.h"
 
 bool SettleAgentsNotes()
 {
@@ -25,9 +26,9 @@ bool SettleAgentsNotes()
     TFlatCDSShell notes(
         TSqlText("SELECT O.GUID, 0 AS Checked, O.nrdokmag, O.datawplywu, O.kontrsymbol, O.netto, O.brutto, O.opis "
                  "FROM opng O "
-                 "WHERE O.rodzaj = 10 AND O.deleted = 0 AND O.Tymczasowa = 0 "
+                 "WHERE O.rodzaj = ? AND O.deleted = 0 AND O.Tymczasowa = 0 "
                  "AND O.AkwizytorGUID = ? AND O.datawplywu >= ? AND ",
-                 agents.KeyValue(), since) +
+                 int(dkWZ), agents.KeyValue(), since) +
         WaitsForInvoice + " AND " + VisibleDocuments("O") + " ORDER BY O.kontrsymbol, O.datawplywu, O.idn");
     notes.CheckFieldName = "Checked";
     notes.FieldDefs() = {Col("nrdokmag", "Numer", 16),         Col("datawplywu", "Data"),

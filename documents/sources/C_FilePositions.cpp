@@ -98,9 +98,8 @@ static TSqlText GoodsByCode(TCodeMatch match, const QVariantList &codes, const Q
                TSqlText("v_goods_codes C JOIN TowrNg T ON T.GUID = C.idntowr WHERE C.code IN (?)", codes);
     if (match == cmPartOfBarcode)
         return "SELECT C.code" + answer +
-               TSqlText("JSON_TABLE(?, '$[*]' COLUMNS (code varchar(50) "
-                        "COLLATE utf8mb4_polish_ci PATH '$')) C JOIN TowrNg T WHERE "
-                        "INSTR(T.Kod_kreskowy, C.code) > 0",
+               TSqlText("JSON_TABLE(?, '$[*]' COLUMNS (code varchar(50) COLLATE utf8mb4_polish_ci PATH '$')) C "
+                        "JOIN TowrNg T WHERE INSTR(T.Kod_kreskowy, C.code) > 0",
                         QString(QJsonDocument(QJsonArray::fromVariantList(codes)).toJson(QJsonDocument::Compact)));
     const TSqlText column = "T." + TSqlText::Name(columns[match]);
     return "SELECT " + column + answer + "TowrNg T WHERE " + column + TSqlText(" IN (?)", codes);
@@ -250,8 +249,8 @@ static QString FindUnstoredReadings(const QFileInfo &file, const TDataSet &posit
             continue;
         const QStringList keys = ReadTextFile(kept.filePath()).section(KeysFollow, 1).split(u'\n') << last;
         const QVariantList added(keys.begin(), keys.end());
-        if (SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo WHERE GUID IN (?)) OR EXISTS (SELECT 1 FROM "
-                                      "zmpo WHERE GUID IN (?))",
+        if (SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo WHERE GUID IN (?)) "
+                                      "OR EXISTS (SELECT 1 FROM zmpo WHERE GUID IN (?))",
                                       added, added}))
             QFile::remove(kept.filePath());
         else if (std::ranges::none_of(keys, [&](const QString &key) { return here.contains(key); }))

@@ -15,7 +15,7 @@
 #include "platform/data/TSqlResult.h"
 #include "shell/places/SysIds.h"
 
-/// Of the stock rows "P".
+/// The sum of an amount over the stock rows "P".
 static TSqlText SumInWarehouse(const QVariant &warehouse, const TSqlText &amount, const TSqlText &ofOthers = "0")
 {
     return TSqlText("SUM(IF(P.magazyn = ?, ", warehouse) + amount + ", " + ofOthers + "))";
@@ -166,7 +166,8 @@ bool TMinusyNaDzienShell::AskQuestions()
     QVariant warehouse = FWarehouse;
     if (!DBScreenApp->EditDate("Podaj datę początkową", from))
         return false;
-    const QDate opening = SqlWork->GetValue("SELECT MAX(datawplywu) FROM opng WHERE rodzaj = 51").toDate();
+    const QDate opening =
+        SqlWork->GetValue({"SELECT MAX(datawplywu) FROM opng WHERE rodzaj = ?", int(dkBilansMagazynu)}).toDate();
     if (opening.isValid() && opening > from) {
         DBScreenApp->ShowMessage("Data początkowa jest mniejsza od ostatniego BO (" + opening.toString(Qt::ISODate) +
                                  ")");
@@ -181,7 +182,7 @@ bool TMinusyNaDzienShell::AskQuestions()
     return true;
 }
 
-/// That may have been below nothing in the period. Whatever has not moved since it began has the stock of today.
+/// Goods that may have been below nothing in the period. Whatever has not moved since it began has the stock of today.
 TSqlText TMinusyNaDzienShell::GoodsInQuestion() const
 {
     const auto found = SqlWork->GetConnection()->Select(
@@ -293,8 +294,8 @@ bool TShellZestawienieCennikow::AskQuestions()
 TSqlText TShellZestawienieCennikow::Describe(TStatementColumns &columns)
 {
     const TSqlText gross = "(c.czyzakup = 0 AND _Class_Is_Gross(c.klasa))";
-    const TSqlText rate = "IF(c.waluta = 0, 1, (SELECT kurs FROM kursy WHERE idnwaluty = c.waluta AND "
-                          "idn_tab_kurs = 0 ORDER BY data DESC LIMIT 1))";
+    const TSqlText rate = "IF(c.waluta = 0, 1, (SELECT kurs FROM kursy "
+                          "WHERE idnwaluty = c.waluta AND idn_tab_kurs = 0 ORDER BY data DESC LIMIT 1))";
     columns.Add(Col("symbol", "Symbol Tow.", 14).Frozen(), "t.symbol");
     columns.Add(Col("nazwa", "Nazwa towaru", 36), "t.Nazwa");
     columns.Add(Col("jednostka", "J.m.", 5), "(SELECT Nazwa FROM Jednostki WHERE idn = t.jednostka)");

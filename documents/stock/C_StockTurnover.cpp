@@ -193,8 +193,9 @@ static TSqlText HiddenPositions()
         return "(N.deleted <> 0 OR NOT IFNULL(" + DocumentsOfUser(document) + ", FALSE))";
     };
     // DISTINCT has the server find them once, and not for each position.
-    return "SELECT idn FROM (SELECT DISTINCT P.idn FROM opng N STRAIGHT_JOIN oppo P FORCE INDEX (idnoper) ON P.idnoper "
-           "= N.GUID LEFT JOIN opng F ON F.GUID = P.idnoperfin WHERE " +
+    return "SELECT idn FROM (SELECT DISTINCT P.idn FROM opng N "
+           "STRAIGHT_JOIN oppo P FORCE INDEX (idnoper) ON P.idnoper = N.GUID "
+           "LEFT JOIN opng F ON F.GUID = P.idnoperfin WHERE " +
            isHidden("N") + " AND " + isHidden("F") + ") H";
 }
 

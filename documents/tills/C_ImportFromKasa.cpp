@@ -49,7 +49,7 @@ TSqlText TShellImportFromKasa::GetDefaultSQL()
     return {"SELECT S.* FROM kasyfiskalne_sprzedaz S WHERE S.odczyt = ? ORDER BY S.idn", FReading};
 }
 
-/// That of the workstation, for registers that have none of their own.
+/// The price class for registers that have none of their own.
 static int PriceClassOfWorkstation()
 {
     return TOvraReg("DBCONNECT\\CONFIG", "Kelt2003").ReadInteger("KlasaCenowa", 1);

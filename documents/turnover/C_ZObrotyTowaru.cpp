@@ -110,6 +110,8 @@ TSqlText TShellZObrotyTowaru::GetDefaultSQL()
     FieldDefs().Protect({"cenamag", "wartmag_r", "wartmag_p", "wartpozost", "zysk_r", "narzut_r", "marza_r"},
                         TurnoverProfitRights);
     HidePurchasePrices(*this, {"wart_c_ewidenc"});
+    for (const TRareColumn &one : RareTurnoverColumns()) // as the user may see them now
+        SetRareExpression(one.Column.Item.FieldName, one.Expression);
     TSqlText select = "SELECT PO.GUID, 0 AS Checked, PO.idnoper, PO.idnoper AS GUIDoper, PO.idnoperfin, PO.idntowr, "
                       "PO.GUIDzm, PO.guidkorpo AS GUIDKorPo, PO.GUID_dostawy, PO.zmagazynu, PO.domagazynu, "
                       "NG.KontrGUID AS kontrGUID";

@@ -60,8 +60,7 @@ std::vector<TRareColumn> RareOrderPositionColumns()
     };
     const auto receipt = [](const char *column) { // the latest PZ for it
         return "(SELECT " + TSqlText(column) +
-               " "
-               "FROM oppo D JOIN opng H ON H.GUID = D.idnoper "
+               " FROM oppo D JOIN opng H ON H.GUID = D.idnoper "
                "WHERE D.GUIDzm = PO.GUID AND D.rodzaj = 12 AND H.deleted = 0 "
                "ORDER BY D.datawplywu DESC, D.idn DESC LIMIT 1)";
     };
@@ -107,7 +106,8 @@ std::vector<TRareColumn> RareOrderPositionColumns()
         {Col("TydzTerminRealizacjiPlan", "Tydzień planowany"), "YEARWEEK(NG.terminrealizacji_plan, 3)"},
         {Col("DataWplywuPZ", "Data wpływu PZ"), receipt("D.datawplywu")},
         {Col("nrdokmagPZ", "Nr PZ", 15), receipt("H.nrdokmag")},
-        {Col("UwagiZNaglowka", "Uwagi z nagłówka", 30), "CAST(NG.uwagi AS CHAR(2000))"},
+        {Col("UwagiZNaglowka", "Uwagi z nagłówka", 30),
+         "IF(" + VisibleOrders("NG") + ", CAST(NG.uwagi AS CHAR(2000)), '')"},
         {Col("UwagiZPozycji", "Uwagi z pozycji", 30), "CAST(PO.uwagi AS CHAR(2000))"},
         {Col("komentarz", "Komentarz", 30), "CAST(PO.komentarz AS CHAR(2000))"},
     };
@@ -180,15 +180,18 @@ void TShellZObrotyZamowien::ApplyRights()
 /// Production orders and the operations of a technology stand in the same table.
 TSqlText TShellZObrotyZamowien::GetDefaultSQL()
 {
+    for (const TRareColumn &one : RareOrderPositionColumns()) // as the user may see them now
+        SetRareExpression(one.Column.Item.FieldName, one.Expression);
     TSqlText select = "SELECT PO.GUID, PO.idnNG, PO.idntowr, NG.kontrGUID";
     for (const TRareColumn &one : MainOrderColumns())
         select += ", " + ColumnSQL(one.Column.Item.FieldName, one.Expression);
-    QList<TSqlText> conditions{"PO.ilosc <> 0",
-                               "NG.deleted = 0",
-                               "PO.Tymczasowa = 0",
-                               "PO.TobGUID = ''",
-                               "PO.rodzaj NOT IN (73, 98)",
-                               OrdersOfUser("PO", "NG", "TW")};
+    QList<TSqlText> conditions{
+        "PO.ilosc <> 0",
+        "NG.deleted = 0",
+        "PO.Tymczasowa = 0",
+        "PO.TobGUID = ''",
+        TSqlText("PO.rodzaj NOT IN (?, ?)", int(dkZlecenieProdukcyjne), int(dkPrzekazWydzialowy)),
+        OrdersOfUser("PO", "NG", "TW")};
     if (GetOpenParam() != otAll)
         conditions += "ABS(PO.ilosc - PO.zrealizowano) > 0.00001 AND NG.`status` <> 4";
     if (GetOpenParam() == otOpenFromSuppliers)

@@ -65,7 +65,7 @@ class TDBPlacesSprzedZysk : public TDBPlaces
 public:
     using TDBPlaces::TDBPlaces;
 
-    /// Of a contractor, or of goods.
+    /// Shows the profit on a contractor, or on goods.
     void ExecuteCommand(const QVariant &key, int command) override
     {
         ShowSalesProfit(command == ccProfit ? pgContractor : pgGoods, key);

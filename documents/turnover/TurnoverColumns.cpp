@@ -1,6 +1,7 @@
 #include "TurnoverColumns.h"
 
 #include "masterdata/kinds/C_DocKinds.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 
 TColumnDef KindColumn(const QString &name, const QString &label)
 {
@@ -139,7 +140,8 @@ TTurnoverColumns OfDocument()
         {Col("idnuser", "Użytkownik", 12), "NG.idnuser"},
         {Col("opis", "Opis", 30), "NG.opis"},
         {Col("dotyczy", "Dotyczy", 30), "CAST(NG.dotyczy AS CHAR(2000))"},
-        {Col("UwagiZNaglowka", "Uwagi z nagłówka", 30), "CAST(NG.uwagi AS CHAR(2000))"},
+        {Col("UwagiZNaglowka", "Uwagi z nagłówka", 30),
+         "IF(" + VisibleDocuments("NG") + ", CAST(NG.uwagi AS CHAR(2000)), '')"},
         {Col("kontrnazwa", "Nazwa kontrahenta w dokumencie", 30), "NG.kontrnazwa"},
         {Col("NazwaKontrah", "Nazwa kontrahenta", 30), "K.nazwa"},
         {Col("TreeNodeK", "Kategoria hier. kontrah.", 28), "K.TreeNode"},

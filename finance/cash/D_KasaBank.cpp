@@ -163,7 +163,7 @@ bool TINgPoCOMKasaBank::AcceptsDoubts()
            DBScreenApp->AskYesNo(doubts.join('\n') + "\nCzy mimo to zapisać dokument " + Kind().Name + "?", false);
 }
 
-/// Of one transaction: several invoices are several.
+/// The limit is that of one transaction: several invoices are several.
 bool TINgPoCOMKasaBank::ExceedsCashLimit() const
 {
     constexpr int limit = 15000;
@@ -276,8 +276,8 @@ TDecimal TDKasaBank::LowestBalance(const TRaport &raport, QDate from, const QStr
                                    const TDecimal &amount)
 {
     return SqlWork->GetFloatValue(
-        {"SELECT MIN(stan) FROM (SELECT SUM(SUM(kwota)) OVER (ORDER BY dzien) AS stan FROM "
-         "(SELECT GREATEST(datawystaw, ?) AS dzien, wplata - wyplata AS kwota FROM v_kasa_bank "
+        {"SELECT MIN(stan) FROM (SELECT SUM(SUM(kwota)) OVER (ORDER BY dzien) AS stan "
+         "FROM (SELECT GREATEST(datawystaw, ?) AS dzien, wplata - wyplata AS kwota FROM v_kasa_bank "
          "WHERE grupaoper = ? AND nrkasy = ? AND nrraportu = ? AND GUID <> ? UNION ALL SELECT ?, ?) dowody "
          "GROUP BY dzien) AS dni",
          from, int(raport.Desk.Group), raport.Desk.Number, raport.Number, document, std::max(from, day), amount});

@@ -97,9 +97,9 @@ bool TDBPlacesRozrachunki::ShowCashForInvoices(const QVariant &contractor, const
     TFlatCDSShell invoices(
         TSqlText(
             "SELECT O.GUID, O.GUID IN (?) AS Checked, D.nazwa AS Dokument, O.Numer, O.datawystaw, O.dataplatnosci, "
-            "O.CPozostaloWal, W.Symbol AS WalutaSymbol FROM v_rozrachunki_otwarte O JOIN operdoc D ON D.rodzaj = "
-            "O.rodzaj LEFT JOIN waluty W ON W.IDN = O.Waluta_rozliczen WHERE O.platnikGUID = ? "
-            "AND O.CPozostaloWal > 0 AND ",
+            "O.CPozostaloWal, W.Symbol AS WalutaSymbol FROM v_rozrachunki_otwarte O "
+            "JOIN operdoc D ON D.rodzaj = O.rodzaj LEFT JOIN waluty W ON W.IDN = O.Waluta_rozliczen "
+            "WHERE O.platnikGUID = ? AND O.CPozostaloWal > 0 AND ",
             ticked, contractor) +
         VisibleSettlements("O") + " ORDER BY O.dataplatnosci, O.idn");
     invoices.CheckFieldName = "Checked";

@@ -102,14 +102,14 @@ TSqlText TShellRozrachunki::GetDefaultSQL()
                DaysSince()) +
            OpenAmount +
            TSqlText(
-               " AS CPozostalo, "
-               "IFNULL(W.Symbol, '') AS WalutaSymbol, IF(W.IDN IS NULL, NULL, O.CKwotaWal) AS CKwotaWal, "
-               "IF(W.IDN IS NULL OR O.Tymczasowa <> 0, NULL, O.CPozostaloWal + IFNULL(L.kwotawal, 0)) AS "
-               "CPozostaloWal, "
+               " AS CPozostalo, IFNULL(W.Symbol, '') AS WalutaSymbol, "
+               "IF(W.IDN IS NULL, NULL, O.CKwotaWal) AS CKwotaWal, "
+               "IF(W.IDN IS NULL OR O.Tymczasowa <> 0, NULL, "
+               "O.CPozostaloWal + IFNULL(L.kwotawal, 0)) AS CPozostaloWal, "
                "IF(L.kwota <> 0, NULL, O.datarozliczenia) AS datarozliczenia, "
                "REPLACE(P.nazwa, '%d', P.dni) AS NazwaPlatnosci, LEFT(O.opis, 250) AS opis "
-               "FROM v_rozrachunki O JOIN operdoc D ON D.rodzaj = O.rodzaj LEFT JOIN kontrah K ON K.GUID = "
-               "O.platnikGUID "
+               "FROM v_rozrachunki O JOIN operdoc D ON D.rodzaj = O.rodzaj "
+               "LEFT JOIN kontrah K ON K.GUID = O.platnikGUID "
                "LEFT JOIN waluty W ON W.IDN = O.Waluta_rozliczen AND W.IDN <> 0 "
                "LEFT JOIN platnosc P ON P.idn = O.sposobplatn "
                "LEFT JOIN (SELECT idnoper, SUM(kwota) AS kwota, SUM(kwotawal) AS kwotawal FROM rozrach WHERE data > ? "
@@ -127,7 +127,7 @@ TSqlText TShellRozrachunki::PrepareBaseSQL()
     TSqlText sql =
         AddSQLWhere(TClientDataSetBrowseShell::PrepareBaseSQL(), "O.deleted = 0 AND " + VisibleSettlements("O"));
     if (!Context.toString().isEmpty())
-        sql = AddSQLWhere(sql, {"O.platnikGUID IN (?, (SELECT _Payer_Of(?)))", Context, Context});
+        sql = AddSQLWhere(sql, {"O.platnikGUID IN (?, _Payer_Of(?))", Context, Context});
     if (FDay.isValid())
         sql = AddSQLWhere(sql, {"O.datawystaw <= ?", FDay});
     if (GetOpenParam() != rvAll)
@@ -142,7 +142,7 @@ void TShellRozrachunki::ShowDay(QDate day)
     Reopen();
 }
 
-/// They are documents of other places.
+/// Settlements are documents of other places.
 void TShellRozrachunki::RecordsChanged(int place, const QVariantList &keys)
 {
     const bool mine = place == siSprzedaz || place == siKasa || place == siBank;

@@ -188,9 +188,8 @@ void TDRozrachunki::GenerateEntriesRO(const QString &key, bool byEntry, bool rep
         return progress.FinishWarning("Te zapisy są już powiązane z operacją");
     progress.AddStep("Tworzenie zestawu danych.");
     const auto entries = SqlWork->OpenQuery(
-        "SELECT DISTINCT z.rodzajdowodu, z.guid, z.data_dowodu AS datawystaw, z.data_oper, z.konto AS kontofk, z.kwota "
-        "AS brutto, "
-        "z.stronawn, z.opis, z.numer_dok AS nrdokfin, k.GUID AS kontrguid FROM zapisy z "
+        "SELECT DISTINCT z.rodzajdowodu, z.guid, z.data_dowodu AS datawystaw, z.data_oper, z.konto AS kontofk, "
+        "z.kwota AS brutto, z.stronawn, z.opis, z.numer_dok AS nrdokfin, k.GUID AS kontrguid FROM zapisy z "
         "JOIN plankont p ON p.symbol = z.konto AND p.Rok = z.rok JOIN kontrah k ON k.GUID = p.obcyGUID WHERE " +
         TSqlText(byEntry ? "z.guid = ? AND " : "z.idnoper = ? AND ", key) + OnSettlementAccount("p.symbol_fmt", {}));
     progress.AddLine("Wartość klucza `GenerujZapisyRODlaKont`: \"" + AccountPrefixes().join(", ") + '"');
@@ -229,9 +228,8 @@ static QVariantList RestOfAdvance(const QString &guid)
          "(SELECT Numer FROM v_rozrachunki WHERE GUID = I.GUID) FROM opng D "
          "JOIN opng P ON P.nrdokfin = D.nrdokfin AND P.datawystaw = D.datawystaw AND P.deleted = 0 "
          "AND P.rodzaj = ? - D.rodzaj AND P.brutto + P.zaplacono = D.brutto + D.zaplacono "
-         "JOIN opng I ON I.nrdokfin IN ('', D.nrdokfin) AND I.datasprzed <=> D.datasprzed AND I.deleted = 0 AND "
-         "I.Is_RO "
-         "AND I.KontrGUID IN (D.KontrGUID, P.KontrGUID) AND I.brutto = D.brutto + D.zaplacono "
+         "JOIN opng I ON I.nrdokfin IN ('', D.nrdokfin) AND I.datasprzed <=> D.datasprzed AND I.deleted = 0 "
+         "AND I.Is_RO AND I.KontrGUID IN (D.KontrGUID, P.KontrGUID) AND I.brutto = D.brutto + D.zaplacono "
          "WHERE D.GUID = ? AND D.rodzaj IN (?, ?)",
          Liability + RepaymentToSupplier, guid, Liability, RepaymentToSupplier});
 }

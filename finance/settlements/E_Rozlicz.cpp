@@ -59,17 +59,16 @@ void TERozlicz::DefineRows(const TINgPoCOMDokumenty &document)
                                                       document["platnikGUID"]->Value(), document["KontrGUID"]->Value()})
                                     .split(',');
     FRows.DefaultSQL =
-        TSqlText("SELECT O.GUID, IFNULL(S.kwota, 0) <> 0 AS Wybrany, D.nazwa AS Dokument, O.Numer, O.datawystaw, "
-                 "O.dataplatnosci, ABS(O.CKwotaWal) AS Kwota, ABS(O.CPozostaloWal) + IFNULL(S.kwota, 0) AS Otwarte, "
-                 "IFNULL(S.kwota, 0) AS Bylo, IFNULL(S.kwota, 0) AS Rozlicz, LEFT(O.opis, 250) AS opis "
-                 "FROM v_rozrachunki O JOIN operdoc D ON D.rodzaj = O.rodzaj "
-                 "LEFT JOIN (SELECT idnoper, ABS(SUM(kwotawal)) AS kwota FROM rozrach WHERE idnoper2 = ? GROUP BY "
-                 "idnoper) S "
-                 "ON S.idnoper = O.GUID WHERE (O.platnikGUID IN (?) OR O.KontrGUID IN (?)) AND O.Waluta_rozliczen = ? "
-                 "AND O.deleted = 0 "
-                 "AND SIGN(O.CKwotaWal) = ? AND (S.kwota IS NOT NULL OR EXISTS (SELECT 1 FROM v_rozrachunki_otwarte "
-                 "WHERE GUID = O.GUID)) AND ",
-                 FDocument, parties, parties, document["Waluta_rozliczen"]->AsInteger(), -side) +
+        TSqlText(
+            "SELECT O.GUID, IFNULL(S.kwota, 0) <> 0 AS Wybrany, D.nazwa AS Dokument, O.Numer, O.datawystaw, "
+            "O.dataplatnosci, ABS(O.CKwotaWal) AS Kwota, ABS(O.CPozostaloWal) + IFNULL(S.kwota, 0) AS Otwarte, "
+            "IFNULL(S.kwota, 0) AS Bylo, IFNULL(S.kwota, 0) AS Rozlicz, LEFT(O.opis, 250) AS opis "
+            "FROM v_rozrachunki O JOIN operdoc D ON D.rodzaj = O.rodzaj "
+            "LEFT JOIN (SELECT idnoper, ABS(SUM(kwotawal)) AS kwota FROM rozrach "
+            "WHERE idnoper2 = ? GROUP BY idnoper) S ON S.idnoper = O.GUID "
+            "WHERE (O.platnikGUID IN (?) OR O.KontrGUID IN (?)) AND O.Waluta_rozliczen = ? AND O.deleted = 0 AND SIGN(O.CKwotaWal) = ? "
+            "AND (S.kwota IS NOT NULL OR EXISTS (SELECT 1 FROM v_rozrachunki_otwarte WHERE GUID = O.GUID)) AND ",
+            FDocument, parties, parties, document["Waluta_rozliczen"]->AsInteger(), -side) +
         VisibleSettlements("O") + " ORDER BY S.kwota IS NULL, O.dataplatnosci, O.idn";
     FRows.FieldDefs() = {
         YesNo("Wybrany", "Wybierz", 7).ImmediatePost().OnChange([this](TField *chosen) {

@@ -72,7 +72,7 @@ static QString AccountsFor(const TDataSet &row)
     return BankAccountsOf(invoice);
 }
 
-/// They are about the row that is being printed.
+/// The variables are about the row that is being printed.
 void TRRozrachunkiPresentRep::GetVariable(const QString &name, QVariant &value)
 {
     TRCallPresentRep::GetVariable(name, value);

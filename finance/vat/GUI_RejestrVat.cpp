@@ -50,7 +50,7 @@ private:
     TFGridList *const FSums = new TFGridList;
 };
 
-/// Its documents belong to the place of trade documents.
+/// The register's documents belong to the place of trade documents.
 class TDBPlacesRejSprzed : public TDBPlaces
 {
 public:

@@ -26,7 +26,7 @@ QList<TDBAppShellModify *> TDBAppShellModify::Details() const
     return details;
 }
 
-/// Those that a save of this record takes along.
+/// The details that a save of this record takes along.
 QList<TDBAppShellModify *> TDBAppShellModify::SavedDetails() const
 {
     QList<TDBAppShellModify *> details = ApplyDetailsWithMaster ? Details() : QList<TDBAppShellModify *>();

@@ -162,7 +162,7 @@ TSqlText TPersistentDataSetBrowseShell::GetMasterCondition()
                : TSqlText();
 }
 
-/// Also those that people have hidden by a column's filter.
+/// Counts also the rows that people have hidden by a column's filter.
 static int CountRead(const TDataSet &rows)
 {
     return rows.RecordCount() + int(HiddenRows(rows).size());

@@ -22,7 +22,7 @@ TFRFiltersFilterItem::TFRFiltersFilterItem(QWidget *owner) : QWidget(owner)
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
 }
 
-/// The same for every condition: the window stays as it is when the user goes from one to the next.
+/// One size for every condition: the window stays as it is when the user goes from one to the next.
 QSize TFRFiltersFilterItem::sizeHint() const
 {
     constexpr int characters = 105, lines = 20;

@@ -48,7 +48,7 @@ bool IsEmpty(const QVariant &value)
     return value.isNull() || PlainText(value).isEmpty();
 }
 
-/// Its value may be a number of days from today.
+/// A condition on such a field may be a number of days from today.
 bool IsMoment(TFieldType type)
 {
     return type == ftDate || type == ftDateTime || type == ftTimeStamp;

@@ -145,7 +145,8 @@ void TDefaultDBScreenApplication::ShowErrorReport(const QString &text, const std
 
 // Progress
 
-/// It gets its contents before it is shown: window managers misplace a window that changes its size while it appears.
+/// The window gets its contents before it is shown: window managers misplace a window that changes its size while it
+/// appears.
 TFCOMProgress &TDefaultDBScreenApplication::Progress()
 {
     if (!FProgress)

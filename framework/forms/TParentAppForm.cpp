@@ -156,7 +156,7 @@ void TParentAppForm::Unmerge()
     FActiveChild = nullptr;
 }
 
-/// They stand above the side panel too, so that no button moves when that comes, goes or changes its width.
+/// Tool bars stand above the side panel too, so that no button moves when that comes, goes or changes its width.
 void TParentAppForm::TakeToolBars()
 {
     if (!FSidePanel)

@@ -238,7 +238,7 @@ TActionCore *TPersistForm::AddAction(const TCommand &command, QWidget *place)
     return action;
 }
 
-/// Its letter may have become another by now.
+/// The menu's letter may have become another by now.
 QMenu *TPersistForm::Menu(const QString &caption)
 {
     const auto bare = [](QString text) { return text.remove(u'&'); };

@@ -380,7 +380,7 @@ void TGridList::keyPressEvent(QKeyEvent *event)
         TDBGridMT::keyPressEvent(event);
 }
 
-/// Of a field looked up elsewhere, it is the key that is chosen.
+/// For a field looked up elsewhere, the key is chosen.
 void TGridList::ChooseForField()
 {
     const auto *const rows = qobject_cast<TJClientDataSet *>(DataSet());

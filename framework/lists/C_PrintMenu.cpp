@@ -9,9 +9,9 @@ void AddSysMenuReports(TPopupPresenterItems &items, const QString &placeGUID, in
     const auto rows = SqlWork->OpenQuery(
         TSqlText("SELECT s.idn, IFNULL(p.idn, 0) AS parent, IF(r.nazwa <> '', r.nazwa, s.caption) AS tytul "
                  "FROM sys_menu s LEFT JOIN rep_scenariusze r ON r.GUID = s.scenario "
-                 "LEFT JOIN sys_menu p ON p.GUID = s.parentGUID "
-                 "WHERE s.miejsceguid = ? AND s.Visible = 1 AND s.NoPresent = 0 AND (s.scenario = '' OR EXISTS "
-                 "(SELECT 1 FROM rep_sekcje k WHERE k.scenario = s.scenario AND k.Not_Used = 0)) ORDER BY parent, s.lp",
+                 "LEFT JOIN sys_menu p ON p.GUID = s.parentGUID WHERE s.miejsceguid = ? AND s.Visible = 1 "
+                 "AND s.NoPresent = 0 AND (s.scenario = '' OR EXISTS (SELECT 1 FROM rep_sekcje k "
+                 "WHERE k.scenario = s.scenario AND k.Not_Used = 0)) ORDER BY parent, s.lp",
                  placeGUID));
     for (; !rows->Eof(); rows->Next()) {
         const int parent = (*rows)["parent"]->AsInteger();

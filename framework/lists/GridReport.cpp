@@ -56,7 +56,7 @@ public:
         return indent + (column < 0 ? TDBReportDataSet::DisplayText(field) : FModel.CellText(place, column));
     }
 
-    /// Of the group that ends with the current row.
+    /// The sum over the group that ends with the current row.
     QVariant GroupSum(const QString &fieldName, const QString &expression) const
     {
         const TField *const group = DataSet()->FieldByName(fieldName);

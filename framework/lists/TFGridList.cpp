@@ -402,7 +402,7 @@ void TFGridList::SetGroupByBox(bool shown)
     FGroupBox->setVisible(shown);
 }
 
-/// Their keys are the window's, so it must be there.
+/// The tools' keys are the window's, so it must be there.
 void TFGridList::NeedTools()
 {
     if (isVisible() && !FTools->isHidden() && FTools->actions().isEmpty())

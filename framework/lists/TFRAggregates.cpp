@@ -115,7 +115,7 @@ void TFRAggregates::ReadHidden()
     ReadColumns(FShell.GetDataSet(), names);
 }
 
-/// Of a column that is hidden people see the sum when they ask for it.
+/// People see the sum of a hidden column, too, when they ask for it.
 void TFRAggregates::ReadLinks()
 {
     FSums.clear();

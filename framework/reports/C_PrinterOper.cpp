@@ -118,7 +118,7 @@ private:
         return true;
     }
 
-    /// Its name can be typed at once.
+    /// The new printer's name can be typed at once.
     void Add()
     {
         FRows.Append();

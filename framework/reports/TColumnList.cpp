@@ -22,7 +22,7 @@ constexpr double NumberWidth = 9 * ReportMm, CharacterWidth = 1.6 * ReportMm, Ce
 constexpr double Smallest = 0.55;
 /// In characters. A wider column is as wide as its texts, which may be much shorter.
 constexpr int Widest = 60;
-/// Of the label of sums, in heights of its line.
+/// The width of the label of sums, in heights of its line.
 constexpr double LabelWidth = 6.5;
 
 /// Which rows a sum covers, as templates number it.

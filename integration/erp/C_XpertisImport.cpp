@@ -100,7 +100,7 @@ static void WriteRows(const TRegister &from, const QList<QVariantList> &rows)
     SqlWork->ExecSQL(BuildInsertSQL(from.Table, from.Columns, rows));
 }
 
-/// One that cannot be written is named.
+/// A row that cannot be written is named.
 static void WriteRegister(const TRegister &from)
 {
     constexpr int rowsAtOnce = 500;

@@ -25,7 +25,7 @@ static T OutsideError(const QString &what, const QSqlError &error)
     return T(what + '\n' + (words.isEmpty() ? QString("Sterownik nie podał przyczyny.") : words.join(u'\n')));
 }
 
-/// Its last holder closes it, and takes back what was not committed.
+/// The last holder closes the connection, and takes back what was not committed.
 struct TOutsideConnection
 {
     explicit TOutsideConnection(const QString &source)

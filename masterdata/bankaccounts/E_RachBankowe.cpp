@@ -130,7 +130,8 @@ void TERachBankowe::NumberEntered()
         ChooseMissingBank();
 }
 
-/// There the user may enter it. A bank of another code may change the number, whose check digits then have their say.
+/// Offers the list of banks, where the user may enter the missing one. A bank of another code may change the number,
+/// whose check digits then have their say.
 void TERachBankowe::ChooseMissingBank()
 {
     DBScreenApp->ShowError("Brak banku o podanym NKB. Prosze go wprowadzić i poprawić nr rachunku!");

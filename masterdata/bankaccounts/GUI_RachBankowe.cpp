@@ -11,7 +11,7 @@ class TDBPlacesRachBankowe : public TDBPlaces
 public:
     using TDBPlaces::TDBPlaces;
 
-    /// Its one command: the editor, with the accounts of the contractor who has that key.
+    /// The place's one command: the editor, with the accounts of the contractor who has that key.
     void ExecuteCommand(const QVariant &contractor, int) override
     {
         TShlRachBankowe accounts;

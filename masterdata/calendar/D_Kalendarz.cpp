@@ -83,8 +83,8 @@ void TDKalendarz::ReadAgain()
     FDays = std::move(days);
 }
 
-/// Of the years that people plan and look back on. Days that are there stay as they are, also those that another
-/// workstation adds at the same moment.
+/// Adds the feasts of the years that people plan and look back on. Days that are there stay as they are, also those
+/// that another workstation adds at the same moment.
 void TDKalendarz::AddMissingFeasts(QHash<QDate, TDay> &days)
 {
     QList<QVariantList> missing;

@@ -7,7 +7,7 @@
 
 static const QStringList MediaNames{"Telefon", "Faks",       "Telefon komórkowy",
                                     "E-mail",  "Strona WWW", "Telefon wewnętrzny"};
-/// Those of the media first.
+/// Icons of the media first.
 static const QStringList ContactIcons{"call-start", "document-print", "smartphone",      "mail-send",
                                       "globe",      "phone",          "mail-attachment", "im-user"};
 

@@ -27,7 +27,7 @@ TFRDetalPim::TFRDetalPim(TShellDetalPim &contacts) : TFDetailList(contacts), FCo
     GL()->viewport()->installEventFilter(this);
 }
 
-/// Also where there is no row yet.
+/// Enter and a double click count also where there is no row yet.
 bool TFRDetalPim::eventFilter(QObject *watched, QEvent *event)
 {
     const bool isEnter = event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event));

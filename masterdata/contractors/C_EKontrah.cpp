@@ -268,7 +268,7 @@ QString TShlEKontrah::FindDeletedTwin() const
 
 // Saving
 
-/// Of one whom the user may not see he learns only the group, whose members he can ask.
+/// Of a contractor whom he may not see the user learns only the group, whose members he can ask.
 bool TShlEKontrah::CheckDuplicates()
 {
     QStringList lines, groups;

@@ -364,7 +364,7 @@ void TFDBCKontrahent::ReportPrepared(TReport &report)
     report.AddDataSet(&FPrintedContacts);
 }
 
-/// Those of the contractor whose group ends.
+/// The contacts of the contractor whose group ends.
 void TFDBCKontrahent::ReportObjectPrint(TReportObject &object)
 {
     if (object.Name() != "GroupFooter1")

@@ -12,7 +12,7 @@ public:
     explicit TLWalutyKursy(TShlWaluty &currencies);
 
 protected:
-    // Of whatever list the keyboard is in.
+    // A new row of whatever list the keyboard is in.
     void DoNew() override;
     void DoEdit() override;
     void DoDelete() override;

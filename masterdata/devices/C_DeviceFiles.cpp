@@ -40,8 +40,8 @@ std::optional<int> RunDeviceProgram(const QString &program, const QStringList &a
     return process.exitCode();
 }
 
-/// It does not break off within a line, unless it has for long, and nobody has it open to write. Where the file system
-/// cannot tell, the former must do.
+/// A whole file does not break off within a line, unless it has for long, and nobody has it open to write. Where the
+/// file system cannot tell, the former must do.
 static bool IsWholeDeviceFile(const QString &fileName, bool hasForLong)
 {
     QFile file(fileName);

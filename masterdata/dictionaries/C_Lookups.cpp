@@ -48,8 +48,8 @@ const TLookupSql PaymentMethods("SELECT idn, " + PaymentName("platnosc") +
                                     " AS nazwa FROM platnosc ORDER BY nazwa, dni",
                                 "idn", "nazwa");
 const TLookupSql PriceClasses("SELECT idn, nazwa FROM klasycen ORDER BY idn", "idn", "nazwa",
-                              "ugrpGUID IN (SELECT grupaGUID FROM grupy_osob WHERE osobaGUID = "
-                              "@`session.CurrOsobaGUID`)");
+                              "ugrpGUID IN (SELECT grupaGUID FROM grupy_osob "
+                              "WHERE osobaGUID = @`session.CurrOsobaGUID`)");
 const TLookupSql ShortVatRates("SELECT ID, shortname FROM v_erp_vat ORDER BY IdOrder", "ID", "shortname",
                                "visible = 1 AND not_used = 0");
 const TLookupSql TaxOfficeCodes("SELECT Kod_urzedu, Akronim, Kod_pocztowy FROM urzedy_skarbowe ORDER BY Kod_urzedu",

@@ -195,7 +195,7 @@ static bool IsPayroll()
     return ProgramName().startsWith("Pl", Qt::CaseInsensitive);
 }
 
-/// Those that a class of prices already has are not worked out anew when it begins to hold gross or net ones.
+/// Prices that a class already has are not worked out anew when it begins to hold gross or net ones.
 static bool AgreesToOtherPrices(const TDataSet &priceClass)
 {
     const TField &gross = *priceClass["czy_ceny_brt"];
@@ -355,8 +355,9 @@ static QList<TDictionary> Sales()
          .Right = "SL_SPRZEDAZ",
          // Shipments stand in the same table.
          .Select =
-             "SELECT S.*, K.nazwa, CONCAT_WS(', ', R.DisplayValue, IF(S.RodzajSpedycji <> 0, T.DisplayValue, NULL)) "
-             "AS Info1, IF(S.RodzajSpedycji <> 0, P.DisplayValue, '') AS Info2 FROM spedycje S "
+             "SELECT S.*, K.nazwa, CONCAT_WS(', ', R.DisplayValue, "
+             "IF(S.RodzajSpedycji <> 0, T.DisplayValue, NULL)) AS Info1, "
+             "IF(S.RodzajSpedycji <> 0, P.DisplayValue, '') AS Info2 FROM spedycje S "
              "LEFT JOIN kontrah K ON S.Spedytor = K.GUID "
              "LEFT JOIN slowniki_pierwotne R ON R.Slownik_GUID = 'RODZ_SPED' AND R.`Value` = S.RodzajSpedycji "
              "LEFT JOIN slowniki_pierwotne T ON T.Slownik_GUID = 'TYP_TRANSPORT' AND T.`Value` = S.TypTransportu "

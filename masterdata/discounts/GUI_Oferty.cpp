@@ -14,7 +14,7 @@ public:
     /// The offers of the contractor who has that key.
     bool Browse(const QVariant &contractor) override { return MayLook() && ShowOfertyDlg({}, contractor.toString()); }
 
-    /// Its one command: those for the goods that have this key.
+    /// The place's one command: the offers for the goods that have this key.
     void ExecuteCommand(const QVariant &goods, int) override
     {
         if (MayLook())

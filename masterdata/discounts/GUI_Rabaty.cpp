@@ -31,7 +31,7 @@ class TDBPlacesKlasyRabatowe : public TDBPlaces
 public:
     using TDBPlaces::TDBPlaces;
 
-    /// Its one command: the discount table.
+    /// The place's one command: the discount table.
     void ExecuteCommand(const QVariant &, int) override
     {
         if (User->GetLevel(DiscountTableRight, true) > rlNone)
@@ -50,7 +50,7 @@ public:
         return Show({.Kind = contractor.isValid() ? mlOfContractor : mlAll, .Contractor = contractor.toString()});
     }
 
-    /// Its one command: those of the goods that have this key.
+    /// The place's one command: the discounts of the goods that have this key.
     void ExecuteCommand(const QVariant &goods, int) override
     {
         Show({.Kind = mlOfGoods,

@@ -49,8 +49,9 @@ bool TDBPlacesTowary::SearchByPattern(QVariant &key, int warehouse, bool interac
         "LEFT JOIN TowrPo P ON P.idntowr = T.GUID AND " +
         (everywhere ? "TRUE" : here) +
         TSqlText(" LEFT JOIN Jednostki J ON J.idn = T.jednostka "
-                 "LEFT JOIN v_listed_prices C ON C.idntowr = T.GUID AND C.czyzakup = 0 AND C.klasa = ? AND C.waluta = "
-                 "(SELECT MIN(waluta) FROM cennik WHERE idntowr = T.GUID AND czyzakup = 0 AND klasa = C.klasa) "
+                 "LEFT JOIN v_listed_prices C ON C.idntowr = T.GUID AND C.czyzakup = 0 AND C.klasa = ? "
+                 "AND C.waluta = (SELECT MIN(waluta) FROM cennik "
+                 "WHERE idntowr = T.GUID AND czyzakup = 0 AND klasa = C.klasa) "
                  "LEFT JOIN waluty W ON W.IDN = C.waluta WHERE ",
                  DefaultPriceClass()) +
         OfferedGoods() + " ORDER BY T.symbol, P.magazyn";

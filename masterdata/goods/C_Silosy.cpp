@@ -8,6 +8,7 @@
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/kinds/C_DocKinds.h"
 
 namespace {
 
@@ -49,10 +50,10 @@ void ExportOrderedGoodsToSilo()
         return;
     TFlatCDSShell positions(
         {"SELECT 0 AS checked, o.datawystaw, t.nazwa, t.obcyGUID, t.GUID AS towrGUID, o.ilosc, o.GUID FROM oppo o "
-         "JOIN opng n ON n.GUID = o.idnoper JOIN TowrNg t ON t.GUID = o.idntowr WHERE t.obcyGUID <> '' AND "
-         "o.exported = 0 AND n.rodzaj IN (5, 6) AND n.deleted = 0 AND o.datawystaw BETWEEN ? AND ? "
+         "JOIN opng n ON n.GUID = o.idnoper JOIN TowrNg t ON t.GUID = o.idntowr WHERE t.obcyGUID <> '' "
+         "AND o.exported = 0 AND n.rodzaj IN (?, ?) AND n.deleted = 0 AND o.datawystaw BETWEEN ? AND ? "
          "ORDER BY o.datawystaw, t.nazwa",
-         from, to});
+         int(dkFakturaZakupu), int(dkRachunekZakupu), from, to});
     positions.CheckFieldName = "checked";
     positions.FieldDefs() = {Col("datawystaw", "Data", 16).Format("ddd yyyy-mm-dd"), Col("nazwa", "Towar", 40),
                              Col("obcyGUID", "Symbol zewn.", 16), Quantity("ilosc", "Ilość")};

@@ -57,7 +57,7 @@ QString FormatWeightText(const TDecimal &weight)
     return FormatNumber("###,##0.##", inGrams ? weight * 1000 : weight) + (inGrams ? " g" : " kg");
 }
 
-/// Of the price row C, by the last rate of the main table; NULL while its currency has none.
+/// The rate of the price row C, by the last rate of the main table; NULL while its currency has none.
 static const char *const RateOfPrice =
     "IF(C.waluta = 0, 1, "
     "(SELECT R.kurs FROM kursy R WHERE R.idnwaluty = C.waluta AND R.idn_tab_kurs = 0 ORDER BY R.data DESC LIMIT 1))";

@@ -495,7 +495,7 @@ void TFDBCTowary::SetInView(const QString &column, const QVariant &value, const 
     }
 }
 
-/// Its "idn" and "nazwa"; none when the user chose nothing.
+/// The chosen row's "idn" and "nazwa"; none when the user chose nothing.
 static QVariantList ChooseNamedNumber(const QString &caption, const TSqlText &names)
 {
     TFlatCDSShell rows(names);

@@ -141,7 +141,7 @@ public:
     {
         return bool(ChooseRecord({.Caption = "Zamienniki towaru", .Context = goods}));
     }
-    /// Its one command: the editor.
+    /// The place's one command: the editor.
     void ExecuteCommand(const QVariant &goods, int) override
     {
         TShlEZamienniki pairs(goods.toString());

@@ -12,6 +12,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "masterdata/kinds/C_SeenDocuments.h"
 #include "platform/data/Formats.h"
 
@@ -30,7 +31,7 @@ QString PackagingText(const TDecimal &quantity, const TDecimal &packs, const TDe
                                rest == 0 ? QString() : FormatNumber("##0.00", rest) + ' ' + unitName, " + ");
 }
 
-/// Their keys with commas between them; empty when the user wants none.
+/// The keys of categories with commas between them; empty when the user wants none.
 static QString AskCategoriesToPrint()
 {
     TFlatCDSShell categories("SELECT 1 AS Checked, klucz, IF(klucz = 0, '(bez kategorii)', MAX(valuex)) AS valuex "
@@ -134,8 +135,8 @@ bool TRTowrPresentRep::OpenAgentPlan()
                  "L.Jednostka AS JednostkaStr, SUM(L.wartnet) / SUM(L.ilosc) AS cenanet, SUM(L.wartnet) AS SUMwartnet, "
                  "SUM(L.waga) AS waga FROM v_print_order_lines L JOIN zmng Ng ON Ng.GUID = L.idnNG "
                  "LEFT JOIN kontrah K ON K.GUID = L.akwizytorGUID "
-                 "WHERE Ng.rodzaj = 27 AND L.akwizytorGUID = ? AND L.terminrealizacji = ? AND ",
-                 GetObjectKeyText(), day) +
+                 "WHERE Ng.rodzaj = ? AND L.akwizytorGUID = ? AND L.terminrealizacji = ? AND ",
+                 int(dkZamowienieOdbiorcy), GetObjectKeyText(), day) +
         AmongCategories("L.kat5", DialogOptionB) + " AND " + VisibleOrders("Ng") +
         " GROUP BY L.towrsymb, L.RecepturaGUID, L.kat5 HAVING SUMIlosc > 0.0009 ORDER BY L.kat5, Symbol_Nazwa"));
 }

@@ -27,7 +27,7 @@ static const QStringList OpenPersonFields =
 static const QStringList AddressPrefixes{"AZAM_", "AKOR_", "AMEL_"};
 constexpr int PolandNumber = 1, PeselLength = 11;
 
-/// Of the centuries that people leave out the last one that can be.
+/// Where people leave out the century, it is the last one that can be.
 static void SetBirthDate(TField *field, const QString &text)
 {
     static const QRegularExpression withoutCentury("^\\s*\\d+\\D\\d+\\D\\d\\d\\s*$");

@@ -10,11 +10,11 @@ constexpr int MeasuresClass = 8;
 
 static TSqlText SelectMeasures(const QVariant &personKey)
 {
-    return {
-        "SELECT oc.idn AS oc_idn, oc.opis AS labelka, u.Opis FROM osoby_cechy oc LEFT JOIN umiejetnosci u ON u.idn = "
-        "(SELECT MAX(idn) FROM umiejetnosci WHERE GUID_Pracownika = ? AND IdnDetalu = oc.idn) "
-        "WHERE oc.klasa_cech = ? AND oc.wymagane = 1 ORDER BY oc.priorytet, oc.idn",
-        personKey, MeasuresClass};
+    return {"SELECT oc.idn AS oc_idn, oc.opis AS labelka, u.Opis FROM osoby_cechy oc "
+            "LEFT JOIN umiejetnosci u ON u.idn = (SELECT MAX(idn) FROM umiejetnosci "
+            "WHERE GUID_Pracownika = ? AND IdnDetalu = oc.idn) "
+            "WHERE oc.klasa_cech = ? AND oc.wymagane = 1 ORDER BY oc.priorytet, oc.idn",
+            personKey, MeasuresClass};
 }
 
 TShellAntropometryczne::TShellAntropometryczne(TDBAppShellModify *person) : TDBAppShellModify(person)

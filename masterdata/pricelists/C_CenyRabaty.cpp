@@ -94,8 +94,8 @@ static void TakePurchasePrices(TDataSet &prices, const QString &document, const 
     if (taken.isEmpty())
         return;
     TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"UPDATE t_WriteCenaZakupu SET checked = CASE WHEN idntowr IN (?) THEN 1 WHEN idntowr IN (?) THEN "
-                      "2 ELSE 0 END",
+    SqlWork->ExecSQL({"UPDATE t_WriteCenaZakupu SET checked = CASE WHEN idntowr IN (?) THEN 1 "
+                      "WHEN idntowr IN (?) THEN 2 ELSE 0 END",
                       listed, onCardsOnly});
     ReadEachRow(prices, [&] {
         if (taken.contains(prices["idntowr"]->Value()))

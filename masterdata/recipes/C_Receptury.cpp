@@ -484,10 +484,11 @@ void TShellERecepturyPo::FollowGoods()
 
 void TShellERecepturyPo::WarnOfOldPrice() const
 {
-    if (!SqlWork->GetIntegerValue("SELECT EXISTS (SELECT 1 FROM oppo WHERE (rodzaj = 51 OR " +
-                                  IsKindThat(&TDocKindRec::Buys) +
-                                  TSqlText(") AND idntowr = ? AND datawplywu > CURRENT_DATE - INTERVAL 6 MONTH)",
-                                           FieldByName("IdnTowr")->Value())))
+    if (!SqlWork->GetIntegerValue(
+            TSqlText("SELECT EXISTS (SELECT 1 FROM oppo WHERE (rodzaj = ? OR ", int(dkBilansMagazynu)) +
+            IsKindThat(&TDocKindRec::Buys) +
+            TSqlText(") AND idntowr = ? AND datawplywu > CURRENT_DATE - INTERVAL 6 MONTH)",
+                     FieldByName("IdnTowr")->Value())))
         DBScreenApp->ShowWarning("Ostatni zakup miał miejsce ponad 6 miesięcy temu - proszę sprawdzić ceny zakupu!");
 }
 

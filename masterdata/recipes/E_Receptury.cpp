@@ -215,7 +215,7 @@ void TEReceptury::ReadRest()
         FTree->ShowRecipe(FRecipe.KeyValueAsString());
 }
 
-/// Also the next one, which the user goes on to from here.
+/// Reads the rest of the next recipe, too, which the user goes on to from here.
 bool TEReceptury::LocateKey(const QVariant &key)
 {
     if (!TEData::LocateKey(key))

@@ -213,7 +213,7 @@ public:
     }
 
 protected:
-    /// One that still has items is not deleted.
+    /// A recipe that still has items is not deleted.
     bool PrepareEdit(TClientDataSetBrowseShell &record, const QVariant &key, TOpenMode mode) override
     {
         if (mode == omDelete &&

@@ -57,7 +57,7 @@ void TColumnsOnDemand::SetRareExpression(const QString &name, const TSqlText &ex
             old = expression;
 }
 
-/// Of the same type, whether it is read or not.
+/// The column has the same type, whether it is read or not.
 TSqlText TColumnsOnDemand::ColumnSQL(const QString &name, const TSqlText &expression, bool read) const
 {
     const bool wanted = read && !FList.FieldDefs()[name].IsForbidden();

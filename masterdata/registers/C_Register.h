@@ -26,7 +26,7 @@ public:
     /// True when the rows had to be read again for one.
     bool ReadShownColumns();
     void ReadColumns(const QStringList &names, const QStringList &rows) override;
-    /// The same however a column comes in sight there.
+    /// Reads the columns that come in sight in that list, whoever shows them.
     void FollowColumnsOf(TFGridList &list);
 
 protected:
@@ -39,18 +39,18 @@ protected:
 
     /// The SELECT of that list as it would be read now, with its filters.
     virtual TSqlText CurrentSQL() = 0;
-    /// Behind the columns that are there, hidden.
+    /// Adds them behind the columns that are there, hidden.
     void AddRareColumns(const std::vector<TRareColumn> &columns);
-    /// The same with a column that is there. One that everybody sees is read from the beginning.
+    /// Makes a rare one of a column that is there. What everybody sees is read from the beginning.
     void ReadOnDemand(const QString &name, const TSqlText &expression);
-    /// For one of them whose expression depends on the user's rights: said before each reading.
+    /// The expression of a rare column that depends on the user's rights: said before each reading.
     void SetRareExpression(const QString &name, const TSqlText &expression);
-    /// For a list that says them anew before each reading.
+    /// For a list that names its rare columns anew before each reading.
     void ForgetRareColumns() { FRare.clear(); }
     bool IsRead(const QString &name) const { return FReadsWhole || FGathered.contains(name); }
-    /// For the SELECT, each behind a comma. One without this has all columns.
+    /// The columns for the SELECT, each behind a comma. A SELECT without this has all of them.
     TSqlText RareColumnsSQL() const;
-    /// Its end, which tells whether the row has them all.
+    /// The end of the SELECT's columns, which tells whether the row has them all.
     TSqlText IsWholeSQL() const;
     /// The user gets no values of a column that he may not see.
     TSqlText ColumnSQL(const QString &name, const TSqlText &expression, bool read = true) const;
@@ -70,7 +70,7 @@ public:
     QVariantList ShownKeys() const { return ShownKeysOf(*this); }
     /// One value for many records, in one save; the log tells of each. Returns how many there were.
     int BulkUpdateField(const QVariantList &keys, const QString &column, const QVariant &value, const QString &logText);
-    /// The same with a statement for each portion of the keys.
+    /// Changes many records with a statement for each portion of their keys.
     void BulkChange(const QVariantList &keys, const std::function<TSqlText(const QVariantList &some)> &statement,
                     const QString &logText);
 
@@ -104,10 +104,10 @@ QList<std::pair<QString, QVariant>> AskCategories(int type);
 
 /// A condition on the rows of another table: it holds when one of them obeys it, and denied when none does.
 TFilterItem Among(TFilterItem filter, const TSqlText &rows);
-/// Its value is a path, chosen in the tree of that place.
+/// A condition whose value is a path, chosen in the tree of that place.
 TFilterItem InTree(TFilterItem filter, int place);
-/// The names come as "idn" and "nazwa".
+/// A condition on a number that has a name. The names come as "idn" and "nazwa".
 TFilterItem NumberFilter(const QString &field, const QString &label, const TSqlText &names);
-/// Among the codes of that dictionary.
+/// A condition on a code of that dictionary.
 TFilterItem CodeFilter(const QString &field, const QString &label, const char *dictionary);
 TFilterItem CategoryFilter(int type, const QString &alias, int column);

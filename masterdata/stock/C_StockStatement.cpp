@@ -28,8 +28,8 @@ TSqlText StockOutlook()
 {
     const TSqlText minimum = MinimumStock, missing = "(" + minimum + " - (P.ilosc - P.zamowiono_OO + P.zamowiono))";
     return "P.ilosc - P.zamowiono_OO AS Dostepne, " + missing +
-           " AS Braki, P.zamowiono, P.zarezerwowano, P.zamowiono_OO, P.ilosc - P.zamowiono_OO + P.zamowiono AS "
-           "Potencjalnie, " +
+           " AS Braki, P.zamowiono, P.zarezerwowano, P.zamowiono_OO, "
+           "P.ilosc - P.zamowiono_OO + P.zamowiono AS Potencjalnie, " +
            minimum + " AS Minimalnie, IF(" + missing + " > 0 AND T.default_na_zam > 0, CEILING(" + missing +
            " / T.default_na_zam) * T.default_na_zam, 0) AS Zamowic";
 }

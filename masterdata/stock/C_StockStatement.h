@@ -7,11 +7,11 @@ enum TStockView { svWithZeros, svWithoutZeros };
 QStringList StockViews();
 /// Holds for the cards of which the user sees stock: goods and products, but no services, assets, labour or energy.
 TSqlText StockedGoods(const QString &alias);
-/// Below which the goods "T" are short in the warehouse of the stock row "P": its own minimum, or that of the card.
+/// The minimum of the goods "T" in the warehouse of the stock row "P": its own, or that of the card.
 extern const char *const MinimumStock;
-/// By which people know the warehouse "M".
+/// The symbol by which people know the warehouse "M".
 extern const char *const WarehouseSymbolSQL;
-/// What such a row can still promise, what it lacks to its minimum, and how much to order: Dostepne, Braki, Zamowic...
+/// What a stock row can still promise, what it lacks to its minimum, and how much to order: Dostepne, Braki, Zamowic...
 TSqlText StockOutlook();
 
 /// The columns of a statement and what the server computes for each, said together.
@@ -19,16 +19,16 @@ class TStatementColumns
 {
 public:
     void Add(const TColumnDef &column, const TSqlText &expression);
-    /// Unless it is allowed it is hidden.
+    /// A column that stays hidden unless it is allowed.
     void AddGuarded(bool allowed, TColumnDef column, const TSqlText &expression);
-    /// It tells what goods cost the company, and is for those who may know that.
+    /// A column that tells what goods cost the company, for those who may know that.
     void AddCost(const TColumnDef &column, const TSqlText &expression);
     /// The five category columns of that table, as "katcol" with numbers from the first on. Those that the company does
     /// not use are hidden.
     void AddCategories(int type, const QString &alias, int first = 0);
 
     const TFieldDefsCollection &Definitions() const { return FDefinitions; }
-    /// With the names of their columns.
+    /// The expressions with the names of their columns.
     const std::vector<std::pair<QString, TSqlText>> &Expressions() const { return FExpressions; }
 
 private:
@@ -87,10 +87,10 @@ private:
 // Filters that statements have in common. Those without a field are about the goods "t". Goods and contractors are
 // offered to those who may see them.
 
-/// It proposes as many days as the lists of documents show.
+/// A filter that proposes as many days as the lists of documents show.
 TFilterItem PeriodFilter(const QString &field, const QString &label, TFilterFlag flag = ffBetween);
 TFilterItem GoodsFilter(const QString &field, const QString &label = "Towar");
-/// Only those that stand for labour.
+/// Offers only goods that stand for labour.
 TFilterItem LabourFilter(const QString &field);
 /// "dostawca" offers only suppliers.
 TFilterItem ContractorFilter(const QString &field, const QString &label, const char *role = nullptr);

@@ -31,7 +31,7 @@ public:
         GetDataSet()->SetIndexFieldNames("magazyn");
     }
 
-    /// It gets a row if it has none.
+    /// A warehouse that has no row gets one.
     void GoToWarehouse(int warehouse)
     {
         PostIfEditing();

@@ -57,7 +57,7 @@ const TServerText ServerTexts[] = {
     {ER_DIVISION_BY_ZERO, ER_DIVISION_BY_ZERO, "Obliczenie wymaga dzielenia przez zero. Sprawdź wpisane liczby."},
 };
 
-/// The same for a value that does not suit its column. "%1" is the column's caption.
+/// What people read of a value that does not suit its column. "%1" is the column's caption.
 const std::pair<int, const char *> ColumnTexts[] = {
     {ER_DATA_TOO_LONG, "Pole \"%1\": wpisany tekst jest za długi."},
     {ER_WARN_DATA_OUT_OF_RANGE, "Pole \"%1\": wpisana liczba jest za duża albo za mała."},

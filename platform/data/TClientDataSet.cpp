@@ -324,7 +324,7 @@ void TClientDataSet::SetIndexFieldNames(const QString &fields)
     SetOrder({}, fields);
 }
 
-/// One that cannot be had leaves the rows in the order they have.
+/// An order that cannot be had leaves the rows in the order they have.
 void TClientDataSet::SetOrder(const QString &indexName, const QString &fieldNames)
 {
     if (indexName == FIndexName && fieldNames == FIndexFieldNames)

@@ -253,7 +253,7 @@ bool TDataSetProvider::UpdateRecord(TClientDataSet *delta, TUpdateStatus kind)
     }
 }
 
-/// Of the fields that the server's refusal is about. Of a key those that people see, if there are any.
+/// The captions of the fields that the server's refusal is about; for a key of those that people see, if there are any.
 QStringList TDataSetProvider::CaptionsIn(const ESqlError &error, const TTarget &target)
 {
     QStringList columns{RefusedColumn(error.Code, error.ServerText)};

@@ -88,7 +88,7 @@ private:
         return true;
     }
 
-    /// One that is named again replaces the earlier one: a template differs there from the part that it includes.
+    /// A style that is named again replaces the earlier one: a template differs there from the part that it includes.
     void ReadStyle()
     {
         TReportStyle style;

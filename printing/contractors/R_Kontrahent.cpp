@@ -177,7 +177,7 @@ bool TRKontrahentPresentRep::ChooseContractors(const QString &whenNone)
     return true;
 }
 
-/// Of the contacts of t_kontraguid.
+/// The media of the contacts of t_kontraguid.
 static TSqlText ContactMedia()
 {
     return "SELECT * "

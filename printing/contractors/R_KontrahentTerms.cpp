@@ -63,7 +63,7 @@ QStringList Lines(const QString &text)
     return text.trimmed().split(QRegularExpression("\r\n|\r|\n"));
 }
 
-/// His discounts, and the prices offered to him.
+/// The contractor's discounts, and the prices offered to him.
 TSqlText Discounts(const QString &key)
 {
     const bool paths = ShowsWholePaths();

@@ -27,7 +27,7 @@ const TSetting<bool> StoresChosenBank("Wydruki", "Wybor banku uzupelnia rekord n
 const TSetting<bool> PrintsSWIFT("Wydruki", "Wydrukuj SWIFT przy kontach na FV", false);
 const TMemoSetting BeforeAccounts("Wydruki", "Uzupelnienie opisu kont bankowych na dok", "");
 
-/// Those that the condition gives, one below the other.
+/// The own accounts that the condition gives, one below the other.
 QString OwnAccounts(const TSqlText &condition, bool abroad)
 {
     const QString separator = InTwoLines() ? "\n" : " ";

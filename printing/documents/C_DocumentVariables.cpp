@@ -304,7 +304,7 @@ QVariant ContractorAddressLines(TDoc d)
                : address + '\n' + Country(d, country, d.Text("kontrPanstwo"));
 }
 
-/// Of the fund for disabled workers: what its statement says.
+/// What the statement of the fund for disabled workers says.
 TValue OfFund(const char *field)
 {
     return [field](TDoc d) -> QVariant {
@@ -313,7 +313,7 @@ TValue OfFund(const char *field)
     };
 }
 
-/// Of one document, or all that its rows come to.
+/// The relief of one document, or all that its rows come to.
 TDecimal FundRelief(TDoc d)
 {
     const TDecimal own = ToDecimal(OfFund("U")(d)).value_or(0);

@@ -20,7 +20,7 @@ struct TPrintedDocument
     TPrintParams Params; // what the caller said
     QString Filter;      // of the list that is printed
 
-    // Its rows; null while there are none. They belong to the presenter.
+    // The document's rows; null while there are none. They belong to the presenter.
     TClientDataSet *Header = nullptr, *Positions = nullptr, *Corrections = nullptr, *Universal = nullptr;
     qint64 SingleGoods = 0; // the save point of its positions before groups became one
 

@@ -12,6 +12,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "masterdata/kinds/C_SeenDocuments.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
@@ -53,9 +54,9 @@ bool TRSTZTMGStatements::OpenDriversStatement()
             "NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), '')), ''), "
             "o.kontradres)) AS adres FROM opng o "
             "LEFT JOIN kontrah k ON k.GUID = o.KontrGUID LEFT JOIN Magazyny m ON m.IdnMagazynu = o.domagazynu "
-            "WHERE o.datawystaw = ? AND o.rodzaj IN (0, 1, 9, 10) AND o.deleted = 0 AND EXISTS (SELECT 1 FROM oppo p "
+            "WHERE o.datawystaw = ? AND o.rodzaj IN (?) AND o.deleted = 0 AND EXISTS (SELECT 1 FROM oppo p "
             "WHERE p.idnoper = o.GUID AND p.kat2 = ? AND p.usluga <= 0 AND p.ilosc <> 0) AND ",
-            day, driver) +
+            day, QVariantList{dkParagon, dkFaktura, dkMM, dkWZ}, driver) +
         (marked.isEmpty() ? TSqlText() : TSqlText("o.GUID IN (?) AND ", marked)) + VisibleDocuments("o") +
         " ORDER BY o.idn");
     QList<TSqlText> columns;
@@ -133,7 +134,7 @@ bool TRSTZTMGStatements::OpenAgentsList()
 
 // The fund for disabled workers
 
-/// Of the documents that the register's filter lets through.
+/// Sums the documents that the register's filter lets through.
 bool TRSTZTMGStatements::OpenFundGroups()
 {
     const TFilterConteners *const filters = SourceShell ? SourceShell->GetFilters() : nullptr;
@@ -157,8 +158,9 @@ bool TRSTZTMGStatements::OpenFundGroups()
 static void GrantReliefs(const QVariant &buyer, QDate month)
 {
     const QDate first(month.year(), month.month(), 1);
-    const TSqlText sales("o.KontrGUID = ? AND o.deleted = 0 AND o.Tymczasowa = 0 AND o.nrdokfin <> '' AND o.rodzaj IN "
-                         "(0, 1, 2, 3, 4, 29, 30, 31, 32, 50, 61) AND o.datawplywu >= ? AND o.datawplywu < ?",
+    const TSqlText sales("o.KontrGUID = ? AND o.deleted = 0 AND o.Tymczasowa = 0 AND o.nrdokfin <> '' "
+                         "AND o.rodzaj IN (0, 1, 2, 3, 4, 29, 30, 31, 32, 50, 61) AND o.datawplywu >= ? "
+                         "AND o.datawplywu < ?",
                          buyer, first, first.addMonths(1)),
         relief("ROUND(ROUND(o.netto / ?, 4) * ?, 2)", ReliefSales(), ReliefRatio());
     TSaveScope save(*SqlWork->GetConnection());

@@ -408,7 +408,7 @@ static QString OriginalMark(const TPrintedDocument &document, const TFRCollector
     return item.Sekcja == "ORG" && isIssued && !IsOnlyMailed(document) ? "ORYGINAŁ" : "";
 }
 
-/// Of what has been printed before.
+/// The mark of a document that has been printed before.
 QString TRSTZTMGPresentRep::DuplicateMark() const
 {
     const bool isOfStock = KindGroup(FDocument.Kind) == dgWarehouse,

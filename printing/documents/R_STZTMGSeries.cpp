@@ -58,7 +58,7 @@ bool TRSTZTMGPresentRep::PresentObject(const QString &scenario, const QVariant &
     return done;
 }
 
-/// Its presenter knows what is usual for the document.
+/// The presenter knows what is usual for the document.
 bool TRSTZTMGPresentRep::SendByMail(const QString &scenario, const QString &objectKey)
 {
     const bool isNamed = scenario.size() > 1 || objectKey.isEmpty();

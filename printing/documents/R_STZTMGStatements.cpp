@@ -163,7 +163,7 @@ bool TRSTZTMGStatements::OpenShownRows()
     return true;
 }
 
-/// Of VAT, as it was sent.
+/// The VAT declaration, as it was sent.
 bool TRSTZTMGStatements::OpenDeclaration()
 {
     const auto open = [this](int set, const char *action) -> TClientDataSet & {
@@ -201,7 +201,7 @@ static void WarnOfEmptyBook(const TClientDataSet &rows)
             "Help_Prn_KPIR");
 }
 
-/// Of a month.
+/// The book of a month.
 bool TRSTZTMGStatements::OpenBook()
 {
     if (!MaySeeBook())
@@ -245,7 +245,7 @@ static void AddTaxOfYear(const TClientDataSet &months, int year, TKpirYear sums,
         values[value.key()] = FormatNumber("#,##0.00", *value);
 }
 
-/// Of the year until a month.
+/// The book of the year until a month.
 bool TRSTZTMGStatements::OpenYearlyBook()
 {
     if (!MaySeeBook())
@@ -281,9 +281,9 @@ bool TRSTZTMGStatements::OpenYearlyBook()
 
 // Lists made from many orders
 
-/// Those ticked in the list, else its current one, as the server's routines read them. Without a list they are the one
-/// whose key was given, or what the session has prepared. Their agents, their goods and the categories of these are all
-/// chosen.
+/// The orders ticked in the list, else its current one, as the server's routines read them. Without a list they are the
+/// one whose key was given, or what the session has prepared. Their agents, their goods and the categories of these are
+/// all chosen.
 void TRSTZTMGStatements::ListOrders()
 {
     const QString key = GetObjectKeyText(), keys = "t_prn_keys";

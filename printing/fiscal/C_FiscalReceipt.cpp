@@ -54,7 +54,7 @@ public:
 
 // Who prints it
 
-/// Also in the copy that somebody may be editing. False when the document was in another state.
+/// Changes the state also in the copy that somebody may be editing. False when the document was in another state.
 bool ChangeState(const QString &document, TReceiptState from, TReceiptState to)
 {
     TSaveScope save(*SqlWork->GetConnection());

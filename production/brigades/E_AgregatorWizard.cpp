@@ -17,7 +17,7 @@ class TEAgregatorWizard : public TEWizardPersist
 public:
     explicit TEAgregatorWizard(TAggregatorMode mode);
 
-    /// Also when the user closed the last page with Escape.
+    /// True also when the user closed the last page with Escape.
     bool HasRun() const { return !FMessage.isEmpty(); }
 
 private:

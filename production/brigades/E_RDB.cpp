@@ -242,7 +242,7 @@ void TEDRPAkord::GoToWorkers()
         workers.GL()->FocusFieldColumn("godz");
 }
 
-/// Those who work now or come from cooperating firms; anybody who ever did is offered when asked for.
+/// People who work now or come from cooperating firms; anybody who ever did is offered when asked for.
 static TSqlText Workers(bool anybody)
 {
     return TSqlText("SELECT P.GUID, P.NrEwidencyjny, o.Nazwisko, o.Imiona, WG.Symbol AS BrygadaStr "

@@ -43,6 +43,7 @@ TShellLista_Zlecen_Czynnych::TShellLista_Zlecen_Czynnych()
         Amount("Hut_RWT", "Materiały hutnicze|RWT").Hidden(),
         Amount("Hut_RW", "Materiały hutnicze|RW").Hidden(),
     };
+    FieldDefs()["GrupaStr"].ExtOptions.IncSearch = false; // but the number
     TFilterItem department = Filter("WydzialGUID", "Wydział")
                                  .Named("WydzialGUID")
                                  .LookUp("GUID", "Symbol;Nazwa", Departments)

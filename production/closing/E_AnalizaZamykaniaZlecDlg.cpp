@@ -14,6 +14,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/EachRow.h"
+#include "platform/forms/TypedWork.h"
 #include "production/statements/C_PrintZest.h"
 #include "production/technology/FR_WizardRows.h"
 
@@ -42,6 +43,7 @@ private:
     bool IsOnRow() const { return FPage == pgList && FList.HasRecords(); }
 
     void MarkForClosing();
+    void MarkOrder(const QString &division);
     void ShowMark(const QString &caseGUID, const QString &divGUID, bool marked);
     void CloseMarked();
     void Reopen();
@@ -273,11 +275,18 @@ void TEAnalizaZamykaniaZlecDlg::ShowMark(const QString &caseGUID, const QString 
 
 void TEAnalizaZamykaniaZlecDlg::MarkForClosing()
 {
-    if (FList.Group() == TShellLista_Zlecen_Czynnych::Closed)
-        return;
+    const QVariantList chosen = FList.ChosenKeys();
     const QString division = FList.DepartmentGUID();
     if (division.isEmpty())
         return DBScreenApp->ShowWarning("Wybierz najpierw wydział, na którym zlecenie ma być zamknięte (F5).");
+    for (const QVariant &order : chosen)
+        if (FList.LocateKey(order) && FList.Group() != TShellLista_Zlecen_Czynnych::Closed)
+            MarkOrder(division);
+}
+
+/// The current one.
+void TEAnalizaZamykaniaZlecDlg::MarkOrder(const QString &division)
+{
     TClientDataSet &rows = *FToClose->Rows.GetDataSet();
     const QString id = FList.KeyValueAsString() + division;
     if (!rows.Locate("Id", id)) {
@@ -324,6 +333,8 @@ void TEAnalizaZamykaniaZlecDlg::CloseMarked()
 
 void TEAnalizaZamykaniaZlecDlg::Reopen()
 {
+    if (!EndSearches(*FGrid))
+        return;
     const QString division = FList.DepartmentGUID();
     if (division.isEmpty())
         return DBScreenApp->ShowWarning("Wybierz najpierw wydział, na którym zlecenie ma być otwarte (F5).");

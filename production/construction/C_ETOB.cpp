@@ -380,7 +380,7 @@ void TShellETOB_::RecalcTree()
     FSummedChange = GetDataSet()->LastChange().Number;
 }
 
-/// They are marked in the rows as if they had been read so: there is nothing in them to save or to undo.
+/// Sums are marked in the rows as if they had been read so: there is nothing in them to save or to undo.
 void TShellETOB_::ShowSums(const QList<TTobNode> &nodes, const QList<int> &rows)
 {
     TClientDataSet &objects = *GetDataSet();

@@ -162,9 +162,13 @@ void LetMostAllowancesFollow(TDataSet &object, const std::function<bool()> &isTy
 {
     for (const QString axis : {"X", "Y", "Z"})
         if (TField *const least = object.FindField("naddatek_min" + axis))
-            least->OnChange = [most = object["naddatek_max" + axis], isTyped](TField *changed) {
-                if (isTyped() && most->AsDecimal().IsZero())
-                    most->SetValue(changed->Value());
+            least->OnChange = [&object, most = object["naddatek_max" + axis], isTyped,
+                               followed = std::pair<QString, TDecimal>()](TField *changed) mutable {
+                const TDecimal limit = most->AsDecimal();
+                if (!isTyped() || !(limit.IsZero() || followed == std::pair(object.Bookmark(), limit)))
+                    return;
+                most->SetValue(changed->Value());
+                followed = {object.Bookmark(), most->AsDecimal()};
             };
 }
 

@@ -73,7 +73,7 @@ private:
 };
 
 TDimensions DimensionsOf(const TDataSet &object);
-/// An allowance without an upper limit is exactly the lower one that the user types.
+/// An allowance without an upper limit is exactly the lower one that the user types, also when he corrects it.
 void LetMostAllowancesFollow(
     TDataSet &object, const std::function<bool()> &isTyped = [] { return true; });
 

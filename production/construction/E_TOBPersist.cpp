@@ -7,6 +7,7 @@
 #include "crm/contracts/C_ZlecTIP.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
+#include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
@@ -149,14 +150,17 @@ void TETOBPersist::DoNew()
 
 void TETOBPersist::AskAndAdd(int kind)
 {
-    constexpr int most = 500;
+    const auto isPossible = [](const QVariant &typed) {
+        constexpr int most = 500;
+        if (typed.toInt() < 1 || typed.toInt() > most)
+            throw EError(QString("Naraz można dodać od 1 do %1 pozycji.").arg(most));
+    };
     int count = 1;
-    if (!View()->TakeOver() ||
-        !DBScreenApp->EditInteger(count, QString("Nowy: %1 - Ile dodać pozycji?").arg(M_Tesmar().KindOf(kind).Symbol)))
-        return;
-    if (count < 1 || count > most)
-        throw EError(QString("Naraz można dodać od 1 do %1 pozycji.").arg(most));
-    AddObjects(kind, count);
+    if (View()->TakeOver() &&
+        TEOkCancelDlg(QString("Nowy: %1 - Ile dodać pozycji?").arg(M_Tesmar().KindOf(kind).Symbol),
+                      Form{Input(count).As(ekSpin).Wide().Check(isPossible)})
+            .Execute())
+        AddObjects(kind, count);
 }
 
 void TETOBPersist::AddObjects(int kind, int count)

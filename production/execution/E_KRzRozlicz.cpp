@@ -14,6 +14,7 @@
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TDataSetModel.h"
 #include "platform/forms/TFormDialog.h"
+#include "platform/forms/TypedWork.h"
 #include "production/technology/C_DefTOPOper.h"
 #include "shell/places/TDBPlaces.h"
 
@@ -46,7 +47,7 @@ private:
     TFormElement Settlement();
     TFormElement Pool();
     void AddCommands();
-    void AddCommand(const TCommand &command, bool isForAll = false);
+    void AddCommand(TCommand command, bool isForAll = false);
     TChoices Assortments() const;
     void FilterAssortment();
     void RowChanged();
@@ -127,8 +128,8 @@ QString TEKRzRozlicz::NoLongerNeeded()
 {
     constexpr int mostLines = 4;
     QStringList lines = SqlWork
-                            ->GetStringValue("SELECT GROUP_CONCAT(pr_TOB_More_On_Cards(TobGUID) SEPARATOR '\n') FROM "
-                                             "(SELECT DISTINCT kp_TobGUID AS TobGUID FROM t_edit_pr_krpo_r) o")
+                            ->GetStringValue("SELECT GROUP_CONCAT(pr_TOB_More_On_Cards(TobGUID) SEPARATOR '\n') "
+                                             "FROM (SELECT DISTINCT kp_TobGUID AS TobGUID FROM t_edit_pr_krpo_r) o")
                             .split(u'\n', Qt::SkipEmptyParts);
     if (const auto others = lines.size() - mostLines; others > 0)
         lines = lines.first(mostLines) << QString("i jeszcze %1").arg(others);
@@ -203,10 +204,14 @@ TFormElement TEKRzRozlicz::Pool()
 
 // Commands
 
-void TEKRzRozlicz::AddCommand(const TCommand &command, bool isForAll)
+void TEKRzRozlicz::AddCommand(TCommand command, bool isForAll)
 {
     if (isForAll && !FMany)
         return;
+    command.Execute = [this, execute = command.Execute] {
+        if (EndSearches(*this))
+            execute();
+    };
     auto *const action = new TActionCore(this, command);
     if (!command.Key.isEmpty())
         action->setIconText(command.Caption + " (" + command.Key + ")");

@@ -19,7 +19,7 @@ class TEKRz_Wizard : public TEWizardPersist
 public:
     explicit TEKRz_Wizard(const QString &code);
 
-    /// Also when the user gave up afterwards.
+    /// The cards issued, also when the user gave up afterwards.
     QVariantList Issued() const { return FIssued ? FCards->Keys() : QVariantList(); }
 
 private:

@@ -182,7 +182,7 @@ void TFDBCKRz::DoDelete()
 
 enum TKRzReport { krOwnKind = 1, krOfView, krState, krFixed };
 
-/// Their forms; a company that wants them in its menu names their scenarios there.
+/// The forms of the cards; a company that wants them in its menu names their scenarios there.
 static const std::pair<const char *, const char *> FixedForms[] = {
     {"W1", "Karta rozliczeń W1"},         {"W2E", "Karta rozliczeń W2 elementy"},
     {"W2D", "Karta rozliczeń W2 detale"}, {"W3", "Karta rozliczeń W3"},

@@ -150,7 +150,7 @@ void TDAster::InitExchange()
     RunAsterTool("INIT");
 }
 
-/// One that was exchanged before our keys stood there is known by its name.
+/// An article that was exchanged before our keys stood there is known by its name.
 void TDAster::SyncArticle()
 {
     InitExchange();

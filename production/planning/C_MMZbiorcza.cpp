@@ -54,7 +54,7 @@ TSqlText WaitingProducts(const QString &plan)
                     plan);
 }
 
-/// Of what the plan wants there.
+/// The transfers of what the plan wants there.
 TSqlText TransfersOf(const QString &plan, const QVariant &to)
 {
     return {"SELECT GROUP_CONCAT(DISTINCT N.nrdokmag ORDER BY N.nrdokmag SEPARATOR ', ') "

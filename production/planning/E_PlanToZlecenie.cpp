@@ -8,6 +8,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "masterdata/kinds/C_SeenDocuments.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
@@ -20,7 +21,7 @@ namespace {
 class TEPlanToZlecenieWizard : public TEWizardPersist
 {
 public:
-    /// Of a plan, or of goods.
+    /// Makes orders of a plan, or of goods.
     TEPlanToZlecenieWizard(const QString &plan, const QVariant &goods, bool onlyPreview);
     ~TEPlanToZlecenieWizard() override
     {
@@ -177,12 +178,13 @@ void TEPlanToZlecenieWizard::AddLastPage()
                       Control(FOrders).Visible([this] { return FAddsToOrder; })},
          .Enter =
              [this] {
-                 FOrders->Read("SELECT N.nrzamw, N.nrzamwkontr, N.datawystaw, "
-                               "N.kontrsymbol, LEFT(N.uwagi, 100) AS uwagi, N.GUID "
-                               "FROM zmng N "
-                               "WHERE N.rodzaj = 73 AND N.deleted = 0 "
-                               "AND N.status & 6 = 0 AND N.ilepoz > N.ilepozzreal "
-                               "AND NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID) AND " +
+                 FOrders->Read(TSqlText("SELECT N.nrzamw, N.nrzamwkontr, N.datawystaw, "
+                                        "N.kontrsymbol, LEFT(N.uwagi, 100) AS uwagi, N.GUID "
+                                        "FROM zmng N "
+                                        "WHERE N.rodzaj = ? AND N.deleted = 0 "
+                                        "AND N.status & 6 = 0 AND N.ilepoz > N.ilepozzreal "
+                                        "AND NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID) AND ",
+                                        int(dkZlecenieProdukcyjne)) +
                                VisibleOrders("N") + " ORDER BY N.nrzamw");
                  if (!FDueDate.isValid() && IsOfPlan())
                      FDueDate =
@@ -239,7 +241,7 @@ void TEPlanToZlecenieWizard::CopyQuantity(bool all)
     };
     if (all)
         ForEachRow(*rows.GetDataSet(), copy);
-    else if (rows.HasRecords())
+    else if (FPositions->IsRowMeant())
         copy();
 }
 

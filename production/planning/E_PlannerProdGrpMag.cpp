@@ -28,7 +28,7 @@ struct TPivotRow
 class TEPlannerProdGrpMag : public TFormDialog
 {
 public:
-    /// Of all positions, or of one product without recipes.
+    /// Shares out all positions, or of one product without recipes.
     TEPlannerProdGrpMag(TShellEPlanProdNg &plan, const QString &splitGoods);
 
     void WriteBack();

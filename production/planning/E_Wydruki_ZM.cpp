@@ -262,7 +262,7 @@ bool TEWydruki_ZM_Wizard::Print(const QString &scenario, const QVariant &key, co
     return RAutoPresentRep->PresentObject(scenario, key, params, {}, "NoDialog", FPrints ? pmPrint : pmPreview);
 }
 
-/// Of the categories that were ticked.
+/// Prints the categories that were ticked.
 void TEWydruki_ZM_Wizard::PrintPlan(const QString &scenario, const QVariant &key, const QVariant &part)
 {
     RAutoPresentRep->PresentObject(scenario, key, {}, part,

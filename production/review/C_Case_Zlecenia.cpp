@@ -104,7 +104,7 @@ const char *const Transfers =
     "CASE C.PodRodzaj WHEN 4 THEN 'Detal' WHEN 8 THEN 'Element' ELSE 'Korekta mas' END AS PrzekazRodzaj, "
     "w.masa AS PrzekazMasa, w.ilosc AS PrzekazIlosc, w.opis AS PrzekazOpis, "
     "f.Symbol AS PrzekazZWydzal, t.Symbol AS PrzekazDoWydzal "
-    "FROM crm_commisions C LEFT JOIN `status` S ON S.statusID = C.`Status` "
+    "FROM v_pr_transfers C LEFT JOIN `status` S ON S.statusID = C.`Status` "
     "LEFT JOIN (SELECT GUID_Ng, SUM(masa) AS masa, SUM(ilosc) AS ilosc, MIN(opis) AS opis, "
     "MIN(DivisionGUIDFrom) AS from_div, MIN(DivisionGUIDTo) AS to_div FROM pr_przesuniecie_mw "
     "GROUP BY GUID_Ng) w ON w.GUID_Ng = C.GUID LEFT JOIN erp_division_schema f ON f.GUID = w.from_div "
@@ -115,7 +115,7 @@ const char *const Shipments =
     "C.nrwewn AS SpedNrWysylki, SS.nr_wz AS SpedNr_wz, IF(C.typ = 0, 'Spedycja', 'Depozyt') AS SpedRodzajSpedycji, "
     "(SELECT IFNULL(SUM(masa_nominalna), 0) FROM pr_kolie_ng WHERE GUID_WZ = C.GUID) AS SpedMasa, "
     "(SELECT IFNULL(SUM(masa_realna), 0) FROM pr_kolie_ng WHERE GUID_WZ = C.GUID) AS SpedMasaReal "
-    "FROM crm_commisions C LEFT JOIN `status` S ON S.statusID = C.`Status` LEFT JOIN spedycje SS ON SS.GUID = C.GUID "
+    "FROM v_crm_shipments C LEFT JOIN `status` S ON S.statusID = C.`Status` LEFT JOIN spedycje SS ON SS.GUID = C.GUID "
     "WHERE C.deleted = 0";
 
 } // namespace
@@ -125,10 +125,10 @@ TSqlText TShellCase_zlecenia::GetDefaultSQL()
     TSqlText rows = CommonColumns;
     switch (View()) {
     case cvTransfers:
-        rows += Transfers + TSqlText(" AND C.Rodzaj = 14 AND C.PodRodzaj IN (4, 8, 9) AND C.case_guid = ?", CaseGUID());
+        rows += Transfers + TSqlText(" AND C.case_guid = ?", CaseGUID());
         break;
     case cvShipments:
-        rows += Shipments + TSqlText(" AND C.Rodzaj = 13 AND C.PodRodzaj = 3 AND C.case_guid = ?", OrderGUID());
+        rows += Shipments + TSqlText(" AND C.case_guid = ?", OrderGUID());
         break;
     case cvAll:
         rows += Cards + TSqlText(" AND C.case_guid IN (?, ?)", CaseGUID(), OrderGUID());

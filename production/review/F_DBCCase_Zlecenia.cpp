@@ -199,7 +199,7 @@ TZestOrder TFDBCCase_Zlecenia::StatementOrder() const
     return [this](const TStatement &) { return std::optional(FList.CaseGUID()); };
 }
 
-/// Those of another view are hidden, those of another kind of record greyed.
+/// Papers of another view are hidden, those of another kind of record greyed.
 void TFDBCCase_Zlecenia::AddPapers(const QString &caption, TPrintKind kind)
 {
     using enum TShellCase_zlecenia::TView;

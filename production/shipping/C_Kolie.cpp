@@ -155,7 +155,7 @@ TShellEKoliePo::TShellEKoliePo(TDBAppShellModify &parcel, TShellTOBDoKoliowania 
     SetMasterShell(&parcel);
 }
 
-/// That a drawing was changed meanwhile is no reason to refuse a save: the server weighs what is packed.
+/// A drawing that was changed meanwhile is no reason to refuse a save: the server weighs what is packed.
 void TShellEKoliePo::CreateExtraFields()
 {
     TDBAppShellModify::CreateExtraFields();

@@ -122,7 +122,7 @@ TShellESpedycja::TShellESpedycja()
                    Col("DeadLine", "Termin wysyłki").Format("yyyy-mm-dd"), OtherColumns()};
 }
 
-/// One that came from elsewhere may lack its extension.
+/// A shipment that came from elsewhere may lack its extension.
 void TShellESpedycja::BeforeOpenDetails()
 {
     TDBAppShellModify::BeforeOpenDetails();

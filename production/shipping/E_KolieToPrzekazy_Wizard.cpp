@@ -78,7 +78,6 @@ static void MarkAsOpen(TFRWizardRows &list, const QStringList &fields)
     LeaveOutReadOnly(list.Rows.FieldDefs());
     list.SetEditable(true);
     list.GL()->DisableDownKeyAppend = true;
-    list.GL()->setProperty("enterLeadsDown", true); // numbers are typed one below the other, the dates are there
     list.OnGetCellParams = [fields](TCellParams &cell) {
         if (fields.contains(cell.Field->FieldName()))
             cell.Background = QColor(0, 255, 255, 70);

@@ -76,8 +76,7 @@ void TShellPrintTOB::DefineStatementFilters()
          Filter("z.nrwewn", "Nr zlecenia")
              .Named("nrwewn")
              .LookUp("Numer", "Numer;Temat",
-                     "SELECT C.nrwewn AS Numer, C.Temat FROM crm_commisions C "
-                     "WHERE C.Rodzaj = 12 AND C.PodRodzaj = 1 AND C.deleted = 0 AND " +
+                     "SELECT C.nrwewn AS Numer, C.Temat FROM v_crm_sub_orders C WHERE C.deleted = 0 AND " +
                          VisibleInCases() + " ORDER BY 1")
              .Flags({ffEqu, ffIN, ffLike, ffLikeBegin})
              .Hidden(),

@@ -5,6 +5,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/HiddenRows.h"
@@ -134,7 +135,7 @@ TDecimal TShellETOPZmPo::PiecesLeft(bool insteadOfOthers) const
     return left > 0 ? left : Pieces();
 }
 
-/// Those of the same operation, which on the server may stand in several.
+/// The rows of the same operation, which on the server may stand in several.
 QList<int> TShellETOPZmPo::OtherRows() const
 {
     const TDataSet &rows = *GetDataSet();
@@ -185,12 +186,13 @@ int TShellETOPZmPo::MaxOperationNumber() const
 
 void TShellETOPZmPo::NewRecordHook()
 {
-    constexpr int operationKind = 73, movesNoStock = 4;
+    constexpr int movesNoStock = 4;
     TDBAppShellModify::NewRecordHook();
     FDefinition.clear();
     GetDataSet()->SetFieldValues("GUID;rodzaj;MagTyp;wydzial;idnNG;Res_Type;idnvat;lp_int",
-                                 QVariantList{NewGUIDString(), operationKind, movesNoStock, 1, GetCaseGUID(), "W",
-                                              DVerolan->DefaultVatId(), NextOperationNumber(MaxOperationNumber())});
+                                 QVariantList{NewGUIDString(), int(dkZlecenieProdukcyjne), movesNoStock, 1,
+                                              GetCaseGUID(), "W", DVerolan->DefaultVatId(),
+                                              NextOperationNumber(MaxOperationNumber())});
     GetDataSet()->SetFieldValues("cenanet;pr_podtyp_oper;pr_ilosc_add;pr_ilosc_mul;pr_ilosc_in;pr_ilosc_seria",
                                  QVariantList{0, 0, 0, 1, 1, QVariant::fromValue(Pieces())});
 }
@@ -258,7 +260,7 @@ void TShellETOPZmPo::WarnOfCard() const
             .arg(FieldByName("Id_KaPr")->AsInteger()));
 }
 
-/// Those of the current operation, or who works them.
+/// Whether the hours of the current operation have changed, or who works them.
 bool TShellETOPZmPo::AreHoursChanged() const
 {
     const auto isChanged = [this](const QString &name) {

@@ -65,7 +65,7 @@ bool TEDefTOPOperWizard::BeforeExecute()
     return true;
 }
 
-/// Of the ticked templates, else of the current one.
+/// The calculation of the ticked templates, else of the current one.
 bool TEDefTOPOperWizard::BuildCalculation()
 {
     const QVariantList ticked = FTemplates->TickedKeys(),

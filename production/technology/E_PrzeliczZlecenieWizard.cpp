@@ -44,19 +44,15 @@ TEPrzeliczZlecenieWizard::TEPrzeliczZlecenieWizard()
         if (percent.value<TDecimal>().Abs() > 500)
             throw EError("Podaj procent od -500 do 500.");
     };
-    const auto percent = [&](const char *caption, bool isMore) {
-        return Input(FPercent, caption).Width(12).Check(isInRange).Visible([this, isMore] {
-            return (FPercent >= 0) == isMore;
-        });
+    const auto told = [this](const char *more, const char *less) {
+        return Text([=, this] { return QString::fromUtf8(FPercent >= 0 ? more : less); });
     };
     AddPage({"Ustaw procent zwiększenia puli godzin",
              "Watość dodatnia zwiększa pulę godzin. Wartość ujemna zmniejsza pule godzin.",
-             Form{percent("Zwiększ o (%): ", true), percent("Zmniejsz o (%): ", false),
+             Form{Row{told("Zwiększ o (%): ", "Zmniejsz o (%): "), Input(FPercent).Width(12).Check(isInRange)},
                   Input(FNumber, "Nr zmiany:").Width(20).MaxLength(64),
                   Row{Input(FDate, "Data zmiany:").Width(20).Required()},
-                  Text([this] {
-                      return QString(FPercent >= 0 ? "Zwiększasz pulę godzin." : "Zmniejszasz pulę godzin.");
-                  }).Heading()}});
+                  told("Zwiększasz pulę godzin.", "Zmniejszasz pulę godzin.").Heading()}});
 }
 
 bool TEPrzeliczZlecenieWizard::BeforeExecute()

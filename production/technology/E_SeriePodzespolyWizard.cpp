@@ -88,6 +88,7 @@ TEPodzespolyWizard::TEPodzespolyWizard(const QString &caseGUID, const QString &g
         AddNamePage();
     SqlWork->ExecSQL({"CALL pr_TOB_Podzespol_GetElementy(?, ?)", FGUID, FCaseGUID});
     FElements->Rows.CheckFieldName = "Checked";
+    FElements->NotSought({"Rysunek_Symbol"});
     FElements->Read("SELECT * FROM temp_podzespol ORDER BY Rysunek_Symbol, SymbolElementu");
     AddPage({"Zaznacz element", "Elementy w dokumentacji", Form{Control(FElements)}});
 }

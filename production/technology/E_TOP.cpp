@@ -146,6 +146,13 @@ void TETOP::SwitchObject(const QString &guid)
     }
 }
 
+/// Whoever steps to the next object goes on in the same field.
+void TETOP::Navigate(TNavigate where)
+{
+    FClicked = View();
+    TEData::Navigate(where);
+}
+
 void TETOP::LoadInfo()
 {
     FSwitchTo = FObject.KeyValueAsString();
@@ -223,7 +230,7 @@ void TETOP::PasteOperations()
         DBScreenApp->ShowInfo("W schowku nie ma operacji.");
 }
 
-/// They stand on the root of the tree, which may be this object.
+/// Indicator operations stand on the root of the tree, which may be this object.
 void TETOP::AddIndicatorOperations()
 {
     View()->GoTo(Tables().first());

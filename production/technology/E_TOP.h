@@ -23,6 +23,7 @@ protected:
     bool GetPresentEnabled(TGUIPresentType type) const override;
     bool GetPresentVisible(TGUIPresentType type) const override;
     void ExecutePresent(TGUIPresentType type) override;
+    void Navigate(TNavigate where) override;
 
 private:
     void AddOperationCommands();

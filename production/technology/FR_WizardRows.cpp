@@ -9,6 +9,7 @@
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TViewSearch.h"
+#include "platform/forms/TypedWork.h"
 #include "production/construction/D_TOB.h"
 
 TFRWizardRows::TFRWizardRows(const QString &storedId, const QString &keyField, const TFieldDefsCollection &columns,
@@ -129,6 +130,12 @@ bool TFRWizardRows::eventFilter(QObject *watched, QEvent *event)
     return TFRGridView::eventFilter(watched, event);
 }
 
+void TFRWizardRows::NotSought(const QStringList &columns)
+{
+    for (const QString &column : columns)
+        Rows.FieldDefs()[column].ExtOptions.IncSearch = false;
+}
+
 void TFRWizardRows::TickIn(const QString &field)
 {
     Rows.CheckFieldName = field;
@@ -137,6 +144,11 @@ void TFRWizardRows::TickIn(const QString &field)
         Keep(field);
         FAsRead = Kept();
     }
+}
+
+bool TFRWizardRows::IsRowMeant() const
+{
+    return EndSearches(*this) && Rows.HasRecords();
 }
 
 static bool HoldsOrWarns(bool holds, const QString &otherwise)

@@ -31,9 +31,13 @@ public:
     /// What people have ticked or typed in these fields outlasts the next reading, as they may only have gone back a
     /// step. Rows are known again by the others, which are the key when none are given.
     void Keep(const QString &typed, const QString &knownBy = {});
+    /// Many rows have the same there: whoever types means what stands behind it.
+    void NotSought(const QStringList &columns);
     /// Rows are ticked in that field, which is kept.
     void TickIn(const QString &field);
 
+    /// For a command on the current row: who has typed what no row begins with means none, and is led back to it.
+    bool IsRowMeant() const;
     /// The key of the current row; empty without one.
     QString Key() const { return Rows.HasRecords() ? Rows.KeyValueAsString() : QString(""); }
     QVariantList Keys() const { return ShownKeysOf(Rows); }

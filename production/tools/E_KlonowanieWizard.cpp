@@ -4,7 +4,7 @@
 #include "framework/props/JClasses.h"
 #include "production/construction/C_TOB.h"
 
-/// Of the last cloning since the program was started: a hall is cloned in several goes.
+/// Source and target of the last cloning since the program was started: a hall is cloned in several goes.
 static QString LastCloneSource, LastCloneTarget;
 
 TEKlonowanieWizard::TEKlonowanieWizard(const QString &name, const QString &caption, const QString &caseGUID)

@@ -42,6 +42,7 @@ TETOB_Bez_Technologii::TETOB_Bez_Technologii(const QString &caseGUID, TMissingPa
     setObjectName("ETOB_Bez_Technologii");
     Read();
     FMissing->GL()->SetEmptyText("Wszystkie obiekty mają technologię");
+    FByStatus->NotSought({"typ"});
     const TChoices statuses{{0, "Rejestrowane "}, {1, "Opracowane "}, {2, "Oczekujące "}, {3, "Sklonowane"}};
     const TChoices kinds{{"", "Wszystkie"}, {"D", "Detale"}, {"E", "Elementy"}};
     const auto read = [this] { Read(); };
@@ -70,6 +71,8 @@ void TETOB_Bez_Technologii::Read()
 
 void TETOB_Bez_Technologii::ExcludeFromTechnology()
 {
+    if (!ListShown().IsRowMeant())
+        return;
     SqlWork->ExecSQL({"UPDATE pr_tob SET no_technology = 1 WHERE GUID = ?", ListShown().Key()});
     ListShown().Rows.Next();
     Read();

@@ -63,7 +63,7 @@ protected:
     }
 };
 
-/// Its rows are objects of the construction, and go like those.
+/// The notebook's rows are objects of the construction, and go like those.
 class TDBPlacesNotatnik : public TDBPlacesOfTree
 {
 public:

@@ -303,7 +303,7 @@ void TEKontrola_KompletnosciDlg::GoToTransfer()
 
 void TEKontrola_KompletnosciDlg::EditTransfer()
 {
-    if (!HasTransfer())
+    if (!HasTransfer() || !FTransfers->IsRowMeant())
         return;
     TPlaces::Place(siPrzekazyMW)->ModifyItem(FTransfers->Rows["crm_GUID"]->Value(), omEdit);
     ReadTransfers();
@@ -337,6 +337,8 @@ void TEKontrola_KompletnosciDlg::DeleteTransfer()
 
 void TEKontrola_KompletnosciDlg::PrintPaper(bool ofOrder, TPrintKind kind)
 {
+    if (!FTransfers->IsRowMeant())
+        return;
     const QString scenario = TransferPaper(FTransfers->Rows["Def_Obj"]->AsInteger(), ofOrder);
     PresentShopFloorPaper(scenario, ofOrder ? FCaseGUID : FTransfers->Rows["crm_GUID"]->AsString(), kind);
 }

@@ -12,11 +12,22 @@ TEPrzekazyMW::TEPrzekazyMW(TShellE_PrzekazyMW &transfer) : TEData("EPrzekazyMW")
 void TEPrzekazyMW::Describe(TEditorPages &pages)
 {
     pages.Head = {Control(new TFRZlecInfo(FTransfer["case_guid"]->AsString())),
-                  Text("Nr " + FTransfer["nrwewn"]->AsString() + "   " + FTransfer["Temat"]->AsString()).Heading()};
+                  Text([this] {
+                      return FTransfer.HasRecords()
+                                 ? "Nr " + FTransfer["nrwewn"]->AsString() + "   " + FTransfer["Temat"]->AsString()
+                                 : QString();
+                  }).Heading()};
     if (FTransfer.IsMassCorrection())
         pages.Page("Edycja przekazów", Field("masa", "Masa koryg:").Width(16), Field("opis", "Opis korekty:").Lines(4));
     else
         pages.Page("Edycja przekazów", Grid(FTransfer.Lines.DS()));
+}
+
+/// A correction has fields, and all others lines.
+bool TEPrzekazyMW::CanShow(const TDataSet &list, int place) const
+{
+    const TField *const kind = list.FindField("PodRodzaj");
+    return !kind || (list.ValueAt(place, kind).toInt() == tkMassCorrection) == FTransfer.IsMassCorrection();
 }
 
 void TEPrzekazyMW::AfterFormShow()

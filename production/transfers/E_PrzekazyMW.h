@@ -13,6 +13,7 @@ public:
 protected:
     void Describe(TEditorPages &pages) override;
     void AfterFormShow() override;
+    bool CanShow(const TDataSet &list, int place) const override;
 
 private:
     TShellE_PrzekazyMW &FTransfer;

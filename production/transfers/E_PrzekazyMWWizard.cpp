@@ -25,7 +25,7 @@
 
 namespace {
 
-/// It gives way to what is said of the details below it.
+/// A table that gives way to what is said of the details below it.
 class TPositions : public TFRWizardRows
 {
 public:
@@ -67,7 +67,7 @@ private:
     const bool FCorrects;
     int FWhat = wElements;
     bool FAnyAssortment = false;
-    QString FNumber, FReason;
+    QString FNumber, FReason, FDestinationsOf;
     QDate FDate = QDate::currentDate();
     TDecimal FMass;
 
@@ -122,6 +122,8 @@ void TEPrzekazyMWWizard::AddDepartmentPages()
 /// All departments but the one that hands on, beginning with the one behind it.
 void TEPrzekazyMWWizard::ReadDestinations()
 {
+    if (std::exchange(FDestinationsOf, FFrom->Key()) == FFrom->Key())
+        return; // he may only have looked back
     FTo->Read({"SELECT * FROM v_pr_division WHERE GUID = GUID_Wydzialu AND GUID <> ? ORDER BY Symbol", FFrom->Key()});
     const QString from = FFrom->Rows["Symbol"]->AsString();
     LocateRow(*FTo->Rows.GetDataSet(), [&] { return FTo->Rows["Symbol"]->AsString() > from; });
@@ -329,7 +331,7 @@ TDecimal TEPrzekazyMWWizard::Allowed(const TDataSet &positions, const TDecimal &
 
 void TEPrzekazyMWWizard::TypeQuantity()
 {
-    if (!FPositions->Rows.HasRecords())
+    if (!FPositions->IsRowMeant())
         return;
     TClientDataSet &positions = *FPositions->Rows.GetDataSet();
     const TDecimal left = positions["Ilosc_DoWykonania"]->AsDecimal();

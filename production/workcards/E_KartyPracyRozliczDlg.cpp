@@ -173,7 +173,8 @@ void TEKartyPracyRozliczDlg::keyPressEvent(QKeyEvent *event)
     } else if (FPage == pgNumber && !FIsForOne && text.size() == 1 && text[0].isDigit()) {
         QLineEdit *const number = NumberEditOf(*this);
         number->setFocus();
-        number->setText(text);
+        number->selectAll();
+        QCoreApplication::sendEvent(number, event); // a number that is typed counts
     } else {
         TFormDialog::keyPressEvent(event);
     }

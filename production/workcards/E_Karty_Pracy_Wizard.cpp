@@ -14,6 +14,7 @@
 #include "framework/props/JClasses.h"
 #include "platform/data/EachRow.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TFormValue.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
 #include "production/technology/C_DefTOPOper.h"
 #include "production/technology/FR_WizardRows.h"
@@ -21,7 +22,7 @@
 
 namespace {
 
-/// Lines of a transfer that are still to be taken over.
+/// Lines of a transfer that are still to be taken over, and how much of each arrived.
 class TFRTransferLines : public TFRWizardRows
 {
 public:
@@ -32,39 +33,55 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
-    TDecimal Rest() const { return Rows["ilosc"]->AsDecimal() - Rows["zrealizowano"]->AsDecimal(); }
-    void Set(const TDecimal &quantity);
+    static TDecimal RestOf(const TDataSet &line)
+    {
+        return line["ilosc"]->AsDecimal() - line["zrealizowano"]->AsDecimal();
+    }
+    static void Set(TField *taken, const TDecimal &quantity);
+    void Take(const TDecimal &quantity);
 };
 
 TFRTransferLines::TFRTransferLines()
     : TFRWizardRows("EKarty_Pracy_Pozycje", "GUID",
-                    {Col("symbolTob", "Symbol", 16), Col("nazwaTOB", "Nazwa", 36), Quantity("ilosc", "Ilość", 8),
-                     Quantity("realizuj", "Realizuj", 8), Quantity("zrealizowano", "Zrealizowano", 10)})
+                    {Col("symbolTob", "Symbol", 16).ReadOnly(), Col("nazwaTOB", "Nazwa", 36).ReadOnly(),
+                     Quantity("ilosc", "Ilość", 8).ReadOnly(),
+                     Quantity("realizuj", "Realizuj", 8).OnSetText([](TField *taken, const QString &text) {
+                         Set(taken, ReadTyped(text, ekNumber).value<TDecimal>());
+                     }),
+                     Quantity("zrealizowano", "Zrealizowano", 10).ReadOnly()})
 {
+    SetEditable(true);
+    GL()->DisableDownKeyAppend = true;
+    Keep("realizuj");
     OnGetCellParams = [](TCellParams &cell) {
         cell.Bold = !(*cell.Field->DataSet())["realizuj"]->AsDecimal().IsZero();
     };
     GL()->installEventFilter(this);
 }
 
-void TFRTransferLines::Set(const TDecimal &quantity)
+void TFRTransferLines::Set(TField *taken, const TDecimal &quantity)
 {
     if (quantity < 0)
         throw EError("Przyjąć można tylko dodatnią ilość.");
+    taken->SetValue(QVariant::fromValue(qMin(quantity, RestOf(*taken->DataSet()))));
+}
+
+void TFRTransferLines::Take(const TDecimal &quantity)
+{
     Rows.EditIfNeeded();
-    Rows["realizuj"]->SetValue(QVariant::fromValue(qMin(quantity, Rest())));
+    Set(Rows["realizuj"], quantity);
     Rows.Post();
 }
 
 void TFRTransferLines::EnterQuantity()
 {
-    if (!Rows.HasRecords())
+    if (!IsRowMeant())
         return;
     TDecimal quantity = Rows["realizuj"]->AsDecimal();
     if (quantity.IsZero())
-        quantity = Rest();
+        quantity = RestOf(*Rows.GetDataSet());
     if (DBScreenApp->EditFloat(quantity, "Wprowadz wartość: " + Rows["symbolTob"]->AsString()))
-        Set(quantity);
+        Take(quantity);
 }
 
 /// The space bar takes over all that is left, or nothing, and goes on to the next line.
@@ -74,8 +91,9 @@ bool TFRTransferLines::eventFilter(QObject *watched, QEvent *event)
         return TFRWizardRows::eventFilter(watched, event);
     TApplication::Safely([this] {
         if (Rows.HasRecords())
-            ChangeAndGoOn(*Rows.GetDataSet(),
-                          [this] { Set(Rows["realizuj"]->AsDecimal().IsZero() ? Rest() : TDecimal()); });
+            ChangeAndGoOn(*Rows.GetDataSet(), [this] {
+                Take(Rows["realizuj"]->AsDecimal().IsZero() ? RestOf(*Rows.GetDataSet()) : TDecimal());
+            });
     });
     return true;
 }
@@ -126,6 +144,7 @@ private:
     bool FIsLate = false;
     TDecimal FLeft, FHours, FPercent, FPoolChange, FPool, FDone;
     QString FCentre;
+    QString FBegun; // the card whose hours these are
     QDate FDay = QDate::currentDate();
     int FMonth = FDay.month(), FYear = FDay.year();
     const TSessionTables FSessionTables{"temp_karty_pracy"};
@@ -235,7 +254,16 @@ void TEKarty_Pracy_Wizard::AddTransferPages()
          .SubTitle = "Spacja przyjmuje całą pozycję.",
          .Form = Form{Control(FLines), Row{Button("F6    Wprowadzenie ilości", [this] { FLines->EnterQuantity(); })}},
          .Enabled = [this] { return IsChoice(chTransfer); },
-         .Enter = [this] { ReadLines(); }});
+         .Enter =
+             [this] {
+                 ReadLines();
+                 FLines->GL()->FocusFieldColumn("realizuj");
+             },
+         .Next =
+             [this] {
+                 FLines->Rows.PostIfEditing();
+                 return true;
+             }});
     new TActionCore(this, {.Caption = "Wprowadzenie ilości",
                            .Key = "F6",
                            .Execute = [this] { FLines->EnterQuantity(); },
@@ -303,8 +331,8 @@ bool TEKarty_Pracy_Wizard::OrderChosen()
         QString("Zlecenie: %1-%2 ").arg(FOrders->Rows["NrWewn"]->AsString(), FOrders->Rows["Temat"]->AsString());
     ShowCaption();
     if (Is(woCloseAtDepartment)) {
-        FDepartments->Read({"CALL pr_KartyPracy_Wydzialy_z_TOP(?, TRUE)", CaseGUID});
-        FDepartments->LocateKey(OwnDepartment());
+        FDepartments->Read({"CALL pr_KartyPracy_Wydzialy_z_TOP(?, TRUE)", CaseGUID},
+                           [this] { FDepartments->LocateKey(OwnDepartment()); });
     }
     if (Is(woReopenAtDepartment))
         FClosed->Read({"SELECT d.GUID, d.Symbol, d.Nazwa, l.Date_close "
@@ -334,10 +362,11 @@ void TEKarty_Pracy_Wizard::ReadCards()
                   "FROM v_pr_work_cards C LEFT JOIN v_pr_centre g ON g.GUID = C.areaGUID "
                   "WHERE C.deleted = 0 AND C.Progress < 100 AND C.Duration > C.Work_Duration AND C.case_guid = ? "
                   "ORDER BY C.nrwewn",
-                  CaseGUID});
-    FCards->Rows.Locate("divGUID", OwnDepartment());
+                  CaseGUID},
+                 [this] { FCards->Rows.Locate("divGUID", OwnDepartment()); });
 }
 
+/// What was typed for a card outlasts a look at the steps before.
 void TEKarty_Pracy_Wizard::BeginSettlement()
 {
     if (Is(woCloseAtDepartment))
@@ -350,8 +379,13 @@ void TEKarty_Pracy_Wizard::BeginSettlement()
     const TClientDataSetBrowseShell &card = FCards->Rows;
     FPool = card["Duration"]->AsDecimal();
     FDone = card["Work_Duration"]->AsDecimal();
-    FLeft = FHours = FPool - FDone;
-    FPercent = 100;
+    const bool isAll = FHours == std::exchange(FLeft, FPool - FDone);
+    const bool isOther = std::exchange(FBegun, FCards->Key()) != FCards->Key();
+    if (isAll || isOther)
+        FHours = FLeft;
+    HoursTyped();
+    if (!isOther)
+        return;
     FPoolChange = 0;
     FCentre = card["areaGUID"]->AsString();
 }
@@ -405,8 +439,8 @@ void TEKarty_Pracy_Wizard::ReadLines()
 {
     FLines->Read(
         {"SELECT z.GUID, z.ilosc, z.zrealizowano, CAST(0 AS decimal(18,6)) AS realizuj, tob.Symbol AS symbolTob, "
-         "tob.Nazwa AS nazwaTOB, tob.Def_Obj FROM zmpo z LEFT JOIN pr_tob tob ON tob.GUID = z.TobGUID "
-         "WHERE z.Commision_GUID = ? AND z.rodzaj = 98 AND z.ilosc > z.zrealizowano ORDER BY z.towrsymb",
+         "tob.Nazwa AS nazwaTOB, tob.Def_Obj FROM v_pr_received z LEFT JOIN pr_tob tob ON tob.GUID = z.TobGUID "
+         "WHERE z.Commision_GUID = ? AND z.ilosc > z.zrealizowano ORDER BY z.towrsymb",
          FTransfers->Key()});
 }
 

@@ -183,8 +183,7 @@ bool TEKp_OBUN_Hurt_Wizard::OrderChosen()
     if (!FOrder->HasChoice("Wybierz zlecenie."))
         return false;
     FOrders->Read(Call(ssOrders, FOrder->Key()));
-    FDepartments->Read(Call(ssDepartments));
-    FDepartments->LocateKey(OwnDepartment());
+    FDepartments->Read(Call(ssDepartments), [this] { FDepartments->LocateKey(OwnDepartment()); });
     return true;
 }
 

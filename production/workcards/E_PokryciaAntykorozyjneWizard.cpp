@@ -55,6 +55,7 @@ TEPokryciaAntykorozyjneWizard::TEPokryciaAntykorozyjneWizard()
           TFRWizardRows::TickedRows))
 {
     FOrders->GL()->SetEmptyText("Żadne zlecenie w realizacji nie ma elementów do pokrycia.");
+    FElements->NotSought({"nrPodzlec", "RysunekSymbolNazwa"});
     AddPage({.Title = "Podzlecenia", .Form = Form{Control(FOrders)}, .Next = [this] { return OrdersChosen(); }});
     AddPage({.Title = "Lista elementów do wyboru",
              .Form = Form{Control(FElements), Row{Button("F6   Wprowadzenie ilości", [this] { ChangeQuantity(); })}},
@@ -110,9 +111,9 @@ bool TEPokryciaAntykorozyjneWizard::ElementsChosen()
 
 void TEPokryciaAntykorozyjneWizard::ChangeQuantity()
 {
-    TClientDataSetBrowseShell &elements = FElements->Rows;
-    if (!elements.HasRecords())
+    if (!FElements->IsRowMeant())
         return;
+    TClientDataSetBrowseShell &elements = FElements->Rows;
     int pieces = elements["Przekazano_Na_W3"]->AsInteger();
     const QString element = elements["ElemSymbol"]->AsString() + " – " + elements["ElemNazwa"]->AsString();
     if (!DBScreenApp->EditInteger(pieces, "Wprowadz wartość", element))

@@ -11,7 +11,7 @@ static TSqlText CardStatement(int idn, bool onlyLive)
 
 static constexpr char CardHours[] = "#,##0.##";
 
-/// Its dataset stands open on no card while the form is made.
+/// The card's dataset stands open on no card while the form is made.
 static TFormElement FactsOfCard(const TClientDataSetBrowseShell &card)
 {
     const auto isClosed = [&card] { return card.HasRecords() && !card["Div_status"]->AsString().isEmpty(); };

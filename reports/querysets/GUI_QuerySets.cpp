@@ -18,7 +18,7 @@ TDGUI_QuerySets::TDGUI_QuerySets()
                     .Execute = Choose});
 }
 
-/// Those that the program offers, or any other file.
+/// The sets that the program offers, or any other file.
 void TDGUI_QuerySets::Choose()
 {
     const TSQBStrings queries;

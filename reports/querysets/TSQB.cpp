@@ -59,7 +59,7 @@ static TFieldDefsCollection ColumnsOf(const TSQB &sqb)
     return columns;
 }
 
-/// Of a group the last one that is in use excludes the others.
+/// The dimensions of a set. The last one of a group that is in use excludes the others.
 static TCollectionOf<TViewDimItem> DimensionsOf(const TSQB &sqb)
 {
     if (sqb.PivotCollection.Count() == 0)

@@ -173,7 +173,7 @@ void TShellSQD::CreateExtraFields()
     rows.SetAggregatesActive(!rows.AggregateFields().isEmpty());
 }
 
-/// Of columns that nobody has described: money has its two places, whole quantities need none.
+/// How columns look that nobody has described: money has its two places, whole quantities need none.
 static void FormatAmounts(const TDataSet &rows)
 {
     const auto hasParts = [&](const TField *field) {

@@ -24,7 +24,7 @@ TSqlText TShellLog::PrepareBaseSQL()
     TSqlText sql = TClientDataSetBrowseShell::PrepareBaseSQL();
     if (!GUIDLink.isEmpty())
         sql = AddSQLWhere(sql, {"L.GUIDlink = ?", GUIDLink});
-    if (PlaceId == siLogOperacji)
+    if (ShownBy == siLogOperacji)
         sql = AddSQLWhere(sql, {"miejsce <> ?", int(siPodgladDokumentow)});
     return sql;
 }

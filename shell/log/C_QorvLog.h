@@ -12,7 +12,7 @@ public:
     /// The key of the record; empty for all.
     QString GUIDLink;
     /// The place that shows the log.
-    int PlaceId = 0;
+    int ShownBy = 0;
 
 protected:
     TSqlText GetDefaultSQL() override;

@@ -74,7 +74,7 @@ void ShowLog(int place, const QString &guid)
     const auto show = [&](const QString &link, int placeId, TFilterConteners *filter) {
         shell.Close();
         shell.GUIDLink = link;
-        shell.PlaceId = placeId;
+        shell.ShownBy = placeId;
         shell.SetFilters(filter);
     };
     const auto everything = qScopeGuard([&] { show({}, 0, filters); });

@@ -11,7 +11,7 @@
 #include "shell/log/F_DBCQorvLog.h"
 #include "shell/log/LogTexts.h"
 
-/// It may be gone, or be called otherwise, when somebody reads the entry.
+/// The record may be gone, or be called otherwise, when somebody reads the entry.
 static QString RecordName(int place, const QString &key)
 {
     IDBPlacesPersistant *const records = key.isEmpty() ? nullptr : TPlaces::Find(place);

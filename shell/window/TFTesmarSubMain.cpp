@@ -15,7 +15,7 @@ using namespace std::chrono_literals;
 
 TModule<TFTesmarSubMain> FTesmarSubMain;
 
-/// Of a right that changes the window only when it has been given.
+/// The level of a right that changes the window only when it has been given.
 static std::optional<int> GivenLevel(const QString &right)
 {
     return User->HasPlace(right) ? std::optional(User->GetLevelNoAdmin(right)) : std::nullopt;
@@ -200,7 +200,7 @@ void TFTesmarSubMain::Lock()
         DBScreenApp->ShowInfo(QStringLiteral("Aplikacja została odblokowana."));
 }
 
-/// His login may have been blocked, and in the middle of a card no colleague can go on for him.
+/// The user's login may have been blocked, and in the middle of a card no colleague can go on for him.
 void TFTesmarSubMain::EndWithoutSession()
 {
     if (DMain->JConnection.HasSession() ||

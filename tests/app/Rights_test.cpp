@@ -12,6 +12,7 @@
 #include <QTextEdit>
 
 #include "crm/events/C_CommisionKinds.h"
+#include "framework/data/IColumnsOnDemand.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SeenFields.h"
 #include "framework/filters/TFilterConteners.h"
@@ -140,7 +141,8 @@ const QList<TSecret> &Secrets()
               Unused("IdnTowr", {"oppo", "zmpo", "rcpo"}),
           "UPDATE kontrah SET ugrpGUID = 'OSOBY_ST', Symbol = CONCAT('‡', idn), nazwa = '‡tajne' WHERE " +
               Unused("kontrGUID", {"opng", "zmng", "osoby"}) + " AND akwizytor = 0",
-          "UPDATE zmng SET ugrpGUID = 'OSOBY_ST', nrzamw = CONCAT('‡', idn) WHERE rodzaj = 28 AND idn % 2 = 0",
+          "UPDATE zmng SET ugrpGUID = 'OSOBY_ST', nrzamw = CONCAT('‡', idn) WHERE rodzaj = 28 AND GUID NOT IN "
+          "(SELECT Z.idnNG FROM zmpo Z JOIN oppo P ON P.GUIDzm = Z.GUID)",
           // A warehouse that is closed to everybody
           "INSERT INTO TowrPo (idntowr, magazyn, ilosc) SELECT idntowr, 5, 123456789.5 FROM TowrPo WHERE magazyn = 1",
           "DELETE FROM uprawnienia WHERE miejsce = 'Towary_dolny_panel_widoczne_wszystkie_magazyny'",
@@ -315,6 +317,8 @@ protected:
                     Q_EMIT choice->activated(view);
                     Walker.OnPage(window);
                 });
+        if (auto *const list = qobject_cast<TFDBChild *>(&window); list && list->Shell() && list->Shell()->IsActive())
+            At("wszystkie kolumny", [&] { ShowAllColumns(*list->Shell()->GetDataSet()), Walker.OnPage(window); });
         if (auto *const list = qobject_cast<TFDBChild *>(&window); list && list->Shell() && list->Shell()->GetFilters())
             Walker.ReadFilters(list->Shell()->GetFilters()->Filters);
         if (auto *const child = qobject_cast<TFChild *>(&window)) {
@@ -325,6 +329,15 @@ protected:
                 if (menu->title().remove(u'&') == "Zestawienia")
                     Run(*menu);
         }
+    }
+
+    /// He may add them, and they are read only then.
+    static void ShowAllColumns(TDataSet &list)
+    {
+        QStringList names;
+        for (const TField *const field : list.Fields())
+            names += field->FieldName();
+        ReadColumns(&list, names);
     }
 
     /// Panels tell more of the record that somebody is on.

@@ -179,7 +179,7 @@ protected:
             QCoreApplication::processEvents();
     }
 
-    /// Of each place, with the first record of its list.
+    /// Opens the card of each place with the first record of its list.
     static void OpenFirstCards()
     {
         for (IDBPlacesPersistant *const place : TPlaces::All()) {

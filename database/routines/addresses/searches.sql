@@ -116,7 +116,7 @@ BEGIN
   WHEN 'ZipCode_ID_Miejsca' THEN
     SELECT SearchText FROM geo_zipcode WHERE ZipCode = p_text AND ID_Miejsca = p3 LIMIT 1;
   WHEN 'Find_ZipCode_By_Miasto_Ulica' THEN
-    -- That of the street, else the place's own when it has one.
+    -- The postal code of the street, else the place's own when it has one.
     SELECT ZipCode FROM geo_zipcode WHERE ID_Miejsca = p3 AND ID_Adr IN (p4, '') ORDER BY ID_Adr = '', ZipCode LIMIT 1;
   ELSE
     CALL _Raise_Unknown_Action('Search_ZipCode', p_mode);

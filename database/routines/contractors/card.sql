@@ -96,13 +96,12 @@ BEGIN
 END //
 
 -- Who pays for a contractor, often he himself. The limits are the payer's; what is owed for a contractor are the
--- payer's documents and those that he himself had to pay before. Compare with (SELECT _Payer_Of(...)), or it runs for
--- every row.
-CREATE OR REPLACE FUNCTION _Payer_Of(p_contractor varchar(38)) RETURNS varchar(38) READS SQL DATA
+-- payer's documents and those that he himself had to pay before.
+CREATE OR REPLACE FUNCTION _Payer_Of(p_contractor varchar(38)) RETURNS varchar(38) DETERMINISTIC READS SQL DATA
   RETURN IFNULL((SELECT IF(platnikGUID <> '', platnikGUID, GUID) FROM kontrah WHERE GUID = p_contractor),
                 p_contractor) //
 
--- Of several, the one that says this.
+-- The contractor's main address; of several, the one that says this.
 CREATE OR REPLACE FUNCTION _Main_Address_Saying(p_contractor varchar(38), p_street varchar(255), p_zip varchar(16),
                                                 p_town varchar(100),
                                                 p_country varchar(8)) RETURNS varchar(38) READS SQL DATA
@@ -110,7 +109,7 @@ CREATE OR REPLACE FUNCTION _Main_Address_Saying(p_contractor varchar(38), p_stre
           WHERE objGUID = p_contractor AND objTable = 'kontrah' AND provisional = 0 AND AdrTyp REGEXP '^$|(^|;)F(;|$)'
           ORDER BY _Address_Says(GUID, p_street, p_zip, p_town, p_country) DESC, GUID LIMIT 1) //
 
-CREATE OR REPLACE FUNCTION _Main_Address_Of(p_contractor varchar(38)) RETURNS varchar(38) READS SQL DATA
+CREATE OR REPLACE FUNCTION _Main_Address_Of(p_contractor varchar(38)) RETURNS varchar(38) DETERMINISTIC READS SQL DATA
   RETURN (SELECT _Main_Address_Saying(GUID, ulica, zipcode, NazwaMiasta, IsoCountryCode) FROM kontrah
           WHERE GUID = p_contractor) //
 
@@ -123,7 +122,7 @@ BEGIN
   RETURN IFNULL(CONCAT(LEFT(v_bare, v_head), REGEXP_REPLACE(MID(v_bare, v_head + 1), '(.{1,4})', ' \\1')), p_number);
 END //
 
--- Of several places of one name it is the one with that postal code, else a town. Empty when there is none.
+-- The place of that name; of several the one with that postal code, else a town. Empty when there is none.
 CREATE OR REPLACE FUNCTION _Place_Named(p_name varchar(255), p_zip varchar(16)) RETURNS varchar(38) READS SQL DATA
   RETURN IFNULL((SELECT m.ID FROM geo_int_miejsca m WHERE m.Nazwa = p_name
                  ORDER BY m.ID IN (SELECT ID_Miejsca FROM geo_zipcode WHERE ZipCode = p_zip) DESC, m.gus_rm = '96' DESC

@@ -39,7 +39,7 @@ BEGIN
   END FOR;
 END //
 
--- Of an event and all below it: what was sold for it, what was planned, and what it has really cost so far.
+-- What was sold for an event and all below it, what was planned, and what it has really cost so far.
 CREATE OR REPLACE PROCEDURE _Events_Budget(p_event varchar(38))
 BEGIN
   CALL _Events_Follow_Money();

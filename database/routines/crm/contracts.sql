@@ -36,8 +36,8 @@ END //
 CREATE OR REPLACE PROCEDURE _Zlec_Keep_Header(p_guid varchar(38))
   INSERT INTO zmng (GUID, rodzaj, nrzamw, kontrGUID, datawystaw, terminrealizacji)
     SELECT z.GUID, 73, z.nr_zlecenia, z.kontrguid, DATE(C.Data), C.DeadLine
-    FROM zlec z JOIN crm_commisions C ON C.GUID = z.GUID
-    WHERE z.GUID = p_guid AND C.Rodzaj = 12 AND C.PodRodzaj = 1
+    FROM zlec z JOIN v_crm_sub_orders C ON C.GUID = z.GUID
+    WHERE z.GUID = p_guid
   ON DUPLICATE KEY UPDATE nrzamw = VALUES(nrzamw), kontrGUID = VALUES(kontrGUID) //
 
 -- The orders from this event down belong to the nearest contract above them.
@@ -74,8 +74,8 @@ CREATE OR REPLACE FUNCTION _Order_Done(p_guid varchar(38)) RETURNS text READS SQ
     (SELECT CONCAT('przekazy: ', COUNT(DISTINCT GUID_Ng)) FROM v_pr_moved WHERE caseguid = p_guid HAVING COUNT(*) > 0),
     (SELECT CONCAT('kolie: ', COUNT(DISTINCT p.GUID_Ng)) FROM pr_tob t JOIN pr_kolie_po p ON p.TobGUID = t.GUID
      WHERE t.Case_GUID = p_guid HAVING COUNT(*) > 0),
-    (SELECT CONCAT('spedycje: ', COUNT(*)) FROM v_crm_live WHERE case_guid = p_guid AND Rodzaj = 13 AND PodRodzaj = 3
-     HAVING COUNT(*) > 0),
+    (SELECT CONCAT('spedycje: ', COUNT(*)) FROM v_crm_shipments
+     WHERE case_guid = p_guid AND template_osoba = '' AND deleted = 0 HAVING COUNT(*) > 0),
     (SELECT CONCAT('dokumenty magazynowe i handlowe: ', COUNT(*)) FROM opng
      WHERE zlecenieGUID = p_guid AND deleted = 0 AND Tymczasowa = 0 HAVING COUNT(*) > 0),
     -- what is made from them names it, too
@@ -214,11 +214,10 @@ END //
 CREATE OR REPLACE TRIGGER zmpo_stage_sync AFTER UPDATE ON zmpo FOR EACH ROW
   IF NEW.rodzaj <> 73
     AND NOT ((NEW.towrnazwa, NEW.WartnetWal) = (OLD.towrnazwa, OLD.WartnetWal) AND NEW.uwagi <=> OLD.uwagi
-                               AND NEW.terminrealizacji <=> OLD.terminrealizacji)
-     AND EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = NEW.GUID) THEN
+             AND NEW.terminrealizacji <=> OLD.terminrealizacji)
+    AND EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = NEW.GUID) THEN
     CALL _Stage_Follow_Position(NEW.GUID, LEFT(NEW.towrnazwa, 255), LEFT(OLD.towrnazwa, 255), IFNULL(NEW.uwagi, ''),
-                                IFNULL(OLD.uwagi, ''),
-                                NEW.WartnetWal, OLD.WartnetWal,
+                                IFNULL(OLD.uwagi, ''), NEW.WartnetWal, OLD.WartnetWal,
                                 IF(NEW.terminrealizacji <=> OLD.terminrealizacji, NULL, NEW.terminrealizacji));
   END IF //
 
@@ -305,10 +304,10 @@ CREATE OR REPLACE PROCEDURE crm_GetInfoAboutZlec(p_guid varchar(38))
          CONCAT(IF(C.PodRodzaj = 1, 'Podzlecenie ', 'Zlecenie '), C.nrwewn, ' - ', C.Temat) AS Label,
          IFNULL(CONCAT('Zlecenie: ', Z.nrwewn, ' - ', Z.Temat), '') AS Zlecenie,
          IFNULL(CONCAT('Kontrakt: ', K.nrwewn, ' - ', K.Temat), '') AS Kontrakt
-  FROM crm_commisions C
-    LEFT JOIN crm_commisions Z ON Z.GUID = IF(C.PodRodzaj = 1, C.ParentGUID, C.GUID) AND Z.Rodzaj = 12
+  FROM v_crm_orders C
+    LEFT JOIN v_crm_orders Z ON Z.GUID = IF(C.PodRodzaj = 1, C.ParentGUID, C.GUID)
     LEFT JOIN zlec own ON own.GUID = C.GUID
     LEFT JOIN crm_commisions K ON K.GUID = own.KontraktGUID
-  WHERE C.GUID = p_guid AND C.Rodzaj = 12 AND C.template_osoba = '' //
+  WHERE C.GUID = p_guid AND C.template_osoba = '' //
 
 DELIMITER ;

@@ -42,7 +42,8 @@ BEGIN
     FOR link IN (SELECT o.GUID, l.poziom, l.typ
                  FROM crm_usr_links l
                    JOIN osoby o ON o.GUID = CASE l.osoba WHEN '[ZALOGOWANY]' THEN @session.CurrOsobaGUID
-                                              WHEN '[WŁAŚCICIEL SZABL.]' THEN model.template_osoba ELSE l.osoba END
+                                                         WHEN '[WŁAŚCICIEL SZABL.]' THEN model.template_osoba
+                                                         ELSE l.osoba END
                  WHERE l.commisionGUID = model.GUID AND l.poziom > 0) DO
       DO crm_Insert_crm_usr_links(v_copy, link.GUID, link.poziom, link.typ);
     END FOR;

@@ -20,7 +20,7 @@ CREATE OR REPLACE FUNCTION _Event_Bearer(p_event varchar(38)) RETURNS varchar(38
       FROM above a JOIN crm_commisions P ON P.GUID = a.ParentGUID WHERE NOT a.is_contract AND a.steps < 20)
     SELECT a.GUID FROM above a JOIN zlec z ON z.GUID = a.GUID ORDER BY a.steps DESC LIMIT 1), p_event) //
 
--- What an event's documents have issued or sold of products that were made (PW) for an order, through whatever
+-- What an event's documents have issued or sold of products that were made (PW, kind 13) for an order, through whatever
 -- warehouses they have gone. The order's material and hours have cost them already, so their value is taken off: within
 -- a contract off the taker, else off the order.
 CREATE OR REPLACE PROCEDURE _Event_Find_Taken(p_event varchar(38))
@@ -95,7 +95,7 @@ BEGIN
     WHERE C.GUID = p_event;
 END //
 
--- Those in t_reckon, and whoever has made what they take, or had until now.
+-- Reckons the events in t_reckon, and whoever has made what they take, or had until now.
 CREATE OR REPLACE PROCEDURE _Events_Reckon_Found()
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_takers (PRIMARY KEY (GUID)) SELECT GUID FROM t_reckon;

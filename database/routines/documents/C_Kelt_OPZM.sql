@@ -82,7 +82,7 @@ CREATE OR REPLACE PROCEDURE C_Kelt_OPZM(p_action varchar(100), p2 varchar(255), 
     ELSE CALL _Raise_Unknown_Action('C_Kelt_OPZM', p_action);
   END CASE //
 
--- The same buffer for editors that keep only their positions there.
+-- The buffer for editors that keep only their positions there.
 CREATE OR REPLACE PROCEDURE kelt_oppo_edit(p_action varchar(100), p_doc_guid varchar(38), p_mode varchar(50),
                                            p_value varchar(255), p5 varchar(255))
   CASE p_action

@@ -23,7 +23,8 @@ BEGIN
   END CASE;
 END //
 
--- The counter stays locked until the caller's transaction ends.
+-- The counter stays locked until the caller's transaction ends. Everybody queues at its definition: two who waited for a
+-- new counter that is taken back could not both go on.
 CREATE OR REPLACE PROCEDURE _Auto_Num_Draw(p_name varchar(255), p_kind int, p_key varchar(64), p_year int, p_month int,
                                            OUT p_number int, OUT p_text varchar(100))
 BEGIN
@@ -31,7 +32,7 @@ BEGIN
   DECLARE v_year int DEFAULT p_year;
   DECLARE v_month int DEFAULT 0;
   FOR def IN (SELECT mask, wg_roku, wg_miesiaca FROM auto_num_def
-              WHERE nazwa = p_name AND rodzaj IN (p_kind, 0) ORDER BY rodzaj DESC LIMIT 1) DO
+              WHERE nazwa = p_name AND rodzaj IN (p_kind, 0) ORDER BY rodzaj DESC LIMIT 1 FOR UPDATE) DO
     SET v_mask = def.mask,
         v_month = IF(def.wg_miesiaca OR LOCATE('%W', def.mask), p_month, 0),
         v_year = IF(def.wg_roku OR v_month, p_year, 0);

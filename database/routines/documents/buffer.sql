@@ -35,11 +35,11 @@ CREATE OR REPLACE FUNCTION _Kept_By_Server(p_table varchar(64)) RETURNS text DET
             'idn,wartmag,cenamag,ilosczreal,wydano,wydanie_rezerwacja,usedbylififo,wartpozost,iloscpozost,zrealizowana,zwrocono,exported,'
             'idnWZ,tag,localtime') //
 
--- The same name as TDocumentLock has for it.
+-- The name that TDocumentLock has for a document's lock, too.
 CREATE OR REPLACE FUNCTION _Document_Lock(p_guid varchar(38)) RETURNS char(32) READS SQL DATA
   RETURN MD5(UPPER(CONCAT_WS('.', DATABASE(), 'opng', p_guid))) //
 
--- Of all that an editor may have changed in the stored document; '' without one. Answers in @buffer.state.
+-- A digest of all that an editor may have changed in the stored document; '' without one. Answers in @buffer.state.
 CREATE OR REPLACE PROCEDURE _Document_State(p_guid varchar(38))
 BEGIN
   DECLARE v_statement longtext;
@@ -340,7 +340,7 @@ CREATE OR REPLACE PROCEDURE _ng_e_rec_do(p_action varchar(100), p_guid varchar(3
     WHEN 'check.kontrahent.new' THEN
       SELECT CONCAT('Kontrahent: ', k.Nazwa, '\nSymbol: "', k.Symbol, '"\nMa zablokowaną sprzedaż w systemie!\n',
                     'W celu umożliwienia sprzedaży należy zdjąć blokadę w karcie tego kontrahenta.') AS msg,
-                    'Warning' AS MsgDlg, 'Stop' AS Effect
+             'Warning' AS MsgDlg, 'Stop' AS Effect
         FROM opng_e n JOIN operdoc d ON d.rodzaj = n.rodzaj JOIN kontrah k ON k.GUID = p_kontr_guid
         WHERE n.GUID = p_guid AND d.StockDir = 2 AND d.Partner <> 2 AND k.Blokujsprzedaz <> 0
       UNION ALL

@@ -275,7 +275,7 @@ BEGIN
     FROM oppo_corr_e c FORCE INDEX (IdnOper_corr)
       STRAIGHT_JOIN oppo_instancje o FORCE INDEX (guid_oppo) ON o.guid_oppo = c.GUID_orig
       STRAIGHT_JOIN towrng_instancje t FORCE INDEX (GUID) ON t.GUID = o.guid_instancji
-        STRAIGHT_JOIN oppo p FORCE INDEX (GUID) ON p.GUID = o.guid_oppo
+      STRAIGHT_JOIN oppo p FORCE INDEX (GUID) ON p.GUID = o.guid_oppo
       LEFT JOIN oppo_instancje_e e ON e.guid_oppo = c.GUID AND e.guid_instancji = o.guid_instancji
     WHERE c.IdnOper_corr = p_guid AND c.deleted = 0
       AND (t.lastOplustGUID = o.GUID OR e.GUID IS NOT NULL OR p.domagazynu <> 0 AND t.magazyn <> 0);
@@ -308,20 +308,20 @@ BEGIN
     SET t.magazyn = b.zmagazynu, t.`status` = 0 WHERE t.lastOplustGUID = b.GUID;
   UPDATE oppo_instancje_e i FORCE INDEX (idnoper) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = i.guid_oppo
     STRAIGHT_JOIN operdoc k ON k.rodzaj = p.rodzaj
-      STRAIGHT_JOIN towrng_instancje t FORCE INDEX (GUID) ON t.GUID = i.guid_instancji
-      LEFT JOIN oppo_instancje o ON o.GUID = i.GUID LEFT JOIN oppo s ON s.GUID = o.guid_oppo AND s.Tymczasowa = 0
+    STRAIGHT_JOIN towrng_instancje t FORCE INDEX (GUID) ON t.GUID = i.guid_instancji
+    LEFT JOIN oppo_instancje o ON o.GUID = i.GUID LEFT JOIN oppo s ON s.GUID = o.guid_oppo AND s.Tymczasowa = 0
     SET t.magazyn = p.domagazynu, t.lastOplustGUID = i.GUID,
         t.`status` = CASE WHEN k.StockDir = 2 AND k.Partner = 1 THEN 1 WHEN p.domagazynu <> 0 THEN 0 ELSE t.`status` END
     WHERE i.idnoper = p_guid AND p.Tymczasowa = 0 AND (s.GUID IS NULL OR t.lastOplustGUID = i.GUID);
 END //
 
--- One that had come with this document, and that no other names, is gone with it.
+-- A piece that had come with this document, and that no other names, is gone with it.
 CREATE OR REPLACE PROCEDURE _Apply_Pieces_Gone()
   DELETE t FROM t_pieces_back b STRAIGHT_JOIN towrng_instancje t FORCE INDEX (GUID) ON t.GUID = b.guid_instancji
     WHERE t.magazyn = 0 AND t.lastOplustGUID = b.GUID
       AND NOT EXISTS (SELECT 1 FROM oppo_instancje o WHERE o.guid_instancji = t.GUID) //
 
--- So is one that was begun in the buffer and never saved, whoever takes it out of there.
+-- A piece that was begun in the buffer and never saved is gone with its row there, too.
 CREATE OR REPLACE TRIGGER oppo_instancje_e_after_delete AFTER DELETE ON oppo_instancje_e FOR EACH ROW
 BEGIN
   DECLARE v_unborn boolean;

@@ -15,7 +15,8 @@ CREATE OR REPLACE PROCEDURE _Check_Says(p_condition boolean, p_effect varchar(16
   IF p_condition THEN
     INSERT INTO t_buffer_checks (msg, MsgDlg, Effect)
       VALUES (p_text, CASE WHEN p_effect IN ('Stop', 'Clerk') THEN 'Error'
-              WHEN p_effect IN ('Ask', 'Log', 'Doubt', 'ZmZrealizowane') THEN 'Ask' ELSE 'Warning' END, p_effect);
+                           WHEN p_effect IN ('Ask', 'Log', 'Doubt', 'ZmZrealizowane') THEN 'Ask'
+                           ELSE 'Warning' END, p_effect);
   END IF //
 
 CREATE OR REPLACE FUNCTION _Closing_Key(p_group int) RETURNS varchar(40) DETERMINISTIC NO SQL
@@ -604,8 +605,17 @@ BEGIN
       SELECT 1 FROM t_buffer_documents d STRAIGHT_JOIN oppo_e p FORCE INDEX (idnoper) ON p.idnoper = d.GUID
       WHERE p_guid IN (p.idnoper, p.idnoperfin) AND p.idntowr <> '' AND p.cenanet = 0 AND p.ilosc <> 0
         AND p.opakowanie_zwrotne <= 0) INTO v_found;
-  CALL _Check_Says(v_found, 'Stop',
-    'Niektóre pozycje zawierają ceny zerowe!');
+  -- What is made costs what its recipe says, and many who receive it see no prices.
+  IF v_found THEN
+    SELECT CONCAT('\nNikt nie skalkulował jeszcze receptur tych wyrobów: ',
+                  GROUP_CONCAT(DISTINCT p.towrsymb ORDER BY p.LP SEPARATOR ', '),
+                  '.\nSkalkuluj je w kartotece „Receptury” poleceniem „Kalkulacja receptury” i utwórz ten dokument od nowa.')
+      INTO v_text
+      FROM oppo_e p JOIN rcpo i ON i.IdnTowr = p.idntowr AND i.przychod = 1
+        JOIN rcng r ON r.GUID = i.idnNG AND r.nieaktywna = 0 AND r.data_kalkulacji IS NULL
+      WHERE p.idnoper = p_guid AND p.idntowr <> '' AND p.cenanet = 0 AND p.ilosc <> 0 AND v_kind = 13;
+  END IF;
+  CALL _Check_Says(v_found, 'Stop', CONCAT('Niektóre pozycje zawierają ceny zerowe!', IFNULL(v_text, '')));
   -- The list of the books stands there already when somebody types the same goods again from his paper.
   IF v_type = 2 THEN
     SELECT GROUP_CONCAT('\n', symbol, ': ', counted, ' = ', _Quantity_Text(total) ORDER BY symbol SEPARATOR '')
@@ -696,7 +706,7 @@ BEGIN
   SELECT MIN(t.kod_kreskowy) INTO v_piece
     FROM oppo_instancje_e i JOIN oppo_e p ON p.GUID = i.guid_oppo JOIN towrng_instancje t ON t.GUID = i.guid_instancji
       JOIN opng_e n ON n.GUID = i.idnoper LEFT JOIN oppo_instancje o ON o.GUID = i.GUID
-        LEFT JOIN oppo s ON s.GUID = o.guid_oppo AND s.Tymczasowa = 0
+      LEFT JOIN oppo s ON s.GUID = o.guid_oppo AND s.Tymczasowa = 0
     WHERE i.idnoper = p_guid AND s.GUID IS NULL AND v_dir IN (1, 2) AND NOT v_correction
       AND (t.`status` NOT IN (0, 4) OR t.magazyn <> IF(p.zmagazynu = 0, n.zmagazynu, p.zmagazynu));
   CALL _Check_Says(v_piece IS NOT NULL, 'Stop', CONCAT('Egzemplarza "', v_piece, '" nie ma już w tym magazynie.'));

@@ -224,9 +224,9 @@ CREATE OR REPLACE PROCEDURE _Correction_Write(p_guid varchar(38))
       WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND p.GUID IS NULL;
     UPDATE oppo_corr_e c FORCE INDEX (IdnOper_corr) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = c.GUID
       JOIN t_original o ON o.GUID = c.GUID_orig
-        JOIN t_corrected t ON t.GUID = c.GUID_orig
+      JOIN t_corrected t ON t.GUID = c.GUID_orig
       SET p.GUID_dostawy = CASE WHEN c.GUID_dostawy <> '' THEN c.GUID_dostawy
-        WHEN c.d_ilosc < 0 THEN IF(-c.d_ilosc <= t.of_delivery, o.GUID_dostawy, '')
+                                WHEN c.d_ilosc < 0 THEN IF(-c.d_ilosc <= t.of_delivery, o.GUID_dostawy, '')
                                 WHEN SIGN(p.ilosc) = SIGN(IF(c.Changed = 1, c.d_ilosc, 0)) THEN p.GUID_dostawy
                                 ELSE '' END
       WHERE c.IdnOper_corr = p_guid;

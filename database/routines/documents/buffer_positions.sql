@@ -382,7 +382,7 @@ CREATE OR REPLACE FUNCTION _Counted_Since_Text(p_question text) RETURNS text REA
                                      ORDER BY towrsymb SEPARATOR ', '), '.\n', p_question)
           FROM t_counted_since) //
 
--- They were counted after they had moved: the books of now hold.
+-- Goods were counted after they had moved: the books of now hold.
 CREATE OR REPLACE PROCEDURE _Buffer_Count_Anew(p_guid varchar(38))
 BEGIN
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');

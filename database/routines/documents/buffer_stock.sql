@@ -139,7 +139,7 @@ BEGIN
   SELECT CONCAT('Zamówienie ', GROUP_CONCAT(DISTINCT n.nrzamw ORDER BY n.nrzamw SEPARATOR ', '),
                 ' jest już anulowane albo usunięte.\nCzy mimo to zapisać dokument?') INTO v_text
     FROM t_buffer_orders o JOIN zmpo z ON z.GUID = o.GUID JOIN zmng n ON n.GUID = z.idnNG
-      WHERE o.difference > 0 AND (n.`status` = 4 OR n.deleted <> 0);
+    WHERE o.difference > 0 AND (n.`status` = 4 OR n.deleted <> 0);
   CALL _Check_Says(v_text IS NOT NULL, 'ZmZrealizowane', v_text);
   -- Or he has realised it himself, or changed it. Whoever delivers more than was ordered of his own will is only told.
   SELECT GROUP_CONCAT('\n', z.towrsymb, ': zamówiono ', _Quantity_Text(o.ilosc), ', zrealizowano ',
@@ -168,7 +168,7 @@ BEGIN
                              _Price_Text(z.CenaNetWalzRab) ORDER BY p.LP SEPARATOR ''),
                 '\nCzy mimo to zapisać dokument?') INTO v_text
     FROM oppo_e p FORCE INDEX (idnoper) JOIN zmpo z ON z.GUID = p.GUIDzm
-      WHERE p.idnoper = p_guid AND p.CenaNetWalzRab = p.zm_cena AND z.CenaNetWalzRab <> p.zm_cena;
+    WHERE p.idnoper = p_guid AND p.CenaNetWalzRab = p.zm_cena AND z.CenaNetWalzRab <> p.zm_cena;
   CALL _Check_Says(v_text IS NOT NULL, 'ZmZrealizowane', v_text);
   SET v_text = NULL;
   SELECT IF(d.difference > 0 AND o.domagazynu <> 0,
@@ -240,10 +240,10 @@ BEGIN
           FROM t_buffer_sides s JOIN t_braki b ON b.idntowr = s.idntowr AND b.magazyn = s.magazyn
             AND b.dostawa IN ('', s.GUID_dostawy) LEFT JOIN oppo_e q ON q.GUID = s.GUID
             LEFT JOIN TowrPo p ON p.idntowr = s.idntowr AND p.magazyn = s.magazyn
-              LEFT JOIN t_buffer_delta c ON c.idntowr = s.idntowr AND c.magazyn = s.magazyn
+            LEFT JOIN t_buffer_delta c ON c.idntowr = s.idntowr AND c.magazyn = s.magazyn
           WHERE s.usluga = 0) t
       LEFT JOIN oppo o ON o.GUID = t.GUID LEFT JOIN oppo_e e ON e.GUID = t.GUID JOIN opng_e n ON n.GUID = p_guid
-        JOIN operdoc k ON k.rodzaj = n.rodzaj
+      JOIN operdoc k ON k.rodzaj = n.rodzaj
     WHERE t.ilosc < 0 AND t.zostaje < 0;
   CREATE OR REPLACE TEMPORARY TABLE t_braki_towary ENGINE = MEMORY
     SELECT g.symbol AS Symbol, g.Nazwa, s.magazyn AS Magazyn, SUM(GREATEST(s.ilosc, 0)) AS Oddaje,

@@ -52,8 +52,8 @@ CREATE OR REPLACE PROCEDURE _pozycje_cenyrabat_oppo_e(p_action varchar(100), p_g
 
 -- Values
 
--- Of the positions that were written since the last time. Returnable packaging is lent, not sold. What comes back is
--- taken off what was delivered, also on an invoice for both.
+-- Reckons the positions that were written since the last time. Returnable packaging is lent, not sold. What comes back
+-- is taken off what was delivered, also on an invoice for both.
 CREATE OR REPLACE PROCEDURE _Buffer_Values(p_guid varchar(38))
 BEGIN
   DECLARE v_now timestamp(6) DEFAULT SYSDATE(6);
@@ -108,7 +108,7 @@ BEGIN
       UNION ALL
       SELECT 1, IFNULL((SELECT k.IdnVat FROM oppo k FORCE INDEX (guidkorpo)
                         WHERE k.guidkorpo = IF(p.guidkorpo = '', p.GUID, p.guidkorpo) AND k.idnoperfin = p_guid
-                          ORDER BY k.idn DESC LIMIT 1), p.IdnVat),
+                        ORDER BY k.idn DESC LIMIT 1), p.IdnVat),
              _Counts_From_Gross(Rodzaj_Przeliczenia), wartnet - koszt_nabycia, wartbrt - koszt_nabycia, wartnetWal,
              wartbrtWal, 1
       FROM oppo p FORCE INDEX (idnoperfin) WHERE idnoperfin = p_guid AND idnoper <> p_guid;
@@ -143,7 +143,7 @@ END //
 
 -- Known again by this: whether positions have changed since. Of a typed table in the document's own currency alone, as
 -- the paper has it.
-CREATE OR REPLACE FUNCTION _Buffer_Vat_Mark(p_typed boolean) RETURNS char(32) READS SQL DATA
+CREATE OR REPLACE FUNCTION _Buffer_Vat_Mark(p_typed boolean) RETURNS char(32) DETERMINISTIC READS SQL DATA
   RETURN (SELECT MD5(IFNULL(GROUP_CONCAT(CONCAT_WS('|', IdVat, IF(p_typed, '', net), IF(p_typed, '', gross), net_cur,
                                                    gross_cur) ORDER BY IdVat), ''))
           FROM t_buffer_vat) //
@@ -358,12 +358,13 @@ BEGIN
   CALL _Buffer_Place(p_guid);
 END //
 
--- Its rate is that of the last day before the tax arises: with the sale, or with the invoice where that comes earlier.
--- Between countries of the Union the invoice tells the day, until the 15th of the month after the delivery: DayOfRate.
+-- A document's rate is that of the last day before the tax arises: with the sale, or with the invoice where that comes
+-- earlier. Between countries of the Union the invoice tells the day, until the 15th of the month after the delivery:
+-- DayOfRate.
 CREATE OR REPLACE FUNCTION _Rate_Day(p_kind int, p_issued date, p_sold date) RETURNS date DETERMINISTIC NO SQL
   RETURN LEAST(p_issued, IFNULL(IF(p_kind IN (80, 81), LAST_DAY(p_sold) + INTERVAL 15 DAY, p_sold), p_issued)) //
 
--- Of a document in another currency each position is worth what it was: the figure that it starts from is converted.
+-- The document gets another currency. Each position is worth what it was: the figure that it starts from is converted.
 -- Without p_convert the figures stay, and are of that currency now.
 CREATE OR REPLACE PROCEDURE _Buffer_Change_Currency(p_guid varchar(38), p_currency int, p_convert boolean)
 BEGIN

@@ -74,12 +74,12 @@ END //
 -- what was wrong with a delivery is the company's own paper.
 CREATE OR REPLACE FUNCTION _Number_Column(p_kind int) RETURNS varchar(10) READS SQL DATA
   RETURN (SELECT CASE WHEN rodzaj = 64 THEN 'nrdokfin' WHEN grupa IN (1, 4, 9) THEN '' WHEN grupa = 2 THEN 'nrdokmag'
-          WHEN grupa = 6 THEN 'nrdokkas'
-                      WHEN grupa = 7 THEN 'nrzamw' ELSE 'nrdokfin' END FROM operdoc WHERE rodzaj = p_kind) //
+                      WHEN grupa = 6 THEN 'nrdokkas' WHEN grupa = 7 THEN 'nrzamw' ELSE 'nrdokfin' END
+          FROM operdoc WHERE rodzaj = p_kind) //
 
 -- The kind whose series gives a document its "nrdokmag"; below 0 none. An invoice that moves the goods itself is its
 -- own delivery note.
-CREATE OR REPLACE FUNCTION _Warehouse_Series(p_kind int) RETURNS int READS SQL DATA
+CREATE OR REPLACE FUNCTION _Warehouse_Series(p_kind int) RETURNS int DETERMINISTIC READS SQL DATA
   RETURN (SELECT IF(grupa = 2 AND LinkedKind < 0, rodzaj, LinkedKind) FROM operdoc WHERE rodzaj = p_kind) //
 
 -- Which year's series numbers a document. What others have issued is numbered when it comes, and a move of goods on the

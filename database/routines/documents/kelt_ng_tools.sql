@@ -30,7 +30,7 @@ BEGIN
     SELECT IF(n.zlecenieGUID = '', f.zlecenieGUID, n.zlecenieGUID) AS event
       FROM t_val_documents t STRAIGHT_JOIN oppo k FORCE INDEX (idnoper) ON k.idnoper = t.GUID AND k.guidkorpo <> ''
         STRAIGHT_JOIN oppo p FORCE INDEX (GUID) ON p.GUID = k.guidkorpo
-          STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = p.idnoper
+        STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = p.idnoper
         LEFT JOIN opng f FORCE INDEX (GUID) ON f.GUID = p.idnoperfin -- the invoice of a delivery note
       HAVING event <> '';
   FOR made IN (SELECT n.GUID FROM t_val_documents t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID

@@ -11,7 +11,7 @@ CREATE OR REPLACE PROCEDURE _Buffer_Groups(p_document varchar(38))
            N.nrdokmag, P.datawplywu AS data_wz
     FROM oppo_e P JOIN opng_e N ON N.GUID = P.idnoper WHERE P.idnoper = p_document //
 
--- Its own positions and those of the notes.
+-- The groups of an invoice's own positions and of those of its notes.
 CREATE OR REPLACE PROCEDURE _Invoice_Groups(p_document varchar(38))
   CREATE OR REPLACE TEMPORARY TABLE t_groups (PRIMARY KEY (GUID))
     SELECT P.GUID, P.grp_GUID, P.idnoper, ROW_NUMBER() OVER (ORDER BY N.datawplywu, N.idn, P.LP, P.idn) AS place,

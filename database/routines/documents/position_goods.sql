@@ -132,7 +132,7 @@ BEGIN
               OR EXISTS (SELECT 1 FROM oppo_e o WHERE o.idnoper = p_guid AND o.idntowr = p.idntowr
                          AND o.GUID <> p.GUID), 0,
               _Books_On(p.idntowr, IF(n.zmagazynu = 0, n.domagazynu, n.zmagazynu), n.datawplywu, p_guid)),
-              IF(v_evidence, t.cenaewid, _Cost_Of_Goods(t.GUID, t.cenazkpnet))
+           IF(v_evidence, t.cenaewid, _Cost_Of_Goods(t.GUID, t.cenazkpnet))
       INTO v_books, v_price FROM opng_e n JOIN TowrNg t ON t.GUID = p.idntowr WHERE n.GUID = p_guid;
     UPDATE oppo_e FORCE INDEX (GUID)
       SET iloscjest = IF(iloscjest = 0, ilosc, iloscjest), iloscbylo = v_books, Iloscdo = v_books,
@@ -175,7 +175,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Take_Symbols()
   UPDATE t_buffer_goods g STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = g.GUID
     SET p.towrsymb = CASE p.TypSymbolow WHEN 1 THEN g.SymbolProducenta WHEN 2 THEN g.symboludost
-      ELSE IFNULL(g.offer_symbol, g.symbol) END,
+                                        ELSE IFNULL(g.offer_symbol, g.symbol) END,
         p.towrnazwa = IF(p.TypSymbolow IN (1, 2) AND g.NazwaUProducenta <> '', g.NazwaUProducenta,
                          IFNULL(g.offer_name, g.Nazwa)) //
 

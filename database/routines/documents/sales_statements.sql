@@ -117,7 +117,7 @@ BEGIN
   FROM t_sales_and_orders S LEFT JOIN kontrah K ON K.GUID = S.KontrGUID JOIN TowrNg T ON T.GUID = S.idntowr
   WHERE dokument IS NOT NULL
   GROUP BY S.KontrGUID, S.idntowr, datasprzed_Ms, datasprzed_Ty
-    ORDER BY TowrSymb, datasprzed_Ms, datasprzed_Ty, KontrSymbol;
+  ORDER BY TowrSymb, datasprzed_Ms, datasprzed_Ty, KontrSymbol;
   DROP TEMPORARY TABLE t_sales_and_orders;
 END //
 
@@ -139,9 +139,10 @@ CREATE OR REPLACE PROCEDURE _Discounts_Of_Contractor(p_kontr_guid varchar(38))
                (SELECT net FROM v_offered_prices
                 WHERE m.GuidT <> '' AND idn = _Offer_On(m.GuidT, K.GUID, CURRENT_DATE)) AS cena_spec
         FROM kontrah K
-          JOIN matrab m ON CASE m.rodzaj_rabatu_dla_k WHEN 0 THEN m.GuidK <> '' AND m.GuidK IN (K.GUID, K.AkwizytorGUID)
-                             WHEN 1 THEN CONCAT(K.TreeNode, '|') LIKE CONCAT(m.kontrahent, '|%')
-                                                      ELSE m.klasarabatkontrah = K.klasarabatowa END
+          JOIN matrab m
+            ON CASE m.rodzaj_rabatu_dla_k WHEN 0 THEN m.GuidK <> '' AND m.GuidK IN (K.GUID, K.AkwizytorGUID)
+                                          WHEN 1 THEN CONCAT(K.TreeNode, '|') LIKE CONCAT(m.kontrahent, '|%')
+                                          ELSE m.klasarabatkontrah = K.klasarabatowa END
           LEFT JOIN TowrNg T ON T.GUID = m.GuidT AND m.GuidT <> ''
           LEFT JOIN v_listed_prices c ON c.idn = _Price_Row(m.GuidT, m.cennik, 0, FALSE)
           LEFT JOIN kursy_calc r ON r.idnwaluty1 = c.waluta AND r.idnwaluty2 = 0 AND r.Idn_tab_kurs = 0
@@ -170,7 +171,7 @@ BEGIN
   END IF;
 END //
 
--- The same of a goods item.
+-- The statements of a goods item's sales.
 CREATE OR REPLACE PROCEDURE ad_t_tools(p_action varchar(100), p_towr_guid varchar(38), p_period int, p4 varchar(255),
                                        p_condition text, p_sales_seen text, p_orders_seen text, p8 varchar(255),
                                        p9 varchar(255), p10 varchar(255))

@@ -206,7 +206,7 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_val_demands (nr int AUTO_INCREMENT PRIMARY KEY) ENGINE = MEMORY
     SELECT g.idntowr, g.od, m.zmagazynu, SUM(m.ilosc) AS ilosc
       FROM t_val_moves m STRAIGHT_JOIN t_val_goods g ON g.towar = m.towar WHERE m.zmagazynu <> 0
-        GROUP BY m.towar, m.zmagazynu;
+      GROUP BY m.towar, m.zmagazynu;
   CREATE OR REPLACE TEMPORARY TABLE t_val_open (idn int PRIMARY KEY, nr int, ilosc decimal(18,6), KEY (nr)) ENGINE =
     MEMORY;
   WHILE EXISTS (SELECT 1 FROM t_val_demands) DO

@@ -21,9 +21,9 @@ BEGIN
   WHEN 'EXPORT_SELECT_DETALE' THEN
     SELECT d.GUID,
            IF(ROW_NUMBER() OVER (PARTITION BY d.Oznaczenie ORDER BY d.idn) = 1, d.Oznaczenie,
-              CONCAT(d.Oznaczenie, '/', d.idn))
-             AS D_Identyfikator, p_article AS D_PartArticleIdx, m.IdxAsrtBl AS D_PartAsrtMatIdx,
-               d.Sztuk AS D_CountAnalog, 0 AS D_CountMirror,
+              CONCAT(d.Oznaczenie, '/', d.idn)) AS D_Identyfikator,
+           p_article AS D_PartArticleIdx, m.IdxAsrtBl AS D_PartAsrtMatIdx,
+           d.Sztuk AS D_CountAnalog, 0 AS D_CountMirror,
            LEFT(d.Nazwa, 50) AS D_PartDescription, CAST(d.MinRectX AS DOUBLE) AS G_MinRectX,
            CAST(d.MinRectY AS DOUBLE) AS G_MinRectY,
            CAST(d.AreaNet AS DOUBLE) AS G_AreaNet, d.shape AS Shape, d.Material,

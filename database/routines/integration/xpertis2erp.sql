@@ -34,9 +34,9 @@ CREATE OR REPLACE PROCEDURE xpertis2erp(p_action varchar(100), p2 varchar(255), 
   ELSE CALL _Raise_Unknown_Action('xpertis2erp', p_action);
   END CASE //
 
--- One that has changed is written beside its card anew. Assignments follow each other: the first one still sees the old
--- values. One of the days that were read, as many as p_days, which is not among them has been deleted in Xpertis; where
--- none was read at all, something is wrong there.
+-- A registration that has changed is written beside its card anew. Assignments follow each other: the first one still
+-- sees the old values. One of the days that were read, as many as p_days, which is not among them has been deleted in
+-- Xpertis; where none was read at all, something is wrong there.
 CREATE OR REPLACE PROCEDURE _Xpertis_Take_Registrations(p_days varchar(255))
 BEGIN
   CALL _Require_Transaction();

@@ -137,7 +137,7 @@ END //
 CREATE OR REPLACE FUNCTION _Xpertis_Lock(p_what varchar(20)) RETURNS varchar(64) DETERMINISTIC
   RETURN CONCAT(DATABASE(), '.Xpertis.', p_what) //
 
--- Also true for whoever has it already.
+-- True also for whoever has it already.
 CREATE OR REPLACE FUNCTION _Xpertis_Take_Turn(p_what varchar(20)) RETURNS boolean
   RETURN IFNULL(IS_USED_LOCK(_Xpertis_Lock(p_what)) = CONNECTION_ID(), FALSE)
     OR GET_LOCK(_Xpertis_Lock(p_what), 0) = 1 //

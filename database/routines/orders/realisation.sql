@@ -41,8 +41,8 @@ BEGIN
     FROM zmpo p JOIN zmng n ON n.GUID = p.idnNG WHERE p.idnNG = p_order;
 END //
 
--- It was written: it holds what is open now. Documents may have realised it since the clerk was told how far it is
--- realised.
+-- The order was written: it holds what is open now. Documents may have realised it since the clerk was told how far it
+-- is realised.
 CREATE OR REPLACE PROCEDURE _Order_Hold_Changed(p_order varchar(38))
 BEGIN
   DECLARE v_stock json;

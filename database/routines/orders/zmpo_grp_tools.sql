@@ -2,7 +2,7 @@
 
 DELIMITER //
 
--- Those of the present version.
+-- The groups of the order's present version.
 CREATE OR REPLACE PROCEDURE _Order_Groups(p_order varchar(38))
   CREATE OR REPLACE TEMPORARY TABLE t_groups (PRIMARY KEY (GUID))
     WITH issued AS (
@@ -15,7 +15,7 @@ CREATE OR REPLACE PROCEDURE _Order_Groups(p_order varchar(38))
            P.grp_TowrNazwa, P.grp_Ilosc, P.grp_Jednostka,
            I.nrdokmag, I.data_wz
     FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja LEFT JOIN issued I ON I.GUIDzm = P.GUID
-      WHERE P.idnNG = p_order //
+    WHERE P.idnNG = p_order //
 
 CREATE OR REPLACE PROCEDURE zmpo_grp_tools(p_action varchar(100), p_doc_guid varchar(38), p_guid varchar(38),
                                            p4 varchar(255),

@@ -199,7 +199,7 @@ BEGIN
            LEAST(P.ilosc, M.ilosc + P.ilosc - SUM(P.ilosc) OVER (PARTITION BY M.GUID ORDER BY P.idn))
     FROM t_plan_made M JOIN zmpo Z ON Z.GUID = M.GUID
       JOIN planprodpo P ON P.GuidZleceniaPo = '' AND P.idnTowr = Z.idntowr AND Z.RecepturaGUID IN ('', P.RecepturaGUID)
-        JOIN t_order_before B ON B.GUID = P.GuidUsunietegoPo
+      JOIN t_order_before B ON B.GUID = P.GuidUsunietegoPo
     WHERE M.more;
   DELETE FROM t_plan_moved WHERE ilosc <= 0;
   IF EXISTS (SELECT 1 FROM t_plan_moved) THEN
@@ -225,8 +225,8 @@ CREATE OR REPLACE PROCEDURE _Plan_Take_Back(p_order varchar(38))
     FOR z IN (SELECT Z.GUID,
                      LEAST(Z.ilosc - IFNULL(B.ilosc, 0), Z.ilosc - (SELECT IFNULL(SUM(P.zlecono), 0) FROM planprodpo P
                                                                     WHERE P.GuidZleceniaPo = Z.GUID)) AS ilosc
-              FROM zmpo Z LEFT JOIN t_order_before B ON B.GUID = Z.GUID
-              WHERE Z.idnNG = p_order AND Z.rodzaj = 73 AND Z.MagTyp = 0
+              FROM v_plan_products Z LEFT JOIN t_order_before B ON B.GUID = Z.GUID
+              WHERE Z.idnNG = p_order
               HAVING ilosc > 0 ORDER BY Z.idn) DO
       CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS SELECT GUID, TRUE AS more, z.ilosc AS ilosc
         FROM zmpo WHERE GUID = z.GUID;
@@ -249,9 +249,8 @@ BEGIN
     SET P.RecepturaGUID = Z.RecepturaGUID, P.towrnazwa = LEFT(Z.towrnazwa, 255);
   CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
     SELECT Z.GUID, FALSE AS more, LEAST(B.ilosc - Z.ilosc, SUM(P.zlecono) - Z.ilosc) AS ilosc
-    FROM t_order_before B JOIN zmpo Z ON Z.GUID = B.GUID AND Z.ilosc < B.ilosc
+    FROM t_order_before B JOIN v_plan_products Z ON Z.GUID = B.GUID AND Z.ilosc < B.ilosc
       JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID
-    WHERE Z.rodzaj = 73 AND Z.MagTyp = 0
     GROUP BY Z.GUID;
   CALL _Plan_Move_Pieces();
   CALL _Plan_Take_Back(p_order);
@@ -267,7 +266,7 @@ BEGIN
       AND P.ZamowienieGUID <> '';
   FOR o IN (SELECT DISTINCT N.GUID FROM t_plan_back B JOIN planprodpo_zam L ON L.planpoGUID = B.GUID
             JOIN zmpo Z ON Z.GUID = L.zmpoGUID
-              JOIN zmng N ON N.GUID = Z.idnNG WHERE N.deleted <> 0 OR N.`status` = 4) DO
+            JOIN zmng N ON N.GUID = Z.idnNG WHERE N.deleted <> 0 OR N.`status` = 4) DO
     CALL _Plan_Share_Out(o.GUID, FALSE);
   END FOR;
   UPDATE t_plan_back B JOIN planprodpo P ON P.GUID = B.GUID
@@ -286,9 +285,9 @@ BEGIN
     SELECT GUID, IF(p_off, ilosc, CAST(0 AS decimal(18,6))) AS ilosc, zrealizowano FROM zmpo WHERE idnNG = p_order;
   IF p_off THEN
     CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
-      SELECT Z.GUID, FALSE AS more, SUM(P.zlecono) - Z.zrealizowano AS ilosc FROM zmpo Z
-        JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID
-      WHERE Z.idnNG = p_order AND Z.rodzaj = 73 AND Z.MagTyp = 0
+      SELECT Z.GUID, FALSE AS more, SUM(P.zlecono) - Z.zrealizowano AS ilosc
+      FROM v_plan_products Z JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID
+      WHERE Z.idnNG = p_order
       GROUP BY Z.GUID;
     CALL _Plan_Move_Pieces();
     CALL _Plan_Came_Back();
@@ -380,7 +379,7 @@ BEGIN
                   FROM (SELECT GUID, SUM(difference) AS difference FROM t_plan_deliveries GROUP BY GUID) D
                     JOIN planprodpo_zam Z ON Z.zmpoGUID = D.GUID
                     JOIN planprodpo P ON P.GUID = Z.planpoGUID AND P.GuidZleceniaPo <> ''
-                      JOIN zmpo O ON O.GUID = P.GuidZleceniaPo) L) L;
+                    JOIN zmpo O ON O.GUID = P.GuidZleceniaPo) L) L;
     UPDATE planprodpo_zam Z JOIN t_plan_given G ON G.planpoGUID = Z.planpoGUID AND G.zmpoGUID = Z.zmpoGUID
       SET Z.wydano = Z.wydano + G.ilosc;
     DROP TEMPORARY TABLE t_plan_given;
@@ -453,7 +452,7 @@ BEGIN
   UPDATE planprodpo_zam L JOIN t_plan_unwanted U USING (planpoGUID, zmpoGUID) SET L.ilosc = L.ilosc - U.ilosc;
   DELETE L FROM t_plan_covered C JOIN planprodpo_zam L ON L.zmpoGUID = C.GUID
     JOIN planprodpo P ON P.GUID = L.planpoGUID AND P.idnTowr = C.idntowr
-      LEFT JOIN zmpo Z ON Z.GUID = L.zmpoGUID
+    LEFT JOIN zmpo Z ON Z.GUID = L.zmpoGUID
     WHERE L.ilosc = 0 OR Z.GUID IS NULL OR Z.idntowr <> P.idnTowr;
   DELETE P FROM t_plan_unwanted U JOIN planprodpo P ON P.GUID = U.planpoGUID AND P.ilosc = 0; -- nothing to make
   DROP TEMPORARY TABLE t_plan_unwanted;

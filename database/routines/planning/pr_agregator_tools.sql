@@ -195,7 +195,7 @@ BEGIN
   CALL _Report_Costs(p_report_guid); -- the order that it may leave
 END //
 
--- Its hours are part of what the order costs.
+-- A report's hours are part of what the order costs.
 CREATE OR REPLACE PROCEDURE _Report_Costs(p_report_guid varchar(38))
   INSERT INTO crm_money_changes (GUID) SELECT podzlecGUID FROM akord_drp_ng
     WHERE GUID = p_report_guid AND podzlecGUID <> '' //

@@ -43,7 +43,7 @@ BEGIN
                                                    WHERE osobaGUID = @session.CurrOsobaGUID) AS offered
     FROM (SELECT DISTINCT idntowr FROM t_pw_wanted) W
       JOIN rcpo P ON P.IdnTowr = W.idntowr AND P.przychod <> 0
-        JOIN rcng N ON N.GUID = P.idnNG AND N.nieaktywna = 0 AND N.Top_oper_def_type = '';
+      JOIN rcng N ON N.GUID = P.idnNG AND N.nieaktywna = 0 AND N.Top_oper_def_type = '';
   CREATE OR REPLACE TEMPORARY TABLE t_pw_ways (PRIMARY KEY (idntowr)) AS
     SELECT idntowr, COUNT(*) AS recipes, SUM(offered) AS offered, MIN(IF(offered, GUID, NULL)) AS one FROM t_pw_recipes
       GROUP BY idntowr;
@@ -67,7 +67,7 @@ CREATE OR REPLACE FUNCTION _Stands_In(p_item int, p_for_made boolean) RETURNS bo
                  WHERE P.idn = p_item AND (O.priorytet < P.priorytet OR O.priorytet = P.priorytet AND O.idn < P.idn)
                    AND (NOT p_for_made OR O.idnng_merge <> '')) //
 
--- Of each goods, the first line that is short, and all that what is left would not do for, give way to what stands in
+-- The first line that is short of each goods, and all that what is left would not do for, give way to what stands in
 -- for them. The others are looked at again.
 CREATE OR REPLACE PROCEDURE _Production_Exchange(p_turn int, OUT p_exchanged int)
 BEGIN

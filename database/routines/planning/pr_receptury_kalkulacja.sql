@@ -124,7 +124,7 @@ BEGIN
   INSERT INTO t_rc_sums
     SELECT r.GUID, IFNULL(SUM(_Even4(i.Ilosc * i.price)), 0), IFNULL(SUM(_Even4(i.Ilosc * i.average)), 0)
     FROM t_rc_run r LEFT JOIN t_rc_items i ON i.recipe = r.GUID AND i.przychod = 0 WHERE r.level = p_level
-      GROUP BY r.GUID;
+    GROUP BY r.GUID;
 
   -- By their worth at book prices, in their order; the last one, which is the main product, takes what is left.
   CREATE OR REPLACE TEMPORARY TABLE t_rc_outputs (GUID char(38) PRIMARY KEY) AS

@@ -205,8 +205,8 @@ BEGIN
   CALL _Recipes_Saved();
 END //
 
--- Those of t_rc_saved. Nothing is made of itself, and a recipe knows how much one run gives and the VAT rate of its
--- main product.
+-- What follows when the recipes of t_rc_saved are saved. Nothing is made of itself, and a recipe knows how much one run
+-- gives and the VAT rate of its main product.
 CREATE OR REPLACE PROCEDURE _Recipes_Saved()
 BEGIN
   DECLARE v_added int;

@@ -22,8 +22,8 @@ CREATE OR REPLACE FUNCTION _Price_At_Home(p_price decimal(18,6), p_rate decimal(
   RETURNS decimal(18,6) READS SQL DATA
   RETURN IF(p_rate = 1, p_price, ROUND(p_price * p_rate, _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2))) //
 
--- Those that differ from what is known, of each goods the last. What goes back brings none; an invoice for delivery
--- notes has theirs.
+-- The purchase prices that differ from what is known, of each goods the last. What goes back brings none; an invoice
+-- for delivery notes has theirs.
 CREATE OR REPLACE PROCEDURE _Purchase_Prices_Find(p_document varchar(38))
 BEGIN
   DECLARE v_places int DEFAULT _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2);

@@ -48,7 +48,7 @@ END //
 -- The row of the sale price list for a class: in the currency asked for, else in the home one. A class without any
 -- takes that of the first class that has one, if it is to.
 CREATE OR REPLACE FUNCTION _Price_Row(p_goods varchar(38), p_class int, p_currency int, p_or_first boolean) RETURNS int
-  READS SQL DATA SQL SECURITY INVOKER
+  DETERMINISTIC READS SQL DATA SQL SECURITY INVOKER
   RETURN (SELECT idn FROM cennik WHERE idntowr = p_goods AND czyzakup = 0 AND (klasa = p_class OR p_or_first)
           ORDER BY klasa <> p_class, klasa, waluta <> p_currency, waluta LIMIT 1) //
 
@@ -59,7 +59,7 @@ CREATE OR REPLACE FUNCTION _Price_Rate(p_currency int) RETURNS decimal(18, 6) RE
 
 -- The newest special price that a contractor has on a day. It counts until its last day.
 CREATE OR REPLACE FUNCTION _Offer_On(p_goods varchar(38), p_contractor varchar(38), p_day date)
-  RETURNS int READS SQL DATA
+  RETURNS int DETERMINISTIC READS SQL DATA
   RETURN (SELECT idn FROM oferty
           WHERE idntowr = p_goods AND kontrGUID = p_contractor AND dataoferty <= CURRENT_DATE
             AND IFNULL(DataDo >= p_day, TRUE)
@@ -209,7 +209,7 @@ END //
 -- What moves within the company has this price, if the company says so, whoever the document names.
 CREATE OR REPLACE FUNCTION _Has_Evidence_Price(p_kind int) RETURNS boolean READS SQL DATA
   RETURN _Company_Number('', (SELECT CASE WHEN OwnUse AND Side = 0 THEN 'PrzypisywacCenyEwidDoPW'
-                              WHEN OwnUse THEN 'PrzypisywacCenyEwidDoRW'
+                                          WHEN OwnUse THEN 'PrzypisywacCenyEwidDoRW'
                                           WHEN SubType = 2 THEN 'PrzypisywacCenyEwidDoINWENT' END FROM operdoc
                               WHERE rodzaj = p_kind), 0) //
 

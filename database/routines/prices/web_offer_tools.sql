@@ -20,7 +20,7 @@ CREATE OR REPLACE PROCEDURE _Offer_Goods_History(p_goods varchar(38))
           JOIN v_offered_prices P ON P.idn = o.idn
         WHERE o.idntowr = p_goods) h
     JOIN TowrNg t ON t.GUID = p_goods LEFT JOIN Jednostki J ON J.idn = t.jednostka
-      LEFT JOIN kontrah K ON K.GUID = h.KontrGUID
+    LEFT JOIN kontrah K ON K.GUID = h.KontrGUID
   ORDER BY h.datawplywu DESC, h.Oferta //
 
 CREATE OR REPLACE PROCEDURE web_offer_tools(p_action varchar(100), p2 varchar(255), p3 varchar(255),

@@ -114,8 +114,8 @@ BEGIN
               LEFT JOIN v_erp_vat v ON v.ID = o.IdnVat
             WHERE o.grp_GUID <> '' GROUP BY o.grp_GUID) g
         LEFT JOIN oppo k ON k.guidkorpo = g.grp_GUID AND k.idnoper = p_guid AND k.grp_TowrNazwa <> ''
-          LEFT JOIN Jednostki W ON W.idn = g.jednostka
-          LEFT JOIN Jednostki J ON J.idn = IFNULL(k.grp_Jednostka, g.jednostka);
+        LEFT JOIN Jednostki W ON W.idn = g.jednostka
+        LEFT JOIN Jednostki J ON J.idn = IFNULL(k.grp_Jednostka, g.jednostka);
     CREATE OR REPLACE TEMPORARY TABLE t_print_group (PRIMARY KEY (GUID))
       SELECT t.GUID, o.grp_GUID, ROW_NUMBER() OVER (PARTITION BY o.grp_GUID ORDER BY t.LP, t.GUID) AS nr,
              SUM(t.wartnet_zmiana) OVER (PARTITION BY o.grp_GUID) AS net,

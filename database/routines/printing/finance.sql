@@ -29,7 +29,7 @@ BEGIN
     LEFT JOIN waluty W ON W.IDN = R.Waluta_rozliczen
   WHERE O.GUID = p_guid AND R.Tymczasowa = 0 AND R.CPozostalo + IFNULL(L.kwota, 0) <> 0
     AND (SELECT _Sees_Group(K.ugrpGUID)) AND (R.grupaoper NOT IN (1, 4) OR (SELECT _Sees_Costs()))
-    ORDER BY R.Waluta_rozliczen, R.dataplatnosci, R.idn;
+  ORDER BY R.Waluta_rozliczen, R.dataplatnosci, R.idn;
 END //
 
 -- The report that a cash or bank document belongs to, with the balance after each document; or that document alone.

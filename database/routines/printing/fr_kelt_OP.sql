@@ -38,7 +38,7 @@ BEGIN
                             NULL)) AS GUID
            FROM oppo o LEFT JOIN geo_int_adr_link w ON w.objGUID = o.idnoper AND w.AdrTyp = p_purpose
              LEFT JOIN zmpo l ON o.GUIDzm <> '' AND l.GUID = o.GUIDzm
-               LEFT JOIN geo_int_adr_link z ON z.objGUID = l.idnNG AND z.AdrTyp = p_purpose
+             LEFT JOIN geo_int_adr_link z ON z.objGUID = l.idnNG AND z.AdrTyp = p_purpose
            WHERE (o.idnoper = v_document OR o.idnWZ = v_document) AND o.guidkorpo = ''
              AND (o.usluga <= 0 OR o.GUIDzm <> '')
            GROUP BY o.idnoper) notes LEFT JOIN geo_int_adr_link a ON a.GUID = notes.GUID

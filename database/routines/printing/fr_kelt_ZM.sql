@@ -42,7 +42,7 @@ CREATE OR REPLACE PROCEDURE fr_kelt_ZM(p_mode varchar(20), p_action varchar(100)
     FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID
       JOIN t_prn_zlec_katcols C ON C.klucz = L.kat5 AND C.Checked WHERE o.Checked
     GROUP BY L.terminrealizacji, L.kategoria, L.idntowr, L.towrnazwa, L.Jednostka
-      ORDER BY L.terminrealizacji, L.kategoria, L.towrsymb;
+    ORDER BY L.terminrealizacji, L.kategoria, L.towrsymb;
   WHEN 'ZM_KROJCZY2' THEN -- the same for each order, with what was remarked
     SELECT L.terminrealizacji, L.nrzamw AS kategoria, L.towrsymb, L.towrnazwa, L.ilosc, L.Jednostka, L.komentarz
     FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID
@@ -61,7 +61,7 @@ CREATE OR REPLACE PROCEDURE fr_kelt_ZM(p_mode varchar(20), p_action varchar(100)
            L.ilosc, L.Jednostka,
            L.opakowan, L.waga
     FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID
-      WHERE o.Checked AND p5 IN ('', L.idntowr) ORDER BY L.towrsymb, L.towrnazwa, L.nrzamw;
+    WHERE o.Checked AND p5 IN ('', L.idntowr) ORDER BY L.towrsymb, L.towrnazwa, L.nrzamw;
   WHEN 'ZM_PAKOWACZ3' THEN -- by goods: who gets them
     SELECT CONCAT(L.towrsymb, ' ', L.towrnazwa) AS grupa, '' AS opis, L.kontrsymbol AS towrsymb,
            L.kontrnazwa AS towrnazwa,
@@ -69,14 +69,14 @@ CREATE OR REPLACE PROCEDURE fr_kelt_ZM(p_mode varchar(20), p_action varchar(100)
     FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID
       JOIN t_prn_zlec_katcols C ON C.klucz = L.kat5 AND C.Checked WHERE o.Checked
     GROUP BY L.idntowr, L.towrsymb, L.towrnazwa, L.kontrsymbol, L.kontrnazwa, L.Jednostka
-      ORDER BY L.towrsymb, L.towrnazwa, L.kontrsymbol;
+    ORDER BY L.towrsymb, L.towrnazwa, L.kontrsymbol;
   WHEN 'ZM_PAKOWACZ4' THEN -- the chosen goods by their category
     SELECT L.kategoria AS grupa, '' AS opis, L.towrsymb, L.towrnazwa, SUM(L.ilosc) AS ilosc, L.Jednostka,
            SUM(L.opakowan) AS opakowan, SUM(L.waga) AS waga
     FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID
       JOIN t_prn_towr g ON g.GUID = L.idntowr AND g.Checked
     WHERE o.Checked GROUP BY L.kategoria, L.idntowr, L.towrsymb, L.towrnazwa, L.Jednostka
-      ORDER BY L.kategoria, L.towrsymb;
+    ORDER BY L.kategoria, L.towrsymb;
   ELSE
     CALL _Raise_Unknown_Action('fr_kelt_ZM', IF(p_action = '', p_mode, p_action));
   END CASE //

@@ -45,7 +45,7 @@ BEGIN
     CREATE OR REPLACE TEMPORARY TABLE t_prn_zlec_katcols (PRIMARY KEY (klucz)) AS
       SELECT klucz, 1 AS Checked, IF(klucz = 0, '(bez kategorii)', MAX(valuex)) AS valuex
       FROM (SELECT 0 AS klucz, '' AS valuex UNION ALL SELECT klucz, valuex FROM katcols WHERE colnr = 1 AND typ = 1) k
-        GROUP BY klucz;
+      GROUP BY klucz;
     SELECT Checked, klucz, valuex FROM t_prn_zlec_katcols ORDER BY klucz;
   WHEN '51' THEN UPDATE t_prn_zlec_katcols SET Checked = p_checked WHERE klucz = p_key;
   WHEN '52' THEN -- again after each step back
@@ -60,7 +60,7 @@ BEGIN
     CREATE OR REPLACE TEMPORARY TABLE t_prn_towr (PRIMARY KEY (GUID)) AS
       SELECT L.idntowr AS GUID, 1 AS Checked, MAX(L.towrsymb) AS Symbol, MAX(L.towrnazwa) AS Nazwa
       FROM t_prn_zmng O JOIN v_print_order_goods L ON L.idnNG = O.GUID WHERE O.Checked AND L.idntowr <> ''
-        GROUP BY L.idntowr;
+      GROUP BY L.idntowr;
     SELECT GUID, Symbol, Nazwa, Checked FROM t_prn_towr ORDER BY Symbol;
   WHEN 'UpdateTowrNg' THEN
     UPDATE t_prn_towr SET Checked = p_checked WHERE GUID = p_key;

@@ -38,7 +38,7 @@ CREATE OR REPLACE PROCEDURE _Weighing_Specification(p_guid varchar(38), p_part v
     WHERE o.GUID = p_guid;
   WHEN '2' THEN
     SELECT w.IDN, w.Created_At, w.Nr_rej, w.kierowca, t.symbol, t.Nazwa AS nazwa, w.waga_brutto, w.waga_tara,
-      w.waga_netto, w.uwagi
+           w.waga_netto, w.uwagi
     FROM wazenia_po w LEFT JOIN TowrNg t ON t.GUID = w.idntowr
     WHERE w.opngGUID = p_guid AND w.State <> 'CANCEL'
     ORDER BY w.Created_At, w.IDN;

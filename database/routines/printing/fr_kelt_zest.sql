@@ -23,7 +23,7 @@ CREATE OR REPLACE PROCEDURE fr_kelt_zest(p_action varchar(100), p_option varchar
            SUM(col10) AS col10,
            SUM(col11) AS col11, SUM(col14) AS col14
     FROM v_print_kpir WHERE datawplywu BETWEEN DATE(p_date_from) AND DATE(p_date_to)
-      GROUP BY datawplywu ORDER BY datawplywu;
+    GROUP BY datawplywu ORDER BY datawplywu;
   WHEN 'KPIR_ROCZNE' THEN -- each month with those before it, from the first to the last; later ones repeat the last
     SELECT ELT(m.seq, 'Styczeń', 'Luty', 'Marzec', 'Kwiecień', 'Maj', 'Czerwiec', 'Lipiec', 'Sierpień', 'Wrzesień',
                'Październik',

@@ -13,11 +13,12 @@ BEGIN
   CALL _Order_Labour(p_order_guid, v_reported, v_booked);
   IF p_set = 'ZLEC.SET1' THEN
     SELECT z.GUID, z.nr_zlecenia, z.nazwa, z.opis, z.data_rozpocz, z.data_zamkniecia, z.stawka_godz,
-      k.nazwa AS kontrahent, (SELECT IFNULL(SUM(koszt), 0) FROM v_kwoty_zdarzen
-                              WHERE zlecenieGUID = p_order_guid) AS dokumenty,
-      IFNULL(IF(v_booked > v_reported, (SELECT SUM(Godziny) FROM v_pr_booked_work WHERE PodzlecGUID = p_order_guid),
-                (SELECT SUM(Minuty) / 60 FROM v_pr_reported WHERE PodzlecGUID = p_order_guid)), 0) AS godziny,
-      GREATEST(v_reported, v_booked) AS robocizna
+           k.nazwa AS kontrahent,
+           (SELECT IFNULL(SUM(koszt), 0) FROM v_kwoty_zdarzen WHERE zlecenieGUID = p_order_guid) AS dokumenty,
+           IFNULL(IF(v_booked > v_reported,
+                     (SELECT SUM(Godziny) FROM v_pr_booked_work WHERE PodzlecGUID = p_order_guid),
+                     (SELECT SUM(Minuty) / 60 FROM v_pr_reported WHERE PodzlecGUID = p_order_guid)), 0) AS godziny,
+           GREATEST(v_reported, v_booked) AS robocizna
     FROM zlec z
       LEFT JOIN kontrah k ON k.GUID = z.kontrguid
     WHERE z.GUID = p_order_guid;
@@ -32,8 +33,8 @@ BEGIN
   ELSEIF p_set = 'ZLEC.SET3' THEN
     -- Shared out by paid hours: whoever may see what an order costs need not know what each of them earns.
     SELECT _ConcatSTR(os.Nazwisko, os.Imiona, ' ') AS osoba, SUM(r.Minuty - r.Nocne - r.Nadliczbowe) / 60 AS godz,
-           SUM(r.Nocne) / 60 AS nocne,
-      SUM(r.Nadliczbowe) / 60 AS nadgodziny, v_reported * SUM(r.Platne) / SUM(SUM(r.Platne)) OVER () AS koszt
+           SUM(r.Nocne) / 60 AS nocne, SUM(r.Nadliczbowe) / 60 AS nadgodziny,
+           v_reported * SUM(r.Platne) / SUM(SUM(r.Platne)) OVER () AS koszt
     FROM v_pr_reported r LEFT JOIN osoby os ON os.GUID = r.PracGUID
     WHERE r.PodzlecGUID = p_order_guid
     GROUP BY r.PracGUID
@@ -42,7 +43,7 @@ BEGIN
     ORDER BY koszt = v_booked - v_reported, osoba;
   ELSEIF p_set = 'ZLEC.SET4' THEN
     SELECT IFNULL(k.symbol_fmt, z.konto) AS konto, IFNULL(k.nazwa, '') AS nazwa,
-      SUM(IF(z.stronawn <> 0, z.kwota, 0)) AS wn, SUM(IF(z.stronawn = 0, z.kwota, 0)) AS ma
+           SUM(IF(z.stronawn <> 0, z.kwota, 0)) AS wn, SUM(IF(z.stronawn = 0, z.kwota, 0)) AS ma
     FROM zapisy z
       JOIN opng o ON o.GUID = z.idnoper
       LEFT JOIN plankont k ON k.symbol = z.konto AND k.Rok = z.rok

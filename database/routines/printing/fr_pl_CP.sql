@@ -4,7 +4,7 @@
 --
 -- Costs are those that the month sums up (v_pr_reported).
 --
--- Those of the night and of overtime tell who worked so, with all the hours that he worked.
+-- The statements of the night and of overtime tell who worked so, with all the hours that he worked.
 --
 -- The condition is SQL over the reports (A), their positions (AP) and the workers (P).
 

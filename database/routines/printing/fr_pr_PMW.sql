@@ -19,7 +19,7 @@ BEGIN
          (SELECT name FROM v_crm_persons WHERE commisionGUID = w.GUID_Ng AND poziom = 0 LIMIT 1) AS Wystawil
   FROM v_pr_moved w
     JOIN crm_commisions C ON C.GUID = w.caseguid
-    LEFT JOIN crm_commisions Z ON Z.GUID = C.ParentGUID AND Z.Rodzaj = 12
+    LEFT JOIN v_crm_orders Z ON Z.GUID = C.ParentGUID
     LEFT JOIN v_pr_tob t ON t.GUID = w.tobGUID
     LEFT JOIN `status` s ON s.statusID = w.`Status`
     LEFT JOIN erp_division_schema f ON f.GUID = w.DivisionGUIDFrom

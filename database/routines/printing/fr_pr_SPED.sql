@@ -30,7 +30,7 @@ CREATE OR REPLACE PROCEDURE _Print_Shipment(p_guid varchar(38), p_rows char(1))
                    _Print_Country_Abroad(n.IsoCountryCode)) AS Nabywca_Adres,
          IFNULL(n.nip, '') AS Nabywca_NIP, (SELECT COUNT(*) FROM pr_kolie_ng WHERE GUID_WZ = S.GUID) AS Ile_Kolii,
          (SELECT IFNULL(SUM(masa_realna), 0) FROM pr_kolie_ng WHERE GUID_WZ = S.GUID) AS Masa_Kolii, r.*
-  FROM crm_commisions S
+  FROM v_crm_shipments S
     LEFT JOIN spedycje x ON x.GUID = S.GUID
     LEFT JOIN crm_commisions Z ON Z.GUID = S.case_guid
     LEFT JOIN zlec zk ON zk.GUID = S.case_guid
@@ -55,7 +55,7 @@ CREATE OR REPLACE PROCEDURE _Print_Shipment(p_guid varchar(38), p_rows char(1))
                WHERE k.GUID_WZ = p_guid AND p_guid <> ''
                GROUP BY IF(p_rows = 'E', '', k.GUID),
                  IF(p_rows = 'N', '', IFNULL(t.GUID, p.GUID))) r ON r.GUID_WZ = S.GUID
-  WHERE S.GUID = p_guid AND S.Rodzaj = 13 AND S.PodRodzaj = 3
+  WHERE S.GUID = p_guid
   ORDER BY NATURAL_SORT_KEY(r.Nr_kolii), r.NrPodzlec, r.Rysunek, NATURAL_SORT_KEY(r.Symbol) //
 
 CREATE OR REPLACE PROCEDURE _Print_Parcels(p_guid varchar(38), p_condition longtext)

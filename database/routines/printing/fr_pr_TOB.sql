@@ -71,7 +71,7 @@ BEGIN
     SELECT SymbolTowrNg, Asortyment_Nazwa, gat_stali, Atest, wsp_mas, SUM(mass) AS Ilosc_C,
            SUM(mass_to_draw) AS Masa_C_Komas, SUM(area) AS Pow_Pokr
     FROM t_st_objects WHERE Def_Obj = 3 GROUP BY material, SymbolTowrNg, wsp_mas
-      ORDER BY NATURAL_SORT_KEY(material), SymbolTowrNg;
+    ORDER BY NATURAL_SORT_KEY(material), SymbolTowrNg;
   WHEN p_code IN ('S1', 'S5') THEN CALL _Statement_Elements();
   WHEN p_code IN ('S2', 'S3') THEN CALL _Statement_Series();
   WHEN p_code = 'S4' THEN CALL _Statement_Weight_Classes();

@@ -3,7 +3,7 @@
 
 DELIMITER //
 
-CREATE OR REPLACE FUNCTION _Production_Setting(p_key varchar(255)) RETURNS varchar(255) READS SQL DATA
+CREATE OR REPLACE FUNCTION _Production_Setting(p_key varchar(255)) RETURNS varchar(255) DETERMINISTIC READS SQL DATA
   RETURN (SELECT REPLACE(ValueA, ', ', ',') FROM IReg
           WHERE idpath = 'Ovra\\SYSTEM\\VEROLAN\\Tesmar' AND idkey = p_key LIMIT 1) //
 

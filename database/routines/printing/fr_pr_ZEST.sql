@@ -194,7 +194,7 @@ BEGIN
            COUNT(DISTINCT k.GUID) AS kolii, IFNULL(SUM(p.Ile_Tob), 0) AS ilosc, IFNULL(SUM(p.masa_nominalna), 0) AS masa
     FROM (SELECT C.GUID, C.idn, C.nrwewn AS nr_spedycji, C.typ, DATE(C.StartTime) AS starttime, DATE(C.DeadLine) AS DeadLine, C.case_guid AS zlecGUID,
                  IFNULL(x.nr_wz, '') AS nr_wz, IFNULL(x.adresat_nazwa, '') AS odbiorca, IFNULL(x.nr_tr, '') AS pojazd
-          FROM crm_commisions C LEFT JOIN spedycje x ON x.GUID = C.GUID WHERE C.Rodzaj = 13 AND C.PodRodzaj = 3 AND C.deleted = 0) s
+          FROM v_crm_shipments C LEFT JOIN spedycje x ON x.GUID = C.GUID WHERE C.deleted = 0) s
       JOIN t_st_orders z ON z.GUID = s.zlecGUID
       LEFT JOIN (SELECT GUID, GUID_WZ, Nr_kolii, opis FROM pr_kolie_ng WHERE GUID_WZ <> '') k ON k.GUID_WZ = s.GUID
       LEFT JOIN (SELECT GUID_Ng, TobGUID, uwagi, Ile_Tob, masa_nominalna FROM pr_kolie_po) p ON p.GUID_Ng = k.GUID
@@ -241,7 +241,7 @@ CREATE OR REPLACE PROCEDURE _Zest_Work_Cards(p_code varchar(10), p_condition lon
     WHERE ", p_condition, " GROUP BY ", CASE p_code WHEN 'Z21' THEN "c.GUID" WHEN 'Z22' THEN "z.GUID, a.GUID" ELSE "a.GUID" END, "
     ORDER BY Grupa, ", IF(p_code = 'Z21', "c.idn", "wydzial, gniazdo")) //
 
--- The same of work-execution cards. A condition on "rr" chooses the days whose hours are counted.
+-- The statements of work-execution cards. A condition on "rr" chooses the days whose hours are counted.
 CREATE OR REPLACE PROCEDURE _Zest_Execution_Cards(p_code varchar(10), p_condition longtext)
   EXECUTE IMMEDIATE CONCAT("
     SELECT ", IF(p_code = 'Z23A', "CONCAT_WS(' ', 'Wydział', ifnullempty(x.wydzial, '?'))", "x.zlecenie"), " AS Grupa, x.idn, x.nr_karty, x.opis, x.wydzial,

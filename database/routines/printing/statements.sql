@@ -58,7 +58,7 @@ CREATE OR REPLACE PROCEDURE fr_kelt_wyjazdy(p_scenario varchar(100), p_trip_guid
            NULL AS ilosc, D.waluta AS Jednostka, NULL AS waga, SUM(D.kwota) AS kwota
     FROM v_print_trip D WHERE D.wyjazdGUID = p_trip_guid AND D.kwota <> 0
     GROUP BY D.waluta, D.numer_na_trasie, D.kontrsymbol, D.kontrnazwa, D.platnosc
-      ORDER BY grupa, D.numer_na_trasie, D.kontrsymbol, D.platnosc;
+    ORDER BY grupa, D.numer_na_trasie, D.kontrsymbol, D.platnosc;
   WHEN 'R_KELT_ZM1' THEN -- the orders that it delivers
     SELECT '' AS grupa, '' AS opis, Z.nrzamw AS symbol, G.kontrnazwa AS nazwa, SUM(G.ilosc) AS ilosc,
            J.Nazwa AS Jednostka,

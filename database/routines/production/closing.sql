@@ -7,7 +7,7 @@
 
 DELIMITER //
 
-CREATE OR REPLACE FUNCTION _Whole_Department(p_div_guid varchar(38)) RETURNS char(38) READS SQL DATA
+CREATE OR REPLACE FUNCTION _Whole_Department(p_div_guid varchar(38)) RETURNS char(38) DETERMINISTIC READS SQL DATA
   RETURN IFNULL((SELECT GUID_Wydzialu FROM v_pr_division WHERE GUID = p_div_guid), p_div_guid) //
 
 CREATE OR REPLACE PROCEDURE pr_div_links_Tool(p_action varchar(100), p_case_guid varchar(38), p_div_guid varchar(38),

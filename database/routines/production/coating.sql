@@ -23,13 +23,13 @@ CREATE OR REPLACE PROCEDURE pr_PokryciaAntykorozyjne(p_step int, p_key varchar(3
     ELSE CALL _Raise_Unknown_Action('pr_PokryciaAntykorozyjne', p_step);
   END CASE //
 
--- Those in work that have something to coat.
+-- The sub-orders in work that have something to coat.
 CREATE OR REPLACE PROCEDURE _Coating_Orders()
 BEGIN
   DECLARE v_sees_all boolean DEFAULT _Sees_All_Orders();
   CREATE OR REPLACE TEMPORARY TABLE t_coating_orders (PRIMARY KEY (GUID)) AS
-    SELECT C.GUID, 0 AS checked FROM crm_commisions C
-    WHERE C.Rodzaj = 12 AND C.PodRodzaj = 1 AND C.deleted = 0 AND C.template_osoba = ''
+    SELECT C.GUID, 0 AS checked FROM v_crm_sub_orders C
+    WHERE C.deleted = 0 AND C.template_osoba = ''
       AND C.`Status` NOT IN (3, 4, 8, 11)
       AND pr_TOP_Coated_Area(C.GUID) > 0
       AND (v_sees_all OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID));
@@ -39,7 +39,7 @@ BEGIN
     FROM t_coating_orders t JOIN crm_commisions C ON C.GUID = t.GUID ORDER BY C.nrwewn;
 END //
 
-CREATE OR REPLACE FUNCTION _Coating_Department() RETURNS varchar(38) READS SQL DATA
+CREATE OR REPLACE FUNCTION _Coating_Department() RETURNS varchar(38) DETERMINISTIC READS SQL DATA
   RETURN (SELECT MIN(GUID) FROM erp_division_schema WHERE Symbol = _Production_Setting('Wydzial_malowania')) //
 
 -- Begins with what live transfers have brought there.

@@ -42,9 +42,9 @@ BEGIN
   DECLARE v_sees_all boolean DEFAULT _Sees_All_Orders();
   CREATE OR REPLACE TEMPORARY TABLE t_krw_orders (PRIMARY KEY (GUID)) AS
     SELECT C.GUID, 0 AS Checked, COUNT(*) AS IleOp
-    FROM t_krw w JOIN crm_commisions C JOIN v_pr_krz_labour o ON o.PodzlecGUID = C.GUID AND o.TypKarty = w.TypKarty
+    FROM t_krw w JOIN v_crm_sub_orders C JOIN v_pr_krz_labour o ON o.PodzlecGUID = C.GUID AND o.TypKarty = w.TypKarty
       AND o.IsFree
-    WHERE C.Rodzaj = 12 AND C.PodRodzaj = 1 AND C.deleted = 0 AND C.template_osoba = ''
+    WHERE C.deleted = 0 AND C.template_osoba = ''
       AND (w.TypKarty = 'O'
            OR C.StartTime >= p_from AND C.StartTime < p_to + INTERVAL 1 DAY
              AND LEFT(C.nrwewn, CHAR_LENGTH(p_prefix)) = p_prefix)
@@ -73,7 +73,7 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_krw_operations (PRIMARY KEY (GUID)) AS
     SELECT o.*, 0 AS card FROM t_krw w JOIN t_krw_orders t ON t.Checked <> 0
       JOIN v_pr_krz_labour o ON o.PodzlecGUID = t.GUID AND o.TypKarty = w.TypKarty
-        JOIN t_krw_stages e ON e.Etap = o.Etap AND e.Checked <> 0;
+      JOIN t_krw_stages e ON e.Etap = o.Etap AND e.Checked <> 0;
   CREATE OR REPLACE TEMPORARY TABLE t_krw_departments (PRIMARY KEY (GUID)) AS
     SELECT d.GUID, 0 AS Checked, d.Symbol AS Wydzial, d.Nazwa AS WydzialNazwa,
            GROUP_CONCAT(DISTINCT g.Symbol ORDER BY g.Symbol SEPARATOR ', ') AS Gniazda,
@@ -103,7 +103,7 @@ BEGIN
            GROUP_CONCAT(DISTINCT o.Opis ORDER BY o.Operacja SEPARATOR ', ') AS opisy
     FROM t_krw_operations o JOIN t_krw_departments d ON d.GUID = o.divGUID AND d.Checked <> 0
     WHERE o.IsFree GROUP BY o.PodzlecGUID, o.areaGUID, o.divGUID, o.ObunGUID
-      ORDER BY o.PodzlecGUID, o.divGUID, o.areaGUID, ObunNr;
+    ORDER BY o.PodzlecGUID, o.divGUID, o.areaGUID, ObunNr;
   UPDATE t_krw_operations o LEFT JOIN t_krw_cards c USING (PodzlecGUID, areaGUID, ObunGUID)
     SET o.card = IF(o.IsFree, IFNULL(c.ID, 0), 0);
   SELECT k.Checked, C.nrwewn AS NrPodzelc, C.Temat AS temat, d.Symbol AS wydzial, k.pula AS pula_karty, k.ileoperacji,

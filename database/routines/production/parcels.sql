@@ -18,8 +18,8 @@ CREATE OR REPLACE FUNCTION pr_GetWymiarGrupa(p_x decimal(18,6), p_y decimal(18,6
 
 CREATE OR REPLACE PROCEDURE pr_CreateTemp_pod_zlec(p_order_guid varchar(38))
   CREATE OR REPLACE TEMPORARY TABLE temp_pr_tob_view (PRIMARY KEY (GUID)) AS
-    SELECT t.* FROM crm_commisions C JOIN v_pr_tob t ON t.Case_GUID = C.GUID
-    WHERE p_order_guid IN (C.GUID, C.ParentGUID) AND C.Rodzaj = 12 AND C.deleted = 0 //
+    SELECT t.* FROM v_crm_orders C JOIN v_pr_tob t ON t.Case_GUID = C.GUID
+    WHERE p_order_guid IN (C.GUID, C.ParentGUID) AND C.deleted = 0 //
 
 -- First in every save of parcels and shipments: nobody else packs or hands on pieces of the order before it has ended.
 CREATE OR REPLACE PROCEDURE pr_Kolie_Lock(p_order_guid varchar(38))
@@ -117,8 +117,9 @@ BEGIN
   SET v_order = crm_GetZlecenie_ForCase_GUID(v_order);
   CALL pr_Kolie_Lock(v_order);
   CALL _Kolie_Sum(v_order);
-  FOR shipment IN (SELECT C.GUID FROM v_crm_live C WHERE C.Rodzaj = 13 AND C.PodRodzaj = 3 AND C.case_guid = v_order
-                   AND (p_mode = 1 OR C.GUID = p_guid) ORDER BY C.idn) DO
+  FOR shipment IN (SELECT C.GUID FROM v_crm_shipments C
+                   WHERE C.template_osoba = '' AND C.deleted = 0 AND C.case_guid = v_order
+                     AND (p_mode = 1 OR C.GUID = p_guid) ORDER BY C.idn) DO
     UPDATE crm_commisions
       SET pr_ilosc = ROUND((SELECT IFNULL(SUM(masa_realna), 0) FROM pr_kolie_ng WHERE GUID_WZ = shipment.GUID) / 1000,
                            6)

@@ -1,6 +1,5 @@
 -- Transfers between departments: an event of kind 14 (4 details, 8 elements, 9 a correction of masses) with its lines
--- in pr_przesuniecie_mw. Each line also is a row of zmpo of kind 98 with the same key, in which the receiver settles
--- it.
+-- in pr_przesuniecie_mw. Each line also is a row of v_pr_received, in which the receiver settles it.
 --
 -- Whoever changes lines locks their sub-orders first (pr_TOB_Lock), so that two foremen never hand on the same piece.
 
@@ -267,7 +266,7 @@ BEGIN
   WHEN 'DELETE' THEN
     IF v_status = 3 THEN
       CALL _Raise('Przekaz jest juz zatwierdzony i nie można go usunąć');
-    ELSEIF EXISTS (SELECT 1 FROM zmpo WHERE Commision_GUID = p_guid AND rodzaj = 98 AND zrealizowano > 0) THEN
+    ELSEIF EXISTS (SELECT 1 FROM v_pr_received WHERE Commision_GUID = p_guid AND zrealizowano > 0) THEN
       CALL _Raise('Przekaz jest już rozliczany i nie można go usunąć.');
     END IF;
     UPDATE crm_commisions SET deleted = 1 WHERE GUID = p_guid;

@@ -26,7 +26,8 @@ CREATE OR REPLACE PROCEDURE pr_przesunieciaMW_GetView(p1 int, p_case_guid varcha
     AND (p_status = 0 OR (w.`Status` = 3) = (p_status = 2))
   ORDER BY w.Data, w.idn, t.Rysunek_Symbol, t.Element_Symbol, LPAD(t.Symbol, 20, ' ') //
 
--- t_pmw_steps: for each object of that kind in the sub-orders of t_pmw_cases, the departments that it passes.
+-- t_pmw_steps: for each object of that kind in the sub-orders of t_pmw_cases, the departments that it passes: by its
+-- operations, or because it was handed over to them.
 CREATE OR REPLACE PROCEDURE _PMW_Steps(p_def_obj int)
   CREATE OR REPLACE TEMPORARY TABLE t_pmw_steps (PRIMARY KEY (TobGUID, divGUID)) AS
     SELECT s.TobGUID, s.divGUID, MAX(t.Ilosc_Seria) AS pieces, SUM(s.moved) AS moved, MAX(s.day) AS day
@@ -36,6 +37,8 @@ CREATE OR REPLACE PROCEDURE _PMW_Steps(p_def_obj int)
           SELECT w.tobGUID, w.divGUID, w.ilosc, IF(w.ilosc > 0, w.Data, NULL) FROM t_pmw_cases c
             JOIN v_pr_made w ON w.caseguid = c.GUID
           UNION ALL
+          SELECT m.tobGUID, m.DivisionGUIDTo, 0, NULL FROM t_pmw_cases c JOIN v_pr_moved m ON m.caseguid = c.GUID
+          UNION ALL
           SELECT e.GUID, 'MWG', 0, NULL FROM t_pmw_cases c JOIN pr_tob e ON e.Case_GUID = c.GUID WHERE e.Def_Obj = 2) s
       JOIN pr_tob t ON t.GUID = s.TobGUID AND t.Def_Obj = p_def_obj
     GROUP BY s.TobGUID, s.divGUID //
@@ -43,9 +46,8 @@ CREATE OR REPLACE PROCEDURE _PMW_Steps(p_def_obj int)
 -- A sub-order, or those of an order; "???" is all open ones.
 CREATE OR REPLACE PROCEDURE _PMW_Cases(p_guid varchar(38))
   CREATE OR REPLACE TEMPORARY TABLE t_pmw_cases (PRIMARY KEY (GUID)) AS
-    SELECT GUID FROM crm_commisions WHERE GUID = p_guid AND Rodzaj = 12 AND PodRodzaj = 1
-    UNION SELECT GUID FROM crm_commisions WHERE ParentGUID = p_guid AND p_guid <> '' AND Rodzaj = 12 AND PodRodzaj = 1
-      AND deleted = 0
+    SELECT GUID FROM v_crm_sub_orders WHERE GUID = p_guid
+    UNION SELECT GUID FROM v_crm_sub_orders WHERE ParentGUID = p_guid AND p_guid <> '' AND deleted = 0
     UNION SELECT GUID FROM v_crm_podzlecenia_open WHERE p_guid = '???' //
 
 -- Kind E elements, D details. Mode 0: a row for each object with six columns for every department: _T pieces to hand

@@ -111,7 +111,7 @@ CREATE OR REPLACE PROCEDURE _Transfer_Sum(p_guid varchar(38))
 BEGIN
   DECLARE v_pieces, v_received decimal(18,6);
   SELECT IFNULL(SUM(ilosc), 0), IFNULL(SUM(zrealizowano), 0) INTO v_pieces, v_received
-    FROM zmpo WHERE Commision_GUID = p_guid AND rodzaj = 98;
+    FROM v_pr_received WHERE Commision_GUID = p_guid;
   IF (SELECT `Status` FROM crm_commisions WHERE GUID = p_guid) = 3 THEN
     SET v_received = v_pieces; -- it was confirmed as a whole
   END IF;
@@ -136,7 +136,7 @@ BEGIN
     CALL _Raise('Tego przekazu już nie ma: ktoś go usunął.');
   END IF;
   SELECT ilosc - zrealizowano, CONCAT_WS(' ', towrsymb, towrnazwa) INTO v_left, v_name
-    FROM zmpo WHERE GUID = p_zmpo_guid AND Commision_GUID = p_transfer_guid AND rodzaj = 98 FOR UPDATE;
+    FROM v_pr_received WHERE GUID = p_zmpo_guid AND Commision_GUID = p_transfer_guid FOR UPDATE;
   IF v_left IS NULL OR p_quantity <= 0 OR p_quantity > v_left THEN
     CALL _Raise(CONCAT('Z pozycji "', IFNULL(v_name, ''), '" można przyjąć najwyżej ', _Hours_Text(IFNULL(v_left, 0)),
                        ' szt.'));

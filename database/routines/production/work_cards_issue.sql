@@ -56,9 +56,9 @@ BEGIN
   DECLARE v_sees_all boolean DEFAULT _Sees_All_Orders();
   CREATE OR REPLACE TEMPORARY TABLE t_kp_orders (PRIMARY KEY (GUID)) AS
     SELECT C.GUID, p_key <> '' AS Checked, COUNT(o.GUID) AS IleOp
-    FROM crm_commisions C LEFT JOIN v_pr_labour o ON o.PodzlecGUID = C.GUID AND o.IsFree
+    FROM v_crm_sub_orders C LEFT JOIN v_pr_labour o ON o.PodzlecGUID = C.GUID AND o.IsFree
       AND (p_obun = 0 OR o.ObunGUID <> '')
-    WHERE C.Rodzaj = 12 AND C.PodRodzaj = 1 AND C.deleted = 0 AND C.template_osoba = ''
+    WHERE C.deleted = 0 AND C.template_osoba = ''
       AND IF(p_key = '', C.StartTime >= p_from AND C.StartTime < p_to + INTERVAL 1 DAY, C.GUID = p_key)
       AND (v_sees_all OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID))
     GROUP BY C.GUID HAVING p_key <> '' OR IleOp > 0;
@@ -100,7 +100,7 @@ BEGIN
            GROUP_CONCAT(DISTINCT Operacja ORDER BY Operacja SEPARATOR ', ') AS operacje,
            GROUP_CONCAT(DISTINCT Opis ORDER BY Operacja SEPARATOR ', ') AS opisy
     FROM t_kp_operations GROUP BY PodzlecGUID, areaGUID, divGUID, ObunGUID
-      ORDER BY PodzlecGUID, divGUID, areaGUID, ObunGUID;
+    ORDER BY PodzlecGUID, divGUID, areaGUID, ObunGUID;
 END //
 
 -- The technologist's save and that of another planner hold the same rows: what has gone onto a card meanwhile, or moved

@@ -146,7 +146,7 @@ BEGIN
                     '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$[0]',
                                     kwota decimal(18,4) PATH '$[1]')) p
       JOIN v_rozrachunki n ON n.GUID = p.GUID JOIN waluty w ON w.IDN = n.Waluta_rozliczen
-        JOIN rozrach r ON r.idnoper = n.GUID JOIN v_rozrachunki o ON o.GUID = r.idnoper2
+      JOIN rozrach r ON r.idnoper = n.GUID JOIN v_rozrachunki o ON o.GUID = r.idnoper2
     GROUP BY n.GUID HAVING SUM(ABS(r.kwotawal)) + MAX(p.kwota) > MAX(ABS(n.CKwotaWal)) LIMIT 1;
   IF v_refusal IS NOT NULL THEN
     CALL _Raise(v_refusal);

@@ -20,7 +20,7 @@ CREATE OR REPLACE PROCEDURE pr_Clone_TOP_Wizard(p_step int, p_order_guid varchar
            e.Img_Idx
     FROM clone_wizard_top w JOIN pr_tob r ON r.GUID = w.GUID AND r.Def_Obj = 1
       JOIN pr_tob e ON e.Rysunek_GUID = r.GUID AND e.Def_Obj = 2
-        LEFT JOIN clone_wizard_top ticked ON ticked.GUID = e.GUID
+      LEFT JOIN clone_wizard_top ticked ON ticked.GUID = e.GUID
     ORDER BY r.Symbol, e.Symbol;
   WHEN p_step = 4 THEN
     SET @clone_top.target = p_order_guid, @clone_top.drawing = '';

@@ -10,8 +10,8 @@ BEGIN
     CALL pr_TOB_Lock(p_case_guid);
     INSERT INTO pr_tob (GUID, Case_GUID, Def_Obj, Symbol, Nazwa, Img_Idx)
       SELECT _New_GUID(), C.GUID, K.IDN, LEFT(C.nrwewn, 150), LEFT(C.Temat, 255), K.Img_Idx
-      FROM crm_commisions C JOIN pr_techn_def_obj K ON K.IDN = p_def_obj AND K.Parent_Obj = 0
-      WHERE C.GUID = p_case_guid AND C.Rodzaj = 12 AND C.PodRodzaj = 1
+      FROM v_crm_sub_orders C JOIN pr_techn_def_obj K ON K.IDN = p_def_obj AND K.Parent_Obj = 0
+      WHERE C.GUID = p_case_guid
         AND NOT EXISTS (SELECT 1 FROM pr_tob WHERE Case_GUID = p_case_guid AND Def_Obj = p_def_obj);
   END IF;
   RETURN IFNULL((SELECT GUID FROM pr_tob WHERE Case_GUID = p_case_guid AND Def_Obj = p_def_obj ORDER BY idn LIMIT 1),

@@ -17,7 +17,7 @@ RETURNS varchar(50) READS SQL DATA
 -- An operation may stand in several rows: what is on cards, and pieces that came later (_TOB_Operations_Follow). They
 -- have one number and one definition, unless the later pieces were given another; then they are for all pieces only
 -- together. This is the first of them, by its idn. Whoever copies a technology leaves the others out.
-CREATE OR REPLACE FUNCTION pr_TOP_First(p_guid varchar(38)) RETURNS int READS SQL DATA
+CREATE OR REPLACE FUNCTION pr_TOP_First(p_guid varchar(38)) RETURNS int DETERMINISTIC READS SQL DATA
   RETURN (SELECT MIN(f.idn)
           FROM zmpo o JOIN pr_tob t ON t.GUID = o.TobGUID
             JOIN zmpo f ON f.TobGUID = o.TobGUID AND f.lp_int = o.lp_int AND f.rodzaj = 73

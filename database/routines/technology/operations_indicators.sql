@@ -124,7 +124,7 @@ BEGIN
   END IF;
 END //
 
--- Its series is the pieces to be marked.
+-- The series of this operation is the pieces to be marked.
 CREATE OR REPLACE PROCEDURE pr_TOP_WSK_Create_RC(p_case_guid varchar(38))
 BEGIN
   CALL _Require_Transaction();

@@ -134,6 +134,8 @@ BEGIN
       AND a.nieaktywne = 0 AND o.deleted = 0 AND o.nieaktywny = 0 AND IFNULL(a.blokada_do <= NOW(), TRUE);
 
   SET p_status = 'ERR.Login', p_days_left = NULL;
+  -- People who share an account and log on at the same moment would be taken for somebody who guesses.
+  DO GET_LOCK(CONCAT('_user_accounts ', v_idn), 3);
   CALL _Account_Count_Try(v_idn, v_may_try);
   IF v_may_try AND BINARY v_password IN (BINARY MD5(CONCAT(p_prefix, v_stored)), BINARY MD5(CONCAT(p_prefix, v_once)))
     THEN
@@ -147,6 +149,7 @@ BEGIN
   ELSE
     SET p_person_guid = '';
   END IF;
+  DO RELEASE_LOCK(CONCAT('_user_accounts ', v_idn));
 END //
 
 -- After three wrong passwords the account is locked for a quarter of an hour; then the count begins anew.

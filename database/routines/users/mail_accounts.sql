@@ -19,7 +19,7 @@ BEGIN
 END //
 
 -- NULL while nobody is logged on.
-CREATE OR REPLACE FUNCTION _Own_Person() RETURNS char(38) READS SQL DATA
+CREATE OR REPLACE FUNCTION _Own_Person() RETURNS char(38) DETERMINISTIC READS SQL DATA
 BEGIN
   DECLARE v_session char(38) DEFAULT _Own_Session();
   RETURN (SELECT NULLIF(log_USER_GUID, '') FROM _db_logons WHERE GUID = v_session AND state IN (1, 2));

@@ -94,12 +94,12 @@ CREATE OR REPLACE FUNCTION _Session_Lock(p_ticket char(64), p_connection bigint)
 -- The session that this connection was made with or has proved to be its own; the server may have ended it. The
 -- connection holds a lock whose name nobody else can know: numbers of connections come back after a restart, locks
 -- don't.
-CREATE OR REPLACE FUNCTION _Proved_Session() RETURNS char(38) READS SQL DATA
+CREATE OR REPLACE FUNCTION _Proved_Session() RETURNS char(38) DETERMINISTIC READS SQL DATA
   RETURN (SELECT GUID FROM _db_logons
           WHERE Con_ID = CONNECTION_ID() AND IS_USED_LOCK(_Session_Lock(ticket, Con_ID)) = Con_ID LIMIT 1) //
 
 -- The session of this connection, while it lasts.
-CREATE OR REPLACE FUNCTION _Own_Session() RETURNS char(38) READS SQL DATA
+CREATE OR REPLACE FUNCTION _Own_Session() RETURNS char(38) DETERMINISTIC READS SQL DATA
   RETURN (SELECT GUID FROM _db_logons WHERE GUID = _Proved_Session() AND state <> 9) //
 
 -- What digests of this connection's logins and passwords are mixed with. NULL, which fits nothing, without a session.

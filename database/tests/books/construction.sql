@@ -4,7 +4,7 @@ SELECT t.GUID FROM pr_tob t
   LEFT JOIN pr_tob q ON q.GUID = t.ParentGUID_tech AND q.Case_GUID = t.Case_GUID
 WHERE t.ParentGUID <> '' AND t.Def_Obj <> -4 AND (p.GUID IS NULL OR q.GUID IS NULL);
 
--- It has its parent's pieces times its quantity, and knows its drawing.
+-- An object has its parent's pieces times its quantity, and knows its drawing.
 SELECT t.GUID FROM pr_tob t LEFT JOIN pr_tob p ON p.GUID = t.ParentGUID
 WHERE t.Def_Obj NOT IN (-2, -4)
   AND (t.Ilosc_Seria <> ROUND(IFNULL(p.Ilosc_Seria, 1) * t.Ilosc, 6)

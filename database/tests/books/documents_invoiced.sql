@@ -3,7 +3,7 @@ SELECT p.GUID, p.idnWZ, p.idnoperfin
 FROM oppo p LEFT JOIN opng f ON f.GUID = p.idnWZ AND f.FVRUdoWZ = 1 AND f.deleted = 0
 WHERE p.idnWZ NOT IN ('', 'PROBY_REKLAMA', 'niefakturowana') AND (f.idn IS NULL OR p.idnoperfin <> p.idnWZ);
 
--- All others are their own document's.
+-- All other positions are their own document's.
 SELECT GUID, idnoper, idnoperfin FROM oppo WHERE idnWZ IN ('', 'PROBY_REKLAMA', 'niefakturowana')
   AND idnoperfin NOT IN (idnoper, '');
 

@@ -40,7 +40,7 @@ WHERE (C.Rodzaj = 0 AND C.PodRodzaj = 1 OR C.Rodzaj = 12)
 SELECT C.GUID, C.Kwota, z.netto FROM v_crm_live C JOIN zmng z ON z.GUID = C.GUID AND z.deleted = 0
 WHERE C.Rodzaj = 11 AND C.PodRodzaj = 1 AND C.Kwota <> z.netto AND C.GUID NOT IN (SELECT GUID FROM crm_money_changes);
 
--- So are its sales those of the documents that name it.
+-- An event's sales are those of the documents that name it.
 SELECT C.GUID, C.sprzedaz, k.sold
   FROM (SELECT zlecenieGUID, SUM(sprzedaz) AS sold FROM v_kwoty_zdarzen GROUP BY zlecenieGUID) k
   JOIN crm_commisions C ON C.GUID = k.zlecenieGUID

@@ -9,7 +9,7 @@ SELECT ID FROM out_krz_wyst WHERE stan IN (1, 2) AND stan_planu <> 2;
 SELECT r.REFERENCE FROM in_rejestracje r LEFT JOIN pr_krwork w ON w.RCP = r.REFERENCE GROUP BY r.REFERENCE
 HAVING COUNT(w.GUID) <> MAX(r.przeniesiony) OR MAX(r.przeniesiony AND (w.wSec, w.PracGUID) <> (r.wSec, r.PracGUID));
 
--- Both the card and the registration are there.
+-- The card and the registration that stand beside each other are both there.
 SELECT w.GUID FROM pr_krwork w LEFT JOIN in_rejestracje r ON r.REFERENCE = w.RCP
   LEFT JOIN pr_krng K ON K.GUID = w.kngGUID
 WHERE K.GUID IS NULL OR w.RCP <> '' AND r.REFERENCE IS NULL;

@@ -2,10 +2,10 @@
 SELECT GUID, ilosc FROM v_pr_operations
 WHERE ilosc <> ROUND(pr_ilosc_mul * pr_ilosc_in * pr_ilosc_seria + pr_ilosc_add, 6);
 
--- Its value is hours times rate.
+-- An operation's value is hours times rate.
 SELECT GUID, wartnet FROM v_pr_operations WHERE wartnet <> ROUND(ilosc * cenanet, 4);
 
--- It belongs to an object of its own sub-order.
+-- An operation belongs to an object of its own sub-order.
 SELECT o.GUID FROM v_pr_operations o LEFT JOIN pr_tob t ON t.GUID = o.TobGUID WHERE NOT t.Case_GUID <=> o.idnNG;
 
 -- A detail in a series has no operations beside those of the series.

@@ -10,7 +10,7 @@ SELECT P.GUID, P.towrsymb, P.ilosc, P.ilosc_pre, SUM(Z.ilosc) FROM planprodpo_za
   JOIN zmpo O ON O.GUID = Z.zmpoGUID
 GROUP BY P.GUID HAVING SUM(Z.ilosc) > LEAST(P.ilosc, P.ilosc_pre) OR SUM(O.idntowr <> P.idnTowr) > 0;
 
--- One that was ordered names the position of a production order that makes it, and the order is still there.
+-- A plan position that was ordered names that of a production order which makes it, and the order is still there.
 SELECT P.GUID, P.towrsymb, P.GuidZleceniaPo FROM planprodpo P LEFT JOIN zmpo O ON O.GUID = P.GuidZleceniaPo
   LEFT JOIN zmng N ON N.GUID = O.idnNG
 WHERE P.GuidZleceniaPo <> ''

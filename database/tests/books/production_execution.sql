@@ -1,7 +1,7 @@
 -- An operation stands on one card at most, of either system.
 SELECT GUID FROM zmpo WHERE pr_krpo_GUID <> '' AND IFNULL(Commision_GUID, '') <> '';
 
--- The position that it stands on is there, at its own work centre.
+-- The position of a card that an operation stands on is there, at its own work centre.
 SELECT o.GUID FROM zmpo o LEFT JOIN pr_krpo P ON P.GUID = o.pr_krpo_GUID
 WHERE o.pr_krpo_GUID <> '' AND (P.GUID IS NULL OR P.AreaGUID <> o.areaGUID OR P.`Status` = 4);
 

@@ -2,12 +2,12 @@
 SELECT t.GUID, t.Symbol, w.divGUID FROM v_pr_made w JOIN pr_tob t ON t.GUID = w.tobGUID
 GROUP BY t.GUID, w.divGUID HAVING SUM(w.ilosc) NOT BETWEEN 0 AND MIN(t.Ilosc_Seria);
 
--- Nor are more of them in parcels.
+-- No more pieces of an object are in parcels than there are.
 SELECT t.GUID, t.Symbol FROM pr_kolie_po p JOIN pr_tob t ON t.GUID = p.TobGUID
 GROUP BY t.GUID HAVING SUM(p.Ile_Tob) > MIN(t.Ilosc_Seria) OR MIN(p.Ile_Tob) < 0;
 
 -- What a transfer hands over its receiver can settle; what rode on a shipment is settled.
-SELECT w.GUID FROM v_pr_moved w LEFT JOIN zmpo z ON z.GUID = w.GUID AND z.rodzaj = 98 AND z.Commision_GUID = w.GUID_Ng
+SELECT w.GUID FROM v_pr_moved w LEFT JOIN v_pr_received z ON z.GUID = w.GUID AND z.Commision_GUID = w.GUID_Ng
 WHERE w.PodRodzaj <> 9
   AND IF(w.GUID_WZ = '', NOT (z.ilosc <=> w.ilosc AND z.zrealizowano <= w.ilosc), z.GUID IS NOT NULL);
 
@@ -24,13 +24,13 @@ GROUP BY k.GUID HAVING MIN(k.Ilosc) <> IFNULL(SUM(p.Ile_Tob), 0)
 SELECT GUID FROM pr_kolie_po WHERE GUID_Ng NOT IN (SELECT GUID FROM pr_kolie_ng);
 
 -- A parcel rides on a shipment of its own order.
-SELECT k.GUID, k.Nr_kolii FROM pr_kolie_ng k LEFT JOIN v_crm_live S ON S.GUID = k.GUID_WZ AND S.Rodzaj = 13
-  AND S.PodRodzaj = 3
+SELECT k.GUID, k.Nr_kolii FROM pr_kolie_ng k LEFT JOIN v_crm_shipments S ON S.GUID = k.GUID_WZ
+  AND S.template_osoba = '' AND S.deleted = 0
 WHERE k.GUID_WZ <> '' AND NOT S.case_guid <=> k.case_GUID;
 
 -- A shipment weighs, in tonnes, what its parcels do.
-SELECT S.GUID, S.nrwewn FROM v_crm_live S LEFT JOIN pr_kolie_ng k ON k.GUID_WZ = S.GUID
-WHERE S.Rodzaj = 13 AND S.PodRodzaj = 3 GROUP BY S.GUID
+SELECT S.GUID, S.nrwewn FROM v_crm_shipments S LEFT JOIN pr_kolie_ng k ON k.GUID_WZ = S.GUID
+WHERE S.template_osoba = '' AND S.deleted = 0 GROUP BY S.GUID
   HAVING MIN(S.pr_ilosc) <> ROUND(IFNULL(SUM(k.masa_realna), 0) / 1000, 6);
 
 -- With a shipment the finished goods' store gives out what its parcels hold, once; and nothing that never came in.

@@ -88,6 +88,21 @@ TEST_F(TAttachments, FiftyMegabytesComeBackUnchangedAndListsLeaveThemOnTheServer
     EXPECT_LT(Ask(sent).toLongLong() - before, 100'000);
 }
 
+TEST_F(TAttachments, ATypedVersionStaysWhateverFileIsChosen)
+{
+    StoreDocument(Customer, DocumentOfFile(File("hala.txt", "pierwsza")));
+    TShlEDokumenty card;
+    Open(card);
+    card.AddFiles({Folder.filePath("hala.txt")});
+    EXPECT_EQ(card["Wersja"]->AsInteger(), 2);
+    card.LoadFile(File("brama.txt", "inna"));
+    EXPECT_EQ(card["Wersja"]->AsInteger(), 1);
+    card["Wersja"]->SetValue(7);
+    card.LoadFile(Folder.filePath("hala.txt"));
+    EXPECT_EQ(card["Wersja"]->AsInteger(), 7);
+    card.CancelChanges();
+}
+
 TEST_F(TAttachments, TheCardNeverLosesOrKeepsBytesBehindTheUsersBack)
 {
     TShlEDokumenty card;

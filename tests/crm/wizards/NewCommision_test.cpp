@@ -120,6 +120,24 @@ TEST_F(TNewCommision, AnEventGetsAnotherKind)
     EXPECT_EQ(Saved(key, "Rodzaj"), int(rzVisit));
 }
 
+TEST_F(TNewCommision, AVisitEndsInTimeUnlessSomebodyHasTypedAnotherDay)
+{
+    for (const char *const typed : {"", "05.01.2031"}) {
+        TShlENewCommision visit({});
+        visit.SetKind({rzVisit});
+        for (const char *const start : {"2031-01-04 09:00", "2031-01-02 09:00"}) { // first a later day, by mistake
+            visit.SetTimes(At(start), At(start).addSecs(3600));
+            if (*typed) {
+                EXPECT_THROW(visit["DeadLine"]->SetText(typed + QString(" 16:00")), EError) << "would be lost";
+                visit["DeadLine"]->SetText(typed);
+            }
+            visit.Post();
+        }
+        ASSERT_TRUE(visit.Save());
+        EXPECT_EQ(Saved(visit.GetKeyValue(), "DAY(DeadLine)"), *typed ? 5 : 2);
+    }
+}
+
 TEST_F(TNewCommision, ANoteIsBornDoneAndAnOrderGetsANumberOfItsOwn)
 {
     TShlENewCommision note({.Opis = "\nTelefon z budowy\nProszą o atesty."});

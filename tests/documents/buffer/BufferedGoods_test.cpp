@@ -111,6 +111,35 @@ TEST_F(BufferedGoods, AreTypedOnBehindThoseThatStand)
     purchase.Close();
 }
 
+TEST_F(BufferedGoods, TakeEveryKeyThatIsTyped)
+{
+    const QString packed = NewGoods("W-PACZKACH"), agreed = NewGoods("UMOWIONY");
+    Card(packed, "ilewopakowaniu", 25);
+    SqlWork->ExecSQL({"INSERT INTO oferty (GUID, idntowr, kontrGUID, cena, warunek, dataoferty) "
+                      "VALUES ('K', ?, ?, 80, 'cała paleta', CURRENT_DATE)",
+                      agreed, Contractor("WIELBUD")});
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    const TTestClerk::Next<TEOppoE> typing([this](TEOppoE &window) {
+        TTestClerk::Keys(window, "W-PACZKACH\n60\n12,5\n0\n"); // the packages follow from the quantity
+        TTestClerk::Keys(window, "UMOWIONY\n100\n");
+        ExpectTold(Person, "cała paleta", "Tak"); // asked when nothing more is typed into the row
+        TTestClerk::Keys(window, "\n\n");
+        TGridList &rows = TTestClerk::GridOf(window);
+        ASSERT_TRUE(rows.DataSet()->Locate("towrsymb", "UMOWIONY"));
+        rows.FocusFieldColumn("CenaNetWalzRab");
+        Person.Expect([](QDialog &discount) { TTestClerk::Keys(discount, "6\n"); });
+        TTestClerk::Keys(window, "7");
+        TTestCard::Save(window);
+    });
+    ShowOppoE(sale, {});
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(CONCAT_WS(' ', towrsymb, ROUND(ilosc), ROUND(cenanet, 1), "
+                                       "ROUND(rabat)) ORDER BY LP SEPARATOR ', ') FROM oppo_e WHERE idnoper = ?",
+                                       sale.Header.KeyValue()}),
+              "W-PACZKACH 60 12.5 0, UMOWIONY 100 80.0 5");
+    sale.Close();
+}
+
 TEST_F(BufferedGoods, WithoutAPriceInTheClassChosenKeepTheirOwn)
 {
     const QString listed = NewGoods("W-CENNIKU");

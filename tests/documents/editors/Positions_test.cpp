@@ -199,7 +199,7 @@ TEST_F(TypedPositions, PackagesAndThePriceAfterDiscountAreTypedToo)
         Keys(window, "KTN-0001\n\n4\n20\n");
         GridOf(window).FocusFieldColumn("CenaNetWalzRab");
         Person.Expect([](QDialog &dialog) {
-            TTestUser::Type(dialog, "19,5");
+            TTestUser::Type(dialog, "9,5");
             EXPECT_TRUE(TTestUser::Sees(dialog, "Rabat: 2,50%"));
             TTestUser::Key(dialog, Qt::Key_Return);
         });

@@ -1,5 +1,6 @@
 #include "../tools/TTestTools.h"
 #include "framework/filters/TFilterConteners.h"
+#include "platform/data/EachRow.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
 #include "production/closing/E_AnalizaZamykaniaZlecDlg.h"
 #include "support/TTestTable.h"
@@ -54,6 +55,32 @@ TEST_F(TClosingDialog, WhatADepartmentRefusesStaysPicked)
         EXPECT_EQ(picked["divGUID"]->AsString(), "W-2");
         TTestUser::TurnTo(dialog);
         TTestUser::Key(dialog, Qt::Key_Escape);
+    });
+    QString order;
+    EXPECT_FALSE(ExecuteAnalizaZamykaniaZlec(order));
+}
+
+TEST_F(TClosingDialog, AnOrderThatIsSoughtIsPickedOrNone)
+{
+    Person.Expect([](QDialog &dialog) {
+        TShellLista_Zlecen_Czynnych &orders = OrdersOf(dialog);
+        orders.GetFilters()->Filters.FindByName("WydzialGUID")->ValueDown = "W-2";
+        orders.Reopen();
+        ListOf<TFRGridView>(dialog).GL()->setFocus();
+        const auto pick = [&](const char *number) {
+            TTestUser::Type(dialog, number);
+            TTestUser::Key(dialog, Qt::Key_F8);
+            QStringList picked;
+            ReadEachRow(*orders.GetDataSet(), [&] {
+                if (orders.Group() == orders.ToBeClosed)
+                    picked += orders["NrWewn"]->AsString();
+            });
+            return picked.join(u' ');
+        };
+        EXPECT_EQ(pick("P-101/1/9"), "");
+        TTestUser::Key(dialog, Qt::Key_Escape); // the search
+        EXPECT_EQ(pick("P-101/1/2"), "P-101/1/2");
+        dialog.close();
     });
     QString order;
     EXPECT_FALSE(ExecuteAnalizaZamykaniaZlec(order));

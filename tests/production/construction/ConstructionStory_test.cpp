@@ -120,6 +120,8 @@ TEST_F(TConstructionStory, LettersTypedOnAnElementWithoutSymbolNameIt)
                     [&](TEData &editor) {
                         BeginDrawing(editor, "KA-09\nRuszt\n");
                         Person.Expect([](QDialog &count) {
+                            TTestUser::Type(count, "0"); // which is refused, but not forgotten
+                            TTestUser::Press(count, "OK");
                             TTestUser::Type(count, "2");
                             TTestUser::Press(count, "OK");
                         });

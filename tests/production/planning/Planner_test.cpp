@@ -1045,7 +1045,7 @@ TEST_F(TPlanner, WhatWasNeverBoughtHasItsPriceToo)
                                        "idntowr = ? AND rodzaj = ?",
                                        plate, int(dkRW)}),
               "107.60 0.00");
-    ExpectTold(Person, "ceny zerowe");
+    ExpectTold(Person, "receptur tych wyrobów: T-SKRZYNKA.");
     EXPECT_FALSE(realise(mtReceipt));
     ExpectTold(Person, "107,60");
     ReckonRecipes({FRecipes["skrzynka"]});

@@ -96,13 +96,15 @@ TEST_F(TTechnologyStory, OperationsAreTypedFromTheirDefinitions)
     EXPECT_EQ(Saved(Hall(5010101), "marszruta"), "W-1-PIŁ");
 
     EditTechnology([&](TEData &editor) {
-        TTestCard::Enter(editor, "naddatek_minX", "12");
-        Keys(editor, {Qt::Key_Tab});
+        for (const char *const length : {"50", "12"}) { // which he corrects
+            TTestCard::Enter(editor, "naddatek_minX", length);
+            Keys(editor, {Qt::Key_Tab});
+        }
         TTestUser::Key(editor, Qt::Key_D, Qt::ControlModifier); // deletes nothing here
         ExpectTold(Person, "Czy chcesz", "Tak");
         editor.close();
     });
-    EXPECT_EQ(Saved(Hall(5010101), "naddatek_minX"), "0.012");
+    EXPECT_EQ(Saved(Hall(5010101), "naddatek_minX, naddatek_maxX"), "0.012 0.012");
 }
 
 TEST_F(TTechnologyStory, TheNextOperationFollowsInTheFieldsBelowTheTable)
@@ -234,7 +236,7 @@ TEST_F(TTechnologyStory, SetUpTimesAndHoursAreChangedForMany)
         Keys(wizard, {Qt::Key_Space}); // CNC
         Next(wizard);
         TTestUser::Type(wizard, "-25");
-        Keys(wizard, {Qt::Key_Tab});
+        Keys(wizard, {Qt::Key_Return});
         TTestUser::Type(wizard, "Z-7");
         Finish(wizard);
     });

@@ -128,6 +128,9 @@ TEST_F(TConstructionTools, TransportGoesToTheBaysAndStaysWhereItIsOnACard)
 TEST_F(TConstructionTools, WhatHasNoTechnologyIsExcludedAndChosenOnThePageShown)
 {
     Person.Expect([](QDialog &dialog) {
+        TTestUser::Type(dialog, "R-9"); // there is none
+        TTestUser::Press(dialog, "Wyłącz technologie");
+        TTestUser::Key(dialog, Qt::Key_Escape); // the search
         GoTo(dialog, "Symbol", "P-1");
         TTestUser::Press(dialog, "Wyłącz technologie");
         EXPECT_EQ(ListOf(dialog).Key(), Hall(5010101));

@@ -165,6 +165,25 @@ TEST_F(TTransfersStory, MassesOfTheStoreAreCorrected)
     EXPECT_EQ(Answer("SELECT CONCAT_WS(' ', DivisionGUIDFrom, ilosc + 0, ROUND(masa, 1), opis) FROM v_pr_moved "
                      "WHERE nrwewn = 'KM/1'"),
               "MWG 0.000000 -12.5 Ważenie partii");
+
+    // From one to the next; no others have these fields.
+    const TSqlText other = "SELECT ROUND(masa, 1) FROM v_pr_moved WHERE nrwewn = 'K/1'";
+    const QString before = Answer(other);
+    TTestClerk::Next<TFDBChild> list([&](TFDBChild &window) {
+        ASSERT_TRUE(window.Shell()->Locate("nrwewn", "KM/1"));
+        TTestCard::With([&] { TTestUser::Key(window, Qt::Key_E, Qt::ControlModifier); },
+                        [](TEData &card) {
+                            for (int step = 0; step < 2; ++step)
+                                TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+                            EXPECT_SOON(TTestUser::Sees(card, "Nr K/1"));
+                            TTestUser::Type(card, "-33");
+                            TTestUser::TakePicture(card);
+                            TTestCard::Save(card);
+                        });
+        window.close();
+    });
+    ShowPrzekazyMWList(Order);
+    EXPECT_EQ(Answer(other), before);
 }
 
 TEST_F(TTransfersStory, ParcelsAreLoadedAndTheDeliveryNoteNamesWhatTheyHold)

@@ -73,6 +73,10 @@ TEST_F(TWorkCards, AForemanSettlesCardsByScannerAndKeys)
         EXPECT_EQ(DoubleKeys(desk).join(' '), "");
         EXPECT_EQ(TooLargeForSmallScreens(desk).join('\n'), "");
         TTestClerk::Keys(desk, Number(putting) + "\n");
+        ExpectTold(Person, "Nie znaleziono karty pracy o podanym identyfikatorze.");
+        TTestClerk::Keys(desk, "7\n"); // on a button
+        TTestUser::TurnTo(desk);
+        TTestClerk::Keys(desk, Number(putting) + "\n");
         TTestUser::Key(desk, Qt::Key_F4);
         TTestClerk::Keys(desk, "3,5\n");
         TTestUser::TakePicture(desk);
@@ -273,11 +277,21 @@ TEST_F(TWorkCards, TheAssistantSettlesAChosenCard)
             TTestUser::Press(wizard, "Następny >");
             TTestUser::TakePicture(wizard);
         }
+        TTestClerk::Keys(wizard, "3,5\n");
+        TTestUser::Press(wizard, "< Wróć"); // which card is it?
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    EXPECT_TRUE(ExecuteKartyPracyWizard(order, woChosenByUser));
+    EXPECT_EQ(Hours(card, "Duration - Work_Duration"), left - TDecimal::FromUnits(35, 1));
+
+    Person.Expect([](QDialog &wizard) {
+        for (int step = 0; step < 3; ++step)
+            TTestUser::Press(wizard, "Następny >");
         TTestUser::Press(wizard, "Zakończ"); // all that is left
     });
     EXPECT_TRUE(ExecuteKartyPracyWizard(order, woChosenByUser));
     EXPECT_EQ(Hours(card, "Duration - Work_Duration"), 0);
-    EXPECT_GT(left, 0);
 }
 
 TEST_F(TWorkCards, ADepartmentTakesOverWhatArrives)
@@ -301,8 +315,20 @@ TEST_F(TWorkCards, ADepartmentTakesOverWhatArrives)
         TTestUser::Key(wizard, Qt::Key_End); // the last of the operations
         for (int step = 0; step < 3; ++step)
             TTestUser::Press(wizard, "Następny >");
-        TTestUser::Key(wizard, Qt::Key_Space); // the whole line
+        TTestClerk::Keys(wizard, "1\n");
         TTestUser::TakePicture(wizard);
+        TTestUser::Press(wizard, "< Wróć"); // which transfer is it?
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    EXPECT_TRUE(ExecuteKartyPracyWizard(order, woChosenByUser));
+    EXPECT_EQ(transfer("E/3"), "9 1");
+
+    Person.Expect([](QDialog &wizard) {
+        TTestUser::Key(wizard, Qt::Key_End);
+        for (int step = 0; step < 3; ++step)
+            TTestUser::Press(wizard, "Następny >");
+        TTestUser::Key(wizard, Qt::Key_Space); // the whole line
         TTestUser::Press(wizard, "Zakończ");
     });
     EXPECT_TRUE(ExecuteKartyPracyWizard(order, woChosenByUser));
@@ -327,6 +353,9 @@ TEST_F(TWorkCards, WhatGoesToThePaintShopHasACard)
             TTestUser::Key(wizard, Qt::Key_F6);
             TTestUser::TurnTo(wizard);
         };
+        TTestUser::Type(wizard, "S-9"); // there is none
+        TTestUser::Key(wizard, Qt::Key_F6);
+        TTestUser::Type(wizard, "S-1");
         enter("0");
         ExpectTold(Person, "ile sztuk przekazano", "OK");
         TTestUser::Press(wizard, "Następny >");

@@ -1,0 +1,45 @@
+// The technologist steps from object to object, and types on in the same field.
+
+#include "TTestTechnology.h"
+#include "shell/places/AppCenter.h"
+#include "shell/places/SysIds.h"
+#include "support/TTestCard.h"
+#include "support/TTestHands.h"
+#include "support/TTestMenu.h"
+
+namespace {
+
+class TNextObjectHands : public TTestTechnology, public testing::WithParamInterface<int>
+{
+protected:
+    TTestMain Main{AppCenter->Find(siTOP)->NewWindow()};
+};
+
+TEST_P(TNextObjectHands, GetsTheValueThatIsTypedForIt)
+{
+    auto &tree = static_cast<TShellTOB_ &>(*TPlaces::Place(siTOP)->GetShell());
+    tree.ShowCase(CaseOfObject(Hall(5020000)));
+    ASSERT_TRUE(tree.LocateKey(Hall(5020000)));
+    const QString first = QString::number(20 + GetParam() / 100), next = QString::number(30 + GetParam() / 100);
+    TTestCard::With(
+        [this] {
+            ChooseFromDataMenu(Main, {"Technologia", "Technologia obiektu   "});
+        },
+        [&](TEData &editor) {
+            EXPECT_SOON(qobject_cast<QTableView *>(editor.focusWidget()));
+            TTestHands hands(GetParam());
+            hands.Key("alt+2").Go();
+            hands.Click(*editor.findChild<TFormView *>()->ControlOf("pow_pokr_proc"));
+            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+            hands.Type(first).Key("ctrl+Down").Go();
+            hands.Type(next).Key("Return").Go();
+            TTestCard::Save(editor);
+        });
+    EXPECT_EQ(Saved(Hall(5020000), "pow_pokr_proc * 100"), first);
+    EXPECT_EQ(Saved(Hall(5020100), "pow_pokr_proc * 100"), next);
+    EXPECT_EQ(OperationsOf(Hall(5020100)), "");
+}
+
+INSTANTIATE_TEST_SUITE_P(Pauses, TNextObjectHands, testing::Values(0, 100, 300));
+
+} // namespace
