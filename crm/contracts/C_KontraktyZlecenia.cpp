@@ -186,8 +186,7 @@ TSqlText TShellKontraktyZleceniaChoice::SQLOf(const QString &kind)
                                                {"KZ", "v_crm_kontrakty_zlecenia"}};
     if (!views.contains(kind))
         throw EError(QString("Nie ma listy zleceń rodzaju \"%1\".").arg(kind));
-    return "SELECT C.GUID, C.NrWewn, C.Temat, C.KontrSymbol, st.statusName AS NameStatus FROM " +
-           TSqlText::Name(views[kind]) +
+    return "SELECT C.*, st.statusName AS NameStatus FROM " + TSqlText::Name(views[kind]) +
            " C JOIN crm_commisions E ON E.GUID = C.GUID LEFT JOIN `status` st ON st.statusID = C.Status "
            "WHERE C.Deleted = 0 AND " +
            VisibleInCases("E");
@@ -201,7 +200,9 @@ TSqlText TShellKontraktyZleceniaChoice::GetFirstKeysSQL(const QString &order)
 TShellKontraktyZleceniaChoice::TShellKontraktyZleceniaChoice(const QString &kind)
 {
     SetupShell(kmList, "C", "GUID");
-    DefaultSQL = SQLOf(kind);
+    TSqlClauses shown(SQLOf(kind)); // wizards show more of them
+    shown.SetBody(scSelect, "C.GUID, C.NrWewn, C.Temat, C.KontrSymbol, st.statusName AS NameStatus");
+    DefaultSQL = shown.Joined();
     FieldDefs() = {Col("NrWewn", "Nr Zlec/Kontr./etc.", 18), Col("Temat", "Temat/Nazwa", 40),
                    Col("KontrSymbol", "Kontrahent", 14), Col("NameStatus", "Status", 16)};
     GetDataSet()->SetIndexFieldNames("NrWewn");
