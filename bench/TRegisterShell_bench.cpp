@@ -13,7 +13,7 @@ template <class TList>
 double Opening(TRegister<TList> &company)
 {
     return Milliseconds([&] {
-        company.List->Reopen();
+        ReadWhole(*company.List);
         for (const TAggregateField *const sum : company.List->GetDataSet()->AggregateFields())
             sum->Value();
     });

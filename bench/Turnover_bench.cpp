@@ -59,7 +59,7 @@ template <class TList>
 double Opening()
 {
     TRegister<TList> company;
-    return Milliseconds([&] { company.List->Reopen(); });
+    return Milliseconds([&] { ReadWhole(*company.List); });
 }
 
 /// The oldest purchase of more than a hundred goods, all of which have been sold ever since.

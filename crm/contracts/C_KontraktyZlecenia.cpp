@@ -10,6 +10,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_SeenPrices.h"
 #include "platform/data/EError.h"
+#include "platform/data/TSqlClauses.h"
 
 QString OverdueText(int days)
 {
@@ -119,12 +120,29 @@ TSqlText TShellKontraktyZlecenia::GetDefaultSQL()
                         OrderKind.Kind, OrderKind.SubKind, SubOrderKind.Kind, SubOrderKind.SubKind});
 }
 
+/// In the order of the bare number the server would read through the events of all kinds.
+static TSqlText FirstByNumber(const TSqlText &sql, const QString &order, const char *number)
+{
+    if (order.compare("NrWewn", Qt::CaseInsensitive) != 0)
+        return {};
+    TSqlClauses rows(sql);
+    rows.SetBody(scSelect, "C.GUID");
+    rows.SetBody(scOrderBy, TSqlText("CONCAT(") + number + ")");
+    return rows.Joined();
+}
+
+/// The list is a tree whose branches are closed at first.
+TSqlText TShellKontraktyZlecenia::GetFirstKeysSQL(const QString &order)
+{
+    return FirstByNumber(AddSQLWhere(GetSQL(), "C.ParentGUID = ''"), order, "C.nrwewn");
+}
+
 QString TShellKontraktyZlecenia::RootOfCurrent() const
 {
     QStringList way{KeyValueAsString()};
     while (HasRecords()) {
         const QString parent = GetDataSet()->Lookup("GUID", way.last(), "ParentGUID").toString();
-        if (way.contains(parent) || !GetDataSet()->Lookup("GUID", parent, "GUID").isValid())
+        if (parent.isEmpty() || way.contains(parent) || !GetDataSet()->Lookup("GUID", parent, "GUID").isValid())
             break;
         way += parent;
     }
@@ -174,10 +192,17 @@ TSqlText TShellKontraktyZleceniaChoice::SQLOf(const QString &kind)
            VisibleInCases("E");
 }
 
+TSqlText TShellKontraktyZleceniaChoice::GetFirstKeysSQL(const QString &order)
+{
+    return FirstByNumber(GetSQL(), order, "C.NrWewn");
+}
+
 TShellKontraktyZleceniaChoice::TShellKontraktyZleceniaChoice(const QString &kind)
 {
     SetupShell(kmList, "C", "GUID");
-    DefaultSQL = SQLOf(kind);
+    TSqlClauses shown(SQLOf(kind)); // wizards show more of them
+    shown.SetBody(scSelect, "C.GUID, C.NrWewn, C.Temat, C.KontrSymbol, st.statusName AS NameStatus");
+    DefaultSQL = shown.Joined();
     FieldDefs() = {Col("NrWewn", "Nr Zlec/Kontr./etc.", 18), Col("Temat", "Temat/Nazwa", 40),
                    Col("KontrSymbol", "Kontrahent", 14), Col("NameStatus", "Status", 16)};
     GetDataSet()->SetIndexFieldNames("NrWewn");
@@ -187,7 +212,7 @@ bool ChooseFromChoiceList(QVariant &key, const QString &kind, const QString &cap
 {
     TShellKontraktyZleceniaChoice list(kind);
     list.Reopen();
-    if (!list.LocateKey(key))
+    if (key.toString().isEmpty() || !list.LocateKey(key))
         list.LoadSavedKey();
     if (!EDBChoiceExecute(caption, list) || !list.HasRecords())
         return false;

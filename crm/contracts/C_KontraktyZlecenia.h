@@ -32,6 +32,7 @@ public:
 
 protected:
     TSqlText GetDefaultSQL() override;
+    TSqlText GetFirstKeysSQL(const QString &order) override;
 };
 
 /// One case: an event and those of every kind below it.
@@ -63,6 +64,9 @@ public:
 
     /// The live ones that the user sees, with GUID, NrWewn and Temat: also for lookups and filters.
     static TSqlText SQLOf(const QString &kind);
+
+protected:
+    TSqlText GetFirstKeysSQL(const QString &order) override;
 };
 
 /// Has the user choose one of that kind, beginning at the key given or else at the one that he chose last.

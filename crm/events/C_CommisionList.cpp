@@ -8,6 +8,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/registers/C_Register.h"
 #include "platform/data/EachRow.h"
+#include "platform/data/TSqlClauses.h"
 
 /// An aggregate over the links by which the user sees the event; they go by "v".
 static TSqlText OfOwnLinks(const char *aggregate)
@@ -129,6 +130,9 @@ TShlComsPersist::TShlComsPersist(const TKindSet &kinds, TKindKey defaultKind)
             FieldDefs().Protect({column}, rights);
 }
 
+/// By the bare number the server would read through all events from the last one back, which is good for the first few.
+static const TSqlText NewestFirst = "C.idn + 0 DESC";
+
 TSqlText TShlComsPersist::GetDefaultSQL()
 {
     if (!DefaultSQL.IsEmpty())
@@ -140,13 +144,12 @@ TSqlText TShlComsPersist::GetDefaultSQL()
                        "AND zmiana_dotyczy IN ('ADD_COMMENT', 'TIME_SHEET') AND (log_private = 0 OR osobaguid = ?) "
                        "ORDER BY modify_date DESC LIMIT 1)",
                        User->GetUserGUID()});
-    // Ordered by the bare number, the server would read through all events from the last one back.
     return TSqlText("SELECT 0 AS Checked, C.*, (SELECT IFNULL(MIN(stan), 1) FROM crm_usr_links "
                     "WHERE commisionGUID = C.GUID AND osoba = ?) AS Odczytany, "
                     "IF(C.ParentGUID = '', '', crm_GetLine(C.ParentGUID)) AS Nadrzedne",
                     User->GetUserGUID()) +
            RareColumnsSQL() + " FROM crm_commisions C JOIN v_crm_events E ON E.GUID = C.GUID WHERE " +
-           VisibleCommisions("C", LevelOfRole(TCommisionView::Of(GetOpenParam()).Role)) + " ORDER BY C.idn + 0 DESC";
+           VisibleCommisions("C", LevelOfRole(TCommisionView::Of(GetOpenParam()).Role)) + " ORDER BY " + NewestFirst;
 }
 
 TSqlText TShlComsPersist::PrepareBaseSQL()
@@ -159,6 +162,17 @@ TSqlText TShlComsPersist::PrepareBaseSQL()
     if (!KontrGUID.isEmpty())
         sql = AddSQLWhere(sql, IsForContractor(KontrGUID));
     return sql;
+}
+
+/// Finding events costs little. What their columns gather from other tables does.
+TSqlText TShlComsPersist::GetFirstKeysSQL(const QString &order)
+{
+    TSqlClauses events(GetSQL());
+    if (!order.isEmpty() || events.Body(scOrderBy).Text().trimmed() != NewestFirst.Text())
+        return {};
+    events.SetBody(scSelect, "C.GUID");
+    events.SetBody(scOrderBy, "C.idn DESC");
+    return events.Joined();
 }
 
 void TShlComsPersist::RecordsChanged(int place, const QVariantList &keys)

@@ -42,6 +42,7 @@ protected:
     TSqlText GetDefaultSQL() override;
     TSqlText PrepareBaseSQL() override;
     TSqlText CurrentSQL() override { return PrepareFilteredSQL(PrepareBaseSQL()); }
+    TSqlText GetFirstKeysSQL(const QString &order) override;
     void RecordsChanged(int place, const QVariantList &keys) override;
     void CalcFieldsHook() override;
 

@@ -16,9 +16,9 @@
 #include "shell/places/SysIds.h"
 
 /// The sum of an amount over the stock rows "P".
-static TSqlText SumInWarehouse(const QVariant &warehouse, const TSqlText &amount)
+static TSqlText SumInWarehouse(const QVariant &warehouse, const TSqlText &amount, const TSqlText &ofOthers = "0")
 {
-    return TSqlText("SUM(IF(P.magazyn = ?, ", warehouse) + amount + ", 0))";
+    return TSqlText("SUM(IF(P.magazyn = ?, ", warehouse) + amount + ", " + ofOthers + "))";
 }
 
 // Today's stock
@@ -47,11 +47,13 @@ TSqlText TShellAktualnyrStanWyborMag::Describe(TStatementColumns &columns)
     columns.Add(Col("nazwa", "Nazwa", 36), "t.Nazwa");
     columns.Add(Col("Jednostka", "J.m.", 5), "(SELECT Nazwa FROM Jednostki WHERE idn = t.jednostka)");
     columns.Add(Quantity("min_stan_alert", "Stan min."), "t.min_stan_alert");
-    columns.Add(Quantity("IloscAll", "Ilosc na mag.").Sum().Hidden(), "SUM(P.ilosc)");
+    columns.Add(Quantity("IloscAll", "Ilosc na mag.").Sum().Hidden(), "P.ilosc");
+    TSqlText sums = "SUM(P.ilosc) AS ilosc";
     for (const QVariant &warehouse : std::as_const(FWarehouses)) {
         const auto add = [&](const QString &name, const QString &label, const char *amount) {
-            columns.Add(Quantity(name.arg(warehouse.toInt()), label.arg(warehouse.toInt()), 12).Sum(),
-                        SumInWarehouse(warehouse, amount));
+            const QString sum = name.arg(warehouse.toInt());
+            sums += ", " + SumInWarehouse(warehouse, amount) + " AS " + TSqlText::Name(sum);
+            columns.Add(Quantity(sum, label.arg(warehouse.toInt()), 12).Sum(), TSqlText::Name("P." + sum));
         };
         add("ilosc_%1", "Ilość w mag. %1", "P.ilosc");
         add("zamowiono_%1", "Zamówiono w mag. %1", "P.zamowiono");
@@ -78,17 +80,23 @@ TSqlText TShellAktualnyrStanWyborMag::Describe(TStatementColumns &columns)
     columns.Add(Col("TowrIdn", "Id towaru").Hidden(), "t.idn");
     columns.AddCategories(cctGoods, "t");
     columns.AddCategories(cctContractors, "K", 5);
+    const TSqlText only = FOnly.isEmpty() ? TSqlText() : TSqlText(" AND P.idntowr IN (?)", FOnly);
     // Found once: few goods are on their way. The kinds come first, since most orders are others or old.
     const TSqlText nextOrders =
         "SELECT P.idntowr, DATE(MIN(P.terminrealizacji)) AS dzien FROM operdoc D STRAIGHT_JOIN " +
         OpenOrderPositions() + " AND P.rodzaj = D.rodzaj AND " + AreOrdersOf(dpSupplier, "D") +
-        " AND P.Tymczasowa = 0 GROUP BY P.idntowr";
-    // In the order of the goods' own numbers nothing has to be sorted.
-    return " FROM TowrNg t STRAIGHT_JOIN TowrPo P ON P.idntowr = t.GUID LEFT JOIN kontrah K ON K.GUID = t.DostawcaGUID "
-           "LEFT JOIN (" +
-           nextOrders + ") O ON O.idntowr = t.GUID WHERE " + StockedGoods("t") + " AND P.magazyn IN (" +
-           TSqlText::List(FWarehouses) + ") GROUP BY t.idn" +
-           (GetOpenParam() == svWithoutZeros ? " HAVING ABS(SUM(P.ilosc)) > 0.001" : "");
+        " AND P.Tymczasowa = 0" + only + " GROUP BY P.idntowr";
+    // Summed up before the names come to it: those are long.
+    return " FROM TowrNg t STRAIGHT_JOIN (SELECT P.idntowr, " + sums + " FROM TowrPo P WHERE P.magazyn IN (" +
+           TSqlText::List(FWarehouses) + ")" + only +
+           " GROUP BY P.idntowr) P ON P.idntowr = t.GUID LEFT JOIN kontrah K ON K.GUID = t.DostawcaGUID LEFT JOIN (" +
+           nextOrders + ") O ON O.idntowr = t.GUID WHERE " + StockedGoods("t") +
+           (GetOpenParam() == svWithoutZeros ? " AND ABS(P.ilosc) > 0.001" : "");
+}
+
+TSqlText TShellAktualnyrStanWyborMag::GetFirstKeysSQL(const QString &order)
+{
+    return FirstGoods(order);
 }
 
 // By classes
@@ -111,23 +119,42 @@ TSqlText TShellAktualnyrStanWyborMagWgDrzewa::Describe(TStatementColumns &column
         column.Item.SummaryOptions.AggExpression = QString("Sum(%1 * najwyzszy)").arg(column.Item.FieldName);
         return column;
     };
-    const TSqlText value = "ROUND(P.ilosc * t.cenazkpnet, 2)";
-    columns.Add(Col("TN", "Drzewo", 44).Frozen(), "SUBSTRING_INDEX(t.TreeNode, '|', L.seq + 1)");
+    columns.Add(Col("TN", "Drzewo", 44).Frozen(), "SUBSTRING_INDEX(P.TreeNode, '|', L.seq + 1)");
     columns.Add(Unseen("najwyzszy"), "L.seq = 1");
-    columns.Add(summed(Quantity("IloscAll", "Ilość razem", 12)), "IFNULL(SUM(P.ilosc), 0)");
-    columns.AddCost(summed(Money("wartoscAll", "Wartość razem", 14)), "IFNULL(SUM(" + value + "), 0)");
+    columns.Add(summed(Quantity("IloscAll", "Ilość razem", 12)), "SUM(P.ilosc)");
+    columns.AddCost(summed(Money("wartoscAll", "Wartość razem", 14)), "SUM(P.wartosc)");
     for (const QVariant &warehouse : std::as_const(FWarehouses)) {
         const QString number = warehouse.toString();
         columns.Add(summed(Quantity("ilosc_" + number, number + " - ilość w mag.")),
-                    SumInWarehouse(warehouse, "P.ilosc"));
+                    SumInWarehouse(warehouse, "P.ilosc", "P.nic"));
         columns.AddCost(summed(Money("wartosc_" + number, number + " - wartość w mag.")),
-                        SumInWarehouse(warehouse, value));
+                        SumInWarehouse(warehouse, "P.wartosc", "P.nic"));
     }
-    return TSqlText(" FROM TowrNg t JOIN seq_1_to_1000000 L ON L.seq <= ? "
-                    "AND (L.seq = 1 OR L.seq <= CHAR_LENGTH(t.TreeNode) - CHAR_LENGTH(REPLACE(t.TreeNode, '|', ''))) "
-                    "LEFT JOIN TowrPo P ON P.idntowr = t.GUID AND P.magazyn IN (?) WHERE ",
-                    FDepth, WarehousesOfUser(rlView)) +
-           StockedGoods("t") + " GROUP BY TN, L.seq ORDER BY REPLACE(TN, '|', '\\t')";
+    // There are few classes, and each is added up once, however many stand above it.
+    const TSqlText sums =
+        TSqlText("SELECT t.TreeNode, P.magazyn, IFNULL(SUM(P.ilosc), 0) AS ilosc, "
+                 "IFNULL(SUM(ROUND(P.ilosc * t.cenazkpnet, 2)), 0) AS wartosc, 0 AS nic FROM TowrNg t "
+                 "LEFT JOIN TowrPo P ON P.goods_bytes = t.GUID AND P.magazyn IN (?) WHERE ",
+                 WarehousesOfUser(rlView)) +
+        StockedGoods("t") + " GROUP BY t.TreeNode, P.magazyn";
+    const TSqlText names = "SELECT t.TreeNode, 0 AS magazyn, CAST(NULL AS decimal(18,6)) AS ilosc, "
+                           "CAST(NULL AS decimal(18,4)) AS wartosc, CAST(NULL AS SIGNED) AS nic "
+                           "FROM (SELECT DISTINCT TreeNode FROM TowrNg) t "
+                           "WHERE (SELECT 1 FROM TowrNg g WHERE g.TreeNode = t.TreeNode AND " +
+                           StockedGoods("g") + " LIMIT 1)";
+    return " FROM (" + (FOnlyNames ? names : sums) +
+           TSqlText(") P JOIN seq_1_to_1000000 L ON L.seq <= ? AND (L.seq = 1 OR L.seq <= "
+                    "CHAR_LENGTH(P.TreeNode) - CHAR_LENGTH(REPLACE(P.TreeNode, '|', ''))) "
+                    "GROUP BY TN, L.seq ORDER BY REPLACE(TN, '|', '\\t')",
+                    FDepth);
+}
+
+/// The classes are there at once. All stock has to be added up for what stands beside them.
+void TShellAktualnyrStanWyborMagWgDrzewa::BeforeOpenHook()
+{
+    TStatementShell::BeforeOpenHook();
+    const QScopedValueRollback names(FOnlyNames, true);
+    GetDataSet()->SetFirstRows(CurrentSQL(), KeyFieldName);
 }
 
 // Below zero
@@ -140,7 +167,7 @@ bool TMinusyNaDzienShell::AskQuestions()
     if (!DBScreenApp->EditDate("Podaj datę początkową", from))
         return false;
     const QDate opening =
-        SqlWork->GetValue({"SELECT MAX(datawplywu) FROM oppo WHERE rodzaj = ?", int(dkBilansMagazynu)}).toDate();
+        SqlWork->GetValue({"SELECT MAX(datawplywu) FROM opng WHERE rodzaj = ?", int(dkBilansMagazynu)}).toDate();
     if (opening.isValid() && opening > from) {
         DBScreenApp->ShowMessage("Data początkowa jest mniejsza od ostatniego BO (" + opening.toString(Qt::ISODate) +
                                  ")");

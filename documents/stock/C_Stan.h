@@ -13,6 +13,7 @@ public:
 protected:
     bool AskQuestions() override;
     TSqlText Describe(TStatementColumns &columns) override;
+    TSqlText GetFirstKeysSQL(const QString &order) override;
 
 private:
     QVariantList FWarehouses;
@@ -29,8 +30,10 @@ public:
 protected:
     bool AskQuestions() override;
     TSqlText Describe(TStatementColumns &columns) override;
+    void BeforeOpenHook() override;
 
 private:
+    bool FOnlyNames = false;
     int FDepth = 1;
     QVariantList FWarehouses;
 };

@@ -54,3 +54,11 @@ TSqlText TShlStockRows::GetDefaultSQL()
         StockedGoods("T") + TSqlText(" AND P.magazyn IN (?)", WarehousesOfUser(rlView));
     return AddSQLWhere(stock, GetOpenParam() == svWithoutZeros ? "ABS(P.ilosc) > 0.001" : "");
 }
+
+TSqlText TShlStockRows::GetFirstKeysSQL(const QString &order)
+{
+    const TSqlText goods = FirstGoods(order);
+    return goods.IsEmpty()
+               ? goods
+               : "SELECT P.idn FROM (" + goods + " LIMIT 200) T STRAIGHT_JOIN TowrPo P ON P.idntowr = T.GUID";
+}

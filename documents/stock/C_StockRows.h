@@ -11,4 +11,5 @@ public:
 
 protected:
     TSqlText GetDefaultSQL() override;
+    TSqlText GetFirstKeysSQL(const QString &order) override;
 };

@@ -3,6 +3,7 @@
 #include "documents/turnover/C_Turnover.h"
 #include "framework/filters/TFilterConteners.h"
 #include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/goods/C_Towary.h"
 #include "masterdata/prices/C_SeenPrices.h"
 #include "masterdata/stock/C_StockRights.h"
 
@@ -215,8 +216,12 @@ TSqlText TStockTurnoverShell::PrepareFilteredSQL(const TSqlText &sql)
 {
     const TSqlText read = ReadExpressions(), columns = FSums.Columns(read);
     const TSqlText warehouses = " IN (" + TSqlText::List(FWarehouses) + ")";
-    const TSqlText ofUser = "(o.domagazynu" + warehouses + " OR o.zmagazynu" + warehouses + ")";
     const auto day = LastDay();
+    const TSqlText seen = "(o.domagazynu" + warehouses + " OR o.zmagazynu" + warehouses + ")";
+    TSqlText ofUser = seen;
+    if (!FOnly.isEmpty())
+        ofUser += day ? TSqlText(" AND o.towar IN (SELECT idn FROM TowrNg WHERE GUID IN (?))", FOnly)
+                      : TSqlText(" AND o.idntowr IN (?)", FOnly);
     TSqlText sums;
     if (day) {
         // The sums of whole years, less what came later in the last one and what he may not see.
@@ -227,7 +232,7 @@ TSqlText TStockTurnoverShell::PrepareFilteredSQL(const TSqlText &sql)
                " GROUP BY o.towar) b LEFT JOIN (SELECT g.idn AS towar, COUNT(*) AS pozycje" + columns + " FROM (" +
                later + " UNION " + HiddenPositions() +
                ") h STRAIGHT_JOIN v_obroty o ON o.idn = h.idn STRAIGHT_JOIN TowrNg g ON g.GUID = o.idntowr WHERE " +
-               TSqlText("o.datawplywu < ? AND o.Tymczasowa = 0 AND ", nextYear) + ofUser +
+               TSqlText("o.datawplywu < ? AND o.Tymczasowa = 0 AND ", nextYear) + seen +
                " GROUP BY g.idn) c ON c.towar = b.towar WHERE b.pozycje > IFNULL(c.pozycje, 0)";
     } else {
         // Joined by the group's own column, the server would add up the positions of one goods item after the other.
@@ -240,6 +245,11 @@ TSqlText TStockTurnoverShell::PrepareFilteredSQL(const TSqlText &sql)
     return sql + " FROM (SELECT b.towar" + FSums.Names(read, day.has_value()) + " FROM " + sums +
            ") o STRAIGHT_JOIN v_towr_kg t ON " + (day ? "t.idn" : "t.GUID") + " = o.towar WHERE " + GoodsOfUser("t") +
            (GetOpenParam() == svWithoutZeros ? " HAVING ABS(ilosc_r) > 0.001" : "");
+}
+
+TSqlText TStockTurnoverShell::GetFirstKeysSQL(const QString &order)
+{
+    return FirstGoods(order);
 }
 
 QVariantList TShellAll::AddTurnover(TStatementColumns &columns)

@@ -30,6 +30,7 @@ protected:
 
     TSqlText Describe(TStatementColumns &columns) override;
     TSqlText PrepareFilteredSQL(const TSqlText &sql) override;
+    TSqlText GetFirstKeysSQL(const QString &order) override;
 
     TGoodsSums FSums;
 

@@ -10,7 +10,9 @@
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
+#include "platform/data/TSQLConnection.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/data/TSqlResult.h"
 
 TShellKasaBank::TShellKasaBank(TDocGroup group) : FGroup(group)
 {
@@ -53,14 +55,35 @@ TDesk TShellKasaBank::Desk() const
     return {FGroup, FieldByName("nrkasy")->AsInteger()};
 }
 
-/// Holds in the report that each desk has begun last, and everywhere when others are asked for.
-TSqlText TShellKasaBank::InOpenReports(const char *alias) const
+/// Of each desk the one that was begun last. All, when others are asked for.
+void TShellKasaBank::FindOpenReports()
 {
+    FOpenReports.reset();
     if (GetOpenParam() != kvOpenReports || ShowDeleted)
+        return;
+    FOpenReports.emplace();
+    const auto desks = SqlWork->GetConnection()->Select("SELECT DISTINCT nrkasy FROM opng WHERE nrkasy <> 0");
+    for (const TSqlResult::TRow row : desks->Rows()) {
+        const int desk = desks->Value(row, 0).toInt();
+        const QVariant report =
+            SqlWork->GetValue({"SELECT nrraportu FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? "
+                               "AND bilans ORDER BY idn DESC LIMIT 1",
+                               int(FGroup), desk});
+        if (report.isValid())
+            FOpenReports->emplace_back(desk, report.toString());
+    }
+}
+
+/// Named one by one they are found without reading through all that ever were.
+TSqlText TShellKasaBank::InOpenReports(const QString &alias) const
+{
+    if (!FOpenReports)
         return "TRUE";
-    const TSqlText document(alias);
-    return document + ".nrraportu = (SELECT R.nrraportu FROM v_kasa_bank R WHERE R.grupaoper = " + document +
-           ".grupaoper AND R.nrkasy = " + document + ".nrkasy AND R.bilans ORDER BY R.idn DESC LIMIT 1)";
+    QList<TSqlText> reports{"FALSE"};
+    for (const auto &[desk, report] : *FOpenReports)
+        reports += TSqlText::Name(alias + ".nrkasy") + TSqlText(" = ? AND ", desk) +
+                   TSqlText::Name(alias + ".nrraportu") + TSqlText(" = ?", report);
+    return "(" + TSqlText::Joined(reports, " OR ") + ")";
 }
 
 /// The balance is that of the whole report, whatever the list leaves out.
@@ -79,16 +102,24 @@ TSqlText TShellKasaBank::GetDefaultSQL()
            "ORDER BY S.bilans DESC, S.datawystaw, S.idn) AS Saldo" +
            ofGroup + InOpenReports("S") +
            ") B ON B.idn = O.idn LEFT JOIN (SELECT S.nrkasy, S.nrraportu, MIN(S.idn) AS idn" + ofGroup +
-           "S.bilans GROUP BY S.nrkasy, S.nrraportu) P ON P.nrkasy = O.nrkasy AND P.nrraportu = O.nrraportu "
+           InOpenReports("S") +
+           " AND S.bilans GROUP BY S.nrkasy, S.nrraportu) P ON P.nrkasy = O.nrkasy AND P.nrraportu = O.nrraportu "
            "ORDER BY O.nrkasy, P.idn, B.bilans DESC, O.datawystaw, O.idn";
 }
 
 TSqlText TShellKasaBank::PrepareBaseSQL()
 {
+    FindOpenReports();
     TSqlText sql = AddSQLWhere(TClientDataSetBrowseShell::PrepareBaseSQL(), VisibleDocuments("O", {FGroup}));
     if (FGroup == dgCash)
         sql = AddSQLWhere(sql, DSlowniki->ShlKasy.Condition("O.nrkasy"));
     return AddSQLWhere(sql, InOpenReports("O"));
+}
+
+/// A record that is read again may have begun a report.
+TSqlText TShellKasaBank::GetSQLOfKeys(const QVariantList &keys)
+{
+    return AddSQLWhere(PrepareFilteredSQL(PrepareBaseSQL()), TSqlText("O.GUID IN (?)", keys));
 }
 
 static bool RefuseDeleting(const QString &why)

@@ -34,9 +34,12 @@ public:
 protected:
     TSqlText GetDefaultSQL() override;
     TSqlText PrepareBaseSQL() override;
+    TSqlText GetSQLOfKeys(const QVariantList &keys) override;
 
 private:
-    TSqlText InOpenReports(const char *alias) const;
+    void FindOpenReports();
+    TSqlText InOpenReports(const QString &alias) const;
 
     const TDocGroup FGroup;
+    std::optional<QList<std::pair<int, QString>>> FOpenReports; // by desk; nothing when all are wanted
 };

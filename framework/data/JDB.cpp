@@ -69,10 +69,9 @@ TDataSetTexts GetDataSetStateTexts(const TDataSet *dataSet, bool totalOnly, int 
     TDataSetTexts texts{QStringLiteral(" (Brak pozycji)"), {}, StateText(dataSet->State())};
     if (dataSet->IsEmpty())
         return texts;
-    texts.Count = totalOnly ? QStringLiteral(" Pozycji %1").arg(dataSet->RecordCount())
-                            : QStringLiteral(" Pozycja %1 z %2")
-                                  .arg(number > 0 ? number : dataSet->RecNo())
-                                  .arg(dataSet->RecordCount());
+    const QString count = dataSet->IsComplete() ? QString::number(dataSet->RecordCount()) : QStringLiteral("…");
+    texts.Count = totalOnly ? QStringLiteral(" Pozycji %1").arg(count)
+                            : QStringLiteral(" Pozycja %1 z %2").arg(number > 0 ? number : dataSet->RecNo()).arg(count);
     if (checkedCount > 0)
         texts.Count = QStringLiteral("%1, ... zaznacz.: %2").arg(texts.Count).arg(checkedCount);
     if (dataSet->HidesRows())

@@ -239,10 +239,40 @@ void TPersistentDataSetBrowseShell::ReadRows()
     // Asked before the rows are read: what changes meanwhile is read again next time.
     const QDateTime now = TimeFieldName.isEmpty() ? QDateTime() : SqlWork->GetDateTimeValue("SELECT NOW(3)");
     GetDataSet()->SetCommandText(FSQL + Signature());
+    const TSqlText first = FirstRows();
+    GetDataSet()->SetFirstRows(first, KeyFieldName);
     GetDataSet()->Open();
+    constexpr int screen = 50;
+    if (!first.IsEmpty() && GetDataSet()->CountSoFar() < screen)
+        GetDataSet()->RecordCount(); // people would take so few for all
     CheckNamedFields();
     FReadAt = now;
     FOpenedSQL = FSQL;
+}
+
+/// The columns by which the rows ascend; nothing for any other order.
+static std::optional<QString> AscendingBy(TClientDataSet &rows)
+{
+    const TIndexDef *const named = rows.FindIndex(rows.IndexName());
+    if (!named)
+        return rows.IndexFieldNames();
+    const bool ascends = named->DescFields.isEmpty() && !named->Options.testFlag(ixDescending);
+    return ascends ? std::optional(named->Fields) : std::nullopt;
+}
+
+/// Empty for a list that is read at once, as it is in an order that its shell cannot tell beforehand.
+TSqlText TPersistentDataSetBrowseShell::FirstRows()
+{
+    constexpr int most = 100; // some of which the list may leave out
+    const auto order = GetDataSet()->HidesRows() ? std::nullopt : AscendingBy(*GetDataSet());
+    const TSqlText first = order ? GetFirstKeysSQL(*order) : TSqlText();
+    if (first.IsEmpty())
+        return {};
+    const auto found = SqlWork->GetConnection()->Select(first + TSqlText(" LIMIT ?", most));
+    QVariantList keys;
+    for (const TSqlResult::TRow row : found->Rows())
+        keys += found->Value(row, 0);
+    return keys.size() < most ? TSqlText() : GetSQLOfKeys(keys) + Signature();
 }
 
 /// A misspelt one would do nothing without a word. Those that go into SQL the server checks.
@@ -311,9 +341,12 @@ void TPersistentDataSetBrowseShell::RefreshRowsByKeys(const QVariantList &keys)
 {
     if (!IsActive() || keys.isEmpty())
         return;
-    KeepChecks(*this, [&] {
-        GetDataSet()->RefreshRows(AddSQLWhere(FSQL, KeyIn(KeyFieldName, keys, TableAlias)), KeyFieldName, keys);
-    });
+    KeepChecks(*this, [&] { GetDataSet()->RefreshRows(GetSQLOfKeys(keys), KeyFieldName, keys); });
+}
+
+TSqlText TPersistentDataSetBrowseShell::GetSQLOfKeys(const QVariantList &keys)
+{
+    return AddSQLWhere(FSQL, KeyIn(KeyFieldName, keys, TableAlias));
 }
 
 void TPersistentDataSetBrowseShell::RefreshCurrent()

@@ -122,6 +122,8 @@ protected:
     virtual TSqlText GetMasterCondition();
     /// A save has ended. Details that were saved with their master hear of it from him.
     virtual void ApplyEnded(bool ok);
+    /// The opened SELECT for these rows alone.
+    virtual TSqlText GetSQLOfKeys(const QVariantList &keys);
     /// All rows, while changes not yet saved stay.
     void RefreshAllRows();
 
@@ -138,6 +140,7 @@ private:
     bool HasRightStill();
     void CheckNamedFields() const;
     TSqlText Signature() const;
+    TSqlText FirstRows();
 
     TSqlText FSQL;
     TSqlText FOpenedSQL;

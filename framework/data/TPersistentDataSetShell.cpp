@@ -228,7 +228,8 @@ QList<int> TPersistentDataSetShell::CheckedRows() const
     QList<int> rows;
     if (CheckFieldName.isEmpty() && FCheckedKeys.isEmpty())
         return rows;
-    for (int row = 0; IsActive() && row < FDataSet->RecordCount(); ++row)
+    // Those that are still on their way have no ticks yet.
+    for (int row = 0; IsActive() && row < FDataSet->CountSoFar(); ++row)
         if (IsCheckedAt(row))
             rows += row;
     if (IsActive())

@@ -34,10 +34,12 @@ protected:
     virtual TSqlText PrepareFilteredSQL(const TSqlText &sql) = 0; // with the filters
     virtual void OpenData() = 0;                                  // the rows are read
     virtual TSqlText GetPreOpenSQL() { return {}; }               // runs first, to fill a temporary table
-    virtual void BeforeOpenHook() {}                              // *
-    virtual void CreateExtraFields() {}                           // * beside those of the SELECT; formats and labels
-    virtual void AfterOpenHook() {}                               // *
-    virtual void PrepareViewHook() {}                             // captions that the company chooses
+    /// The keys of the rows that stand first in this order: a long list shows these while it reads the others.
+    virtual TSqlText GetFirstKeysSQL(const QString & /* order */) { return {}; }
+    virtual void BeforeOpenHook() {}    // *
+    virtual void CreateExtraFields() {} // * beside those of the SELECT; formats and labels
+    virtual void AfterOpenHook() {}     // *
+    virtual void PrepareViewHook() {}   // captions that the company chooses
 
     // A single record opens: as above, with these round it and the user's right checked before both "EditEvents"
     virtual QVariant NewKeyValue() = 0;                        // of a new record

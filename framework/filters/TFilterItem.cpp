@@ -9,6 +9,7 @@
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TLikePattern.h"
+#include "platform/data/TSqlClauses.h"
 #include "platform/data/TSqlScanner.h"
 
 static constexpr int MostNames = 25;
@@ -488,7 +489,16 @@ std::shared_ptr<TClientDataSet> TFilterItem::GetLookUpDataSet() const
         return std::shared_ptr<TClientDataSet>(known, [](TClientDataSet *) {});
     if (LookUpSQL.IsEmpty() || HasNestedFilters() || Flag == ffLogicSQL)
         return nullptr;
-    return SqlWork->OpenClientDataSet(LookUpSQL);
+    auto rows = SqlWork->NewClientDataSet();
+    rows->SetCommandText(LookUpSQL);
+    // A long list opens with those that stand on top.
+    TSqlClauses first(LookUpSQL);
+    if (first.Body(scOrderBy).Text().trimmed() == FirstName(LookUpResultFieldName) && !first.Has(scLimit)) {
+        first.SetBody(scLimit, "200");
+        rows->SetFirstRows(first.Joined(), FirstName(LookUpFieldName));
+    }
+    rows->Open();
+    return rows;
 }
 
 void TFilterItem::RefreshLookupTexts(const TDataSet *lookUp)

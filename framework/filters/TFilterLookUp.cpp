@@ -13,8 +13,8 @@ TFilterLookUp::TFilterLookUp(TFilterItem &item)
       FSource(nullptr, &FRows)
 {
     if (FNames) {
-        FRows.CloneCursor(FNames.get(), true);
         FRows.SetIndexFieldNames(FName);
+        FRows.CloneCursor(FNames.get(), false, true);
         GoToValue();
     }
     connect(&FRows, &TDataSet::AfterScroll, this, [this] {

@@ -65,7 +65,7 @@ TGridList::TGridList(QWidget *owner)
     Model()->OnDescribe = DescribeColumn;
     OnFooterText = [this](TField *column, int row) {
         const TField *const sum = row == 0 && OnAggregateField ? OnAggregateField(column) : nullptr;
-        return sum ? FormatByDisplayField(sum, column) : QString();
+        return !sum ? QString() : DataSet()->IsComplete() ? FormatByDisplayField(sum, column) : QStringLiteral("…");
     };
     Model()->OnGroupText = [this](TField &column, const std::vector<int> &rows, bool isFooter) {
         return GroupText(column, rows, isFooter);

@@ -50,8 +50,11 @@ IDBGUIViewer *TEDBChoice::MainViewer()
 void TEDBChoice::ShowPosition()
 {
     const TDataSet *const dataSet = FGrid->GL()->DataSet();
-    FPosition =
-        dataSet ? QStringLiteral("Pozycja %1 z %2").arg(dataSet->RecNo()).arg(dataSet->RecordCount()) : QString();
+    FPosition = !dataSet
+                    ? QString()
+                    : QStringLiteral("Pozycja %1 z %2")
+                          .arg(dataSet->RecNo())
+                          .arg(dataSet->IsComplete() ? QString::number(dataSet->RecordCount()) : QStringLiteral("…"));
     View()->Refresh();
 }
 

@@ -613,6 +613,10 @@ void TFDBChild::InitView()
     if (TDataSetModel &rows = *FGrid->GL()->Model(); rows.HasLevels()) {
         rows.SetOpenLevels(0);
         FGrid->GL()->setCurrentIndex(rows.index(0, 0));
+        if (!FShell->GetDataSet()->IsComplete()) // branches come with the other rows
+            connect(
+                &rows, &QAbstractItemModel::layoutChanged, this, [&rows] { rows.SetOpenLevels(0); },
+                Qt::SingleShotConnection);
     }
 }
 

@@ -355,6 +355,11 @@ void TShlKontrah::ApplyRights()
 }
 
 /// The contractor's password is no part of it.
+TSqlText TShlKontrah::GetFirstKeysSQL(const QString &order)
+{
+    return order.compare("Symbol", Qt::CaseInsensitive) == 0 ? "SELECT GUID FROM kontrah ORDER BY Symbol" : TSqlText();
+}
+
 TSqlText TShlKontrah::GetDefaultSQL()
 {
     FieldDefs().Protect({"zysk_365", "zysk_90", "Marza_365", "Marza_90"}, TurnoverProfitRights);

@@ -32,6 +32,7 @@ protected:
     void ApplyRights() override;
     TSqlText GetDefaultSQL() override;
     TSqlText PrepareFilteredSQL(const TSqlText &sql) override;
+    TSqlText GetFirstKeysSQL(const QString &order) override;
     void PrepareFilterHook() override;
     void PrepareViewHook() override;
 

@@ -75,6 +75,14 @@ TSqlText CostOfGoods(const QString &goods)
     return "IF(" + name + ".cenazkpnet <> 0, " + name + ".cenazkpnet, NULLIF(_Cost_Of_Goods(" + name + ".GUID, 0), 0))";
 }
 
+TSqlText FirstGoods(const QString &order)
+{
+    for (const char *const column : {"symbol", "Nazwa"}) // which have an index
+        if (order.compare(QLatin1String(column), Qt::CaseInsensitive) == 0)
+            return TSqlText("SELECT GUID FROM TowrNg ORDER BY ") + column;
+    return {};
+}
+
 namespace {
 
 const char *const StockOfGoods = "TowrPo P WHERE P.goods_bytes = T.GUID";

@@ -17,6 +17,8 @@ void HidePurchasePrices(TClientDataSetBrowseShell &shell, const QStringList &col
 TSqlText SalePrice(const QString &goods, int priceClass);
 /// What the company pays for them; NULL where nobody knows.
 TSqlText CostOfGoods(const QString &goods);
+/// For lists of goods in that order: the keys of those which stand first (GetFirstKeysSQL).
+TSqlText FirstGoods(const QString &order);
 
 /// Stock of the current goods item, in the warehouses that the user may see.
 class TTowaryPoBrowse : public TDBAppShellModify
@@ -74,6 +76,7 @@ Q_SIGNALS:
 protected:
     void ApplyRights() override;
     TSqlText GetDefaultSQL() override;
+    TSqlText GetFirstKeysSQL(const QString &order) override { return FirstGoods(order); }
     void PrepareFilterHook() override;
     TSqlText PrepareFilteredSQL(const TSqlText &sql) override;
     void PrepareViewHook() override;

@@ -44,6 +44,6 @@ TSqlText OpenOrderPositions()
 {
     return "zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja "
            "WHERE (SELECT Side FROM operdoc WHERE rodzaj = P.rodzaj) < 4 AND P.ilosc > P.zrealizowano "
-           "AND N.deleted = 0 AND N.`status` <> 4 AND NOT EXISTS (SELECT 1 FROM crm_commisions C "
-           "WHERE C.GUID = N.GUID AND C.Rodzaj = 12 AND (C.deleted = 1 OR C.`Status` IN (3, 4, 8, 11)))";
+           "AND N.deleted = 0 AND N.`status` <> 4 AND NOT IFNULL((SELECT C.deleted = 1 OR C.`Status` IN (3, 4, 8, 11) "
+           "FROM crm_commisions C WHERE C.GUID = N.GUID AND C.Rodzaj = 12), FALSE)"; // asked for the few that are left
 }

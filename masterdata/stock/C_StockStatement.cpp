@@ -105,6 +105,14 @@ TSqlText TStatementShell::ReadExpressions() const
     return TSqlText::Joined(read, ", ");
 }
 
+TSqlText TStatementShell::GetSQLOfKeys(const QVariantList &keys)
+{
+    const QScopedValueRollback only(FOnly, keys);
+    return TableAlias.isEmpty()
+               ? CurrentSQL()
+               : AddSQLWhere(CurrentSQL(), TSqlText::Name(TableAlias + '.' + KeyFieldName) + TSqlText(" IN (?)", keys));
+}
+
 void TStatementShell::OpenData()
 {
     Close();

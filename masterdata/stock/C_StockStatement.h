@@ -63,8 +63,12 @@ protected:
     TSqlText GetDefaultSQL() override;
     TSqlText PrepareBaseSQL() override;
     TSqlText CurrentSQL() override { return PrepareFilteredSQL(GetDefaultSQL()); }
+    TSqlText GetSQLOfKeys(const QVariantList &keys) override;
     void PrepareFilterHook() override;
     void OpenData() override;
+
+    /// The keys of the only rows that the SELECT is about, none for all. What it adds up needs no others.
+    QVariantList FOnly;
 
 private:
     bool IsOnDemand(const QString &column) const;

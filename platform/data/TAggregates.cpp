@@ -81,6 +81,7 @@ QVariant TAggregates::Value(const QString &expression, const QString &condition)
 {
     if (!FOwner.View || expression.trimmed().isEmpty())
         return {};
+    FOwner.AwaitRows();
     TSum &sum = Find(expression, condition);
     const QStringList &names = sum.Result.Names();
     return sum.Result.Evaluate([&](int name) { return Result(sum, sum.Terms[names[name].toInt()]); });

@@ -11,6 +11,7 @@
 #include "TDataSetProvider.h"
 #include "TKeyIndex.h"
 #include "TSQLConnection.h"
+#include "TSqlClauses.h"
 
 TClientDataSet::TClientDataSet(QObject *owner) : TDataSet(owner) {}
 
@@ -22,13 +23,11 @@ void TClientDataSet::OpenCursor()
 {
     if (FRowsToOpen)
         D->Attach(FRowsToOpen);
-    else if (FProvider) {
-        const auto result = FProvider->ReadRows(FCommandText, FParams);
-        D->Attach(std::make_shared<TRowStore>(result->Columns(), result, FPacketRecords));
-    } else
+    else if (FProvider)
+        D->Attach(ReadStore());
+    else
         throw EDatabaseError(QStringLiteral("Nie wiadomo, skąd wziąć dane."));
     FRowsToOpen.reset();
-    FMoreToCome = D->Store->Hidden() > 0;
     FNextTempKey = 0;
     try {
         Sort();
@@ -39,6 +38,38 @@ void TClientDataSet::OpenCursor()
         Sort();
     }
     D->Row = qMin(D->Row, 0); // the first in this order, whichever the server has sent first
+}
+
+std::shared_ptr<TRowStore> TClientDataSet::ReadStore()
+{
+    if (!FFirstRows.IsEmpty() && !HidesRows()) {
+        const auto first = FProvider->ReadRows(FFirstRows, FParams);
+        if (first->RowCount() < TSqlClauses(FFirstRows).Body(scLimit).Text().toInt()) // there are no more
+            return std::make_shared<TRowStore>(first->Columns(), first);
+        if (first->RowCount() > 0) {
+            const auto store = std::make_shared<TRowStore>(first->Columns(), first);
+            auto all = FProvider->ReadLater(FCommandText, FParams);
+            all->OnAnswer = [shown = std::weak_ptr(store)] {
+                if (const auto store = shown.lock()) {
+                    store->ShowMore(INT_MAX);
+                    store->Announce();
+                }
+            };
+            QList<int> keys;
+            for (const QString &name : FKeysOfFirst.split(u';'))
+                keys += store->ColumnOf(name);
+            store->Await(std::move(all), keys);
+            return store;
+        }
+    }
+    const auto result = FProvider->ReadRows(FCommandText, FParams);
+    return std::make_shared<TRowStore>(result->Columns(), result, FPacketRecords);
+}
+
+void TClientDataSet::SetFirstRows(const TSqlText &sql, const QString &keyFields)
+{
+    FFirstRows = sql;
+    FKeysOfFirst = keyFields;
 }
 
 void TClientDataSet::CloseCursor()
@@ -83,21 +114,20 @@ void TClientDataSet::EmptyDataSet()
 
 bool TClientDataSet::ProviderEOF() const
 {
-    return !FMoreToCome;
+    return !D->Store || D->Store->Hidden() == 0;
 }
 
 bool TClientDataSet::FetchMore()
 {
-    return FMoreToCome && D->Store->Hidden() > 0 && GetNextPacket() > 0;
+    return !ProviderEOF() && GetNextPacket() > 0;
 }
 
 int TClientDataSet::GetNextPacket()
 {
     D->CheckActive();
-    if (!FMoreToCome)
+    if (ProviderEOF())
         return 0;
     const int count = D->Store->ShowMore(FPacketRecords > 0 ? FPacketRecords : D->Store->Hidden());
-    FMoreToCome = D->Store->Hidden() > 0;
     D->Store->Announce();
     return count;
 }
@@ -147,6 +177,7 @@ TClientDataSet::TIncoming TClientDataSet::ReadRows(const TSqlText &sql)
 void TClientDataSet::TakeRows(const TIncoming &incoming, const QString &keyFields, const QVariantList &changedKeys)
 {
     CheckBrowseMode();
+    D->AwaitRows();
     const QList<TField *> keyFieldList = FieldList(keyFields);
     while (!keyFieldList.isEmpty() && FetchMore())
         continue; // the row looked for may be among those not shown yet
@@ -240,6 +271,7 @@ void TClientDataSet::MarkRow(const QString &fieldName, const QVariant &value)
 void TClientDataSet::MarkAllRows(const QString &fieldName, const QVariant &value)
 {
     CheckBrowseMode();
+    D->AwaitRows();
     std::vector<TRowId> rows;
     for (int place = 0; place < D->View->Count(); ++place)
         rows.push_back((*D->View)[place]);
@@ -335,6 +367,8 @@ void TClientDataSet::Sort()
         fields += {field, index.Options.testFlag(ixDescending) || descending.contains(field)};
     if (fields == D->View->SortFields())
         return;
+    if (Active())
+        D->AwaitRows();
     CheckUnique(index);
     const QList<TRowView::TSortField> former = D->View->SortFields();
     D->View->SetSortFields(fields);
@@ -589,6 +623,7 @@ void TClientDataSet::ReplaceValue(const QString &fieldName, const QVariant &from
 {
     CheckBrowseMode();
     FieldByName(fieldName);
+    D->AwaitRows();
     const auto replace = [store = D->Store, column = D->Store->ColumnOf(fieldName)](const QVariant &old,
                                                                                     const QVariant &now) {
         for (const TRowId row : std::vector(store->Order())) {
@@ -696,6 +731,7 @@ void TClientDataSet::CloneCursor(TClientDataSet *source, bool reset, bool keepSe
 QByteArray TClientDataSet::Data() const
 {
     D->CheckActive();
+    D->AwaitRows();
     return WriteBinaryPacket(*D->Store);
 }
 
@@ -711,6 +747,7 @@ void TClientDataSet::SetData(const QByteArray &packet)
 QString TClientDataSet::XMLData() const
 {
     D->CheckActive();
+    D->AwaitRows();
     return WriteXmlPacket(*D->Store);
 }
 

@@ -51,6 +51,10 @@ public:
     const TSqlText &CommandText() const { return FCommandText; }
     virtual void SetCommandText(const TSqlText &sql) { FCommandText = sql; }
     TParams &Params() { return FParams; }
+    /// Opens with the rows of this SELECT, if there are any: the first of all in the dataset's order, found much
+    /// sooner. The others follow by themselves, or as soon as somebody needs them, and values that were still missing
+    /// with them. One with a LIMIT that gives fewer has given all. Empty for all at once.
+    void SetFirstRows(const TSqlText &sql, const QString &keyFields);
     /// Opens an empty dataset over the fields made so far. Without a provider, rows stay from closing to opening.
     void CreateDataSet();
     /// Removes every row; nothing is logged.
@@ -174,6 +178,7 @@ private:
         std::function<std::optional<QVariant>(int row, int column)> Read;
     };
 
+    std::shared_ptr<TRowStore> ReadStore();
     void OpenStore(const std::shared_ptr<TRowStore> &rows);
     TIncoming ReadRows(const TSqlText &sql);
     void TakeRows(const TIncoming &incoming, const QString &keyFields, const QVariantList &changedKeys = {});
@@ -185,11 +190,11 @@ private:
     int SendChanges(int maxErrors);
 
     TDataSetProvider *FProvider = nullptr;
-    TSqlText FCommandText;
+    TSqlText FCommandText, FFirstRows;
+    QString FKeysOfFirst;
     TParams FParams;
     std::shared_ptr<TRowStore> FRowsToOpen; // instead of the provider's
     int FPacketRecords = -1;
-    bool FMoreToCome = false;
     QList<TIndexDef> FIndexDefs;
     QString FIndexName, FIndexFieldNames;
     bool FReadOnly = false;

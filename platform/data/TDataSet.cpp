@@ -114,12 +114,23 @@ bool TDataSet::Eof() const
 
 bool TDataSet::IsEmpty() const
 {
-    return RecordCount() == 0;
+    return CountSoFar() == 0;
 }
 
 int TDataSet::RecordCount() const
 {
+    D->AwaitRows();
+    return CountSoFar();
+}
+
+int TDataSet::CountSoFar() const
+{
     return D->View ? D->View->Count() : 0;
+}
+
+bool TDataSet::IsComplete() const
+{
+    return !D->Store || !D->Store->IsAwaited();
 }
 
 int TDataSet::RecNo() const
@@ -130,7 +141,8 @@ int TDataSet::RecNo() const
 void TDataSet::SetRecNo(int number)
 {
     D->CheckActive();
-    D->GoTo(std::clamp(number, 1, std::max(RecordCount(), 1)) - 1);
+    const int count = number <= CountSoFar() ? CountSoFar() : RecordCount();
+    D->GoTo(std::clamp(number, 1, std::max(count, 1)) - 1);
 }
 
 QString TDataSet::Bookmark() const

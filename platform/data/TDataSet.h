@@ -52,6 +52,10 @@ public:
     bool Eof() const;
     bool IsEmpty() const;
     int RecordCount() const;
+    /// For who only shows it: the first rows may be here while the others are still on their way. All else waits for
+    /// those.
+    int CountSoFar() const;
+    bool IsComplete() const;
     /// From 1; 0 when there is no row.
     int RecNo() const;
     void SetRecNo(int number);

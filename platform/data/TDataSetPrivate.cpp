@@ -101,6 +101,14 @@ void TDataSet::TPrivate::FetchAll()
         continue;
 }
 
+void TDataSet::TPrivate::AwaitRows()
+{
+    if (Store && Store->IsAwaited()) {
+        Store->ShowMore(INT_MAX);
+        Store->Announce();
+    }
+}
+
 void TDataSet::TPrivate::Attach(const std::shared_ptr<TRowStore> &rows)
 {
     if (Fields.isEmpty())
@@ -378,12 +386,17 @@ std::vector<quint64> TDataSet::TPrivate::SortKeysOf(const TField *field)
 int TDataSet::TPrivate::Find(const QString &fields, const QVariant &values, TLocateOptions options)
 {
     CheckActive();
-    FetchAll();
+    if (!Store->IsAwaited())
+        FetchAll();
     const QList<TField *> keys = Owner.FieldList(fields);
     QVariantList wanted = AsList(values, keys);
     for (qsizetype i = 0; i < keys.size(); ++i)
         if (!(options.testFlag(loPartialKey) && keys[i]->IsText()) && !ConvertValue(wanted[i], keys[i]->DataType()))
             return -1; // no row can hold it
+    const int place = View->Find(keys, wanted, options);
+    if (place >= 0 || !Store->IsAwaited())
+        return place;
+    AwaitRows();
     return View->Find(keys, wanted, options);
 }
 
@@ -395,11 +408,12 @@ void TDataSet::TPrivate::CheckActive() const
         throw EDatabaseError(QStringLiteral("Dane nie są otwarte."));
 }
 
-void TDataSet::TPrivate::CheckCanModify() const
+void TDataSet::TPrivate::CheckCanModify()
 {
     CheckActive();
     if (!Owner.CanModify())
         throw EDatabaseError(QStringLiteral("Tych danych nie można zmieniać."));
+    AwaitRows();
 }
 
 void TDataSet::TPrivate::Scroll(const std::function<void()> &move)
@@ -609,6 +623,8 @@ void TDataSet::TPrivate::SetFilter(TFilter filter)
         Owner.CheckBrowseMode();
     const TRowId row = CurrentRow();
     const bool matters = View && (Filter.HidesRows() || filter.HidesRows());
+    if (matters)
+        AwaitRows();
     std::swap(Filter, filter);
     try {
         ResolveFilter();

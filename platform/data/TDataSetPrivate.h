@@ -65,6 +65,8 @@ struct TDataSet::TPrivate
 
     // Rows and fields
     void FetchAll();
+    /// Waits for those that are still on their way.
+    void AwaitRows();
     /// Shows these rows from now on; when that fails all stays as it was.
     void Attach(const std::shared_ptr<TRowStore> &rows);
     void Detach();
@@ -100,7 +102,7 @@ struct TDataSet::TPrivate
 
     // The cursor
     void CheckActive() const;
-    void CheckCanModify() const;
+    void CheckCanModify();
     TRowId CurrentRow() const { return Row < 0 ? NoRow : (*View)[Row]; }
     /// Moves the cursor between the hooks around a scroll.
     void Scroll(const std::function<void()> &move);

@@ -186,6 +186,11 @@ std::shared_ptr<TSqlResult> TDataSetProvider::ReadRows(const TSqlText &command, 
     }
 }
 
+std::unique_ptr<TLateSelect> TDataSetProvider::ReadLater(const TSqlText &command, const TParams &params)
+{
+    return std::make_unique<TLateSelect>(*SQLConnection(), CommandOf(command, params));
+}
+
 std::shared_ptr<TSqlResult> TDataSetProvider::ReadRecord(TClientDataSet *dataSet)
 {
     const TTarget &target = TargetOf(dataSet);

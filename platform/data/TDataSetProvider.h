@@ -6,6 +6,7 @@
 #include "TClientDataSet.h"
 
 class ESqlError;
+class TLateSelect;
 class TSQLConnection;
 class TSQLDataSet;
 class TSqlResult;
@@ -49,6 +50,8 @@ public:
     TSQLConnection *SQLConnection() const;
     /// The rows of a SELECT or procedure call, of the source's own when it is empty.
     std::shared_ptr<TSqlResult> ReadRows(const TSqlText &command, const TParams &params);
+    /// The same for rows that can wait.
+    std::unique_ptr<TLateSelect> ReadLater(const TSqlText &command, const TParams &params);
     /// The current row of that dataset as the server has it now, found by its key; without rows when it is gone.
     std::shared_ptr<TSqlResult> ReadRecord(TClientDataSet *dataSet);
     /// Sends the current row's change: between the hooks below, one INSERT, UPDATE or DELETE. Raises when the server

@@ -388,6 +388,7 @@ TRowState TRowStore::Rebased(TRowId row, const QVariantList &before, const QVari
 
 void TRowStore::Clear()
 {
+    FAll.reset();
     FResultRows = FShown = 0; // the result still tells what the columns are
     FOrder.clear();
     FStates.clear();
@@ -398,13 +399,60 @@ void TRowStore::Clear()
     TellReset();
 }
 
+void TRowStore::Await(std::unique_ptr<TLateSelect> all, const QList<int> &keyColumns)
+{
+    FAll = std::move(all);
+    FKeyColumns = keyColumns;
+}
+
+/// Rows that are there keep their numbers. One that has been deleted meanwhile is gone.
+void TRowStore::TakeAll()
+{
+    const std::shared_ptr<TSqlResult> all = FAll->Rows();
+    if (!all) // the connection has gone for good
+        return FAll.reset();
+    const auto keyOf = [this](TSqlResult::TRow row) {
+        QByteArray key;
+        for (const int column : std::as_const(FKeyColumns)) {
+            const TSqlResult::TRaw raw = FResult->Raw(row, column);
+            key.append(raw.Data, raw.Length).append('\0');
+        }
+        return key;
+    };
+    std::vector<TSqlResult::TRow> rows = FResult->Rows();
+    QHash<QByteArray, TRowId> missing;
+    for (size_t row = 0; row < rows.size(); ++row)
+        missing.insert(keyOf(rows[row]), TRowId(row));
+    rows.reserve(rows.size() + all->RowCount());
+    for (const TSqlResult::TRow row : all->Rows())
+        if (const auto known = missing.isEmpty() ? missing.end() : missing.find(keyOf(row)); known != missing.end()) {
+            rows[*known] = row;
+            missing.erase(known);
+        } else {
+            rows.push_back(row);
+        }
+    all->SetRows(std::move(rows));
+    FFirst = std::exchange(FResult, all);
+    FAll.reset();
+    FResultRows = FResult->RowCount();
+    FEnd = TRowId(FResultRows);
+    for (std::vector<QVariant> &marks : FMarks)
+        marks.resize(FResultRows);
+    for (const TRowId gone : std::as_const(missing))
+        Assign(gone, {.Gone = true});
+    FSortKeys.clear();
+}
+
 int TRowStore::ShowMore(int count)
 {
+    const bool isNews = IsAwaited();
+    if (isNews)
+        TakeAll();
     count = std::min(count, Hidden());
     FOrder.reserve(FOrder.size() + count);
     for (int i = 0; i < count; ++i)
         FOrder.push_back(TRowId(FShown++));
-    if (count > 0)
+    if (count > 0 || isNews)
         TellReset();
     return count;
 }

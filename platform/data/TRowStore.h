@@ -8,6 +8,7 @@
 
 #include "TDataSet.h"
 #include "TNameIndex.h"
+#include "TSQLConnection.h"
 #include "TSqlResult.h"
 
 /// Names a row for as long as its dataset is open, wherever sorting and filtering put it.
@@ -121,7 +122,11 @@ public:
     void Clear();
     /// Shows that many further rows of the result; returns how many there were.
     int ShowMore(int count);
-    int Hidden() const { return FResultRows - FShown; }
+    int Hidden() const { return FAll ? INT_MAX : FResultRows - FShown; }
+    /// The rows are only the first ones. This SELECT gives all, in which they are found again by their keys.
+    void Await(std::unique_ptr<TLateSelect> all, const QList<int> &keyColumns);
+    /// The others are still on their way.
+    bool IsAwaited() const { return bool(FAll); }
 
     // The log
     int ChangeCount() const { return FChanged; }
@@ -157,12 +162,15 @@ private:
     TRowState Rebased(TRowId row, const QVariantList &before, const QVariantList &now);
     void DropSortKeys(TRowId row, const QVariantList &values);
     void TellReset();
+    void TakeAll();
 
     static inline qint64 FLastChange = 0, FLastOfPress = -1;
     const int FNumber; // of the store, for its bookmarks
     QList<TColumn> FColumns;
     TNameIndex<int> FColumnNames;
-    std::shared_ptr<TSqlResult> FResult;
+    std::shared_ptr<TSqlResult> FResult, FFirst;
+    std::unique_ptr<TLateSelect> FAll;
+    QList<int> FKeyColumns; // for these two
     int FResultRows = 0;
     int FShown = 0;
     TRowId FEnd = 0;

@@ -1,5 +1,7 @@
 #include "TSQLConnection.h"
 
+#include <QTimer>
+
 #include <mysqld_error.h>
 
 #include "ServerErrors.h"
@@ -86,6 +88,12 @@ struct TSQLConnection::TPrivate
     TConnectionRest *Rest = new TConnectionRest(*Q);
     IStatementWait *Wait = nullptr;
 
+    // Those that wait for their answers. The last one is asked first: it belongs to what people look at.
+    QList<TLateSelect *> Late;
+    TLateSelect *Asked = nullptr;
+    int AskedNumber = 0;
+    QTimer LatePause{nullptr};
+
     // The save scope
     int Depth = 0;
     QString Broken; // why the save cannot succeed any more
@@ -102,6 +110,12 @@ struct TSQLConnection::TPrivate
     std::optional<TAnswer> Repeat(const TSqlText &sql);
     void Report(const ESqlError &error);
     void CheckIdle() const;
+
+    void AskLate();
+    void HearLate(int number);
+    void PutOffLate();
+    void Forget(TLateSelect &late);
+    std::shared_ptr<TSqlResult> Finish(TLateSelect &late);
 
     void CheckScope();
     void Commit();
@@ -163,6 +177,7 @@ TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Send(const QByteArra
 TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Run(const TSqlText &sql)
 {
     CheckScope();
+    PutOffLate();
     const bool isFirst = Rest->IsResting();
     NoticeEnd();
     if (!Link)
@@ -216,6 +231,72 @@ std::optional<TSQLConnection::TPrivate::TAnswer> TSQLConnection::TPrivate::Repea
         // It read a table of that session.
     }
     return std::nullopt;
+}
+
+void TSQLConnection::TPrivate::AskLate()
+{
+    if (Late.isEmpty() || Asked || !Link)
+        return;
+    if (Busy || Depth > 0 || Link->InTransaction())
+        return LatePause.start();
+    Asked = Late.constLast();
+    Link->Ask(Asked->FSQL.ToServer(), [this, number = ++AskedNumber] {
+        QMetaObject::invokeMethod(
+            Q, [=, this] { HearLate(number); }, Qt::QueuedConnection);
+    });
+}
+
+void TSQLConnection::TPrivate::HearLate(int number)
+{
+    if (!Asked || number != AskedNumber)
+        return; // it was put off
+    TLateSelect &late = *Asked;
+    Forget(late);
+    try {
+        late.FRows = Link->Answer(nullptr);
+    } catch (const ESqlError &) {
+        return; // whoever needs the rows asks once more, and is told
+    }
+    if (late.OnAnswer)
+        late.OnAnswer();
+}
+
+void TSQLConnection::TPrivate::PutOffLate()
+{
+    if (std::exchange(Asked, nullptr))
+        Link->GiveUp();
+    if (!Late.isEmpty())
+        LatePause.start();
+}
+
+/// It needs no answer any more.
+void TSQLConnection::TPrivate::Forget(TLateSelect &late)
+{
+    Late.removeOne(&late);
+    if (Asked == &late)
+        Asked = nullptr;
+    if (!Late.isEmpty())
+        LatePause.start();
+}
+
+std::shared_ptr<TSqlResult> TSQLConnection::TPrivate::Finish(TLateSelect &late)
+{
+    const bool isAsked = Asked == &late;
+    Forget(late);
+    if (isAsked)
+        try {
+            CheckIdle();
+            const QScopedValueRollback busy(Busy, true);
+            return Link->Answer(Wait);
+        } catch (const EConnectionLost &) {
+            Link.reset();
+            Lost = true;
+        } catch (ESqlError &error) {
+            error.Statement = late.FSQL.ToString();
+            Report(error);
+            throw;
+        }
+    return Q->Select(late.FSQL);
 }
 
 /// Listeners write reports into the database: in a save these would be undone with it.
@@ -305,7 +386,13 @@ void TSQLConnection::TPrivate::EndScope(bool committed)
         TApplication::Safely(show);
 }
 
-TSQLConnection::TSQLConnection(QObject *owner) : QObject(owner), D(new TPrivate{this}) {}
+TSQLConnection::TSQLConnection(QObject *owner) : QObject(owner), D(new TPrivate{this})
+{
+    constexpr int pause = 100; // milliseconds: what stands below a list is read before the rest of it
+    D->LatePause.setSingleShot(true);
+    D->LatePause.setInterval(pause);
+    D->LatePause.callOnTimeout(this, [this] { D->AskLate(); });
+}
 
 TSQLConnection::~TSQLConnection() = default;
 
@@ -342,6 +429,7 @@ void TSQLConnection::Close()
         return;
     D->CheckIdle();
     Q_EMIT BeforeDisconnect();
+    D->PutOffLate();
     D->Link.reset();
     D->Lost = false;
     Q_EMIT AfterDisconnect();
@@ -386,6 +474,28 @@ bool TSQLConnection::Busy() const
 void TSQLConnection::SetStatementWait(IStatementWait *wait)
 {
     D->Wait = wait;
+}
+
+TLateSelect::TLateSelect(TSQLConnection &connection, const TSqlText &sql) : FConnection(&connection), FSQL(sql)
+{
+    connection.D->Late += this;
+    connection.D->LatePause.start();
+}
+
+TLateSelect::~TLateSelect()
+{
+    if (!FConnection)
+        return;
+    if (FConnection->D->Asked == this)
+        FConnection->D->PutOffLate();
+    FConnection->D->Forget(*this);
+}
+
+std::shared_ptr<TSqlResult> TLateSelect::Rows()
+{
+    if (!FRows && FConnection)
+        FRows = FConnection->D->Finish(*this);
+    return FRows;
 }
 
 TSaveScope::TSaveScope(TSQLConnection &connection) : FConnection(connection)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QObject>
+#include <QPointer>
 
 #include <functional>
 #include <memory>
@@ -99,8 +100,32 @@ Q_SIGNALS:
 
 private:
     friend class TSaveScope;
+    friend class TLateSelect;
     struct TPrivate;
     std::unique_ptr<TPrivate> D;
+};
+
+/// A SELECT whose answer can wait: the server is asked while the program rests. Whoever has another statement goes
+/// first, and then it begins anew.
+class TLateSelect
+{
+public:
+    TLateSelect(TSQLConnection &connection, const TSqlText &sql);
+    ~TLateSelect();
+    TLateSelect(const TLateSelect &) = delete;
+    TLateSelect &operator=(const TLateSelect &) = delete;
+
+    /// For whoever needs them now.
+    std::shared_ptr<TSqlResult> Rows();
+    /// The answer has come, and nobody had to wait for it.
+    std::function<void()> OnAnswer;
+
+private:
+    friend class TSQLConnection;
+
+    QPointer<TSQLConnection> FConnection;
+    const TSqlText FSQL;
+    std::shared_ptr<TSqlResult> FRows;
 };
 
 /// One save, one transaction. The outermost scope opens it, inner ones join it; a scope left without Commit undoes

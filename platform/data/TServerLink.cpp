@@ -79,6 +79,12 @@ public:
         for (int events = start(); events;)
             events = proceed(WaitFor(events));
     }
+    void Await(const std::future<TAnswer> &answer)
+    {
+        while (FWait && answer.wait_until(FNextLook) != std::future_status::ready)
+            ShowWaiting();
+        answer.wait();
+    }
 
 private:
     int WaitFor(int events);
@@ -174,6 +180,11 @@ TServerLink::TServerLink(const TConnectionParams &params, IStatementWait *wait)
              patience);
 }
 
+TServerLink::~TServerLink()
+{
+    GiveUp();
+}
+
 /// A server that demands TLS refuses others as it refuses a wrong password; only a second try tells the two apart. That
 /// one reveals no more than the first did, and carries no statement.
 bool TServerLink::AdmittedOnlyByTls() const
@@ -234,6 +245,31 @@ TServerLink::TAnswer TServerLink::Converse(const QByteArray &sql, TPatience &pat
         patience.Await([&] { return mysql_next_result_start(&failed, server); },
                        [&](int events) { return mysql_next_result_cont(&failed, server, events); });
     }
+}
+
+void TServerLink::Ask(const QByteArray &sql, const std::function<void()> &atEnd)
+{
+    FAnswer = std::async(std::launch::async, [=, this] {
+        const auto end = qScopeGuard(atEnd);
+        TPatience patience(*this, nullptr);
+        return Converse(sql, patience);
+    });
+}
+
+std::shared_ptr<TSqlResult> TServerLink::Answer(IStatementWait *wait)
+{
+    TPatience(*this, wait).Await(FAnswer);
+    return FAnswer.get().Rows;
+}
+
+void TServerLink::GiveUp()
+{
+    if (!FAnswer.valid())
+        return;
+    // The server may hear of the end before it hears of the statement.
+    for (auto time = 0ms; FAnswer.wait_for(time) != std::future_status::ready; time = 50ms)
+        Cancel();
+    FAnswer = {};
 }
 
 /// Kills what the server is doing for us, over a connection of its own.

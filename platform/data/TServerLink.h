@@ -1,5 +1,6 @@
 #pragma once
 
+#include <future>
 #include <memory>
 
 #include "TSQLConnection.h"
@@ -20,10 +21,17 @@ public:
 
     /// Connects. Everything here raises ESqlError, or EConnectionLost when there is no server to talk to.
     TServerLink(const TConnectionParams &params, IStatementWait *wait);
+    ~TServerLink();
     /// During a save only waiting for somebody's lock is shown.
     TAnswer Send(const QByteArray &sql, IStatementWait *wait, bool isSave);
     /// The server has hung up, and nothing was on its way.
     bool IsGone() const;
+
+    // A SELECT that can wait for its answer. Nothing else is sent until that has come, or until it is given up.
+    /// It is taken in by a thread of its own, which says so at its end.
+    void Ask(const QByteArray &sql, const std::function<void()> &atEnd);
+    std::shared_ptr<TSqlResult> Answer(IStatementWait *wait);
+    void GiveUp();
 
     bool InTransaction() const;
     QString ServerVersion() const;
@@ -47,4 +55,5 @@ private:
 
     const TConnectionParams FParams;
     const THandle FServer;
+    std::future<TAnswer> FAnswer;
 };

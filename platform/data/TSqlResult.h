@@ -44,6 +44,8 @@ public:
     const QList<TColumn> &Columns() const { return FColumns; }
     int ColumnOf(const QString &name) const;
     const std::vector<TRow> &Rows() const { return FRows; }
+    /// In another order, and with some of another result, which must live as long.
+    void SetRows(std::vector<TRow> rows) { FRows = std::move(rows); }
     int RowCount() const { return int(FRows.size()); }
 
     TRaw Raw(TRow row, int column) const

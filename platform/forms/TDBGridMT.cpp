@@ -179,7 +179,7 @@ void TDBGridMT::changeEvent(QEvent *event)
 int TDBGridMT::ContentWidth(int column) const
 {
     constexpr int mostCells = 2000, fewest = 4, most = 40;
-    const int rows = qMin(DataSet() ? DataSet()->RecordCount() : 0, qBound(5, mostCells / FModel->columnCount(), 50));
+    const int rows = qMin(DataSet() ? DataSet()->CountSoFar() : 0, qBound(5, mostCells / FModel->columnCount(), 50));
     int width = fewest;
     for (int row = 0; row < rows && width < most; ++row)
         for (const int below : FModel->StackOf(column))

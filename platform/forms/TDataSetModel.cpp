@@ -255,8 +255,16 @@ void TDataSetModel::Regroup()
     Q_EMIT CursorMoved();
 }
 
+/// Groups need all rows. The first rows of a tree stand on top.
+void TDataSetModel::AwaitRows() const
+{
+    if (DataSet() && FIdField.isEmpty() && !FGroupFields.isEmpty())
+        DataSet()->RecordCount();
+}
+
 void TDataSetModel::Reset()
 {
+    AwaitRows();
     beginResetModel();
     FColumns = ColumnsOf(DataSet());
     StackColumns();
@@ -279,6 +287,7 @@ void TDataSetModel::Rearrange()
         quint64 Row;
         QString Heading;
     };
+    AwaitRows();
     Q_EMIT layoutAboutToBeChanged({}, VerticalSortHint);
     const QModelIndexList before = persistentIndexList();
     std::vector<TKept> kept;
@@ -482,6 +491,8 @@ std::vector<TDataSetModel::TLine> TDataSetModel::Lines() const
 {
     std::vector<TLine> lines;
     if (!FOutline) {
+        if (DataSet())
+            DataSet()->RecordCount(); // all of them
         for (int place = 0; place < FRows.Count(); ++place)
             lines.push_back({place});
         return lines;
@@ -664,7 +675,7 @@ QVariant TDataSetModel::data(const QModelIndex &index, int role) const
 bool TDataSetModel::canFetchMore(const QModelIndex &parent) const
 {
     const auto *const rows = qobject_cast<TClientDataSet *>(DataSet());
-    return !parent.isValid() && rows && !rows->ProviderEOF() && !rows->IsEditing();
+    return !parent.isValid() && rows && rows->IsComplete() && !rows->ProviderEOF() && !rows->IsEditing();
 }
 
 void TDataSetModel::fetchMore(const QModelIndex &)

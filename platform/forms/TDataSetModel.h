@@ -191,6 +191,7 @@ private:
     void FollowLayout();
     void StackColumns();
     void NameStack(TColumn &top);
+    void AwaitRows() const;
     void Reset();
     /// Rows came, went or changed their order.
     void Rearrange();

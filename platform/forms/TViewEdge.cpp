@@ -149,7 +149,7 @@ int TIndicatorEdge::WidthOf(TIndicator indicator) const
         return IconSizeOf(this) + MarginOf(this);
     case inOrdinal: {
         constexpr int fewest = 3;
-        const int rows = Model()->DataSet() ? Model()->DataSet()->RecordCount() : 0;
+        const int rows = Model()->DataSet() ? Model()->DataSet()->CountSoFar() : 0;
         const int digits = qMax(fewest, int(QString::number(rows).size()));
         return fontMetrics().horizontalAdvance(u'0') * digits + 2 * MarginOf(this);
     }
@@ -431,8 +431,9 @@ void TNavigatorEdge::SetShown(bool shown)
 void TNavigatorEdge::Follow()
 {
     const TDataSet *const dataSet = Model()->DataSet();
-    const int count = dataSet ? dataSet->RecordCount() : 0, number = count > 0 ? dataSet->RecNo() : 0;
+    const int count = dataSet ? dataSet->CountSoFar() : 0, number = count > 0 ? dataSet->RecNo() : 0;
     for (int button = 0; button < FButtons.size(); ++button)
         FButtons[button]->setEnabled(button < 2 ? number > 1 : number < count);
-    FPlace->setText(count > 0 ? QStringLiteral("%L1 z %L2").arg(number).arg(count) : QString());
+    const QString all = count > 0 && dataSet->IsComplete() ? QStringLiteral("%L1").arg(count) : QStringLiteral("…");
+    FPlace->setText(count > 0 ? QStringLiteral("%L1 z %2").arg(number).arg(all) : QString());
 }

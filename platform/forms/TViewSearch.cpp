@@ -191,7 +191,7 @@ void TViewSearch::Type(const QString &text)
         return;
     if (FLine->property("typesAnew").toBool())
         FText.clear();
-    if (FText.isEmpty() && !rows->IsEmpty())
+    if (FText.isEmpty() && rows->RecordCount() > 0) // and none comes any more, which would end the search
         FBegun = rows->Bookmark();
     FText += text;
     Find();

@@ -10,6 +10,7 @@
 #include <platform/data/TSQLDataSet.h>
 
 #include "support/TTestServer.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -627,6 +628,90 @@ TEST(TClientDataSet, AListOfTheServerIsShownInPacketsAndReadAgainRowByRow)
     prices.Connection.Execute("DELETE FROM cennik WHERE symbol = 'D'");
     EXPECT_THROW(list.RefreshRecord(), EDatabaseError);
     EXPECT_EQ(list["cena"]->AsInteger(), 14);
+}
+
+/// A list too long to be read before it is shown.
+struct TLongPriceList : TPriceList
+{
+    TLongPriceList()
+    {
+        Connection.Execute(
+            "CREATE OR REPLACE TABLE cennik (idn INT PRIMARY KEY, symbol VARCHAR(10) NOT NULL, "
+            "cena DECIMAL(10,2) NOT NULL DEFAULT 1) SELECT seq AS idn, CONCAT('T', 9000 - seq) AS symbol "
+            "FROM seq_1_to_2000");
+        List.SetCommandText("SELECT * FROM cennik");
+        List.SetIndexFieldNames("symbol");
+        List.SetFirstRows("SELECT * FROM cennik WHERE idn > 1900", "idn");
+        List.Open();
+    }
+};
+
+TEST(TClientDataSet, ShowsTheFirstRowsOfALongListWhileItReadsTheOthers)
+{
+    TLongPriceList prices;
+    TClientDataSet &list = prices.List;
+    EXPECT_EQ(list.CountSoFar(), 100);
+    EXPECT_EQ(list["symbol"]->AsString(), "T7000");
+    EXPECT_TRUE(list.Locate("symbol", "T7003"));
+    const QString place = list.Bookmark();
+    list.MarkRow("cena", 2);
+    EXPECT_FALSE(list.IsComplete());
+    prices.Connection.Execute("DELETE FROM cennik WHERE idn = 1999");
+
+    EXPECT_SOON(list.IsComplete());
+    EXPECT_EQ(list.RecordCount(), 1999);
+    EXPECT_EQ(list.Bookmark(), place);
+    EXPECT_EQ(list.RecNo(), 3);
+    EXPECT_EQ(list["symbol"]->AsString() + list["cena"]->AsString(), "T70032");
+    EXPECT_EQ(list.Aggregate("SUM(cena)"), Money("2000"));
+    list.Last();
+    EXPECT_EQ(list["symbol"]->AsString(), "T8999");
+}
+
+TEST(TClientDataSet, WhoeverNeedsAllRowsOfALongListHasThem)
+{
+    using TNeed = std::function<void(TClientDataSet & list)>;
+    const std::pair<const char *, TNeed> needs[] = {
+        {"count", [](TClientDataSet &list) { EXPECT_EQ(list.RecordCount(), 2000); }},
+        {"sum", [](TClientDataSet &list) { EXPECT_EQ(list.Aggregate("COUNT(*)"), 2000); }},
+        {"search", [](TClientDataSet &list) { EXPECT_TRUE(list.Locate("idn", 7)); }},
+        {"order",
+         [](TClientDataSet &list) {
+             list.SetIndexFieldNames("idn");
+             EXPECT_EQ(list.ValueAt(0, list.FieldByName("idn")), 1);
+         }},
+        {"filter",
+         [](TClientDataSet &list) {
+             list.Narrow("idn < 8");
+             EXPECT_EQ(list.CountSoFar(), 7);
+         }},
+        {"new row",
+         [](TClientDataSet &list) {
+             list.Append();
+             list["symbol"]->SetValue("T0");
+             list.Post();
+             EXPECT_EQ(list.CountSoFar(), 2001);
+         }},
+        {"walk",
+         [](TClientDataSet &list) {
+             int count = 0;
+             for (list.First(); !list.Eof(); list.Next())
+                 ++count;
+             EXPECT_EQ(count, 2000);
+         }},
+        {"clone",
+         [](TClientDataSet &list) {
+             TClientDataSet clone;
+             clone.CloneCursor(&list);
+             EXPECT_EQ(clone.RecordCount(), 2000);
+         }},
+    };
+    for (const auto &[name, need] : needs) {
+        SCOPED_TRACE(name);
+        TLongPriceList prices;
+        need(prices.List);
+        EXPECT_TRUE(prices.List.IsComplete());
+    }
 }
 
 TEST(TClientDataSet, RowsThatColleaguesChangedAreReadAgain)

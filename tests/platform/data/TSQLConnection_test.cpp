@@ -8,6 +8,7 @@
 #include "platform/data/TSqlResult.h"
 
 #include "support/TTestServer.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -310,6 +311,43 @@ TEST_F(TSQLConnection, ASaveSaysForWhomItWaitsAndCanBeGivenUp)
     TLockWait::Tell = nullptr;
     hers.Commit();
     EXPECT_EQ(Balances(), "100,3");
+}
+
+TEST_F(TSQLConnection, ASelectThatCanWaitLetsOthersGoFirst)
+{
+    ::TSQLConnection observer;
+    observer.SetParams(Connection.Params());
+    observer.Open();
+    const auto isAsked = [&] {
+        return observer.Select("SELECT 1 FROM information_schema.PROCESSLIST WHERE STATE = 'User sleep'")->RowCount() >
+               0;
+    };
+    {
+        TLateSelect late(Connection, "SELECT SLEEP(60)");
+        for (int time = 0; time < 2; ++time) {
+            EXPECT_SOON(isAsked());
+            EXPECT_EQ(One("SELECT 5"), 5);
+            EXPECT_FALSE(isAsked());
+        }
+        EXPECT_SOON(isAsked());
+    }
+    EXPECT_FALSE(isAsked()) << "nobody wants it any more";
+
+    TLateSelect first(Connection, "SELECT COUNT(*), SLEEP(0.1) FROM konta"),
+        second(Connection, "SELECT saldo FROM konta");
+    int answers = 0;
+    first.OnAnswer = second.OnAnswer = [&] { ++answers; };
+    EXPECT_SOON(answers == 2);
+    EXPECT_EQ(first.Rows()->RowCount(), 1);
+    EXPECT_EQ(second.Rows()->RowCount(), 2);
+
+    TLateSelect wanted(Connection, "SELECT SLEEP(0.3), 7 AS n");
+    EXPECT_SOON(isAsked());
+    EXPECT_EQ(wanted.Rows()->Value(0, "n"), 7);
+    TLateSelect faulty(Connection, "SELECT nowhere FROM konta");
+    WaitForPause(Connection);
+    EXPECT_THROW(faulty.Rows(), ESqlError);
+    EXPECT_EQ(One("SELECT 5"), 5);
 }
 
 TEST_F(TSQLConnection, AServerThatIsGoneIsSaidSo)
