@@ -278,16 +278,17 @@ bool TGUI_EOppoZmpo::LacksPriceOfClass(int priceClass) const
                                             [](const TPriceAnswer &answer) { return answer.Price.has_value(); });
 }
 
-void TGUI_EOppoZmpo::CalcBackwardDiscount(const QString &typed)
+bool TGUI_EOppoZmpo::CalcBackwardDiscount(const QString &typed)
 {
     TDecimal discount;
     if (!MayChange("rabat") ||
         !::CalcBackwardDiscount(discount, LookupText(Lookups::Currencies, Header["Waluta"]->Value()),
                                 Position["CenaNetWalzRab"]->AsDecimal(), Header["kurs"]->AsDecimal(),
                                 Position["cenanet"]->AsDecimal(), typed))
-        return;
+        return false;
     DataSetEditIfNeeded(&Position);
     Position["rabat"]->SetText(discount.ToString()); // as if typed: her right to give discounts is checked
+    return true;
 }
 
 // Notes and links

@@ -58,7 +58,7 @@ public:
     bool TakePriceOfClass();
     /// For those whose prices the server takes.
     bool LacksPriceOfClass(int priceClass) const;
-    void CalcBackwardDiscount(const QString &typed = {});
+    bool CalcBackwardDiscount(const QString &typed = {});
 
     void EditNotes();
     void EditSerialNumbers();

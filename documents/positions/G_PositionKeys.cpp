@@ -125,7 +125,8 @@ bool TPositionKeys::Typed(QWidget *editor, const QString &text)
     }
     if (!IsIn("CenaNetWalzRab"))
         return false;
-    FPosition.CalcBackwardDiscount(text);
+    // Elsewhere in the row the next goods would be its new name.
+    FPosition.CalcBackwardDiscount(text) ? NextPosition() : FGrid.FocusFieldColumn("rabat");
     return true;
 }
 

@@ -97,6 +97,15 @@ void TFloatingSearch::mousePressEvent(QMouseEvent *event)
     const QPointer<TFloatingSearch> self = this;
     if (!rect().contains(event->position().toPoint()))
         TApplication::Safely([this] { SelectTyped(false); }); // the click is a command for what has been found
+    const bool isLost = self && FText->text().trimmed().size() >= MinLength && !FFound->currentItem();
+    const auto isIn = [event](const QWidget &widget) {
+        return widget.rect().contains(widget.mapFromGlobal(event->globalPosition().toPoint()));
+    };
+    if (isLost && !isIn(*this) && !isIn(*parentWidget())) {
+        FText->selectAll(); // and none for the row that it covers
+        FHint->setText(QStringLiteral("Nie ma takich pozycji. Popraw tekst albo naciśnij Esc."));
+        return;
+    }
     if (self && !PressedBeside(*this, *event))
         QFrame::mousePressEvent(event);
     else if (self)
@@ -131,6 +140,7 @@ bool TFloatingSearch::eventFilter(QObject *watched, QEvent *event)
         return true;
     case Qt::Key_Return:
     case Qt::Key_Enter:
+    case Qt::Key_Insert:
         SelectTyped(true);
         return true;
     case Qt::Key_Escape:

@@ -630,6 +630,21 @@ bool TFormView::GoBeside(const QObject &field, int step)
     return false;
 }
 
+/// Tab takes the value also where it leads to no other field.
+bool TFormView::focusNextPrevChild(bool next)
+{
+    const QWidget *const now = window()->focusWidget();
+    const bool goes = QWidget::focusNextPrevChild(next);
+    if (!now || window()->focusWidget() != now)
+        return goes;
+    for (const auto &entry : FEntries)
+        if (QWidget *const control = entry->Control->Widget(); control->isAncestorOf(now)) {
+            Take(*entry);
+            SelectText(control);
+        }
+    return true;
+}
+
 /// Fields, tables and other widgets of all pages, in the order of the description.
 QList<QWidget *> TFormView::Stops() const
 {

@@ -100,15 +100,17 @@ private:
     {
         if (text == "Dane uległy zmianie!")
             return mrNo; // who only looks keeps nothing, and a letter would stay open
-        return IsAskedAgain(text) ? mrNo : mrYes;
+        // Whoever is asked the same again cannot have what he wants.
+        return std::exchange(FAsked, text) == text ? mrNo : mrYes;
     }
-    /// He cannot have what he wants.
-    bool IsAskedAgain(const QString &question) { return std::exchange(FAsked, question) == question; }
     void ShowErrorReport(const QString &, const std::exception *) override {}
     void ShowInfo(const QString &) override {}
     bool InputQuery(const QString &, const QString &prompt, QString &text) override
     {
-        return text = "1", !IsAskedAgain(prompt);
+        text = "1";
+        const bool isSame = FAskedFor == prompt; // it was refused
+        FAskedFor = isSame ? QString() : prompt;
+        return !isSame;
     }
     bool EditString(QString &text, const QString &, bool) override { return text = "1", true; }
     bool EditMemo(QString &text, const QString &) override { return text = "1", true; }
@@ -118,7 +120,7 @@ private:
     int RunAndWait(const QString &, const QStringList &, const QString &) override { return -1; }
     bool ShellOpen(const QString &) override { return false; }
 
-    QString FAsked;
+    QString FAsked, FAskedFor;
 };
 
 /// These are themselves the rights to what is changed: task cards, months of the brigades, and reports that are closed.

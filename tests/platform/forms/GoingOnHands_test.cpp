@@ -107,9 +107,20 @@ TEST_P(TGoingOnHands, EnterPassesOverTicks)
     form.resize(600, 400);
     TTestUser::TurnTo(form);
     auto &table = *form.findChild<TDBGridMT *>();
-    Hands.Click(*table.viewport(), table.visualRect(table.Model()->index(2, 0)).center()).Key("Insert");
+    Packed.Append();
+    table.setFocus();
+    table.BeginRow();
     Hands.Type("S-4").Key("Return").Type("7").Key("Return").Go();
     EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 9, S-4 7");
+}
+
+TEST_P(TGoingOnHands, TabTakesTheValueOfTheOnlyField)
+{
+    ::TFormView form(Form{Field("ilosc", "Ilość:")}, nullptr, ValuesOf(&Source));
+    TTestUser::TurnTo(form);
+    Packed.First();
+    Hands.Click(*form.ControlOf("ilosc")).Type("3").Key("Tab").Type("4").Key("Tab").Go();
+    EXPECT_EQ(Content(), "S-1 4, S-2 5, S-3 9");
 }
 
 INSTANTIATE_TEST_SUITE_P(Pauses, TGoingOnHands, testing::Values(0, 100, 300));
