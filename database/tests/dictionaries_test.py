@@ -95,18 +95,18 @@ class Dictionaries(ServerTest):
         self.assertEqual(on_buffer("postcheck"), [["2"]])
 
         for option in (902, 901, 903):
-            self.client.ask(f"UPDATE t_e_erp_cechy_links SET Checked = 2 WHERE Cecha_IDN = {option}")
+            self.client.ask(f"UPDATE t_e_erp_cechy_links SET Checked = 2, modified = 1 WHERE Cecha_IDN = {option}")
             on_buffer("post")
             self.assertEqual(self.column(chosen), [str(option), "904"])
         self.assertEqual(self.column("SELECT ImgChecked FROM t_e_erp_cechy_links WHERE Cecha_IDN > 900"),
                          ["2", "2", "3", "1", "0"])
-        self.client.ask("UPDATE t_e_erp_cechy_links SET DataOd = '2026-05-04' WHERE Cecha_IDN = 904")
+        self.client.ask("UPDATE t_e_erp_cechy_links SET DataOd = '2026-05-04', modified = 1 WHERE Cecha_IDN = 904")
         with self.assertRaisesRegex(Exception, "częścią zapisu"):
             self.workstation().ask("CALL erp_cechy_links_do('edycja.apply.t_e_erp_cechy_links', 'X1', '', '', '', '')")
         self.client.ask("START TRANSACTION")
         on_buffer("apply")
         on_buffer("prepare")
-        self.client.ask("UPDATE t_e_erp_cechy_links SET Checked = 0 WHERE Cecha_IDN = 903")
+        self.client.ask("UPDATE t_e_erp_cechy_links SET Checked = 0, modified = 1 WHERE Cecha_IDN = 903")
         on_buffer("apply")
         self.client.ask("COMMIT")
         self.assertEqual(self.client.ask("SELECT Cecha_IDN, objTable, DataOd FROM erp_cechy_links WHERE objGUID = 'X1'"),

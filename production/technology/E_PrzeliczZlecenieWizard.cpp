@@ -46,15 +46,9 @@ TEPrzeliczZlecenieWizard::TEPrzeliczZlecenieWizard()
         if (percent.value<TDecimal>().Abs() > 500)
             throw EError("Podaj procent od -500 do 500.");
     };
-    // One field for both: the next one is never its other half.
-    const auto showDirection = [this] {
-        for (QLabel *const caption : findChildren<QLabel *>())
-            if (caption->buddy() && caption->text().contains("(%)"))
-                caption->setText(FPercent >= 0 ? "Zwiększ o (%): " : "Zmniejsz o (%): ");
-    };
     AddPage({"Ustaw procent zwiększenia puli godzin",
              "Watość dodatnia zwiększa pulę godzin. Wartość ujemna zmniejsza pule godzin.",
-             Form{Input(FPercent, "Zwiększ o (%): ").Width(12).Check(isInRange).OnChange(showDirection),
+             Form{Input(FPercent, "Zmień o (%): ").Width(12).Check(isInRange),
                   Input(FNumber, "Nr zmiany:").Width(20).MaxLength(64),
                   Row{Input(FDate, "Data zmiany:").Width(20).Required()},
                   Text([this] {

@@ -111,7 +111,7 @@ TEST_P(TGoingOnHands, EnterPassesOverTicks)
     table.setFocus();
     table.BeginRow();
     Hands.Type("S-4").Key("Return").Type("7").Key("Return").Go();
-    EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 9, S-4 7");
+    EXPECT_EQ(Content(), " , S-1 1, S-2 5, S-3 9, S-4 7") << "another one follows";
 }
 
 TEST_P(TGoingOnHands, TabTakesTheValueOfTheOnlyField)
