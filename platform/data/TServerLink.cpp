@@ -266,21 +266,33 @@ void TServerLink::GiveUp()
 {
     if (!FAnswer.valid())
         return;
-    // The server may hear of the end before it hears of the statement.
+    // The server may hear of the end before it hears of the statement, and a busy one may admit nobody for a moment.
+    constexpr int tries = 20;
+    int failed = 0;
     for (auto time = 0ms; FAnswer.wait_for(time) != std::future_status::ready; time = 50ms)
-        Cancel();
+        if (!KillStatement() && ++failed == tries)
+            HangUp();
     FAnswer = {};
 }
 
-/// Kills what the server is doing for us, over a connection of its own.
-void TServerLink::Cancel()
+/// Over a connection of its own.
+bool TServerLink::KillStatement() const
 {
     const THandle killer = NewHandle(FParams);
     const QByteArray kill = "KILL QUERY " + QByteArray::number(ConnectionId());
-    if (!TAddress(FParams).Connect(killer.get()) ||
-        mysql_real_query(killer.get(), kill.constData(), ulong(kill.size())) != 0)
-        // Nobody answers there any more: neither will our statement be.
-        shutdown(int(mysql_get_socket(FServer.get())), SHUT_RDWR);
+    return TAddress(FParams).Connect(killer.get()) &&
+           mysql_real_query(killer.get(), kill.constData(), ulong(kill.size())) == 0;
+}
+
+void TServerLink::HangUp()
+{
+    shutdown(int(mysql_get_socket(FServer.get())), SHUT_RDWR);
+}
+
+void TServerLink::Cancel()
+{
+    if (!KillStatement())
+        HangUp(); // nobody answers there any more: neither will our statement be
 }
 
 /// Asked over a connection of its own; null for nobody.

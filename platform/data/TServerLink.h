@@ -49,6 +49,8 @@ private:
     bool AdmittedOnlyByTls() const;
     void NoticeDeadNetwork();
     TAnswer Converse(const QByteArray &sql, TPatience &patience);
+    bool KillStatement() const;
+    void HangUp();
     void Cancel();
     QString LockHolder() const;
     [[noreturn]] void Fail() const;
