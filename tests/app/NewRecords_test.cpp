@@ -3,6 +3,7 @@
 #include "TWalk.h"
 
 #include "framework/data/IDBPlacesPersistant.h"
+#include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TFormView.h"
 
 namespace {
