@@ -609,10 +609,14 @@ void TDBGridMT::keyboardSearch(const QString &text)
 
 void TDBGridMT::Refuse()
 {
-    const bool isFilledIn = currentIndex().flags().testFlag(Qt::ItemIsEditable);
-    FRefusal.Begin(*this, isFilledIn ? NoRowFollows() : QStringLiteral("Tej komórki się nie wypełnia."));
+    const QModelIndex cell = currentIndex();
+    const bool isTick = cell.isValid() && FModel->IsCheck(cell.column());
+    FRefusal.Begin(*this, isTick ? QStringLiteral("Tu stawia się tylko znacznik, spacją.")
+                          : cell.flags().testFlag(Qt::ItemIsEditable)
+                              ? NoRowFollows()
+                              : QStringLiteral("Tej komórki się nie wypełnia."));
     FRefusal.Tell();
-    if (currentIndex().isValid() && FModel->IsCheck(currentIndex().column()))
+    if (isTick)
         FRefusal.End(); // it waits for a space
 }
 
@@ -624,7 +628,8 @@ void TDBGridMT::focusInEvent(QFocusEvent *event)
     viewport()->update();
     // Who comes to fill the table in begins to type at once, also when its groups are closed.
     const bool isChosen = event->reason() == Qt::MouseFocusReason || event->reason() == Qt::PopupFocusReason;
-    if (isChosen || IsRowSelect() || !DataSet() || currentIndex().flags().testFlag(Qt::ItemIsEditable))
+    const bool isBack = std::exchange(FLooksAway, false) && event->reason() == Qt::ActiveWindowFocusReason;
+    if (isChosen || isBack || IsRowSelect() || !DataSet() || currentIndex().flags().testFlag(Qt::ItemIsEditable))
         return;
     const int place = DataSet()->RecNo() - 1;
     if (FModel->IsHeading(currentIndex()))
@@ -637,4 +642,5 @@ void TDBGridMT::focusOutEvent(QFocusEvent *event)
 {
     QTableView::focusOutEvent(event);
     viewport()->update();
+    FLooksAway = event->reason() == Qt::ActiveWindowFocusReason;
 }

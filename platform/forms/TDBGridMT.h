@@ -217,6 +217,7 @@ private:
     QPersistentModelIndex FPressed; // the cell that the last click was for, wherever it stands now
     bool FOpens = false;            // as it was the current one already
     bool FTypesDown = false, FByEnter = false, FFromCell = false;
+    bool FLooksAway = false; // into another window, and comes back to the cell where he was
     TRefusal FRefusal;
     std::pair<quint64, quint64> FTicked; // a row, and the one to which its tick has led on
     int FTypedColumn = -1;               // from which he was led to FLedTo
