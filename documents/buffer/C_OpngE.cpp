@@ -34,6 +34,7 @@ TShellOpngE::TShellOpngE() : FRecord(SqlWork->NewClientDataSet())
                  "ABS(CRozliczoneWal) AS CRozliczoneWalAbs, w.Symbol AS WalutaSymbol "
                  "FROM opng_e n LEFT JOIN waluty w ON w.IDN = n.Waluta";
     connect(GetDataSet(), &TDataSet::BeforeEdit, this, &TShellOpngE::ReadIfStale);
+    FHeaderRules = std::make_unique<THeaderRules>(*this);
     OnChange("KontrGUID", [this](TField *) { FKontrah.KontrGUIDChange(*GetDataSet(), false); });
 }
 

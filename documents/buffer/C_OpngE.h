@@ -35,7 +35,7 @@ public:
     bool IsNew() const;
     /// One of its numbers; 0 without a buffer.
     int RecordValue(const char *field) const;
-    const THeaderRules &HeaderRules() const { return FHeaderRules; }
+    const THeaderRules &HeaderRules() const { return *FHeaderRules; }
     void LoadRecordRights();
 
     /// Messages that wait for the document: 0 go on, 1 stop, 2 close the window.
@@ -80,7 +80,7 @@ private:
     void Send();
 
     TSubOper_KontrahOP FKontrah;
-    THeaderRules FHeaderRules{*this};
+    std::unique_ptr<THeaderRules> FHeaderRules;
     QString FDocument; // that is being opened
     bool FIsStale = false;
     std::unique_ptr<TClientDataSet> FRecord;

@@ -1267,18 +1267,30 @@ TEST_F(Buffer, WhatFollowsFromTheHeaderIsTheSameInBothEditors)
         EXPECT_EQ(header["tabela_kursow"]->AsString(), "S");
         header.Set("kurs", 5);
         header.Set("datawystaw", issued.addDays(-1)); // what was typed stays
+        header.Set("dataplatnosci", issued.addDays(30));
         header.Post();
         save();
         ExpectValues(*header.GetDataSet(), "kurs=5 kurs_rozliczen=5 netto=500 nettoWal=100 CKwotaWal=123 CKwota=615");
+    };
+    const auto correctIssue = [&](TShlOperacje &header) {
+        header.Set("datawystaw", issued.addDays(-2));
+        EXPECT_EQ(header["dataplatnosci"]->AsDate(), issued.addDays(30)) << "was typed on another day";
     };
     TDSprzedaz classic;
     ASSERT_TRUE(classic.NewDocument(start));
     classic.AddPosition(goods, 1, 100);
     type(classic.GetDocObject(), [&] { EXPECT_TRUE(classic.GetDocObject().ApplyChanges()); });
+    TDSprzedaz classicAgain;
+    ASSERT_TRUE(classicAgain.OpenDocument(classic.GetDocObject().KeyValue().toString()));
+    correctIssue(classicAgain.GetDocObject());
     TDOpngE buffered;
     ASSERT_TRUE(buffered.NewDocument(start));
     buffered.AddPosition(goods, 1, 100);
     type(buffered.Header, [&] { EXPECT_TRUE(buffered.ApplyChanges()); });
+    const QString saved = buffered.Header.KeyValue().toString();
+    buffered.Close();
+    ASSERT_EQ(buffered.OpenDocument(saved), raFull);
+    correctIssue(buffered.Header);
     buffered.Close();
     delay.Set(0);
     ExpectBooksInOrder();
