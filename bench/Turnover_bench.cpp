@@ -62,13 +62,13 @@ double Opening()
     return Milliseconds([&] { ReadWhole(*company.List); });
 }
 
-/// The oldest purchase of more than a hundred goods, all of which have been sold ever since.
+/// The largest purchase of the first year. Its goods have been sold ever since.
 struct TOldPurchase : TRegister<TShellAll>
 {
     const TSaveScope Undone{Connection};
     const QString Document = SqlWork->GetStringValue(
         "SELECT N.GUID FROM opng N JOIN oppo P ON P.idnoper = N.GUID WHERE N.rodzaj = 5 GROUP BY N.GUID "
-        "HAVING COUNT(*) > 100 ORDER BY N.datawplywu, N.GUID LIMIT 1");
+        "ORDER BY YEAR(N.datawplywu), COUNT(*) DESC, N.GUID LIMIT 1");
 
     double Change(const TSqlText &statement)
     {
