@@ -14,6 +14,7 @@ constexpr int RoomAbove = 90; // pixels
 TGridSearch::TGridSearch(TGridList *grid) : QObject(grid), FGrid(grid), FInList(new TViewSearch(grid))
 {
     FInList->Field = [this] { return SearchedField(); };
+    FInList->OtherFields = [this] { return OtherFields(); };
     FInList->OnBegin = [this](const QString &text) { return Begin(text); };
 
     const std::pair<TGridSearchMode, QString> modes[] = {
@@ -88,6 +89,20 @@ TField *TGridSearch::SearchedField() const
         if (TField *const field = FGrid->Model()->FieldAt(column); CanBeSearched(field) && field->IsText())
             return field;
     return nullptr;
+}
+
+/// Who chooses a person types a name, whatever stands first; who chooses by a number means the first one.
+QList<TField *> TGridSearch::OtherFields() const
+{
+    if (!FGrid->window()->isModal() || FGrid->editTriggers() || !ListFieldName.isEmpty())
+        return {};
+    const bool isName = FInList->Typed().front().isLetter();
+    const int count = FGrid->Model()->columnCount();
+    QList<TField *> others;
+    for (int column = 0; column < (isName ? count : qMin(count, 1)); ++column)
+        if (TField *const field = FGrid->Model()->FieldAt(column); CanBeSearched(field) && field->IsText() == isName)
+            others += field;
+    return others;
 }
 
 void TGridSearch::Type(const QString &text)

@@ -46,6 +46,7 @@ public:
 
 private:
     TField *SearchedField() const;
+    QList<TField *> OtherFields() const;
     bool Begin(const QString &text);
 
     TGridList *const FGrid;

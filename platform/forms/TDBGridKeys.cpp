@@ -40,6 +40,8 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         if (KeyInCells(event))
             return event->accept();
     }
+    if (event->key() == Qt::Key_End && DataSet())
+        DataSet()->RecordCount(); // the last rows may still be on their way
     const QPersistentModelIndex cell = currentIndex();
     QTableView::keyPressEvent(event);
     // Who passes the last row by types on as if another one came; who holds the key down wants the last one.

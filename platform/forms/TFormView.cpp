@@ -100,9 +100,10 @@ TFormView::TFormView(const TFormElement &form, QWidget *owner, const TFormSource
                 TakeWhatIsTyped();
                 action();
             });
-        if (part.Element.Kind == fePages)
-            connect(static_cast<QTabWidget *>(part.Widgets.first()), &QTabWidget::currentChanged, this,
-                    [this, pages = part.Element](int page) { TurnTo(pages, page); });
+        if (part.Element.Kind == fePages) {
+            const auto *const tabs = static_cast<QTabWidget *>(part.Widgets.first());
+            connect(tabs, &QTabWidget::currentChanged, this, [=, this] { TurnTo(part.Element, *tabs); });
+        }
     }
     Refresh();
 }
@@ -247,17 +248,27 @@ static void PassSubject(QWidget *control)
         table->BeginRow();
 }
 
-void TFormView::TurnTo(const TElementProps &pages, int page)
+static bool IsOnlyRead(const QWidget *widget)
+{
+    const auto *const line = qobject_cast<const QLineEdit *>(widget);
+    return line && line->isReadOnly();
+}
+
+void TFormView::TurnTo(const TElementProps &pages, const QTabWidget &tabs)
 {
     if (pages.Set)
-        pages.Set(page);
+        pages.Set(tabs.currentIndex());
     if (pages.OnChange)
         TApplication::Safely(pages.OnChange);
     Refresh();
     const auto isTyped = [](const auto &entry) { return entry->Typed && HasKeyboard(entry->Control->Widget()); };
     if (QWidget *const focus = focusWidget(); focus && std::ranges::none_of(FEntries, isTyped)) {
-        SelectText(focus); // as Tab would: what is typed replaces it
-        PassSubject(focus);
+        if (IsOnlyRead(focus)) {
+            FocusFirstOf(*tabs.currentWidget());
+        } else {
+            SelectText(focus); // as Tab would: what is typed replaces it
+            PassSubject(focus);
+        }
     }
 }
 
@@ -469,6 +480,11 @@ static bool CanWait(const QWidget *widget)
 
 bool TFormView::FocusFirst()
 {
+    return FocusFirstOf(*this);
+}
+
+bool TFormView::FocusFirstOf(const QWidget &part)
+{
     // Trees and tables beside the fields of a record only show its neighbours: who types there would leave it.
     const auto onlyShows = [this](const QWidget *widget) {
         const auto *const view = qobject_cast<const QAbstractItemView *>(widget);
@@ -488,16 +504,12 @@ bool TFormView::FocusFirst()
     const auto isCommand = [](const QWidget *widget) {
         return qobject_cast<const QPushButton *>(widget) || qobject_cast<const QToolButton *>(widget);
     };
-    const auto isOnlyRead = [this](const QWidget *widget) {
-        const auto *const line = qobject_cast<const QLineEdit *>(widget);
-        return line && line->isReadOnly() && !FReadOnly;
-    };
     const auto canHave = [&](const QWidget *widget) {
         return widget->focusPolicy() & Qt::TabFocus && widget->isVisibleTo(this) && !holdsFields(widget) &&
-               !isCommand(widget) && !onlyShows(widget) && !isOnlyRead(widget);
+               !isCommand(widget) && !onlyShows(widget) && (FReadOnly || !IsOnlyRead(widget));
     };
     QWidget *first = nullptr;
-    for (QWidget *one = nextInFocusChain(); isAncestorOf(one) && (!first || CanWait(first));
+    for (QWidget *one = part.nextInFocusChain(); part.isAncestorOf(one) && (!first || CanWait(first));
          one = one->nextInFocusChain()) {
         if (!canHave(one))
             continue;

@@ -10,6 +10,7 @@
 #include "TFormValue.h"
 
 class QAbstractButton;
+class QTabWidget;
 class QToolButton;
 
 /// Either of the two keys, without Ctrl, Shift or Alt.
@@ -99,7 +100,8 @@ private:
     void AddSideButtons(TEntry &entry, QWidget *holder);
     void LetChoose(QToolButton *button, QWidget *control);
     void Connect(QAbstractButton *button, const std::function<void()> &action);
-    void TurnTo(const TElementProps &pages, int page);
+    void TurnTo(const TElementProps &pages, const QTabWidget &tabs);
+    bool FocusFirstOf(const QWidget &part);
 
     void Bind(TEntry &entry);
     void Show(TEntry &entry);

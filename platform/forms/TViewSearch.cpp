@@ -154,12 +154,13 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
     if (isSearching && FLine->Found && event.key() == Qt::Key_Space) {
         // One that no row has there ticks the row that was found, unless more of a name follows at once.
         FText += u' ';
-        const bool isThere = PlaceOfTyped(*Field()) >= 0;
+        const bool isThere = PlaceOfTyped(Sought()) >= 0;
         FText.chop(1);
         if (!isThere) {
             constexpr int betweenLetters = 400; // milliseconds
             const TDataSet &rows = *Model()->DataSet();
-            const bool isWhole = rows.DisplayTextAt(rows.RecNo() - 1, Field()).compare(FText, Qt::CaseInsensitive) == 0;
+            const bool isWhole =
+                rows.DisplayTextAt(rows.RecNo() - 1, &Sought()).compare(FText, Qt::CaseInsensitive) == 0;
             isWhole ? TickFound() : FTick.start(betweenLetters);
             return true;
         }
@@ -204,10 +205,14 @@ void TViewSearch::Find()
     TField *const field = Field ? Field() : nullptr;
     if (FText.isEmpty() || !field)
         return End();
+    FSought = field->FieldName();
     if (Model()->DataSet()->IsEmpty())
         return Show(false); // a command must not take a row of the table beside it
     TApplication::Safely([&] {
-        const int place = PlaceOfTyped(*field);
+        int place = PlaceOfTyped(*field);
+        for (const TField *const other : place < 0 && OtherFields ? OtherFields() : QList<TField *>())
+            if (place < 0 && (place = PlaceOfTyped(*other)) >= 0)
+                FSought = other->FieldName();
         const QScopedValueRollback moving(FMoving, true);
         // A command would take what the first letters have found.
         place >= 0 ? Model()->DataSet()->SetRecNo(place + 1) : Model()->DataSet()->GotoBookmark(FBegun);
@@ -215,6 +220,11 @@ void TViewSearch::Find()
         FView->scrollTo(FView->currentIndex());
         Show(place >= 0);
     });
+}
+
+const TField &TViewSearch::Sought() const
+{
+    return *Model()->DataSet()->FieldByName(FSought);
 }
 
 /// The first row that begins with it, or whose number or day is as great. Where people read something else than what
@@ -241,10 +251,10 @@ int TViewSearch::PlaceOfTyped(const TField &field) const
 
 void TViewSearch::Show(bool found)
 {
-    const int column = Model()->ColumnOf(Field()->FieldName());
+    const int column = Model()->ColumnOf(FSought);
     if (auto *const cells = qobject_cast<TCellDelegate *>(FView->itemDelegate()))
         cells->SetFound(column, found ? int(FText.size()) : 0);
-    ShowLine(column >= 0 ? FText : Field()->DisplayLabel() + QStringLiteral(": ") + FText, found, column);
+    ShowLine(column >= 0 ? FText : Sought().DisplayLabel() + QStringLiteral(": ") + FText, found, column);
 }
 
 void TViewSearch::ShowLine(const QString &text, bool found, int column)

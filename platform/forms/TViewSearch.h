@@ -23,6 +23,8 @@ public:
 
     /// By which field; null when there is nothing to search by.
     std::function<TField *()> Field;
+    /// Where else to look when no row begins with it there.
+    std::function<QList<TField *>()> OtherFields;
     /// Somebody else takes over what is typed first; false when he does not.
     std::function<bool(const QString &text)> OnBegin;
     /// Enter on the row that was found.
@@ -48,6 +50,7 @@ private:
     void TickFound();
     void Find();
     int PlaceOfTyped(const TField &field) const;
+    const TField &Sought() const;
     void Show(bool found);
     void ShowLine(const QString &text, bool found, int column);
     TDataSetModel *Model() const;
@@ -55,6 +58,7 @@ private:
     QAbstractItemView *const FView;
     TLine *const FLine;
     QString FText;
+    QString FSought; // the name of the field where it stands
     QString FBegun; // the row that was current before
     bool FMoving = false;
     TPause FTick; // a space that may have been a tick

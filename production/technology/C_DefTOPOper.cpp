@@ -11,7 +11,7 @@ const TLookupSql
     OperationDefinitions("SELECT GUID, CONCAT(IF(deleted, '(nieaktywna) ', ''), SymbolNazwa) AS SymbolNazwa, "
                          "AreaSymbol FROM v_pr_rcpo WHERE Res_Type = 'W' ORDER BY deleted, 2",
                          "GUID", "SymbolNazwa;AreaSymbol");
-const TLookupSql WorkCentres("SELECT GUID, Symbol, Nazwa FROM v_area_nodes WHERE `Type` IN ('W', 'G', 'N', 'PROD') "
+const TLookupSql WorkCentres("SELECT GUID, Symbol, Nazwa FROM v_area_nodes WHERE `Type` IN ('', 'W', 'G', 'N', 'PROD') "
                              "ORDER BY Symbol",
                              "GUID", "Symbol;Nazwa");
 } // namespace Lookups

@@ -104,6 +104,39 @@ TEST_F(TGridListTest, LettersLookForNamesHoweverItIsSorted)
     EXPECT_EQ((*Goods)["symbol"]->AsString(), last);
 }
 
+TEST_F(TGridListTest, WhoChoosesFindsNamesBehindTheSymbol)
+{
+    Goods->Last();
+    const QString last = (*Goods)["Nazwa"]->AsString();
+    Goods->First();
+    QDialog choice;
+    (new QHBoxLayout(&choice))->addWidget(&Grid);
+    TTestUser user;
+    user.Expect([&](QDialog &dialog) {
+        TTestUser::Type(Grid, last); // begins no symbol
+        TTestUser::Press(dialog, "OK");
+    });
+    auto *const button = new QPushButton("OK", &choice);
+    QObject::connect(button, &QPushButton::clicked, &choice, &QDialog::accept);
+    choice.exec();
+    EXPECT_EQ((*Goods)["Nazwa"]->AsString(), last);
+    Grid.setParent(nullptr);
+}
+
+TEST_F(TGridListTest, EndLeadsToTheLastRowAlsoWhileRowsAreRead)
+{
+    Goods->SetIndexFieldNames("symbol");
+    Goods->Last();
+    const QString last = (*Goods)["symbol"]->AsString();
+    Goods->Close();
+    Goods->SetFirstRows(Goods->CommandText() + " WHERE t.symbol < 'BM'", "GUID");
+    Goods->Open();
+    ASSERT_FALSE(Goods->IsComplete());
+    TTestUser::TurnTo(Grid);
+    TTestUser::Key(Grid, Qt::Key_End);
+    EXPECT_EQ((*Goods)["symbol"]->AsString(), last);
+}
+
 TEST_F(TGridListTest, DialogsChangeTheList)
 {
     TTestUser user;
