@@ -19,7 +19,7 @@ class TECalcRabatWstecz : public TEOkCancelDlg
 public:
     TECalcRabatWstecz(const QString &currency, const TDecimal &target, const TDecimal &rate, const TDecimal &input,
                       const QString &typed)
-        : TEOkCancelDlg("Oblicz rabat wstecz"), FInput(input), FTarget(target), FRate(rate)
+        : TEOkCancelDlg("Oblicz rabat wstecz"), FInput(input), FTarget(target), FRate(rate), FTyped(typed)
     {
         SetForm(Form{Row{Input(FInput, "Cena wejściowa:").As(ekShown).ReadOnly().Format(PriceFormat), Text(currency)},
                      Input(FRate, "Kurs:").As(ekShown).ReadOnly().Format(PriceFormat),
@@ -30,15 +30,16 @@ public:
                 FTarget = ParseNumber(text).value_or(FTarget);
                 View()->Refresh();
             });
-        const auto goOn = [this, typed] {
-            if (auto *const price = qobject_cast<QLineEdit *>(focusWidget()))
-                price->insert(typed);
-        };
-        if (!typed.isEmpty())
-            QMetaObject::invokeMethod(this, goOn, Qt::QueuedConnection); // once the price is marked
     }
 
     std::optional<TDecimal> Discount() const { return BackwardDiscount(FInput, FTarget); }
+
+    void setVisible(bool visible) override
+    {
+        TEOkCancelDlg::setVisible(visible); // marks the price
+        if (auto *const price = qobject_cast<QLineEdit *>(focusWidget()); price && !FTyped.isEmpty())
+            price->insert(std::exchange(FTyped, {})); // before the keys that wait for the window
+    }
 
 private:
     QString Result() const
@@ -51,6 +52,7 @@ private:
     }
 
     TDecimal FInput, FTarget, FRate;
+    QString FTyped; // the key that has opened it
 };
 
 } // namespace

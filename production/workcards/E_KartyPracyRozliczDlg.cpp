@@ -319,8 +319,12 @@ std::optional<QString> TEKartyPracyRozliczDlg::CentreToBook() const
 
 void TEKartyPracyRozliczDlg::BookHours()
 {
-    if (!View()->TakeOver() || !MayBookHours((*FFacts)["GUID"].AsString(), FHours))
+    if (!View()->TakeOver())
         return;
+    if (!MayBookHours((*FFacts)["GUID"].AsString(), FHours)) {
+        Load((*FFacts)["idn"].AsInteger()); // with what he has just been told
+        return;
+    }
     const std::optional<QString> centre = CentreToBook();
     if (!centre)
         return;
@@ -335,6 +339,7 @@ void TEKartyPracyRozliczDlg::BookHours()
 
 void TEKartyPracyRozliczDlg::BookAll()
 {
+    Load((*FFacts)["idn"].AsInteger()); // somebody may have booked or corrected some of it meanwhile
     FPercent = 100;
     PercentTyped();
     BookHours();

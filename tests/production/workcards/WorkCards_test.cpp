@@ -85,6 +85,8 @@ TEST_F(TWorkCards, AForemanSettlesCardsByScannerAndKeys)
 
         TTestClerk::Keys(desk, Number(welding) + "\n");
         TTestUser::Key(desk, Qt::Key_F4);
+        BookOnWorkCard(
+            {.CardGUID = welding, .Hours = 1, .AreaGUID = "NoName", .Day = QDate::currentDate()}); // a colleague
         TTestUser::Type(desk, "3"); // he thinks better of it, and presses the button's key
         for (QPushButton *const button : desk.findChildren<QPushButton *>())
             if (button->text().remove(u'&') == "Realizuj 100%")
