@@ -2,7 +2,7 @@
 
 #include <QVariantList>
 
-constexpr int ClosedDocumentStatus = 3, CancelledDocumentStatus = 4;
+constexpr int RealisedDocumentStatus = 2, ClosedDocumentStatus = 3, CancelledDocumentStatus = 4;
 
 // The two statuses of saved documents ("opng") or orders ("zmng"). True when one has been changed.
 

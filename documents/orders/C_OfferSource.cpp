@@ -1,6 +1,7 @@
 #include "C_OfferSource.h"
 
 #include "D_Zamowienia.h"
+#include "documents/guards/C_DocumentStatus.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
@@ -74,10 +75,12 @@ void TOfferSource::CopyPositions(TINgPoCOM &document) const
     });
 }
 
-/// Locks the offer, so that two colleagues make one order.
-static void CheckNotOrdered(const QString &offer)
+/// Locks the offer, so that two colleagues make one order. Answers its number.
+static QString CheckMayBeOrdered(const QString &offer)
 {
-    const QString number = SqlWork->GetStringValue({"SELECT nrzamw FROM zmng WHERE GUID = ? FOR UPDATE", offer});
+    const QVariantList row =
+        SqlWork->GetRowValues({"SELECT nrzamw, status FROM zmng WHERE GUID = ? FOR UPDATE", offer});
+    const QString number = row.value(0).toString();
     const QString made = SqlWork->GetStringValue({"SELECT N.nrzamw "
                                                   "FROM crm_obj_links L JOIN zmng N ON N.GUID = L.Klucz "
                                                   "WHERE L.commisionGUID = ? AND L.Tabela = 'zmng' "
@@ -85,18 +88,21 @@ static void CheckNotOrdered(const QString &offer)
                                                   offer});
     if (!made.isEmpty())
         throw EError(QString("Z oferty %1 powstało już zamówienie %2.").arg(number, made));
+    if (row.value(1).toInt() == CancelledDocumentStatus)
+        throw EError(QString("Oferta %1 została anulowana.").arg(number));
+    return number;
 }
 
 bool HasCustomerAccepted(const QString &offer)
 {
-    const QString number = SqlWork->GetStringValue({"SELECT nrzamw FROM zmng WHERE GUID = ?", offer});
+    const QString number = CheckMayBeOrdered(offer); // a colleague may still be faster than the answer
     return DBScreenApp->AskYesNo(QString("Czy klient przyjął ofertę %1 i utworzyć z niej zamówienie?").arg(number));
 }
 
 QString OrderOffer(const QString &offer)
 {
     TSaveScope save(*SqlWork->GetConnection());
-    CheckNotOrdered(offer);
+    CheckMayBeOrdered(offer);
     TOfferSource source(offer);
     TDZamowienia order;
     if (!order.NewDocument(source.Start(), &source) || !order.GetDocObject().ApplyChanges())
@@ -109,6 +115,7 @@ QString OrderOffer(const QString &offer)
     SqlWork->ExecSQL({"INSERT IGNORE INTO crm_obj_links (commisionGUID, Tabela, pole_klucz, Klucz) "
                       "VALUES (?, 'zmng', 'GUID', ?)",
                       offer, made});
+    SqlWork->ExecSQL({"UPDATE zmng SET status = ? WHERE GUID = ?", RealisedDocumentStatus, offer});
     save.Commit();
     return made;
 }

@@ -253,6 +253,12 @@ TShlZamowieniaPozycje::TShlZamowieniaPozycje(TClientDataSetBrowseShell *orders)
                    Col("uwagi", "Uwagi", 24).Hidden()};
 }
 
+void TShlZamowieniaPozycje::RecordsChanged(int place, const QVariantList &)
+{
+    if (MovesStock(place))
+        ReopenKeepPosition();
+}
+
 TSqlText TShlZamowieniaPozycje::GetDefaultSQL()
 {
     const auto seen = [](const char *name) { return SeenOrderAmount(name, "P"); };

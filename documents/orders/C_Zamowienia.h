@@ -12,6 +12,7 @@ public:
 
 protected:
     TSqlText GetDefaultSQL() override;
+    void RecordsChanged(int place, const QVariantList &keys) override;
 };
 
 /// The open parameter of the list.

@@ -419,11 +419,6 @@ void TShellTowary::PrepareViewHook()
         NameCategoryColumns(cctGoods);
 }
 
-static bool MovesStock(int place)
-{
-    return place == siSprzedaz || place == siZamowienia;
-}
-
 void TShellTowary::RecordsChanged(int place, const QVariantList &keys)
 {
     if (!MovesStock(place) && place != siCeny)

@@ -154,7 +154,8 @@ static const char EmployedAt[] =
     "WHERE H.GUIDPr = AP.GUID_pracownika AND H.OdDnia <= A.data_wykonania ORDER BY H.OdDnia DESC LIMIT 1), "
     "P.GUID_division))";
 
-/// The first worker's row has the report's key, so that the report is found by it.
+/// The first worker's row has the report's key, so that the report is found by it. Hours have eight places: a year's
+/// minutes are added up in them.
 TSqlText TShellAkordDRP::GetDefaultSQL()
 {
     return TSqlText("SELECT IF(ROW_NUMBER() OVER (PARTITION BY A.GUID ORDER BY O.Nazwisko, O.Imiona, AP.GUID) = 1, "
@@ -163,9 +164,9 @@ TSqlText TShellAkordDRP::GetDefaultSQL()
            " AS wydzial_zatrudnienie, WG.Symbol AS brygada, S.stanowisko, P.NrEwidencyjny, O.Nazwisko, "
            "O.Imiona, A.data_wykonania, A.konto_zlecenia, A.idn, A.GUID, A.zamkniety, A.typ, "
            "A.rodzaj, AP.GUID_pracownika, A.GUID_division, A.GUID_workgroup, A.fExt1, A.fExt2, "
-           "AP.godz / 60 AS godz, AP.GodzNocne / 60 AS GodzNocne, AP.godz150 / 60 AS godz150, "
-           "AP.godz200 / 60 AS godz200, IF(A.rodzaj = 1, AP.godz, 0) / 60 AS PP, "
-           "IF(A.rodzaj = 2, AP.godz, 0) / 60 AS PZ, IF(A.rodzaj = 3, AP.godz, 0) / 60 AS PZS, "
+           "AP.godz * 1.0000 / 60 AS godz, AP.GodzNocne * 1.0000 / 60 AS GodzNocne, AP.godz150 * 1.0000 / 60 AS godz150, "
+           "AP.godz200 * 1.0000 / 60 AS godz200, IF(A.rodzaj = 1, AP.godz, 0) * 1.0000 / 60 AS PP, "
+           "IF(A.rodzaj = 2, AP.godz, 0) * 1.0000 / 60 AS PZ, IF(A.rodzaj = 3, AP.godz, 0) * 1.0000 / 60 AS PZS, "
            "P.rodzaj_pracownika, G.Nazwisko AS grupa, Z.stanowisko AS zawod "
            "FROM akord_drp_ng A LEFT JOIN akord_drp_po AP ON AP.GUID_ng = A.GUID "
            "LEFT JOIN osoby O ON O.GUID = AP.GUID_pracownika LEFT JOIN Pracownicy P ON P.GUID = AP.GUID_pracownika "

@@ -40,12 +40,12 @@ BEGIN
     CALL _Raise_Unknown_Action('fr_pl_CP', p_code);
   END CASE;
   EXECUTE IMMEDIATE CONCAT("
-    SELECT ", v_rows, ", SUM(r.godz) AS godz, SUM(r.nocne) AS nocne, SUM(r.g150) AS godz150, SUM(r.g200) AS godz200,
-           SUM(r.godz + r.nocne + r.g150 + r.g200) AS razem, SUM(r.platne * r.stawka) / 60 AS koszt
+    SELECT ", v_rows, ", SUM(r.godz) / 60 AS godz, SUM(r.nocne) / 60 AS nocne, SUM(r.g150) / 60 AS godz150, SUM(r.g200) / 60 AS godz200,
+           SUM(r.godz + r.nocne + r.g150 + r.g200) / 60 AS razem, SUM(r.platne * r.stawka) / 60 AS koszt
     FROM (SELECT A.data_wykonania AS data, DATE_FORMAT(A.data_wykonania, '%d.%m.%Y') AS dzien, A.konto_zlecenia AS konto,
                  IFNULL(Z.opis, '') AS opis, _Work_Kind(A.rodzaj) AS rodzaj, IFNULL(DS.Symbol, '') AS wydzial, IFNULL(WG.Symbol, '') AS brygada,
                  AP.GUID AS po, AP.GUID_pracownika AS pracownik, IFNULL(P.NrEwidencyjny, '') AS nr_ewid, CONCAT_WS(' ', O.Nazwisko, O.Imiona) AS osoba,
-                 AP.godz / 60 AS godz, AP.GodzNocne / 60 AS nocne, AP.godz150 / 60 AS g150, AP.godz200 / 60 AS g200,
+                 AP.godz, AP.GodzNocne AS nocne, AP.godz150 AS g150, AP.godz200 AS g200,
                  pay.Platne AS platne, pay.Stawka AS stawka
           FROM akord_drp_ng A JOIN akord_drp_po AP ON AP.GUID_ng = A.GUID JOIN v_pr_reported pay ON pay.GUID = AP.GUID
             LEFT JOIN osoby O ON O.GUID = AP.GUID_pracownika LEFT JOIN Pracownicy P ON P.GUID = AP.GUID_pracownika

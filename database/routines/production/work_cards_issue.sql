@@ -37,7 +37,7 @@ CREATE OR REPLACE PROCEDURE pr_KartyPracy_Wizard(p_step int, p_obun int, p_key v
         FROM t_kp_cards k JOIN crm_commisions C ON C.GUID = k.PodzlecGUID
           JOIN erp_division_schema d ON d.GUID = k.divGUID
           JOIN erp_area_nodes g ON g.GUID = k.areaGUID
-        ORDER BY C.nrwewn, d.Symbol, g.Symbol, k.ObunNr;
+        ORDER BY C.nrwewn, k.ID;
     WHEN 5 THEN UPDATE t_kp_cards SET Checked = p_tick WHERE ID = p_key;
     WHEN 6 THEN CALL _Work_Cards_Issue();
     WHEN 7 THEN
@@ -100,7 +100,8 @@ BEGIN
            GROUP_CONCAT(DISTINCT Operacja ORDER BY Operacja SEPARATOR ', ') AS operacje,
            GROUP_CONCAT(DISTINCT Opis ORDER BY Operacja SEPARATOR ', ') AS opisy
     FROM t_kp_operations GROUP BY PodzlecGUID, areaGUID, divGUID, ObunGUID
-    ORDER BY PodzlecGUID, divGUID, areaGUID, ObunGUID;
+    ORDER BY PodzlecGUID, (SELECT Symbol FROM erp_division_schema WHERE GUID = divGUID),
+             (SELECT Symbol FROM erp_area_nodes WHERE GUID = areaGUID), ObunNr;
 END //
 
 -- The technologist's save and that of another planner hold the same rows: what has gone onto a card meanwhile, or moved

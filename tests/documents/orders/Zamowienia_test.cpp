@@ -2,6 +2,7 @@
 
 #include <QDialog>
 
+#include "documents/guards/C_DocumentStatus.h"
 #include "documents/orders/C_OfferSource.h"
 #include "documents/orders/C_Zamowienia.h"
 #include "documents/positions/E_ZmpoToOsoba.h"
@@ -61,6 +62,7 @@ TEST_F(Orders, AnAcceptedOfferBecomesOne)
               "27|WIELBUD|1|370.35|Z montażem");
     EXPECT_EQ(SqlWork->GetValue({"SELECT terminrealizacji FROM zmpo WHERE idnNG = ?", order}).toDate(), offered);
     ExpectStock(1, "zamowiono_OO=3");
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT status FROM zmng WHERE GUID = ?", offer}), RealisedDocumentStatus);
     EXPECT_THROW(OrderListedOffer(offer), EError);
 }
 
