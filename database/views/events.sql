@@ -1,4 +1,6 @@
 -- Who sees which event: those linked to it, and the members of groups that are. A pair may stand here several times.
+-- Asked for one event at a time, (SELECT 1 ... WHERE commisionGUID = C.GUID ... LIMIT 1): for an IN or EXISTS the server
+-- gathers whatever that person has ever seen.
 CREATE OR REPLACE VIEW v_crm_visible AS
   SELECT l.commisionGUID, g.osobaGUID, l.osoba, l.poziom, l.stan, l.w_terminarzu
   FROM crm_usr_links l JOIN grupy_osob g ON g.grupaGUID = l.osoba;

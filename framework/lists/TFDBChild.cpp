@@ -607,7 +607,7 @@ void TFDBChild::InitView()
     if (!FShell || FShell->IsActive())
         return;
     // Should it fail, the list says what to do; the reason is shown by whoever shows errors.
-    FGrid->GL()->SetInactiveText(QStringLiteral("Nie udało się odczytać listy. Klawisz F5 próbuje ponownie."));
+    FGrid->GL()->SetInactiveText(QStringLiteral("Lista nie jest jeszcze odczytana. Klawisz F5 próbuje ponownie."));
     FShell->OpenIfClosed();
     FShell->First();
     if (TDataSetModel &rows = *FGrid->GL()->Model(); rows.HasLevels()) {

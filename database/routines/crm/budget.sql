@@ -9,7 +9,7 @@ CREATE OR REPLACE PROCEDURE crm_SubComms(p1 int, p_event_guid varchar(38))
         UNION
         SELECT c.GUID, c.Rodzaj FROM crm_commision_link l JOIN v_crm_live c ON c.GUID = l.Link_From
         WHERE l.Link_To = p_event_guid AND l.Link_Typ = 1) s
-  WHERE GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)
+  WHERE (SELECT 1 FROM v_crm_visible WHERE commisionGUID = GUID AND osobaGUID = @session.CurrOsobaGUID LIMIT 1)
     OR Rodzaj = 12 AND (SELECT _Sees_All_Orders()) //
 
 CREATE OR REPLACE PROCEDURE crm_budowy(p_action varchar(100), p_event_guid varchar(38), p3 varchar(255),

@@ -29,7 +29,7 @@ BEGIN
     _Check_Condition(p_condition));
   EXECUTE IMMEDIATE v_statement;
   SELECT 0 AS Checked, E.* FROM t_events_found f JOIN v_crm_events E ON E.GUID = f.GUID
-  WHERE f.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = p_person) ORDER BY E.idn DESC;
+  WHERE (SELECT 1 FROM v_crm_visible WHERE commisionGUID = f.GUID AND osobaGUID = p_person LIMIT 1) ORDER BY E.idn DESC;
 END //
 
 -- Fills t_events_below with the root and its children and parts, so many levels deep. An event that can be reached in
@@ -58,7 +58,7 @@ BEGIN
   DECLARE v_statement longtext DEFAULT CONCAT(
     'SELECT 0 AS Checked, C.*, C.KontrahNazwa AS NazwaKontrah, C.RodzajNazwa AS RodzajOpisZdarzenia',
     ' FROM t_events_below b JOIN v_crm_events C ON C.GUID = b.GUID WHERE b.Depth > 0',
-    ' AND (? = '''' OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = ?)',
+    ' AND (? = '''' OR (SELECT 1 FROM v_crm_visible WHERE commisionGUID = C.GUID AND osobaGUID = ? LIMIT 1)',
     IF(_Sees_All_Orders(), ' OR C.Rodzaj = 12)', ')'),
     ' AND ', _Check_Condition(p_condition), ' ORDER BY b.Depth, C.idn');
   EXECUTE IMMEDIATE v_statement USING p_person, p_person;
@@ -77,7 +77,8 @@ CREATE OR REPLACE PROCEDURE _Events_One(p_event varchar(38), p_person varchar(38
                          ELSE 0 END AS Opoznienie_Status
         FROM v_crm_events C
         WHERE GUID = p_event
-          AND (p_person = '' OR GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = p_person))) E //
+          AND (p_person = '' OR (SELECT 1 FROM v_crm_visible
+                                 WHERE commisionGUID = GUID AND osobaGUID = p_person LIMIT 1))) E //
 
 -- The root and what the person sees below it: with p_down all levels, else the first. An event whose parent he does not
 -- see hangs under the root.
@@ -86,7 +87,7 @@ CREATE OR REPLACE PROCEDURE crm_GetComsTree(p_mode int, p_root_guid varchar(38),
 BEGIN
   CALL _Events_Find_Below(p_root_guid, IF(p_down = 1, 100, 1));
   DELETE FROM t_events_below
-    WHERE GUID NOT IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = p_person_guid);
+    WHERE (SELECT 1 FROM v_crm_visible WHERE commisionGUID = GUID AND osobaGUID = p_person_guid LIMIT 1) IS NULL;
   SELECT C.GUID AS ID, IF(b.Depth = 0, '', IFNULL(a.GUID, p_root_guid)) AS ParentID,
          EXISTS (SELECT 1 FROM t_events_below k WHERE k.Above = b.GUID) AS IsFolder, C.*,
          C.NazwiskoImie AS OsobyPostulujace, C.www_public AS Poufnosc_Info_value,

@@ -34,7 +34,8 @@ BEGIN
     'SELECT C.GUID, C.nrwewn, C.Temat, C.StartTime, C.EndTime, C.DeadLine, C.NameStatus, C.OsobyOdpowiedzialne,',
     ' C.KontrahSymbol, C.KontrahNazwa, C.wartnettowal, C.walutastr, C.AGG_Progress',
     ' FROM v_crm_events C WHERE C.Rodzaj = 11 AND C.PodRodzaj = 1 AND C.template_osoba = ''''',
-    ' AND (? = ''ALL'' OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID))',
+    ' AND (? = ''ALL'' OR (SELECT 1 FROM v_crm_visible
+                           WHERE commisionGUID = C.GUID AND osobaGUID = @session.CurrOsobaGUID LIMIT 1))',
     ' AND ', _Check_Condition(p_condition), ' ORDER BY C.StartTime, C.nrwewn');
   IF p_action <> 'ListaZdarzenOferty' THEN
     CALL _Raise_Unknown_Action('crm_pres_list', p_action);
@@ -58,7 +59,7 @@ CREATE OR REPLACE PROCEDURE crm_Presenter(p_action varchar(100), p_person_guid t
       AND C.deleted = 0
       AND (p_date_from = '' OR DATE(C.StartTime) >= DATE(p_date_from))
         AND (p_date_to = '' OR DATE(C.StartTime) <= DATE(p_date_to))
-      AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)
+      AND (SELECT 1 FROM v_crm_visible WHERE commisionGUID = C.GUID AND osobaGUID = @session.CurrOsobaGUID LIMIT 1)
     ORDER BY kto, C.StartTime;
   ELSE
     CALL _Raise_Unknown_Action('crm_Presenter', p_action);
@@ -70,7 +71,8 @@ CREATE OR REPLACE PROCEDURE kelt_crm_pres(p_action varchar(100), p_guid text, p3
   WHEN 'KartaZadania_Header' THEN
     SELECT C.*, IFNULL(p.Temat, '') AS ParentTemat, IFNULL(p.nrwewn, '') AS ParentNr
     FROM v_crm_events C LEFT JOIN crm_commisions p ON p.GUID = NULLIF(C.ParentGUID, '')
-      AND (p3 = 'ALL' OR p.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID))
+      AND (p3 = 'ALL' OR (SELECT 1 FROM v_crm_visible
+                          WHERE commisionGUID = p.GUID AND osobaGUID = @session.CurrOsobaGUID LIMIT 1))
     WHERE C.GUID = p_guid;
   WHEN 'KartaZadania_Pozycje' THEN
     CALL _Events_Of_Card(p_guid, p3);
@@ -89,7 +91,8 @@ BEGIN
          C.NameStatus AS stan
   FROM t_events_below b JOIN v_crm_events C ON C.GUID = b.GUID
   WHERE b.Depth > 0
-    AND (p_seen = 'ALL' OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID))
+    AND (p_seen = 'ALL' OR (SELECT 1 FROM v_crm_visible
+                            WHERE commisionGUID = C.GUID AND osobaGUID = @session.CurrOsobaGUID LIMIT 1))
   UNION ALL
   SELECT 2, L.jest, TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)), IFNULL(L.time_sheet_when, L.modify_date), L.Time_Sheet, ''
   FROM crm_log L LEFT JOIN osoby o ON o.GUID = L.osobaguid
@@ -107,8 +110,8 @@ BEGIN
          r.StartTime AS PlanOd, r.EndTime AS PlanDo
   FROM t_events_below b JOIN v_crm_events C ON C.GUID = b.GUID JOIN crm_commisions r ON r.GUID = p_event
   WHERE (b.Depth > 0 OR NOT EXISTS (SELECT 1 FROM t_events_below k WHERE k.Depth > 0))
-    AND (p_seen = 'ALL' OR b.Depth = 0 OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible
-                                                     WHERE osobaGUID = @session.CurrOsobaGUID))
+    AND (p_seen = 'ALL' OR b.Depth = 0 OR (SELECT 1 FROM v_crm_visible
+                                           WHERE commisionGUID = C.GUID AND osobaGUID = @session.CurrOsobaGUID LIMIT 1))
   ORDER BY C.StartTime, C.idn;
 END //
 

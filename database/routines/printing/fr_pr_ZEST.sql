@@ -41,7 +41,8 @@ BEGIN
            CONCAT_WS(' ', o.nrwewn, o.temat) AS zlecenie
     FROM v_pr_orders o
     WHERE IF(p_case = '', v_sees_all
-               OR o.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID),
+               OR (SELECT 1 FROM v_crm_visible
+                   WHERE commisionGUID = o.GUID AND osobaGUID = @session.CurrOsobaGUID LIMIT 1),
              o.GUID IN (p_case, v_order));
 END //
 

@@ -32,7 +32,8 @@ BEGIN
     WHERE C.deleted = 0 AND C.template_osoba = ''
       AND C.`Status` NOT IN (3, 4, 8, 11)
       AND pr_TOP_Coated_Area(C.GUID) > 0
-      AND (v_sees_all OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID));
+      AND (v_sees_all OR (SELECT 1 FROM v_crm_visible
+                          WHERE commisionGUID = C.GUID AND osobaGUID = @session.CurrOsobaGUID LIMIT 1));
   SELECT t.checked, C.GUID AS GUIDPodZlec, _Coating_Department() AS GUIDWydzialu, C.nrwewn AS NrPodzlec,
          C.Temat AS NazwaPodZlec,
          C.Opis AS OpisPodZlec

@@ -48,7 +48,8 @@ BEGIN
       AND (w.TypKarty = 'O'
            OR C.StartTime >= p_from AND C.StartTime < p_to + INTERVAL 1 DAY
              AND LEFT(C.nrwewn, CHAR_LENGTH(p_prefix)) = p_prefix)
-      AND (v_sees_all OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID))
+      AND (v_sees_all OR (SELECT 1 FROM v_crm_visible
+                          WHERE commisionGUID = C.GUID AND osobaGUID = @session.CurrOsobaGUID LIMIT 1))
     GROUP BY C.GUID;
   SELECT t.Checked, C.nrwewn, C.Temat AS temat, C.StartTime, C.CloseTime, t.IleOp, C.Opis AS opis, t.GUID
     FROM t_krw_orders t JOIN crm_commisions C ON C.GUID = t.GUID ORDER BY C.nrwewn;

@@ -112,7 +112,8 @@ BEGIN
       LEFT JOIN (SELECT DISTINCT PodzlecGUID, divGUID FROM t_pr_hours WHERE Done_Okres <> 0 OR DoneOBUN_Okres <> 0) w
         ON w.PodzlecGUID = l.commisionGUID AND w.divGUID = l.divGUID
     WHERE v_department IN ('', l.divGUID)
-      AND (v_sees_all OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID))
+      AND (v_sees_all OR (SELECT 1 FROM v_crm_visible
+                          WHERE commisionGUID = C.GUID AND osobaGUID = @session.CurrOsobaGUID LIMIT 1))
       -- Work may begin before the sub-order's day, and follow the closing.
       AND (w.divGUID IS NOT NULL
            OR IFNULL(C.StartTime, '1000-01-01') < _Period_Day(p_date_to, '9999-12-30') + INTERVAL 1 DAY
@@ -219,7 +220,8 @@ BEGIN
       LEFT JOIN `status` s ON s.statusID = C.`Status`
       LEFT JOIN v_pr_centre g ON g.GUID = h.AreaGUID
       LEFT JOIN erp_division_schema d ON d.GUID = h.divGUID
-    WHERE (v_sees_all OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID))
+    WHERE (v_sees_all OR (SELECT 1 FROM v_crm_visible
+                          WHERE commisionGUID = C.GUID AND osobaGUID = @session.CurrOsobaGUID LIMIT 1))
     GROUP BY IF(p_mode = 'G', '', h.PodzlecGUID), IF(p_mode = 'P', '', h.AreaGUID)
     ORDER BY NrPodZlec, DivName, AreaName;
   IF p_action = 'GNIAZDA_Stan' THEN

@@ -10,8 +10,8 @@ CREATE OR REPLACE PROCEDURE pr_przesunieciaMW_Wizard(p_action varchar(100), p_or
     SELECT C.GUID, C.nrwewn, C.Temat AS temat
     FROM v_crm_live C
     WHERE C.Rodzaj = 12 AND C.PodRodzaj = 0
-      AND (C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)
-           OR _Sees_All_Orders())
+      AND ((SELECT _Sees_All_Orders())
+           OR (SELECT 1 FROM v_crm_visible WHERE commisionGUID = C.GUID AND osobaGUID = @session.CurrOsobaGUID LIMIT 1))
       AND EXISTS (SELECT 1 FROM pr_kolie_ng k JOIN pr_kolie_po p ON p.GUID_Ng = k.GUID AND p.TobGUID <> ''
                   WHERE k.case_GUID = C.GUID
                     AND pr_Ilosc_w_Koliach(p.TobGUID) > (SELECT IFNULL(SUM(ilosc), 0) FROM v_pr_moved

@@ -60,7 +60,8 @@ BEGIN
       AND (p_obun = 0 OR o.ObunGUID <> '')
     WHERE C.deleted = 0 AND C.template_osoba = ''
       AND IF(p_key = '', C.StartTime >= p_from AND C.StartTime < p_to + INTERVAL 1 DAY, C.GUID = p_key)
-      AND (v_sees_all OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID))
+      AND (v_sees_all OR (SELECT 1 FROM v_crm_visible
+                          WHERE commisionGUID = C.GUID AND osobaGUID = @session.CurrOsobaGUID LIMIT 1))
     GROUP BY C.GUID HAVING p_key <> '' OR IleOp > 0;
   SELECT C.nrwewn, C.Temat AS temat, C.StartTime, C.CloseTime, t.IleOp, C.Opis AS opis, t.Checked, t.GUID
     FROM t_kp_orders t JOIN crm_commisions C ON C.GUID = t.GUID ORDER BY C.nrwewn;
