@@ -283,11 +283,17 @@ std::shared_ptr<TSqlResult> TSQLConnection::TPrivate::Finish(TLateSelect &late)
 {
     const bool isAsked = Asked == &late;
     Forget(late);
+    auto again = qScopeGuard([&] { // who waits no longer still wants to see them
+        Late += &late;
+        LatePause.start();
+    });
     if (isAsked)
         try {
             CheckIdle();
             const QScopedValueRollback busy(Busy, true);
-            return Link->Answer(Wait);
+            const auto rows = Link->Answer(Wait);
+            again.dismiss();
+            return rows;
         } catch (const EConnectionLost &) {
             Link.reset();
             Lost = true;
@@ -296,7 +302,9 @@ std::shared_ptr<TSqlResult> TSQLConnection::TPrivate::Finish(TLateSelect &late)
             Report(error);
             throw;
         }
-    return Q->Select(late.FSQL);
+    const auto rows = Q->Select(late.FSQL);
+    again.dismiss();
+    return rows;
 }
 
 /// Listeners write reports into the database: in a save these would be undone with it.

@@ -40,7 +40,7 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         if (KeyInCells(event))
             return event->accept();
     }
-    if (event->key() == Qt::Key_End && DataSet())
+    if (DataSet() && (event->key() == Qt::Key_End || event->matches(QKeySequence::SelectAll)))
         DataSet()->RecordCount(); // the last rows may still be on their way
     const QPersistentModelIndex cell = currentIndex();
     QTableView::keyPressEvent(event);

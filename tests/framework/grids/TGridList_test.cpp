@@ -123,18 +123,26 @@ TEST_F(TGridListTest, WhoChoosesFindsNamesBehindTheSymbol)
     Grid.setParent(nullptr);
 }
 
-TEST_F(TGridListTest, EndLeadsToTheLastRowAlsoWhileRowsAreRead)
+TEST_F(TGridListTest, KeysMeanAllRowsAlsoWhileTheyAreRead)
 {
     Goods->SetIndexFieldNames("symbol");
     Goods->Last();
     const QString last = (*Goods)["symbol"]->AsString();
-    Goods->Close();
-    Goods->SetFirstRows(Goods->CommandText() + " WHERE t.symbol < 'BM'", "GUID");
-    Goods->Open();
-    ASSERT_FALSE(Goods->IsComplete());
+    const int count = Goods->RecordCount();
+    const auto readAgain = [&] {
+        Goods->Close();
+        Goods->SetFirstRows(Goods->CommandText() + " WHERE t.symbol < 'BM'", "GUID");
+        Goods->Open();
+        ASSERT_FALSE(Goods->IsComplete());
+    };
     TTestUser::TurnTo(Grid);
+    readAgain();
     TTestUser::Key(Grid, Qt::Key_End);
     EXPECT_EQ((*Goods)["symbol"]->AsString(), last);
+    readAgain();
+    Grid.setSelectionMode(QAbstractItemView::ExtendedSelection);
+    TTestUser::Key(Grid, Qt::Key_A, Qt::ControlModifier);
+    EXPECT_EQ(Grid.selectionModel()->selectedRows().size(), count);
 }
 
 TEST_F(TGridListTest, DialogsChangeTheList)
