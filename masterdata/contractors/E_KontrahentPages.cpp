@@ -146,7 +146,6 @@ TFormElement TEKontrahent::Address()
                      Town("NazwaMiasta", "&Miasto").OnChange([this] { LookForSimilar(); })},
                  Row{Lookup("wojewodztwo", "Województwo:", Lookups::Voivodeships),
                      Lookup("IsoCountryCode", "Kraj", Lookups::Countries)
-                         .AnyText()
                          .Width(14)
                          .Choose(
                              [this] {

@@ -35,7 +35,8 @@ public:
         return FList.DataSet && FList.DataSet->Active();
     }
 
-    /// Rows whose texts hold every word; those that begin with the text come first.
+    /// Rows whose texts hold every word. First come those of which it is a whole text, such as a country's code, then
+    /// those that begin with it.
     void Filter(const QString &text)
     {
         beginResetModel();
@@ -83,12 +84,14 @@ public:
     {
         const QString wanted = Folded(text);
         QList<int> alike, same;
-        for (int i = 0; i < FFound.size(); ++i) {
-            if (Folded(Text(i)) == wanted)
-                alike += i;
-            if (Text(i) == text)
-                same += i;
-        }
+        for (int column = 0; alike.isEmpty() && column < columnCount(); ++column)
+            for (int i = 0; i < FFound.size(); ++i) {
+                const QString one = TextAt(FFound[i], column);
+                if (Folded(one) == wanted)
+                    alike += i;
+                if (one == text)
+                    same += i;
+            }
         if (alike.isEmpty())
             return FFound.size() == 1 ? 0 : -1;
         const QList<int> &rows = same.isEmpty() ? alike : same;
@@ -110,17 +113,18 @@ private:
     {
         const QStringList words = text.split(QLatin1Char(' '), Qt::SkipEmptyParts);
         const QList<TField *> fields = Fields();
-        QList<int> later;
+        const QString whole = u'\n' + text + u'\n';
+        QList<int> begin, later;
         const int count = FList.DataSet->RecordCount();
         for (int row = 0; row < count; ++row) {
-            QString all;
+            QString all(u'\n');
             if (!words.isEmpty())
                 for (const TField *const field : fields)
                     all += Folded(FList.DataSet->DisplayTextAt(row, field)) + QLatin1Char('\n');
             if (std::all_of(words.begin(), words.end(), [&](const QString &word) { return all.contains(word); }))
-                (all.startsWith(text) ? FFound : later) += row;
+                (all.contains(whole) ? FFound : QStringView(all).mid(1).startsWith(text) ? begin : later) += row;
         }
-        FFound += later;
+        FFound += begin + later;
     }
 
     TLookupList FList;
@@ -204,9 +208,9 @@ void TJcxLookupComboBox::Take(TFormValue &value)
         Find();
     FDelay.stop();
     const QString text = FLine->Value().trimmed();
-    if (FAnyText) { // as the list writes it, if it is there
+    if (FAnyText) {
         const int place = text.isEmpty() ? -1 : FRows->PlaceOf(text);
-        return value.SetText(place < 0 ? text : FRows->Text(place));
+        return place < 0 ? value.SetText(text) : value.SetValue(FRows->Key(place));
     }
     if (text.isEmpty())
         return value.SetValue(value.Value().typeId() == QMetaType::QString ? QVariant(QString()) : QVariant());

@@ -241,6 +241,22 @@ TEST_F(TFormView, TellsNamesakesOfAListApart)
     EXPECT_EQ(Values["miasto"].toInt(), 6) << "typed anew, it stays the same town";
 }
 
+/// "DE" is Germany, not "Demokratyczna Republika Konga".
+TEST_F(TFormView, AWholeCodeMeansItsRow)
+{
+    TClientDataSet towns;
+    FillTowns(towns);
+    towns.Append();
+    towns.SetFieldValues("idn;nazwa;wojew", QVariantList{6, "Lubuskie Wzgórza", "mazowieckie"});
+    towns.Post();
+    const TLookupList list{&towns, "idn", "nazwa;wojew"};
+    Show(Form{Lookup("miasto", "Miasto:", list), Lookup("poczta", "Poczta:", list).AnyText(), Field("kod", "Kod:")});
+    Enter("miasto", "lubuskie");
+    EXPECT_EQ(Values["miasto"].toInt(), 4);
+    Enter("poczta", "lublin");
+    EXPECT_EQ(Values["poczta"].toInt(), 2) << "what the list has is stored by its key, also where any text may stand";
+}
+
 TEST_F(TFormView, AltWithALetterTakesWhatAnOpenListOffers)
 {
     TClientDataSet towns;
