@@ -150,6 +150,12 @@ void TakePublishedRate(TDataSet &header)
     PutHeaderRate(header, RateForHeader(header, header["Waluta"]->AsInteger()), true);
 }
 
+void ForgetPublishedRate(TDataSet &header)
+{
+    PutValue(header, "tabela_kursow", "");
+    PutValue(header, "datawaluty", DayOfRate(header));
+}
+
 bool ChoosePublishedRate(TDataSet &header)
 {
     return DWaluty->FillRateFields(header["Waluta"]->AsInteger(), header["Idn_tab_kurs"]->AsInteger(),

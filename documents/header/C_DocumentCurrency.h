@@ -20,6 +20,8 @@ void CopyRateToPositions(const TDataSet &header, TDataSet &positions);
 void CheckRate(const QVariant &rate);
 /// Gives the header the rate of its currency, with the number and day of its table. Positions are not touched.
 void TakePublishedRate(TDataSet &header);
+/// One that is typed is of the document's own day, and of no table.
+void ForgetPublishedRate(TDataSet &header);
 /// The user chooses among those published, beginning with the one it has; false when he did not.
 bool ChoosePublishedRate(TDataSet &header);
 /// The header has another currency: it gets its rate, and is settled in it too.

@@ -93,9 +93,9 @@ static void RateFollowsDay(TDataSet &header)
 void LetRateFollow(TShlOperacje &header)
 {
     header.OnChange("datawystaw;datasprzed", [&header](TField *) { RateFollowsDay(*header.GetDataSet()); });
-    // Who writes a published one names its table afterwards.
+    // Who writes a published one names its table and day afterwards.
     header.OnChange("kurs", [&header](TField *rate) {
-        header.Set("tabela_kursow", "");
+        ForgetPublishedRate(*header.GetDataSet());
         if (header["Waluta_rozliczen"]->AsInteger() == header["Waluta"]->AsInteger())
             header.Set("kurs_rozliczen", rate->Value());
     });

@@ -22,8 +22,9 @@ TDecimal TCurrencyRate::Rate(QDate day) const
     if (Currency < 1)
         return 1;
     if (Known.IsZero())
-        throw EError(QString("Brak kursu waluty %1 sprzed dnia %2.\nUzupełnij kursy w słowniku walut.")
-                         .arg(Symbol.isEmpty() ? QString::number(Currency) : Symbol, day.toString(Qt::ISODate)));
+        throw EError(
+            QString("Brak kursu waluty %1 z %2 lub dnia wcześniejszego.\nUzupełnij kursy w słowniku walut.")
+                .arg(Symbol.isEmpty() ? QString::number(Currency) : Symbol, day.addDays(-1).toString("dd.MM.yyyy")));
     return Known.Trimmed();
 }
 

@@ -140,7 +140,7 @@ static TFormElement RateFields(TEEditRecord &card)
     return Form{Shown("Symbol", "Waluta:"), Shown("Factor", "Kurs podaje się za jednostek:"),
                 Field("kurs", "Kurs:").Width(14).Required(),
                 Field("data", "Dzień notowania:").Required().Button("Kurs aktualny", takeCurrent, "Z wczoraj"),
-                Field("numer_tab_kurs", "Nr tabeli kursowej:").Width(24)};
+                Field("numer_tab_kurs", "Nr tabeli kursowej:").Width(24).Required()};
 }
 
 static TDictionary Rates()
@@ -157,7 +157,9 @@ static TDictionary Rates()
             .Order = "data",
             .Columns = {Col("data", "Dzień notowania", 14).Required(), RateColumn(),
                         Col("Factor", "Za jednostek", 10).ReadOnly(), Col("Przebieg", "Przebieg", 50).ReadOnly(),
-                        Col("numer_tab_kurs", "Numer tabeli kursowej", 22), Col("Aktualny", "", 14).ReadOnly()},
+                        // Documents tell a published rate by its table.
+                        Col("numer_tab_kurs", "Numer tabeli kursowej", 22).Required().Default("'własna'"),
+                        Col("Aktualny", "", 14).ReadOnly()},
             .Cells = ShowCourse,
             .Fields = RateFields};
 }

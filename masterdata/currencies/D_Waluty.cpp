@@ -76,8 +76,8 @@ bool TDWaluty::FillRateFields(int currency, int table, const TFieldRef &day, con
     TDecimal chosenRate;
     if (!ChooseRate(currency, table, chosenDay, chosenTable, chosenRate))
         return false;
-    day.Assign(chosenDay);
     rate.Assign(QVariant::fromValue(chosenRate));
+    day.Assign(chosenDay);
     tableNo.Assign(chosenTable);
     return true;
 }
