@@ -46,5 +46,5 @@ TFDBCStockStatement::TFDBCStockStatement(const QString &name, int sysId, TStatem
 void TFDBCStockStatement::InitView()
 {
     TFChild::InitView();
-    FStatement.OpenIfClosed(true);
+    FStatement.IsActive() ? ComeBack() : FStatement.OpenIfClosed(true);
 }

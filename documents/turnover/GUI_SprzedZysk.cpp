@@ -35,7 +35,7 @@ protected:
     void InitView() override
     {
         TFChild::InitView();
-        FProfit.OpenIfClosed(true);
+        FProfit.IsActive() ? ComeBack() : FProfit.OpenIfClosed(true);
     }
 
 private:

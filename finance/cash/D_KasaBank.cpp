@@ -128,6 +128,10 @@ bool TINgPoCOMKasaBank::CanApply()
     };
     if (FieldByName("zaplacono")->AsDecimal() < 0 || (!IsOpening() && FieldByName("zaplacono")->AsDecimal().IsZero()))
         return refuse("Kwota musi być większa od zera.");
+    // An opening balance is there before any rate.
+    if (FieldByName("Waluta")->AsInteger() != 0 && FieldByName("kurs")->AsDecimal() == 1 &&
+        !FieldByName("zaplacono")->AsDecimal().IsZero())
+        return refuse("Podaj kurs waluty z dnia dokumentu. Kurs 1 ma tylko złoty.");
     if (const QString misplaced = MisplacedDay(); !misplaced.isEmpty())
         return refuse(misplaced);
     // It is paid by being made out.

@@ -1,5 +1,6 @@
 #include "TPersistentDataSetBrowseShell.h"
 
+#include <QElapsedTimer>
 #include <QVariantList>
 
 #include "JDB.h"
@@ -128,6 +129,12 @@ void TPersistentDataSetBrowseShell::CloseReopenKeepPosition()
     ReopenKeepPosition(false);
 }
 
+void TPersistentDataSetBrowseShell::ReadNews()
+{
+    if (IsActive() && !IsEditing())
+        FIsReadAtOnce ? ReopenKeepPosition() : RefreshChanged();
+}
+
 /// Back to the record, or to what stands in its place now.
 void TPersistentDataSetBrowseShell::KeepPosition(const std::function<void()> &read)
 {
@@ -239,9 +246,13 @@ void TPersistentDataSetBrowseShell::ReadRows()
     // Asked before the rows are read: what changes meanwhile is read again next time.
     const QDateTime now = TimeFieldName.isEmpty() ? QDateTime() : SqlWork->GetDateTimeValue("SELECT NOW(3)");
     GetDataSet()->SetCommandText(FSQL + Signature());
+    constexpr int unnoticed = 200; // milliseconds
+    QElapsedTimer reading;
+    reading.start();
     const TSqlText first = FirstRows();
     GetDataSet()->SetFirstRows(first, KeyFieldName);
     GetDataSet()->Open();
+    FIsReadAtOnce = first.IsEmpty() && reading.elapsed() < unnoticed;
     constexpr int screen = 50;
     if (!first.IsEmpty() && GetDataSet()->CountSoFar() < screen)
         GetDataSet()->RecordCount(); // people would take so few for all

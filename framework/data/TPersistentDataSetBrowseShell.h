@@ -50,6 +50,8 @@ public:
     /// Back on the record it was on.
     void ReopenKeepPosition(bool askFilters = false);
     void CloseReopenKeepPosition();
+    /// What colleagues have saved since. A list that takes long to read only looks at changed rows, if it can.
+    void ReadNews();
     /// A number that the shell's SELECT depends on, such as the view chosen.
     int GetOpenParam() const { return FOpenParam; }
     void SetOpenParam(int value, bool reopen);
@@ -145,6 +147,7 @@ private:
     TSqlText FSQL;
     TSqlText FOpenedSQL;
     QDateTime FReadAt; // by the server's clock
+    bool FIsReadAtOnce = false;
     int FOpenParam = 0;
     TOpenMode FOpenMode = omList;
     int FOpenedByLevel = 0;

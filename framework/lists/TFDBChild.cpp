@@ -64,6 +64,8 @@ TFDBChild::TFDBChild(const QString &name, int sysId, TPersistentDataSetBrowseShe
             return DBScreenApp->ShowWarning("Wybrany jest nagłówek grupy. Wskaż wiersz, którego ma dotyczyć wydruk.");
         if (!isOfList && FShell && FShell->CheckedRows().size() == 1) // those of several ask for them
             ListInFront().GoToMeant();
+        if (isOfList && FShell && FShell->IsActive() && !FShell->IsEditing() && !FGrid->OnRefresh)
+            FShell->ReopenKeepPosition(); // a paper has what colleagues have saved meanwhile
         PresentReport(number, kind);
     };
     EnablePresent(vptPrint);
@@ -605,7 +607,7 @@ void TFDBChild::InitView()
 {
     TFChild::InitView();
     if (!FShell || FShell->IsActive())
-        return;
+        return ComeBack();
     // Should it fail, the list says what to do; the reason is shown by whoever shows errors.
     FGrid->GL()->SetInactiveText(QStringLiteral("Lista nie jest jeszcze odczytana. Klawisz F5 próbuje ponownie."));
     FShell->OpenIfClosed();
@@ -618,6 +620,16 @@ void TFDBChild::InitView()
                 &rows, &QAbstractItemModel::layoutChanged, this, [&rows] { rows.SetOpenLevels(0); },
                 Qt::SingleShotConnection);
     }
+}
+
+/// Whoever comes back to a list takes it for what the company knows.
+void TFDBChild::ComeBack()
+{
+    if (!FShell || FGrid->OnRefresh)
+        return;
+    FShell->ReadNews();
+    if (FListener)
+        FListener->RefreshSoon();
 }
 
 void TFDBChild::FocusView()

@@ -109,6 +109,7 @@ protected:
     void SaveStoredProps() override;
     void MergedApplied() override;
     void InitView() override;
+    void ComeBack();
     void FocusView() override;
     void DeactivateView() override;
     void UpdateCaption() override;
