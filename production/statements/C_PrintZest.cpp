@@ -99,9 +99,16 @@ TShellZestPrint::TShellZestPrint(const TStatement &statement, const QString &cas
     GetFilters()->Title = QString(statement.Caption).remove(u'_');
 }
 
+/// The hours of one sub-order are reckoned quickly, and those of all take a minute.
 TSqlText TShellZestPrint::CallFor(const TStatementTable &table) const
 {
-    return {"CALL fr_pr_ZEST(?, ?, ?, '', '')", table.Code, CaseGUID, GetFilters()->GetSQLWhere()};
+    TSqlText order("?", CaseGUID);
+    for (const char *const name : {"podzlec.nrwewn", "zlec.nrwewn"})
+        if (const TFilterItem *const number = GetFilters()->Filters.FindByName(name);
+            CaseGUID.isEmpty() && number && number->Narrows() && number->Flag == ffEqu && !number->Neg)
+            order = {"(SELECT IF(COUNT(*) = 1, MIN(GUID), '') FROM v_crm_podzlecenia_simple WHERE NrWewn = ?)",
+                     number->ValueDown};
+    return TSqlText("CALL fr_pr_ZEST(?, ", table.Code) + order + TSqlText(", ?, '', '')", GetFilters()->GetSQLWhere());
 }
 
 bool PrintZest(const TStatement &statement, const QString &caseGUID, TPrintKind kind)
