@@ -57,22 +57,27 @@ END //
 
 -- t_pr_reports: what the brigades of a department have reported, in hours.
 CREATE OR REPLACE PROCEDURE _pr_Reports(p_case varchar(38), p_from varchar(30), p_to varchar(30))
+BEGIN
+  DECLARE v_from date DEFAULT _Period_Day(p_from, '1000-01-01'); -- and not for each row
+  DECLARE v_to date DEFAULT _Period_Day(p_to, '9999-12-31');
   CREATE OR REPLACE TEMPORARY TABLE t_pr_reports (PRIMARY KEY (PodzlecGUID, divGUID, rodzaj)) AS
     SELECT PodzlecGUID, divGUID, rodzaj, SUM(Minuty) / 60 AS worked, SUM(Nadliczbowe) / 60 AS overtime,
            SUM(PlatneNadliczbowe * Stawka) / 60 AS overtime_value, SUM(Platne * Stawka) / 60 AS worked_value,
-           SUM(IF(Dzien BETWEEN _Period_Day(p_from, '1000-01-01') AND _Period_Day(p_to, '9999-12-31'), Minuty, 0)) /
-             60 AS worked_Okres,
-           SUM(IF(Dzien BETWEEN _Period_Day(p_from, '1000-01-01') AND _Period_Day(p_to, '9999-12-31'), Nadliczbowe,
-                  0)) / 60 AS overtime_Okres
-    FROM v_pr_reported WHERE PodzlecGUID <> '' AND p_case IN ('', PodzlecGUID) GROUP BY PodzlecGUID, divGUID, rodzaj //
+           SUM(IF(Dzien BETWEEN v_from AND v_to, Minuty, 0)) / 60 AS worked_Okres,
+           SUM(IF(Dzien BETWEEN v_from AND v_to, Nadliczbowe, 0)) / 60 AS overtime_Okres
+    FROM v_pr_reported WHERE PodzlecGUID <> '' AND p_case IN ('', PodzlecGUID) GROUP BY PodzlecGUID, divGUID, rodzaj;
+END //
 
 -- t_pr_masses: what a department has handed on, and what has come into the finished goods' store; corrections included.
 CREATE OR REPLACE PROCEDURE _pr_Masses(p_case varchar(38), p_from varchar(30), p_to varchar(30))
+BEGIN
+  DECLARE v_from date DEFAULT _Period_Day(p_from, '1000-01-01');
+  DECLARE v_to date DEFAULT _Period_Day(p_to, '9999-12-31');
   CREATE OR REPLACE TEMPORARY TABLE t_pr_masses (PRIMARY KEY (PodzlecGUID, divGUID)) AS
     SELECT caseguid AS PodzlecGUID, divGUID, SUM(masa) AS mass,
-           SUM(IF(DATE(Data) BETWEEN _Period_Day(p_from, '1000-01-01') AND _Period_Day(p_to, '9999-12-31'), masa,
-                  0)) AS mass_Okres
-    FROM v_pr_made WHERE caseguid <> '' AND p_case IN ('', caseguid) GROUP BY caseguid, divGUID //
+           SUM(IF(DATE(Data) BETWEEN v_from AND v_to, masa, 0)) AS mass_Okres
+    FROM v_pr_made WHERE caseguid <> '' AND p_case IN ('', caseguid) GROUP BY caseguid, divGUID;
+END //
 
 -- The sub-orders in which a department, or any, has had a share in the period. Technical hours are those of the
 -- documentation: on cards, and those that wait for one.
