@@ -498,6 +498,14 @@ std::shared_ptr<TClientDataSet> TFilterItem::GetLookUpDataSet() const
         rows->SetFirstRows(first.Joined(), FirstName(LookUpFieldName));
     }
     rows->Open();
+    // What has been chosen needn't wait for the others.
+    const QString key = FirstName(LookUpFieldName);
+    QVariantList chosen = Keys();
+    chosen.removeIf([](const QVariant &value) { return IsEmpty(value); });
+    if (!rows->IsComplete() && !chosen.isEmpty())
+        rows->RefreshRows("SELECT * FROM (" + LookUpSQL + ") L WHERE " + TSqlText::Name("L." + key) +
+                              TSqlText(" IN (?)", chosen),
+                          key, {});
     return rows;
 }
 
