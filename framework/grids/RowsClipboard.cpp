@@ -19,6 +19,8 @@ const std::pair<QChar, QChar> Escapes[] = {{u'\\', u'\\'}, {u'\t', u't'}, {u'\n'
 
 QString Escaped(const QString &value)
 {
+    if (std::ranges::none_of(value, [](QChar c) { return c == u'\\' || c < u' '; }))
+        return value;
     QString text;
     for (const QChar c : value) {
         const auto escape = std::find_if(std::begin(Escapes), std::end(Escapes), [c](auto &e) { return e.first == c; });
@@ -111,22 +113,33 @@ void CopyRowsToClipboard(TDataSet *dataSet, const QStringList &bookmarks)
             names += field->FieldName();
     }
     ReadColumns(dataSet, names, bookmarks);
-    QString own, plain;
+    struct TColumn // asked once: there may be 200,000 rows
+    {
+        const TField *Field;
+        bool IsSeen, IsCopied;
+    };
+    QList<TColumn> columns;
+    for (const TField *const field : dataSet->Fields())
+        columns += {field, MayBeSeen(*field), !IsNeverVisible(*field)};
+    QByteArray own;
+    QString plain;
     {
         const TDataSetPosition position(dataSet);
         for (const QString &row : bookmarks) {
             dataSet->GotoBookmark(row);
-            for (const TField *field : dataSet->Fields()) {
-                own += (IsNeverVisible(*field) ? QString() : Escaped(PlainText(field->Value()))) + u'\t';
-                if (MayBeSeen(*field))
+            for (const auto &[field, isSeen, isCopied] : std::as_const(columns)) {
+                if (isCopied)
+                    own += Escaped(PlainText(field->Value())).toUtf8();
+                own += '\t';
+                if (isSeen)
                     plain += Blank(field->Text()) + u'\t';
             }
-            own += QStringLiteral("\r\n");
+            own += "\r\n";
             plain += QStringLiteral("\r\n");
         }
     }
     auto *const rows = new QMimeData;
-    rows->setData(RowsFormat, own.toUtf8());
+    rows->setData(RowsFormat, own);
     rows->setData(NamesFormat, all.join(u'\t').toUtf8());
     rows->setText(plain);
     QGuiApplication::clipboard()->setMimeData(rows);
