@@ -90,6 +90,15 @@ TEST_P(TGoingOnHands, BehindTheLastRowNothingIsReplaced)
     EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 8");
 }
 
+TEST_P(TGoingOnHands, ANewRowTakesWhatIsTypedHoweverOneCameThere)
+{
+    Packed.Append();
+    Table->setFocus();
+    Table->BeginRow();
+    Hands.Key("Down").Type("S-2").Key("Return").Type("4").Key("Return").Go();
+    EXPECT_EQ(Content(), " , S-1 1, S-2 4, S-2 5, S-3 9") << "another one follows";
+}
+
 TEST_P(TGoingOnHands, FromAFieldToThatOfTheNextRow)
 {
     ::TFormView form(Form{Grid(&Source, {Field("symbol"), Field("ilosc")}).ReadOnly(), Field("ilosc", "Ilość:")},
