@@ -129,10 +129,16 @@ void TPersistentDataSetBrowseShell::CloseReopenKeepPosition()
     ReopenKeepPosition(false);
 }
 
-void TPersistentDataSetBrowseShell::ReadNews()
+void TPersistentDataSetBrowseShell::ReadNews(const QList<int> &inSight)
 {
-    if (IsActive() && !IsEditing())
-        FIsReadAtOnce ? ReopenKeepPosition() : RefreshChanged();
+    if (!IsActive() || IsEditing())
+        return;
+    if (FIsReadAtOnce)
+        ReopenKeepPosition();
+    else if (!TimeFieldName.isEmpty())
+        RefreshChanged();
+    else if (FHasFirstRows)
+        RefreshRowsByKeys(KeysAt(inSight));
 }
 
 /// Back to the record, or to what stands in its place now.
@@ -252,7 +258,8 @@ void TPersistentDataSetBrowseShell::ReadRows()
     const TSqlText first = FirstRows();
     GetDataSet()->SetFirstRows(first, KeyFieldName);
     GetDataSet()->Open();
-    FIsReadAtOnce = first.IsEmpty() && reading.elapsed() < unnoticed;
+    FHasFirstRows = !first.IsEmpty();
+    FIsReadAtOnce = !FHasFirstRows && reading.elapsed() < unnoticed;
     constexpr int screen = 50;
     if (!first.IsEmpty() && GetDataSet()->CountSoFar() < screen)
         GetDataSet()->RecordCount(); // people would take so few for all
