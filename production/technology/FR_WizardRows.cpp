@@ -12,6 +12,17 @@
 #include "platform/forms/TypedWork.h"
 #include "production/construction/D_TOB.h"
 
+QString OperationsWithoutDepartment(const QVariantList &orders)
+{
+    const QString operations =
+        SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DISTINCT Operacja ORDER BY Operacja SEPARATOR ', ') "
+                                 "FROM v_pr_labour WHERE PodzlecGUID IN (?) AND IsFree AND IFNULL(divGUID, '') = ''",
+                                 orders});
+    return operations.isEmpty() ? operations
+                                : "Na żadną kartę nie trafią operacje bez miejsca albo bez działu: " + operations +
+                                      ".\nMiejsce podaje się w definicji operacji, a dział w \"Edycji miejsc\".";
+}
+
 TFRWizardRows::TFRWizardRows(const QString &storedId, const QString &keyField, const TFieldDefsCollection &columns,
                              TChoosing choosing)
     : TFRGridView(storedId)

@@ -10,6 +10,9 @@ inline const QString NoDepartments =
     "nie posiada technologii na żadnym z wydziałów !!!\nWydział mają te miejsca operacji, "
     "którym wpisano dział (\"Słowniki | Organizacja | Edycja miejsc\").";
 
+/// Tells which operations of these sub-orders can therefore get on no card; empty when there are none.
+QString OperationsWithoutDepartment(const QVariantList &orders);
+
 /// A base, so that the rows outlive the grid that shows them.
 struct TWizardRows
 {

@@ -244,4 +244,24 @@ TEST_F(TOperations, WhoAddsOperationsAfterAColleagueHearsOfItAndGoesBehindHim)
         << qPrintable(OperationsOf(Hall(5020100)));
 }
 
+/// Without a work centre they could get on no card.
+TEST_F(TOperations, OperationsGetTheWorkCentreThatTheirDefinitionLacked)
+{
+    const QString centre = SqlWork->GetStringValue({"SELECT areaGUID FROM rcpo WHERE GUID = ?", Definition(Burning)});
+    SqlWork->ExecSQL({"UPDATE rcpo SET areaGUID = '' WHERE GUID = ?", Definition(Burning)});
+    Open(5020101);
+    Add(Burning, "1");
+    ASSERT_TRUE(Object.ApplyChanges());
+    EXPECT_EQ(Saved(Hall(5020101), "marszruta"), "");
+
+    TShellEDefTOPOperPo definition;
+    ASSERT_TRUE(definition.OpenForKey(Definition(Burning), omEdit));
+    definition.EditIfNeeded();
+    definition["areaGUID"]->SetValue(centre);
+    ASSERT_TRUE(definition.ApplyChanges());
+    EXPECT_NE(Saved(Hall(5020101), "marszruta"), "");
+    Object.RefreshRecord();
+    EXPECT_EQ(Operations["areaGUID"]->AsString(), centre);
+}
+
 } // namespace
