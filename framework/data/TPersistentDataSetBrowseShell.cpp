@@ -517,6 +517,11 @@ static void RaiseWithCaption(const EDatabaseError &error, const TDataSet &record
         throw refusal->WithCaptions({field->DisplayLabel()});
 }
 
+static bool IsOvertaken(const EDatabaseError &error)
+{
+    return dynamic_cast<const EUpdateConflict *>(&error) || dynamic_cast<const ERowGone *>(&error);
+}
+
 bool TPersistentDataSetBrowseShell::ApplyChanges()
 {
     bool saved = false;
@@ -539,7 +544,15 @@ bool TPersistentDataSetBrowseShell::ApplyChanges()
     } catch (const EDatabaseError &error) {
         AfterApplyErrors(error);
         RaiseWithCaption(error, *GetDataSet());
-        throw;
+        if (!IsOvertaken(error) || KeyMode != kmList || KeyFieldName.isEmpty())
+            throw;
+        // A card is read again by F5. Rows that are saved together come by themselves, and what was typed stays.
+        TSaveScope::AfterEnd([shell = QPointer(this)] {
+            if (shell && shell->IsActive())
+                shell->RefreshAllRows();
+        });
+        throw EDatabaseError(error.Message() + QStringLiteral("\n\nWiersze odczytano na nowo, a pozostałe wpisane "
+                                                              "zmiany zostały. Aby je zapisać, zapisz jeszcze raz."));
     }
     return saved = true;
 }
