@@ -341,8 +341,13 @@ void TPersistentDataSetBrowseShell::RefreshChanged()
     }
     if (keys.isEmpty())
         return;
+    const int before = GetDataSet()->CountSoFar();
     KeepChecks(*this, [&] { GetDataSet()->RefreshRows(AddSQLWhere(FSQL, changed), KeyFieldName, keys); });
     FReadAt = now;
+    // Only the server knows the place of a new row in an order of its own, such as the newest first.
+    const bool isServersOrder = GetDataSet()->IndexFieldNames().isEmpty() && GetDataSet()->IndexName().isEmpty();
+    if (mayReadAll && isServersOrder && GetDataSet()->CountSoFar() > before)
+        KeepChecks(*this, [this] { KeepPosition([this] { ReadRows(); }); });
 }
 
 static TSqlText KeyIn(const QString &fields, const QVariantList &keys, const QString &alias)
