@@ -5,6 +5,8 @@
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_SeenPrices.h"
+#include "platform/data/TSQLConnection.h"
+#include "production/construction/C_TOB.h"
 
 namespace Lookups {
 const TLookupSql
@@ -110,6 +112,13 @@ bool TShellEDefTOPOperPo::CanApply()
     return (oddities.isEmpty() ||
             DBScreenApp->AskYesNo(oddities.join(u'\n') + "\nCzy mimo to zapisać tę definicję?", false)) &&
            TDBAppShellModify::CanApply();
+}
+
+void TShellEDefTOPOperPo::ApplyRecord()
+{
+    TDBAppShellModify::ApplyRecord();
+    SqlWork->ExecSQL({"CALL pr_TOP_Take_Centre(?)", KeyValueAsString()});
+    TSaveScope::AfterCommit(*SqlWork->GetConnection(), TobChanged);
 }
 
 void TShellEDefTOPOperPo::BeforeDeleteHook()
