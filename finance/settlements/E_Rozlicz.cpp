@@ -149,6 +149,15 @@ QString TERozlicz::SettledMeanwhile() const
     return others.join(u'\n');
 }
 
+/// By a colleague, who has begun at the other end.
+bool TERozlicz::IsSettled(const QList<TSettlement> &pairs) const
+{
+    const auto now = SqlWork->OpenClientDataSet(FRows.DefaultSQL);
+    return std::ranges::all_of(pairs, [&](const TSettlement &one) {
+        return ToDecimal(now->Lookup("GUID", one.Document, "Bylo")) == one.Amount;
+    });
+}
+
 /// Written while the dialog is there: a refusal of the server leaves on the screen what was chosen.
 bool TERozlicz::CanAccept()
 {
@@ -172,6 +181,10 @@ bool TERozlicz::CanAccept()
     if (!open.isEmpty() && !DBScreenApp->AskYesNo("Czy cofnąć rozliczenie z:\n" + open.join(u'\n') + "\n?", false))
         return false;
     FHasChanged = !settled.isEmpty() || !undone.isEmpty();
+    if (FHasChanged && undone.isEmpty() && IsSettled(settled)) {
+        DBScreenApp->ShowInfo("To samo rozliczono w tym czasie na innym stanowisku.");
+        return true;
+    }
     if (const QString others = FHasChanged ? SettledMeanwhile() : QString();
         !others.isEmpty() &&
         !DBScreenApp->AskYesNo("Na innym stanowisku rozliczono w tym czasie:\n" + others + "\n\nCzy mimo to zapisać?",

@@ -178,6 +178,23 @@ TEST_F(Settling, SpaceTakesNoSettlementBackUnasked)
     ExpectDocument(payment, "nierozliczony=0");
 }
 
+TEST_F(Settling, WhatAColleagueHasSettledFromTheOtherEndIsDone)
+{
+    const QString invoice = Invoice(100, "WIELBUD"), payment = BankPayment(123, "WIELBUD");
+    Person.Expect([&](QDialog &dialog) {
+        ASSERT_TRUE(dialog.findChild<TGridList *>()->DataSet()->Locate("GUID", invoice));
+        TTestUser::Key(dialog, Qt::Key_Space);
+        Settle(invoice, {{payment, 123}});
+        Person.Expect([](QDialog &told) {
+            EXPECT_TRUE(TTestUser::Sees(told, "To samo rozliczono"));
+            TTestUser::Press(told, "OK");
+        });
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(DRozlicz->SettleDocument(payment));
+    ExpectDocument(payment, "CRozliczone=-123 nierozliczony=0");
+}
+
 TEST_F(Settling, ATickIsGivenUpOnlyInWords)
 {
     const QString invoice = Invoice(100, "WIELBUD"), payment = BankPayment(123, "WIELBUD");
