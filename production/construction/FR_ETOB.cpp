@@ -9,7 +9,6 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/goods/FR_LookUpAsortyment.h"
 #include "masterdata/prices/C_SeenPrices.h"
-#include "platform/data/Formats.h"
 #include "platform/forms/FormOver.h"
 #include "platform/forms/TFormView.h"
 
@@ -213,10 +212,8 @@ TFormElement TFRETOB::Stage()
 
 TFormElement TFRETOB::UnitMass(const QString &field, const QString &caption)
 {
-    // An emptied field is reckoned again.
-    const auto check = [this, field](const QVariant &typed) {
-        if (field == "Ilosc_J" && !ToDecimal(typed).value_or(0).IsZero() &&
-            !FLists.Details()["wsp_mas"]->AsDecimal().IsZero())
+    const auto check = [this, field](const QVariant &) {
+        if (field == "Ilosc_J" && !FLists.Details()["wsp_mas"]->AsDecimal().IsZero())
             throw EError("Masa wynika z wymiarów. Własną podaje się klawiszem F4.");
     };
     return Field(field, caption).Check(check).Choose([this, field] { AskUnitMass(field); }, "Podaj masę jednostkową");
