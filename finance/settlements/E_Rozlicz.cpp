@@ -44,6 +44,7 @@ TERozlicz::TERozlicz(const TINgPoCOMDokumenty &document)
     list->AllowDelete = false;
     list->DisableDownKeyAppend = true;
     list->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 125);
+    FRows.Locate("Wybrany", 0); // Space settles, and takes nothing back
     AddSideButton(
         "Od najstarszych", [this] { PayOldestFirst(); }, "view-sort-ascending");
     AddSideButton(
@@ -158,14 +159,18 @@ bool TERozlicz::CanAccept()
     }
     // Only the pairs that the user has changed.
     QList<TSettlement> settled;
-    QStringList undone;
+    QStringList undone, open;
     ReadEachRow(*FRows.GetDataSet(), [&] {
         const TDecimal before = FRows["Bylo"]->AsDecimal(), now = FRows["Rozlicz"]->AsDecimal();
         if (now != before && !before.IsZero())
             undone += FRows.KeyValueAsString();
+        if (now.IsZero() && !before.IsZero())
+            open += FRows["Numer"]->AsString() + ": " + FormatNumber(MoneyFormat, before) + " " + FCurrency;
         if (now != before && !now.IsZero())
             settled += {FRows.KeyValueAsString(), now};
     });
+    if (!open.isEmpty() && !DBScreenApp->AskYesNo("Czy cofnąć rozliczenie z:\n" + open.join(u'\n') + "\n?", false))
+        return false;
     FHasChanged = !settled.isEmpty() || !undone.isEmpty();
     if (const QString others = FHasChanged ? SettledMeanwhile() : QString();
         !others.isEmpty() &&

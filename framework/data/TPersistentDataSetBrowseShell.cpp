@@ -129,10 +129,16 @@ void TPersistentDataSetBrowseShell::CloseReopenKeepPosition()
     ReopenKeepPosition(false);
 }
 
-void TPersistentDataSetBrowseShell::ReadNews()
+void TPersistentDataSetBrowseShell::ReadNews(const QList<int> &inSight)
 {
-    if (IsActive() && !IsEditing())
-        FIsReadAtOnce ? ReopenKeepPosition() : RefreshChanged();
+    if (!IsActive() || IsEditing())
+        return;
+    if (FIsReadAtOnce)
+        ReopenKeepPosition();
+    else if (!TimeFieldName.isEmpty())
+        RefreshChanged();
+    else if (FHasFirstRows)
+        RefreshRowsByKeys(KeysAt(inSight));
 }
 
 /// Back to the record, or to what stands in its place now.
@@ -252,7 +258,8 @@ void TPersistentDataSetBrowseShell::ReadRows()
     const TSqlText first = FirstRows();
     GetDataSet()->SetFirstRows(first, KeyFieldName);
     GetDataSet()->Open();
-    FIsReadAtOnce = first.IsEmpty() && reading.elapsed() < unnoticed;
+    FHasFirstRows = !first.IsEmpty();
+    FIsReadAtOnce = !FHasFirstRows && reading.elapsed() < unnoticed;
     constexpr int screen = 50;
     if (!first.IsEmpty() && GetDataSet()->CountSoFar() < screen)
         GetDataSet()->RecordCount(); // people would take so few for all
@@ -510,6 +517,11 @@ static void RaiseWithCaption(const EDatabaseError &error, const TDataSet &record
         throw refusal->WithCaptions({field->DisplayLabel()});
 }
 
+static bool IsOvertaken(const EDatabaseError &error)
+{
+    return dynamic_cast<const EUpdateConflict *>(&error) || dynamic_cast<const ERowGone *>(&error);
+}
+
 bool TPersistentDataSetBrowseShell::ApplyChanges()
 {
     bool saved = false;
@@ -532,7 +544,15 @@ bool TPersistentDataSetBrowseShell::ApplyChanges()
     } catch (const EDatabaseError &error) {
         AfterApplyErrors(error);
         RaiseWithCaption(error, *GetDataSet());
-        throw;
+        if (!IsOvertaken(error) || KeyMode != kmList || KeyFieldName.isEmpty())
+            throw;
+        // A card is read again by F5. Rows that are saved together come by themselves, and what was typed stays.
+        TSaveScope::AfterEnd([shell = QPointer(this)] {
+            if (shell && shell->IsActive())
+                shell->RefreshAllRows();
+        });
+        throw EDatabaseError(error.Message() + QStringLiteral("\n\nWiersze odczytano na nowo, a pozostałe wpisane "
+                                                              "zmiany zostały. Aby je zapisać, zapisz jeszcze raz."));
     }
     return saved = true;
 }

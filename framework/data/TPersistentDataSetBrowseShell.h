@@ -50,8 +50,9 @@ public:
     /// Back on the record it was on.
     void ReopenKeepPosition(bool askFilters = false);
     void CloseReopenKeepPosition();
-    /// What colleagues have saved since. A list that takes long to read only looks at changed rows, if it can.
-    void ReadNews();
+    /// What colleagues have saved since. A list that takes long to read only looks at changed rows or, where these can't
+    /// be told and its first rows are read before the others, at those in sight.
+    void ReadNews(const QList<int> &inSight);
     /// A number that the shell's SELECT depends on, such as the view chosen.
     int GetOpenParam() const { return FOpenParam; }
     void SetOpenParam(int value, bool reopen);
@@ -147,7 +148,7 @@ private:
     TSqlText FSQL;
     TSqlText FOpenedSQL;
     QDateTime FReadAt; // by the server's clock
-    bool FIsReadAtOnce = false;
+    bool FIsReadAtOnce = false, FHasFirstRows = false;
     int FOpenParam = 0;
     TOpenMode FOpenMode = omList;
     int FOpenedByLevel = 0;
