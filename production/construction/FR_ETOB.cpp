@@ -9,7 +9,6 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/goods/FR_LookUpAsortyment.h"
 #include "masterdata/prices/C_SeenPrices.h"
-#include "platform/data/Formats.h"
 #include "platform/forms/FormOver.h"
 #include "platform/forms/TFormView.h"
 
@@ -213,9 +212,8 @@ TFormElement TFRETOB::Stage()
 
 TFormElement TFRETOB::UnitMass(const QString &field, const QString &caption)
 {
-    // An emptied field is reckoned again.
-    const auto check = [this, field](const QVariant &typed) {
-        if (field == "Ilosc_J" && !ToDecimal(typed).value_or(0).IsZero() &&
+    const auto check = [this, field](const QVariant &) {
+        if (field == "Ilosc_J" && FLists.Details().TakeMassTyped() &&
             !FLists.Details()["wsp_mas"]->AsDecimal().IsZero())
             throw EError("Masa wynika z wymiarów. Własną podaje się klawiszem F4.");
     };

@@ -63,8 +63,10 @@ TShellEDefTOPOperPo::TShellEDefTOPOperPo()
 void TShellEDefTOPOperPo::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
-    GetDataSet()->SetFieldValues("Res_Type;IsTop;Ilosc;Top_oper_def_type;TPZ;cena_kalulacyjna;pr_podtyp_oper;deleted",
-                                 QVariantList{"W", 1, 1, "O", 0, 0, 0, 0});
+    constexpr int hours = 3; // operations of one unit stand together
+    GetDataSet()->SetFieldValues(
+        "Res_Type;IsTop;Ilosc;jednostka;Top_oper_def_type;TPZ;cena_kalulacyjna;pr_podtyp_oper;deleted",
+        QVariantList{"W", 1, 1, hours, "O", 0, 0, 0, 0});
 }
 
 void TShellEDefTOPOperPo::TakeRate()
