@@ -6,6 +6,7 @@
 #include "framework/data/JSql.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/registers/C_FirstKeys.h"
 #include "masterdata/registers/C_Register.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/TSqlClauses.h"
@@ -167,12 +168,10 @@ TSqlText TShlComsPersist::PrepareBaseSQL()
 /// Finding events costs little. What their columns gather from other tables does.
 TSqlText TShlComsPersist::GetFirstKeysSQL(const QString &order)
 {
-    TSqlClauses events(GetSQL());
-    if (!order.isEmpty() || events.Body(scOrderBy).Text().trimmed() != NewestFirst.Text())
+    if (order.isEmpty() && TSqlClauses(GetSQL()).Body(scOrderBy).Text().trimmed() != NewestFirst.Text())
         return {};
-    events.SetBody(scSelect, "C.GUID");
-    events.SetBody(scOrderBy, "C.idn DESC");
-    return events.Joined();
+    return KeysInOrder(GetSQL(), "C", order.isEmpty() ? "idn DESC" : order,
+                       {"idn", "nrwewn", "Data", "Temat", "StartTime", "EndTime", "DeadLine"});
 }
 
 void TShlComsPersist::RecordsChanged(int place, const QVariantList &keys)

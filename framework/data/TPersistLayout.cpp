@@ -110,6 +110,10 @@ void TPersistLayout::TextToProps(const QString &text)
     else
         TStoredComponent::TextToProps(text);
     ApplyLayout();
+    if (FDataSet && !FDataSet->Active() && !IndexInfo.isEmpty()) { // a long list first reads what stands on top
+        FOwnIndexInfo = TDBSortAgent(FDataSet).GetSortText();
+        ApplyOrder();
+    }
 }
 
 /// Older layouts have a line for each column: "cena=cena|2|Cena|#,##0.00|12|0|1|1|0", with "_" for an empty text; the

@@ -3,6 +3,7 @@
 #include <QElapsedTimer>
 #include <QVariantList>
 
+#include "GoToRecord.h"
 #include "JDB.h"
 #include "JSql.h"
 #include "Rights.h"
@@ -149,7 +150,7 @@ void TPersistentDataSetBrowseShell::KeepPosition(const std::function<void()> &re
     SavePosition();
     const auto restore = qScopeGuard([this] { TApplication::Safely([this] { RestorePosition(); }); });
     read();
-    if (key.isValid() && HasRecords() && !LocateKey(key))
+    if (key.isValid() && HasRecords() && !GoToRecord(*this, key))
         GetDataSet()->SetRecNo(number);
 }
 
@@ -268,22 +269,17 @@ void TPersistentDataSetBrowseShell::ReadRows()
     FOpenedSQL = FSQL;
 }
 
-/// The columns by which the rows ascend; nothing for any other order.
-static std::optional<QString> AscendingBy(TClientDataSet &rows)
+/// As GetFirstKeysSQL takes it: "Nazwa" or "Nazwa DESC"; empty for the order of the SELECT.
+static QString OrderOf(TClientDataSet &rows)
 {
-    const TIndexDef *const named = rows.FindIndex(rows.IndexName());
-    if (!named)
-        return rows.IndexFieldNames();
-    const bool ascends = named->DescFields.isEmpty() && !named->Options.testFlag(ixDescending);
-    return ascends ? std::optional(named->Fields) : std::nullopt;
+    return TDBSortAgent(&rows).GetSortText().replace("=0", "").replace("=1", " DESC");
 }
 
 /// Empty for a list that is read at once, as it is in an order that its shell cannot tell beforehand.
 TSqlText TPersistentDataSetBrowseShell::FirstRows()
 {
     constexpr int most = 100; // some of which the list may leave out
-    const auto order = GetDataSet()->HidesRows() ? std::nullopt : AscendingBy(*GetDataSet());
-    const TSqlText first = order ? GetFirstKeysSQL(*order) : TSqlText();
+    const TSqlText first = GetDataSet()->HidesRows() ? TSqlText() : GetFirstKeysSQL(OrderOf(*GetDataSet()));
     if (first.IsEmpty())
         return {};
     const auto found = SqlWork->GetConnection()->Select(first + TSqlText(" LIMIT ?", most));

@@ -4,6 +4,7 @@
 #include <QSessionManager>
 #include <QStatusBar>
 
+#include "framework/data/JDB.h"
 #include "framework/data/Rights.h"
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/data/TFieldValidator.h"
@@ -729,6 +730,8 @@ void TEData::SetNavigateList(TPersistentDataSetShell *list)
 {
     FNavigateList = list;
     FListInSight = list && list->IsActive() ? ViewOf(list->GetDataSet()) : nullptr;
+    if (FListInSight) // its last rows may come while the card is open
+        connect(FListInSight, &QAbstractItemModel::layoutChanged, this, &TEData::ShowHead, Qt::UniqueConnection);
 }
 
 std::vector<int> TEData::ListOrder() const
@@ -747,7 +750,8 @@ int TEData::PlaceInList(TNavigate where) const
 {
     const TDataSet &list = *FNavigateList->GetDataSet();
     const std::vector<int> order = ListOrder();
-    const int step = where <= nvPrior ? -1 : 1, lines = order.empty() ? list.RecordCount() : int(order.size());
+    const int count = where == nvLast ? list.RecordCount() : list.CountSoFar();
+    const int step = where <= nvPrior ? -1 : 1, lines = order.empty() ? count : int(order.size());
     int found = -1;
     for (int line = LineOf(list.RecNo() - 1, order) + step; line >= 0 && line < lines; line += step) {
         const int place = order.empty() ? line : order[line];
@@ -883,8 +887,8 @@ void TEData::ShowHead()
     const int line = LineOf(list->RecNo() - 1, ListOrder());
     // A record that has just been made is not the one that the list stands on.
     const bool isInList = !FNavigateList || (FShell && FShell->KeyValue() == FNavigateList->KeyValue());
-    FPosition->setText(isInList && list->RecordCount() > 1 && rows->State() != dsInsert
-                           ? QStringLiteral("Pozycja %1 z %2").arg(line + 1).arg(list->RecordCount())
+    FPosition->setText(isInList && list->CountSoFar() > 1 && rows->State() != dsInsert
+                           ? GetDataSetStateTexts(list, false, 0, line + 1).Count.trimmed()
                            : QString());
     FUnsaved->setVisible(HasChanges());
     FKeys->setText(

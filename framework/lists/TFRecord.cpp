@@ -147,8 +147,10 @@ TFRecord::TFRecord(TDataSource *source, QWidget *window)
 void TFRecord::ShowPosition()
 {
     const TDataSet *const dataSet = FGrid->DataSet();
-    const int number = dataSet && dataSet->Active() ? dataSet->RecNo() : 0;
-    const int count = dataSet && dataSet->Active() ? dataSet->RecordCount() : 0;
+    const bool isOpen = dataSet && dataSet->Active();
+    const int number = isOpen ? dataSet->RecNo() : 0;
+    const QString count =
+        isOpen && !dataSet->IsComplete() ? QStringLiteral("…") : QString::number(isOpen ? dataSet->RecordCount() : 0);
     setWindowTitle(QStringLiteral("Podgląd rekordów ... %1:%2").arg(number).arg(count));
     FPosition->setText(QStringLiteral("Pozycja %1 z %2").arg(number).arg(count));
 }

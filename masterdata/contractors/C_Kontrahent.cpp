@@ -16,6 +16,7 @@
 #include "masterdata/kinds/C_SeenDocuments.h"
 #include "masterdata/persons/C_Osoby.h"
 #include "masterdata/prices/C_SeenCosts.h"
+#include "masterdata/registers/C_FirstKeys.h"
 #include "shell/places/PhoneCall.h"
 #include "shell/places/SysIds.h"
 
@@ -357,7 +358,8 @@ void TShlKontrah::ApplyRights()
 /// The contractor's password is no part of it.
 TSqlText TShlKontrah::GetFirstKeysSQL(const QString &order)
 {
-    return order.compare("Symbol", Qt::CaseInsensitive) == 0 ? "SELECT GUID FROM kontrah ORDER BY Symbol" : TSqlText();
+    // They have an index.
+    return KeysInOrder("SELECT * FROM kontrah K", "K", order, {"Symbol", "nazwa", "nip", "NazwaMiasta"});
 }
 
 TSqlText TShlKontrah::GetDefaultSQL()

@@ -11,6 +11,7 @@
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/kinds/C_SeenDocuments.h"
 #include "masterdata/prices/C_PriceSettings.h"
+#include "masterdata/registers/C_FirstKeys.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
@@ -77,10 +78,7 @@ TSqlText CostOfGoods(const QString &goods)
 
 TSqlText FirstGoods(const QString &order)
 {
-    for (const char *const column : {"symbol", "Nazwa"}) // which have an index
-        if (order.compare(QLatin1String(column), Qt::CaseInsensitive) == 0)
-            return TSqlText("SELECT GUID FROM TowrNg ORDER BY ") + column;
-    return {};
+    return KeysInOrder("SELECT * FROM TowrNg T", "T", order, {"symbol", "Nazwa"}); // which have an index
 }
 
 namespace {

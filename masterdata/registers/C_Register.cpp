@@ -1,5 +1,6 @@
 #include "C_Register.h"
 
+#include "C_FirstKeys.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
@@ -11,7 +12,23 @@
 #include "masterdata/AccountingYear.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/codelists/E_CatColOfRecord.h"
+#include "platform/data/TSqlClauses.h"
 #include "platform/forms/Later.h"
+
+TSqlText KeysInOrder(const TSqlText &rows, const QString &alias, const QString &order, const QStringList &columns)
+{
+    QList<TSqlText> terms;
+    for (const QString &term : order.split(u';')) {
+        const QString column = term.section(u' ', 0, 0);
+        if (!columns.contains(column, Qt::CaseInsensitive))
+            return {};
+        terms += TSqlText::Name(alias + u'.' + column) + (term.endsWith(" DESC") ? " DESC" : "");
+    }
+    TSqlClauses keys(rows);
+    keys.SetBody(scSelect, TSqlText::Name(alias + ".GUID"));
+    keys.SetBody(scOrderBy, TSqlText::Joined(terms, ", "));
+    return keys.Joined();
+}
 
 // Columns
 

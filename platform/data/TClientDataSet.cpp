@@ -40,6 +40,21 @@ void TClientDataSet::OpenCursor()
     D->Row = qMin(D->Row, 0); // the first in this order, whichever the server has sent first
 }
 
+/// The rows are only the first ones. That SELECT gives all, in which they are found again by their keys.
+static void AwaitOthers(const std::shared_ptr<TRowStore> &rows, std::unique_ptr<TLateSelect> all, const QString &keys)
+{
+    all->OnAnswer = [shown = std::weak_ptr(rows)] {
+        if (const auto rows = shown.lock()) {
+            rows->ShowMore(INT_MAX);
+            rows->Announce();
+        }
+    };
+    QList<int> keyColumns;
+    for (const QString &name : keys.split(u';'))
+        keyColumns += rows->ColumnOf(name);
+    rows->Await(std::move(all), keyColumns);
+}
+
 std::shared_ptr<TRowStore> TClientDataSet::ReadStore()
 {
     if (!FFirstRows.IsEmpty() && !HidesRows()) {
@@ -48,17 +63,7 @@ std::shared_ptr<TRowStore> TClientDataSet::ReadStore()
             return std::make_shared<TRowStore>(first->Columns(), first);
         if (first->RowCount() > 0) {
             const auto store = std::make_shared<TRowStore>(first->Columns(), first);
-            auto all = FProvider->ReadLater(FCommandText, FParams);
-            all->OnAnswer = [shown = std::weak_ptr(store)] {
-                if (const auto store = shown.lock()) {
-                    store->ShowMore(INT_MAX);
-                    store->Announce();
-                }
-            };
-            QList<int> keys;
-            for (const QString &name : FKeysOfFirst.split(u';'))
-                keys += store->ColumnOf(name);
-            store->Await(std::move(all), keys);
+            AwaitOthers(store, FProvider->ReadLater(FCommandText, FParams), FKeysOfFirst);
             return store;
         }
     }
@@ -135,6 +140,7 @@ int TClientDataSet::GetNextPacket()
 int TClientDataSet::AppendRows(const TSqlText &sql, const QString &keyFields)
 {
     const TIncoming incoming = ReadRows(sql);
+    D->AwaitRows();
     TakeRows(incoming, keyFields);
     return incoming.Count;
 }
@@ -142,6 +148,7 @@ int TClientDataSet::AppendRows(const TSqlText &sql, const QString &keyFields)
 int TClientDataSet::AppendRows(const TDataSet &source, const QString &keyFields)
 {
     D->CheckActive();
+    D->AwaitRows();
     QList<const TField *> fields;
     for (const TRowStore::TColumn &column : D->Store->Columns())
         fields += source.FindField(column.Name);
@@ -154,7 +161,10 @@ int TClientDataSet::AppendRows(const TDataSet &source, const QString &keyFields)
 
 void TClientDataSet::RefreshRows(const TSqlText &sql, const QString &keyFields, const QVariantList &keys)
 {
-    TakeRows(ReadRows(sql), keyFields, keys);
+    const TIncoming incoming = ReadRows(sql);
+    if (!IsComplete()) // those on their way were asked for before the change
+        AwaitOthers(D->Store, FProvider->ReadLater(FCommandText, FParams), FKeysOfFirst);
+    TakeRows(incoming, keyFields, keys);
 }
 
 TClientDataSet::TIncoming TClientDataSet::ReadRows(const TSqlText &sql)
@@ -177,9 +187,8 @@ TClientDataSet::TIncoming TClientDataSet::ReadRows(const TSqlText &sql)
 void TClientDataSet::TakeRows(const TIncoming &incoming, const QString &keyFields, const QVariantList &changedKeys)
 {
     CheckBrowseMode();
-    D->AwaitRows();
     const QList<TField *> keyFieldList = FieldList(keyFields);
-    while (!keyFieldList.isEmpty() && FetchMore())
+    while (!keyFieldList.isEmpty() && IsComplete() && FetchMore())
         continue; // the row looked for may be among those not shown yet
     std::vector<QVariantList> keys;
     const auto addKey = [&](const QVariantList &key) {

@@ -405,36 +405,47 @@ void TRowStore::Await(std::unique_ptr<TLateSelect> all, const QList<int> &keyCol
     FKeyColumns = keyColumns;
 }
 
-/// Rows that are there keep their numbers. One that has been deleted meanwhile is gone.
+/// Rows that are there keep their numbers, also those that have been added. One that has been deleted meanwhile is
+/// gone.
 void TRowStore::TakeAll()
 {
     const std::shared_ptr<TSqlResult> all = FAll->Rows();
     if (!all) // the connection has gone for good
         return FAll.reset();
-    const auto keyOf = [this](TSqlResult::TRow row) {
+    const auto keyOf = [this](const auto &textOf) {
         QByteArray key;
-        for (const int column : std::as_const(FKeyColumns)) {
-            const TSqlResult::TRaw raw = FResult->Raw(row, column);
-            key.append(raw.Data, raw.Length).append('\0');
-        }
+        for (const int column : std::as_const(FKeyColumns))
+            key.append(textOf(column)).append('\0');
         return key;
+    };
+    const auto keyIn = [&](TSqlResult::TRow row) {
+        return keyOf([&](int column) {
+            const TSqlResult::TRaw raw = FResult->Raw(row, column);
+            return QByteArrayView(raw.Data, qsizetype(raw.Length));
+        });
     };
     std::vector<TSqlResult::TRow> rows = FResult->Rows();
     QHash<QByteArray, TRowId> missing;
-    for (size_t row = 0; row < rows.size(); ++row)
-        missing.insert(keyOf(rows[row]), TRowId(row));
+    for (const TRowId row : FOrder)
+        if (Exists(row))
+            missing.insert(keyOf([&](int column) { return PlainText(Value(row, column)).toUtf8(); }), row);
+    rows.resize(FEnd, rows.front()); // under the values of rows that have been added
     rows.reserve(rows.size() + all->RowCount());
+    FOrder.clear();
+    FOrder.reserve(rows.size() + all->RowCount());
     for (const TSqlResult::TRow row : all->Rows())
-        if (const auto known = missing.isEmpty() ? missing.end() : missing.find(keyOf(row)); known != missing.end()) {
+        if (const auto known = missing.isEmpty() ? missing.end() : missing.find(keyIn(row)); known != missing.end()) {
             rows[*known] = row;
+            FOrder.push_back(*known);
             missing.erase(known);
         } else {
+            FOrder.push_back(TRowId(rows.size()));
             rows.push_back(row);
         }
     all->SetRows(std::move(rows));
     FFirst = std::exchange(FResult, all);
     FAll.reset();
-    FResultRows = FResult->RowCount();
+    FShown = FResultRows = FResult->RowCount();
     FEnd = TRowId(FResultRows);
     for (std::vector<QVariant> &marks : FMarks)
         marks.resize(FResultRows);

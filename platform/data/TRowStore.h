@@ -123,7 +123,7 @@ public:
     /// Shows that many further rows of the result; returns how many there were.
     int ShowMore(int count);
     int Hidden() const { return FAll ? INT_MAX : FResultRows - FShown; }
-    /// The rows are only the first ones. This SELECT gives all, in which they are found again by their keys.
+    /// This SELECT gives all rows, in which those that are here are found again by their keys.
     void Await(std::unique_ptr<TLateSelect> all, const QList<int> &keyColumns);
     /// The rows behind the first ones are still on their way.
     bool IsAwaited() const { return bool(FAll); }

@@ -8,6 +8,7 @@
 #include "TConnectionRest.h"
 #include "TServerLink.h"
 #include "TSqlScanner.h"
+#include "platform/forms/Later.h"
 #include "platform/forms/TApplication.h"
 
 namespace {
@@ -88,10 +89,8 @@ struct TSQLConnection::TPrivate
     TConnectionRest *Rest = new TConnectionRest(*Q);
     IStatementWait *Wait = nullptr;
 
-    // Those that wait for their answers. The last one is asked first: it belongs to what people look at.
-    QList<TLateSelect *> Late;
-    TLateSelect *Asked = nullptr;
-    int AskedNumber = 0;
+    // Those that wait for their answers, each on a connection of its own: nobody waits for them, nor they for anybody.
+    QHash<TLateSelect *, std::shared_ptr<TServerLink>> Late;
     QTimer LatePause{nullptr};
 
     // The save scope
@@ -112,9 +111,8 @@ struct TSQLConnection::TPrivate
     void CheckIdle() const;
 
     void AskLate();
-    void HearLate(int number);
-    void PutOffLate();
-    void Forget(TLateSelect &late);
+    void Ask(TLateSelect &late, const QByteArray &variables);
+    void HearLate(TLateSelect &late);
     std::shared_ptr<TSqlResult> Finish(TLateSelect &late);
 
     void CheckScope();
@@ -177,7 +175,6 @@ TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Send(const QByteArra
 TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Run(const TSqlText &sql)
 {
     CheckScope();
-    PutOffLate();
     const bool isFirst = Rest->IsResting();
     NoticeEnd();
     if (!Link)
@@ -235,76 +232,82 @@ std::optional<TSQLConnection::TPrivate::TAnswer> TSQLConnection::TPrivate::Repea
 
 void TSQLConnection::TPrivate::AskLate()
 {
-    if (Late.isEmpty() || Asked || !Link)
+    const QList<TLateSelect *> left = Late.keys(nullptr);
+    if (left.isEmpty() || !Link)
         return;
     if (Busy || Depth > 0 || Link->InTransaction())
         return LatePause.start();
-    Asked = Late.constLast();
-    Link->Ask(Asked->FSQL.ToServer(), [this, number = ++AskedNumber] {
+    QByteArray variables; // by which the server's routines know who asks
+    try {
+        const auto set = Send("SELECT CONCAT('SET ', GROUP_CONCAT('@`', VARIABLE_NAME, '` = ', QUOTE(VARIABLE_VALUE))) "
+                              "FROM information_schema.USER_VARIABLES");
+        variables = set.Rows->Value(set.Rows->Rows()[0], 0).toString().toUtf8();
+    } catch (const ESqlError &) {
+        return; // once the connection is back they are asked
+    }
+    for (TLateSelect *const late : left)
+        if (Late.contains(late))
+            Ask(*late, variables);
+}
+
+void TSQLConnection::TPrivate::Ask(TLateSelect &late, const QByteArray &variables)
+{
+    std::shared_ptr<TServerLink> &link = Late[&late];
+    try {
+        link = std::make_shared<TServerLink>(Params, nullptr);
+        if (!variables.isEmpty())
+            link->Send(variables, nullptr, false);
+    } catch (const ESqlError &) {
+        link.reset();
+        return HearLate(late);
+    }
+    link->Ask(late.FSQL.ToServer(), [=, this, &late, asked = std::weak_ptr(link)] {
+        const auto hear = [=, this, &late] {
+            if (!asked.expired())
+                HearLate(late);
+        };
         QMetaObject::invokeMethod(
-            Q, [=, this] { HearLate(number); }, Qt::QueuedConnection);
+            Q, [=, this] { Later(Q, hear); }, Qt::QueuedConnection);
     });
 }
 
-void TSQLConnection::TPrivate::HearLate(int number)
+/// Whatever has gone wrong, as with a table that only the usual connection has: whoever takes the rows asks there.
+void TSQLConnection::TPrivate::HearLate(TLateSelect &late)
 {
-    if (!Asked || number != AskedNumber)
-        return; // it was put off
-    TLateSelect &late = *Asked;
-    Forget(late);
+    const std::shared_ptr<TServerLink> link = Late.take(&late);
     try {
-        late.FRows = Link->Answer(nullptr);
+        late.FRows = link ? link->Answer(nullptr) : nullptr;
     } catch (const ESqlError &) {
-        return; // whoever needs the rows asks once more, and is told
     }
     if (late.OnAnswer)
         late.OnAnswer();
 }
 
-void TSQLConnection::TPrivate::PutOffLate()
-{
-    if (std::exchange(Asked, nullptr))
-        Link->GiveUp();
-    if (!Late.isEmpty())
-        LatePause.start();
-}
-
-/// It needs no answer any more.
-void TSQLConnection::TPrivate::Forget(TLateSelect &late)
-{
-    Late.removeOne(&late);
-    if (Asked == &late)
-        Asked = nullptr;
-    if (!Late.isEmpty())
-        LatePause.start();
-}
-
 std::shared_ptr<TSqlResult> TSQLConnection::TPrivate::Finish(TLateSelect &late)
 {
-    const bool isAsked = Asked == &late;
-    Forget(late);
-    auto again = qScopeGuard([&] { // who waits no longer still wants to see them
-        Late += &late;
-        LatePause.start();
-    });
-    if (isAsked)
-        try {
-            CheckIdle();
-            const QScopedValueRollback busy(Busy, true);
-            const auto rows = Link->Answer(Wait);
-            again.dismiss();
-            return rows;
-        } catch (const EConnectionLost &) {
-            Link.reset();
-            Lost = true;
-        } catch (ESqlError &error) {
-            error.Statement = late.FSQL.ToString();
-            Report(error);
-            throw;
+    CheckIdle();
+    const std::shared_ptr<TServerLink> link = Late.take(&late);
+    std::shared_ptr<TSqlResult> rows;
+    try {
+        if (link)
+            try {
+                const QScopedValueRollback busy(Busy, true);
+                rows = link->Answer(Wait);
+            } catch (ESqlError &error) {
+                error.Statement = late.FSQL.ToString();
+                if (error.Code == ER_QUERY_INTERRUPTED) {
+                    Report(error);
+                    throw;
+                }
+            }
+        return rows ? rows : Q->Select(late.FSQL);
+    } catch (const ESqlError &error) {
+        if (error.Code == ER_QUERY_INTERRUPTED) { // who waits no longer still wants to see them
+            Late[&late] = nullptr;
+            LatePause.start();
         }
-    const auto rows = Q->Select(late.FSQL);
-    again.dismiss();
-    return rows;
+        throw;
+    }
 }
 
 /// Listeners write reports into the database: in a save these would be undone with it.
@@ -423,6 +426,7 @@ void TSQLConnection::Open()
     try {
         D->Connect();
         D->Lost = false;
+        D->LatePause.start();
         Q_EMIT AfterConnect();
     } catch (...) {
         D->Link.reset();
@@ -437,7 +441,8 @@ void TSQLConnection::Close()
         return;
     D->CheckIdle();
     Q_EMIT BeforeDisconnect();
-    D->PutOffLate();
+    for (std::shared_ptr<TServerLink> &link : D->Late)
+        link.reset();
     D->Link.reset();
     D->Lost = false;
     Q_EMIT AfterDisconnect();
@@ -486,17 +491,14 @@ void TSQLConnection::SetStatementWait(IStatementWait *wait)
 
 TLateSelect::TLateSelect(TSQLConnection &connection, const TSqlText &sql) : FConnection(&connection), FSQL(sql)
 {
-    connection.D->Late += this;
+    connection.D->Late[this] = nullptr;
     connection.D->LatePause.start();
 }
 
 TLateSelect::~TLateSelect()
 {
-    if (!FConnection)
-        return;
-    if (FConnection->D->Asked == this)
-        FConnection->D->PutOffLate();
-    FConnection->D->Forget(*this);
+    if (FConnection)
+        FConnection->D->Late.remove(this);
 }
 
 std::shared_ptr<TSqlResult> TLateSelect::Rows()

@@ -40,8 +40,14 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         if (KeyInCells(event))
             return event->accept();
     }
-    if (DataSet() && (event->key() == Qt::Key_End || event->matches(QKeySequence::SelectAll)))
-        DataSet()->RecordCount(); // the last rows may still be on their way
+    // The last rows may still be on their way.
+    const auto leadsToLast = [&](int key, CursorAction step) {
+        return event->key() == key && moveCursor(step, {}).row() == FModel->rowCount() - 1;
+    };
+    if (DataSet() && !DataSet()->IsComplete() &&
+        (event->key() == Qt::Key_End || event->matches(QKeySequence::SelectAll) ||
+         leadsToLast(Qt::Key_Down, MoveDown) || leadsToLast(Qt::Key_PageDown, MovePageDown)))
+        DataSet()->RecordCount();
     const QPersistentModelIndex cell = currentIndex();
     QTableView::keyPressEvent(event);
     // Who passes the last row by types on as if another one came; who holds the key down wants the last one. A new row

@@ -15,6 +15,7 @@
 #include "framework/props/TSetting.h"
 #include "framework/props/Values.h"
 #include "masterdata/personnel/C_Umiejetnosci.h"
+#include "masterdata/registers/C_FirstKeys.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/Durations.h"
 #include "platform/data/EError.h"
@@ -178,12 +179,34 @@ TSqlText TShellAkordDRP::GetDefaultSQL()
            VisibleReports("A") + " ORDER BY A.data_wykonania DESC, A.idn DESC, O.Nazwisko, O.Imiona, AP.GUID";
 }
 
+TSqlText TShellAkordDRP::GetFirstKeysSQL(const QString &order)
+{
+    return order.isEmpty() ? KeysInOrder(GetSQL(), "A", "data_wykonania DESC;idn DESC", {"data_wykonania", "idn"})
+                           : TSqlText();
+}
+
+/// Of whole reports.
+TSqlText TShellAkordDRP::GetSQLOfKeys(const QVariantList &keys)
+{
+    return AddSQLWhere(GetSQL(), {"A.GUID IN (?)", keys});
+}
+
+/// A new one has its place among the others.
 void TShellAkordDRP::RecordsChanged(int place, const QVariantList &keys)
 {
-    if (place == siAkordDRP)
-        ReopenKeepPosition();
-    else
-        TClientDataSetBrowseShell::RecordsChanged(place, keys);
+    if (place != siAkordDRP || !IsActive())
+        return TClientDataSetBrowseShell::RecordsChanged(place, keys);
+    const TDataSet &rows = *GetDataSet();
+    QVariantList workers;
+    QSet<QString> known;
+    for (int row = 0; row < rows.CountSoFar(); ++row)
+        if (const QVariant report = rows.ValueAt(row, rows["GUID"]); keys.contains(report)) {
+            workers += rows.ValueAt(row, rows["Wiersz"]);
+            known += report.toString();
+        }
+    if (known.size() < keys.size())
+        return ReopenKeepPosition();
+    GetDataSet()->RefreshRows(GetSQLOfKeys(keys), KeyFieldName, workers);
 }
 
 QVariantList TShellAkordDRP::Reports() const

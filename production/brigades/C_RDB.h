@@ -35,6 +35,8 @@ public:
 protected:
     TSqlText GetDefaultSQL() override;
     void ProposeFilterHook() override;
+    TSqlText GetFirstKeysSQL(const QString &order) override;
+    TSqlText GetSQLOfKeys(const QVariantList &keys) override;
     void RecordsChanged(int place, const QVariantList &keys) override;
 };
 

@@ -1,5 +1,6 @@
 #include "TDBPlaces.h"
 
+#include "framework/data/GoToRecord.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TDBAppShellModify.h"
@@ -98,7 +99,7 @@ void TDBPlaces::GoToItem(const QVariant &key)
     FShell->OpenIfClosed();
     if (!FShell->HasRecords()) {
         DBScreenApp->ShowMessage("Brak danych");
-    } else if (!FShell->LocateKey(key)) {
+    } else if (!GoToRecord(*FShell, key)) {
         DBScreenApp->ShowMessage("Brak takiej pozycji w tym widoku");
     } else {
         AppCenter->ExecuteSysId(GetSysId());
@@ -235,7 +236,9 @@ QString TDBPlaces::ColumnOf(const TRecordChoice &choice, const TClientDataSetBro
 QString TDBPlaces::GoToBeginning(TClientDataSetBrowseShell &list, const TRecordChoice &choice,
                                  const TSoughtText &field) const
 {
-    if (!field.IsRefused && !choice.Current.isNull() && list.Locate(ColumnOf(choice, list), choice.Current))
+    const QString column = ColumnOf(choice, list);
+    if (!field.IsRefused && !choice.Current.isNull() &&
+        (column == list.KeyFieldName ? GoToRecord(list, choice.Current) : list.Locate(column, choice.Current)))
         return {};
     const bool isField = field.IsRefused || !PlainText(choice.Current).isEmpty();
     const QString text = choice.Text.isEmpty() && isField ? field.Text : choice.Text;
@@ -268,7 +271,11 @@ bool TDBPlaces::ShowChoice(TClientDataSetBrowseShell &list, const TRecordChoice 
                            const std::function<QString()> &begin)
 {
     const std::unique_ptr<TFDBChild> window(FPlace.List.NewWindow(list));
-    window->MakeChooser([&] { window->FGL()->GL()->SearchText(begin()); }, choice.Several);
+    const auto search = [&] {
+        if (const QString text = begin(); !text.isEmpty())
+            window->FGL()->GL()->SearchText(text);
+    };
+    window->MakeChooser(search, choice.Several);
     return ShowDBChildModal(*window, TFDBChild::dmChoose, choice.Caption) == mrOk;
 }
 

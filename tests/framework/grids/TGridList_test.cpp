@@ -139,6 +139,12 @@ TEST_F(TGridListTest, KeysMeanAllRowsAlsoWhileTheyAreRead)
     readAgain();
     TTestUser::Key(Grid, Qt::Key_End);
     EXPECT_EQ((*Goods)["symbol"]->AsString(), last);
+    for (const Qt::Key key : {Qt::Key_Down, Qt::Key_PageDown}) {
+        readAgain();
+        for (int place = 0, shown = Goods->CountSoFar(); place < shown; ++place)
+            TTestUser::Key(Grid, key);
+        EXPECT_TRUE(Goods->IsComplete());
+    }
     readAgain();
     Grid.setSelectionMode(QAbstractItemView::ExtendedSelection);
     TTestUser::Key(Grid, Qt::Key_A, Qt::ControlModifier);

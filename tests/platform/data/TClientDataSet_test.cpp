@@ -668,6 +668,28 @@ TEST(TClientDataSet, ShowsTheFirstRowsOfALongListWhileItReadsTheOthers)
     EXPECT_EQ(list["symbol"]->AsString(), "T8999");
 }
 
+TEST(TClientDataSet, WhatHasJustBeenSavedWaitsForNoOtherRows)
+{
+    TLongPriceList prices;
+    TClientDataSet &list = prices.List;
+    prices.Connection.Execute("INSERT INTO cennik (idn, symbol, cena) VALUES (3000, 'T7500', 5)");
+    prices.Connection.Execute("UPDATE cennik SET cena = 6 WHERE idn = 1990");
+    prices.Connection.Execute("DELETE FROM cennik WHERE idn IN (1991, 20)");
+    list.RefreshRows("SELECT * FROM cennik WHERE idn IN (3000, 1990)", "idn", {3000, 1990, 1991, 20});
+    EXPECT_FALSE(list.IsComplete());
+    EXPECT_EQ(list.CountSoFar(), 100);
+    EXPECT_EQ(list.Lookup("idn", 1990, "cena"), Money("6"));
+    EXPECT_TRUE(list.Locate("idn", 3000));
+    EXPECT_FALSE(list.IsComplete());
+
+    EXPECT_SOON(list.IsComplete());
+    EXPECT_EQ(list["symbol"]->AsString() + list["cena"]->AsString(), "T75005.00");
+    EXPECT_EQ(list.RecordCount(), 1999);
+    EXPECT_EQ(list.Aggregate("COUNT(*)"), 1999);
+    EXPECT_EQ(list.Aggregate("SUM(cena)"), Money("2008"));
+    EXPECT_FALSE(list.Locate("idn", 1991) || list.Locate("idn", 20));
+}
+
 TEST(TClientDataSet, WhoeverNeedsAllRowsOfALongListHasThem)
 {
     using TNeed = std::function<void(TClientDataSet & list)>;

@@ -313,7 +313,7 @@ TEST_F(TSQLConnection, ASaveSaysForWhomItWaitsAndCanBeGivenUp)
     EXPECT_EQ(Balances(), "100,3");
 }
 
-TEST_F(TSQLConnection, ASelectThatCanWaitLetsOthersGoFirst)
+TEST_F(TSQLConnection, ASelectThatCanWaitKeepsNobodyWaiting)
 {
     ::TSQLConnection observer;
     observer.SetParams(Connection.Params());
@@ -324,26 +324,32 @@ TEST_F(TSQLConnection, ASelectThatCanWaitLetsOthersGoFirst)
     };
     {
         TLateSelect late(Connection, "SELECT SLEEP(60)");
-        for (int time = 0; time < 2; ++time) {
-            EXPECT_SOON(isAsked());
-            EXPECT_EQ(One("SELECT 5"), 5);
-            EXPECT_FALSE(isAsked());
-        }
         EXPECT_SOON(isAsked());
+        EXPECT_EQ(One("SELECT 5"), 5);
+        EXPECT_TRUE(isAsked()) << "others don't make it begin anew";
     }
     EXPECT_FALSE(isAsked()) << "nobody wants it any more";
 
+    Connection.Execute("SET @`session.Kto` = 'O\\'Hara \\\\', @ile = 7");
     TLateSelect first(Connection, "SELECT COUNT(*), SLEEP(0.1) FROM konta"),
-        second(Connection, "SELECT saldo FROM konta");
+        second(Connection, "SELECT @`session.Kto` AS kto, @ile AS ile");
     int answers = 0;
     first.OnAnswer = second.OnAnswer = [&] { ++answers; };
     EXPECT_SOON(answers == 2);
     EXPECT_EQ(first.Rows()->RowCount(), 1);
-    EXPECT_EQ(second.Rows()->RowCount(), 2);
+    EXPECT_EQ(second.Rows()->Value(0, "kto"), "O'Hara \\") << "it is asked in the name of the same person";
+    EXPECT_EQ(second.Rows()->Value(0, "ile").toInt(), 7);
 
     TLateSelect wanted(Connection, "SELECT SLEEP(0.3), 7 AS n");
     EXPECT_SOON(isAsked());
     EXPECT_EQ(wanted.Rows()->Value(0, "n"), 7);
+
+    Connection.Execute("CREATE TEMPORARY TABLE moje SELECT 3 AS n");
+    TLateSelect own(Connection, "SELECT n FROM moje");
+    int told = 0;
+    own.OnAnswer = [&] { told = own.Rows()->Value(0, "n").toInt(); };
+    EXPECT_SOON(told == 3);
+
     TLateSelect faulty(Connection, "SELECT nowhere FROM konta");
     WaitForPause(Connection);
     EXPECT_THROW(faulty.Rows(), ESqlError);
