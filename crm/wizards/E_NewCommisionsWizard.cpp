@@ -22,6 +22,7 @@
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/forms/TFormValue.h"
+#include "platform/forms/TFormView.h"
 
 namespace {
 
@@ -418,7 +419,9 @@ void TENewCommisionsWizard::AddDataPages()
     const auto leave = [this] {
         FEvent.PostIfEditing();
         if (FEvent.CostOrder()) {
-            findChild<QWidget *>("nrwewn")->setFocus(); // where another number can be typed
+            auto *const number = findChild<QWidget *>("nrwewn"); // where another one can be typed
+            number->setFocus();
+            SelectText(number);
             CheckOrderNumber(FEvent["nrwewn"]->AsString().trimmed());
         }
         // Who was taken off the list stays off it when the user only turns back and forth.

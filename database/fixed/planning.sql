@@ -23,8 +23,8 @@ SELECT * FROM operations;
 INSERT INTO rcng (GUID, nazwa, Top_oper_def_type, widoczna_w_zam) SELECT code, name, kind, 0 FROM operations
 ON DUPLICATE KEY UPDATE GUID = rcng.GUID;
 
-INSERT INTO rcpo (GUID, idnNG, towrsymb, opis, Top_oper_def_type, Res_Type, IsTop)
-  SELECT code, code, symbol, name, kind, 'W', 1 FROM operations
+INSERT INTO rcpo (GUID, idnNG, towrsymb, opis, Top_oper_def_type, Res_Type, IsTop, jednostka)
+  SELECT code, code, symbol, name, kind, 'W', 1, 3 FROM operations
 ON DUPLICATE KEY UPDATE GUID = rcpo.GUID;
 
 DROP TEMPORARY TABLE operations;

@@ -1,3 +1,4 @@
+-- After: events
 CREATE OR REPLACE VIEW kontrakty AS
   SELECT GUID, nr_zlecenia AS nr_kontraktu, nazwa, kontrguid, deleted
   FROM zlec
@@ -16,7 +17,7 @@ CREATE OR REPLACE VIEW v_crm_kontrakty_zlecenia_simple AS
          z.opis AS Zlec_Opis, z.rodzaj_kosztu AS Rodzaj_Kosztu, z.kontrguid, z.KontraktGUID, z.konto_zlecenia,
          z.konto_przeciw, z.konto_zus_zlecenia, z.konto_zus_przeciw, z.analityka, z.typ, z.kontrakt, z.wzordekrRW,
          z.wzordekrPW, z.wzordekrZW, z.stawka_godz, z.data_zamkniecia
-  FROM crm_commisions C
+  FROM v_crm_cost_orders C
     LEFT JOIN crm_commisions S ON S.GUID = C.case_guid
     LEFT JOIN crm_rodzaje cr ON cr.Rodzaj = C.Rodzaj AND cr.PodRodzaj = C.PodRodzaj
     LEFT JOIN zlec zo ON zo.GUID = C.GUID
@@ -26,12 +27,12 @@ CREATE OR REPLACE VIEW v_crm_kontrakty_zlecenia_simple AS
       ON D.Klucz = C.GUID
     LEFT JOIN (SELECT commisionGUID, MIN(stan) AS stan FROM crm_usr_links WHERE poziom IN (1, 2)
                GROUP BY commisionGUID) CL ON CL.commisionGUID = C.GUID
-  WHERE C.template_osoba = '' AND ((C.Rodzaj = 0 AND C.PodRodzaj = 1) OR (C.Rodzaj = 12 AND C.PodRodzaj IN (0, 1)));
+  WHERE C.template_osoba = '' AND C.PodRodzaj IN (0, 1);
 
 CREATE OR REPLACE VIEW v_crm_kontrakty_simple AS
   SELECT *
   FROM v_crm_kontrakty_zlecenia_simple
-  WHERE Rodzaj = 0 AND PodRodzaj = 1;
+  WHERE Rodzaj = 0;
 
 CREATE OR REPLACE VIEW v_crm_zlecenia_simple AS
   SELECT *

@@ -1,6 +1,6 @@
 CREATE OR REPLACE VIEW oppo_mag AS
   SELECT p.idntowr, IF(z.znak = 1, p.domagazynu, p.zmagazynu) AS magazyn, z.znak * ABS(p.ilosc) AS ilosc,
-         z.znak * p.wartmag AS wartosc, p.datawplywu, p.idnoper AS IdnOper
+         z.znak * p.wartmag AS wartosc, p.datawplywu, p.idnoper AS IdnOper, p.idn
   FROM oppo p
     JOIN mag_kierunek z
     LEFT JOIN opng n ON n.GUID = p.idnoper

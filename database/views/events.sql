@@ -23,6 +23,12 @@ CREATE OR REPLACE VIEW v_crm_sub_orders AS
   FROM v_crm_orders
   WHERE PodRodzaj = 1;
 
+-- Contracts, and orders with their sub-orders: whatever has a row in zlec. Deleted ones and templates too.
+CREATE OR REPLACE VIEW v_crm_cost_orders AS
+  SELECT *
+  FROM crm_commisions
+  WHERE Rodzaj = 12 OR Rodzaj = 0 AND PodRodzaj = 1;
+
 -- Shipments of parcels, deleted ones and templates too.
 CREATE OR REPLACE VIEW v_crm_shipments AS
   SELECT *

@@ -307,7 +307,8 @@ bool TEOpngE::TakeContractor()
 {
     TDataSet &header = *DataSet();
     const QString document = FDocument.KeyValueAsString(), contractor = header["KontrGUID"]->AsString();
-    const bool isAnother = !header["KontrGUID"]->OldValue().toString().isEmpty();
+    const QString former = header["KontrGUID"]->OldValue().toString();
+    const bool isAnother = !former.isEmpty() && former != contractor; // who is typed once more keeps what was agreed
     // His blocked card has been told already, and has taken everything of the former one away.
     const bool isBlocked = contractor.isEmpty() && header["kontrsymbol"]->AsString().isEmpty();
     if (contractor.isEmpty() && !isBlocked)

@@ -45,8 +45,9 @@ void TFEditNgKontrah::Write(const QString &field, const QVariant &value)
 
 TFormElement TFEditNgKontrah::KontrahLookup()
 {
-    return Lookup(KontrahField, Role + ":", DBPlacesKontrahent()->GetDiscountDataSet())
-        .Width(24)
+    TFormElement lookup = Lookup(KontrahField, Role + ":", DBPlacesKontrahent()->GetDiscountDataSet());
+    lookup.P.Required = IsRequired;
+    return lookup.Width(24)
         .OnChange([this] {
             if (const QWidget *const clicked = ClickedInto(); !clicked || clicked == FView->ControlOf(KontrahField))
                 AfterKontrahChoice();

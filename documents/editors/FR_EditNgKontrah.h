@@ -19,6 +19,7 @@ public:
     // What the host says before it asks for the description
     QString KontrahField = "KontrGUID", PlatnikField = "platnikGUID", AkwizytorField = "AkwizytorGUID";
     bool ShowsPlatnik = false, ShowsAkwizytor = false, ShowsOdbior = false, ShowsFinancialKind = false;
+    bool IsRequired = false; // without him the document isn't saved
     std::function<bool()> CanChange = [] { return true; };
     /// The user has named him, and the document has accepted him.
     std::function<void()> KontrahChosen = [] {};

@@ -31,6 +31,7 @@ void TDDokument::ContractorChanged()
 {
     if (FDocument["KontrGUID"]->AsString().isEmpty())
         return;
+    const QString former = FDocument["kontrsymbol"]->AsString();
     // The limits of a document that the program issues are its caller's business.
     if (!FDocument.Kontrah.KontrGUIDChange(*FDocument.GetDataSet(), FDocument.Interactive))
         return;
@@ -47,6 +48,8 @@ void TDDokument::ContractorChanged()
     TDataSet &header = *FDocument.GetDataSet(), &positions = *FDocument.GetPoDataSet();
     TDBPlacesKontrahent::ShowRemarks(header["KontrGUID"]->Value());
     AskToLeaveOrdersOfOthers(header, positions);
+    if (header["kontrsymbol"]->AsString() == former) // who is typed once more keeps what was agreed
+        return;
     if (!AgreesToNewPrices(positions, header,
                            NewPriceRetrieval ? "Przypisano lub zmieniono kontrahenta."
                                              : "Przypisano kontrahenta lub się on zmienił"))

@@ -41,6 +41,14 @@ public:
             price->insert(std::exchange(FTyped, {})); // before the keys that wait for the window
     }
 
+protected:
+    void keyPressEvent(QKeyEvent *event) override
+    {
+        if (event->key() == Qt::Key_Down && !event->modifiers()) // he types down the column
+            return Accept();
+        TEOkCancelDlg::keyPressEvent(event);
+    }
+
 private:
     QString Result() const
     {

@@ -120,6 +120,15 @@ void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
     TFieldRef(Position["idntowr"]).Assign(goods);
 }
 
+/// What the code counts: that of the bulk package stands for all that is in it.
+static TDecimal PiecesOfCode(const QString &code, const QVariant &goods)
+{
+    return SqlWork->GetFloatValue({"SELECT opakowanie_zbiorcze_d FROM TowrNg WHERE GUID = ? AND Kod_kreskowy2 = ? "
+                                   "AND ? NOT IN (Kod_kreskowy, kod_kreskowy1)",
+                                   goods, code, code},
+                                  1);
+}
+
 bool TGUI_EOppoZmpo::SetTypedGoods(const QString &text, bool verifyInstance)
 {
     if (!MayChange("towrsymb"))
@@ -137,8 +146,12 @@ bool TGUI_EOppoZmpo::SetTypedGoods(const QString &text, bool verifyInstance)
     }
     QString goods;
     const TTypedGoodsResult result = FindTypedGoods(code, Warehouse(), goods);
-    if (result == tgFound)
+    if (result == tgFound) {
         SetGoods(goods);
+        const TDecimal pieces = PiecesOfCode(code, goods);
+        if (pieces > 1 && Kind().SubType != dtStockTaking && Position["ilosc"]->AsDecimal() == 1)
+            Post("ilosc", QVariant::fromValue(pieces));
+    }
     if (result != tgNone)
         return result == tgFound;
     const QString unknown = QString("Nie ma towaru o symbolu, kodzie ani nazwie \"%1\".").arg(code);

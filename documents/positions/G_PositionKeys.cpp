@@ -148,6 +148,12 @@ bool TPositionKeys::Dropped(QWidget *editor)
     return true;
 }
 
+void TPositionKeys::EnterInAuxUnit(const QString &column)
+{
+    FGrid.FocusFieldColumn(column);
+    Dropped(nullptr);
+}
+
 /// True when what was typed names goods, whether they were found or not.
 bool TPositionKeys::TakesGoods(QWidget *editor)
 {

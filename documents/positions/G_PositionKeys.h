@@ -28,6 +28,8 @@ public:
     void GoToQuantity();
     /// From a list, one or several.
     void GoodsChosen();
+    /// Its quantity ("ilosc") or price ("cenanet"), as Alt+Down does there.
+    void EnterInAuxUnit(const QString &column);
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;

@@ -162,12 +162,14 @@ void TShellAktualnyrStanWyborMagWgDrzewa::BeforeOpenHook()
 bool TMinusyNaDzienShell::AskQuestions()
 {
     const QDate today = QDate::currentDate();
+    const QDate opening =
+        SqlWork->GetValue({"SELECT MAX(datawplywu) FROM opng WHERE rodzaj = ?", int(dkBilansMagazynu)}).toDate();
     QDate from = IsActive() ? FFrom : today.addDays(-30), to = IsActive() ? FTo : today;
+    if (opening > from && opening <= today)
+        from = opening;
     QVariant warehouse = FWarehouse;
     if (!DBScreenApp->EditDate("Podaj datę początkową", from))
         return false;
-    const QDate opening =
-        SqlWork->GetValue({"SELECT MAX(datawplywu) FROM opng WHERE rodzaj = ?", int(dkBilansMagazynu)}).toDate();
     if (opening.isValid() && opening > from) {
         DBScreenApp->ShowMessage("Data początkowa jest mniejsza od ostatniego BO (" + opening.toString(Qt::ISODate) +
                                  ")");

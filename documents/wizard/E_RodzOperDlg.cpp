@@ -86,6 +86,7 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    QPushButton *DefaultButton() const;
     void AddPages();
     void Follow(TPickList *list, void (TFRodzajOperacjiDlg::*fill)());
     void FillKinds();
@@ -128,11 +129,14 @@ TFRodzajOperacjiDlg::TFRodzajOperacjiDlg(TNgTransact &start, const QSet<int> &ki
     Follow(FSources, &TFRodzajOperacjiDlg::FillTargets);
     // A double click is the line and Enter.
     for (TPickList *const list : {FGroups, FKinds, FTypes, FCurrencies, FSources, FTargets, FCashDesks})
-        connect(list, &QAbstractItemView::doubleClicked, this, [this] {
-            for (QPushButton *const button : findChildren<QPushButton *>())
-                if (button->isDefault())
-                    return button->animateClick();
-        });
+        connect(list, &QAbstractItemView::doubleClicked, this, [this] { DefaultButton()->animateClick(); });
+}
+
+/// "Następny", or on the last page "Zakończ".
+QPushButton *TFRodzajOperacjiDlg::DefaultButton() const
+{
+    const QList<QPushButton *> buttons = findChildren<QPushButton *>();
+    return *std::ranges::find_if(buttons, &QPushButton::isDefault);
 }
 
 void TFRodzajOperacjiDlg::AddPages()
@@ -234,12 +238,15 @@ void TFRodzajOperacjiDlg::FillForKind()
 void TFRodzajOperacjiDlg::FillCurrencies()
 {
     constexpr int euro = 978;
-    FCurrencies->SetLines(
+    QList<TPickList::TLine> lines =
         TPickList::LinesOf("SELECT W.IDN, W.Symbol, W.Opis, (SELECT K.kurs FROM kursy K WHERE K.idnwaluty = W.IDN "
                            "AND K.idn_tab_kurs = 0 AND K.data < CURRENT_DATE ORDER BY K.data DESC LIMIT 1) AS rate "
                            "FROM waluty W "
-                           "WHERE W.IDN <> 0 ORDER BY rate IS NULL, W.Symbol"),
-        "view-currency-list", FStart.Currency ? FStart.Currency : euro);
+                           "WHERE W.IDN <> 0 ORDER BY rate IS NULL, W.Symbol");
+    for (TPickList::TLine &line : lines)
+        if (line.Texts.last().isEmpty())
+            line.Texts.last() = "brak kursu sprzed dzisiaj"; // the document would be refused
+    FCurrencies->SetLines(lines, "view-currency-list", FStart.Currency ? FStart.Currency : euro);
 }
 
 /// Whoever types a currency's symbol where it is asked whether there is one has answered both.
@@ -248,8 +255,11 @@ bool TFRodzajOperacjiDlg::eventFilter(QObject *watched, QEvent *event)
     const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
     if (watched->objectName() != u"GLObca" || !key)
         return TEWizardPersist::eventFilter(watched, event);
-    if (IsPlainEnter(*key))
-        return !IsHomeTyped() && FCurrencies->RefusesEnter();
+    if (IsPlainEnter(*key)) {
+        if (IsHomeTyped() || !FCurrencies->RefusesEnter())
+            DefaultButton()->click(); // letters lead into the currencies
+        return true;
+    }
     if (key->text().isEmpty() || !key->text().front().isLetter())
         return TEWizardPersist::eventFilter(watched, event);
     FCurrencies->keyboardSearch(key->text());

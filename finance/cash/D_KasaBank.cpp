@@ -120,6 +120,20 @@ QString TINgPoCOMKasaBank::MisplacedDay() const
                      .arg(FRaport.Number, first.toString(Qt::ISODate));
 }
 
+/// A colleague may have closed the report while the document was being typed.
+void TINgPoCOMKasaBank::FollowOpenRaport()
+{
+    const TRaport open = IsNew() && !IsOpening() ? DKasaBank->OpenRaport(FRaport.Desk) : FRaport;
+    if (open.Number == FRaport.Number)
+        return;
+    if (Interactive)
+        DBScreenApp->ShowInfo(
+            QString("Raport %1 zamknięto w tym czasie.\nDokument należy teraz do otwartego raportu %2.")
+                .arg(FRaport.Number, open.Number));
+    FRaport = open;
+    Set("nrraportu", open.Number);
+}
+
 bool TINgPoCOMKasaBank::CanApply()
 {
     const auto refuse = [](const QString &why) {
@@ -132,6 +146,7 @@ bool TINgPoCOMKasaBank::CanApply()
     if (FieldByName("Waluta")->AsInteger() != 0 && FieldByName("kurs")->AsDecimal() == 1 &&
         !FieldByName("zaplacono")->AsDecimal().IsZero())
         return refuse("Podaj kurs waluty z dnia dokumentu. Kurs 1 ma tylko złoty.");
+    FollowOpenRaport();
     if (const QString misplaced = MisplacedDay(); !misplaced.isEmpty())
         return refuse(misplaced);
     // It is paid by being made out.

@@ -48,6 +48,7 @@ protected:
 private:
     bool AcceptsDoubts();
     bool ExceedsCashLimit() const;
+    void FollowOpenRaport();
     bool MayUseDesk();
     QString MisplacedDay() const;
     void TakeOtherSide();

@@ -22,8 +22,8 @@ TFormElement TEKasaBank::Particulars()
     const QString desk = SqlWork->GetStringValue(
         {cash ? "SELECT nazwakasy FROM kasy WHERE idn = ?" : "SELECT NazwaKonta FROM banki WHERE Idn = ?",
          raport.Desk.Number});
-    return Group{"Raport " + raport.Number, Text(QString("%1: %2").arg(cash ? "Kasa" : "Rachunek", desk)),
-                 Field("datawystaw", "Data:").Required(),
+    return Group{"Raport", Text([this] { return FDocument.Raport().Number; }),
+                 Text(QString("%1: %2").arg(cash ? "Kasa" : "Rachunek", desk)), Field("datawystaw", "Data:").Required(),
                  Text(FDocument.IsCarriedOver() ? "Stan końcowy poprzedniego raportu"
                       : raport.IsOpen           ? ""
                                                 : "Raport jest zamknięty: dokument można tylko obejrzeć")};

@@ -44,6 +44,7 @@ TERozlicz::TERozlicz(const TINgPoCOMDokumenty &document)
     list->AllowDelete = false;
     list->DisableDownKeyAppend = true;
     list->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 125);
+    FRows.Locate("Wybrany", 0); // Space settles, and takes nothing back
     AddSideButton(
         "Od najstarszych", [this] { PayOldestFirst(); }, "view-sort-ascending");
     AddSideButton(
@@ -148,6 +149,15 @@ QString TERozlicz::SettledMeanwhile() const
     return others.join(u'\n');
 }
 
+/// By a colleague, who has begun at the other end.
+bool TERozlicz::IsSettled(const QList<TSettlement> &pairs) const
+{
+    const auto now = SqlWork->OpenClientDataSet(FRows.DefaultSQL);
+    return std::ranges::all_of(pairs, [&](const TSettlement &one) {
+        return ToDecimal(now->Lookup("GUID", one.Document, "Bylo")) == one.Amount;
+    });
+}
+
 /// Written while the dialog is there: a refusal of the server leaves on the screen what was chosen.
 bool TERozlicz::CanAccept()
 {
@@ -158,15 +168,23 @@ bool TERozlicz::CanAccept()
     }
     // Only the pairs that the user has changed.
     QList<TSettlement> settled;
-    QStringList undone;
+    QStringList undone, open;
     ReadEachRow(*FRows.GetDataSet(), [&] {
         const TDecimal before = FRows["Bylo"]->AsDecimal(), now = FRows["Rozlicz"]->AsDecimal();
         if (now != before && !before.IsZero())
             undone += FRows.KeyValueAsString();
+        if (now.IsZero() && !before.IsZero())
+            open += FRows["Numer"]->AsString() + ": " + FormatNumber(MoneyFormat, before) + " " + FCurrency;
         if (now != before && !now.IsZero())
             settled += {FRows.KeyValueAsString(), now};
     });
+    if (!open.isEmpty() && !DBScreenApp->AskYesNo("Czy cofnąć rozliczenie z:\n" + open.join(u'\n') + "\n?", false))
+        return false;
     FHasChanged = !settled.isEmpty() || !undone.isEmpty();
+    if (FHasChanged && undone.isEmpty() && IsSettled(settled)) {
+        DBScreenApp->ShowInfo("To samo rozliczono w tym czasie na innym stanowisku.");
+        return true;
+    }
     if (const QString others = FHasChanged ? SettledMeanwhile() : QString();
         !others.isEmpty() &&
         !DBScreenApp->AskYesNo("Na innym stanowisku rozliczono w tym czasie:\n" + others + "\n\nCzy mimo to zapisać?",

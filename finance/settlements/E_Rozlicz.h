@@ -4,6 +4,7 @@
 #include "framework/forms/TEOkCancelDlg.h"
 
 class TINgPoCOMDokumenty;
+struct TSettlement;
 
 /// Settles a document: beside each document of its payer that stands on the other side the user says how much of it
 /// this one pays. What was settled before stands there already, and can be changed or taken back.
@@ -23,6 +24,7 @@ private:
     /// What remains of the document itself.
     TDecimal Remains() const;
     void Choose(const TDecimal &amount);
+    bool IsSettled(const QList<TSettlement> &pairs) const;
     QString SettledMeanwhile() const;
     void PayOldestFirst();
     void TakeAllBack();

@@ -9,6 +9,7 @@
 
 TERozrachunki::TERozrachunki(TINgPoCOMRozrachunki &document) : TEKwota("ERozrachunki", siRozrachunki, document)
 {
+    Party.IsRequired = true;
     AddAction({.Caption = "Zmień walutę",
                .Key = "F7",
                .Execute = [this] { ChangeCurrency(); },

@@ -27,14 +27,14 @@ public:
 
     // How it is shown
     TColumnDef &Format(const QString &format);
-    /// In place of a zero; other numbers keep the format given so far.
+    /// The text in place of a zero; other numbers keep the format given so far.
     TColumnDef &ZeroAs(const QString &text);
     TColumnDef &Align(TAlignment alignment);
-    /// Until a user switches it on.
+    /// The column is hidden until a user switches it on.
     TColumnDef &Hidden();
-    /// Who lacks one of these rights sees it nowhere.
+    /// Who lacks one of these rights sees the column nowhere.
     TColumnDef &Needs(const QStringList &rights);
-    /// Added up below the list.
+    /// The column is added up below the list.
     TColumnDef &Sum();
     /// The numbers from 0 on stand for these texts.
     TColumnDef &OneOf(const QStringList &texts);
@@ -64,13 +64,13 @@ public:
     TColumnDef &Size(int size);
     /// The button "…" in its cell; F4 and Ctrl+Enter press it too.
     TColumnDef &Button(std::function<void(TField *field)> handler);
-    /// A change of its cell posts the row.
+    /// A change in the column's cell posts the row.
     TColumnDef &ImmediatePost();
     TColumnDef &OnSetText(std::function<void(TField *field, const QString &text)> handler);
     TColumnDef &OnValidate(std::function<void(TField *field)> handler);
     TColumnDef &OnChange(std::function<void(TField *field)> handler);
 
-    /// Some of the list's SELECTs lack it. Any other column that is not there raises.
+    /// Some of the list's SELECTs lack the column. Any other column that is not there raises.
     TColumnDef &Optional();
     /// No column of the SELECT: the shell computes it.
     TColumnDef &Calculated(TFieldType type);
@@ -88,5 +88,5 @@ TColumnDef Percent(const QString &name, const QString &label, int width = 8);
 TColumnDef YesNo(const QString &name, const QString &label, int width = 0);
 /// Part of the row, but nothing for people to see: the key of what they choose, or what they fill in beside the table.
 TColumnDef Unseen(const QString &name);
-/// All that are not named are shown as the SELECT has them.
+/// All columns that are not named are shown as the SELECT has them.
 TColumnDef OtherColumns();

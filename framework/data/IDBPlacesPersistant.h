@@ -31,32 +31,32 @@ public:
     /// The records as the main window shows them; null for a place without a list.
     virtual TClientDataSetBrowseShell *GetShell() = 0;
     virtual bool HasCard() const = 0;
-    /// For good, by ModifyItem. Records with a recycle bin are their list's business.
+    /// Whether ModifyItem deletes records for good. Records with a recycle bin are their list's business.
     virtual bool CanDelete() const = 0;
     /// The user's level for these records: 0 to 5.
     virtual int GetLevel() const = 0;
 
     // A record by its key; a key without a value means the current one of the list in front
-    /// What people call it; empty for none. Kind chooses among several names.
+    /// What people call the record; empty for none. Kind chooses among several names.
     virtual QString GetDisplayText(const QVariant &key, int kind = 0) = 0;
     /// Opens a card (omEdit, omNew) or deletes (omDelete); false when nothing has changed. The extra value is the
     /// Context of the card's shell; without one it has that of the list in front.
     virtual bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra = {}) = 0;
     /// Deletes without a question, for callers who have asked about several at once. False when it is still there.
     virtual bool DeleteConfirmed(const QVariant &key) = 0;
-    /// In a card in which nothing can be changed.
+    /// Shows the record in a card in which nothing can be changed.
     virtual void ViewItem(const QVariant &key) = 0;
-    /// Shows it in the list window.
+    /// Goes to the record in the list window.
     virtual void GoToItem(const QVariant &key) = 0;
-    /// One of the place's own commands, by number.
+    /// Runs one of the place's own commands, by number.
     virtual void ExecuteCommand(const QVariant &key, int command) = 0;
 
     // Choosing, each time in a list of its own that knows nothing of the main one's filters and check marks
-    /// That list, standing on the row chosen and with the rows checked; null when the user chose none.
+    /// The chooser's list, standing on the row chosen and with the rows checked; null when the user chose none.
     virtual std::shared_ptr<TClientDataSetBrowseShell> ChooseRecord(const TRecordChoice &choice) = 0;
-    /// Begins with the key given.
+    /// Has the user choose a record, beginning with the key given.
     virtual bool Choose(QVariant &key, const QString &caption = {}) = 0;
-    /// Into a field, whose record is edited then: the key, or another column of the row chosen.
+    /// Chooses into a field, whose record is edited then: the key, or another column of the row chosen.
     virtual bool ChoiceForField(const TFieldRef &field, const QString &caption = {}, const QString &column = {}) = 0;
     /// Has the user choose a record for the field, beginning with what he has typed.
     virtual bool FindForField(const TFieldRef &field, const QString &text) = 0;
@@ -72,7 +72,7 @@ public:
     virtual void RefreshAll() = 0;
 
 protected:
-    /// From now on it is found by its number, which no other may have.
+    /// From now on the place is found by its number, which no other may have.
     explicit IDBPlacesPersistant(int sysId);
 
 private:
@@ -83,11 +83,11 @@ namespace TPlaces {
 
 /// Raises when the program has no such place.
 IDBPlacesPersistant *Place(int sysId);
-/// For those who can do without it: null then.
+/// The place, or null: for those who can do without it.
 IDBPlacesPersistant *Find(int sysId);
 /// The place is there, and the user may see its records. Commands that lead there are hidden otherwise.
 bool CanOpen(int sysId);
-/// In the order of their numbers.
+/// All places in the order of their numbers.
 QList<IDBPlacesPersistant *> All();
 
 /// The main list of a place.

@@ -53,8 +53,10 @@ void SetWanted(TField &field, bool isWanted)
 void ShowWhileNeeded(TField &field, bool isNeeded)
 {
     const bool isWanted = IsWanted(field);
-    field.setProperty(WantedLater, isNeeded ? QVariant() : isWanted);
-    field.SetVisible(isNeeded && isWanted);
+    const TFieldDefsItem *const column = ColumnOf(field);
+    const bool isShown = isNeeded && (!column || column->CanBeSeen());
+    field.setProperty(WantedLater, isShown ? QVariant() : isWanted);
+    field.SetVisible(isShown && isWanted);
 }
 
 QStringList RightsToSee(const TField &field)

@@ -40,10 +40,10 @@ public:
     /// All values of the first row; none when there is no row.
     QVariantList GetRowValues(const TSqlText &sql);
 
-    /// Read only.
+    /// The rows of a statement, read only.
     std::unique_ptr<TSQLDataSet> OpenQuery(const TSqlText &sql);
     std::unique_ptr<TClientDataSet> OpenClientDataSet(const TSqlText &sql);
-    /// Closed, on the main connection.
+    /// A closed dataset on the main connection.
     std::unique_ptr<TClientDataSet> NewClientDataSet();
 
     // Locks kept in a column of the table: 0 is free, else the second it was taken (UNIX_TIMESTAMP).

@@ -46,18 +46,18 @@ public:
     ~TClientDataSetBrowseShell() override;
 
     using TPersistentDataSetBrowseShell::SetupShell;
-    /// With a dataset of its own on the main connection.
+    /// Gives the shell a dataset of its own on the main connection.
     void SetupShell(TKeyMode keyMode, const QString &tableAlias, const QString &keyFieldName);
-    /// The columns of that dataset.
+    /// The columns of the shell's dataset.
     TFieldDefsCollection &FieldDefs() const;
     /// Filters of its own. They begin as defined here, and what the user sets is forgotten with the shell.
     void DefineFilters(const QString &storedId, std::initializer_list<TFilterItem> filters);
-    /// Or they are as he left them last time: for a main list.
+    /// The filters begin as the user left them last time: for a main list.
     void RememberFilters();
-    /// For controls that show its rows.
+    /// For controls that show the shell's rows.
     TDataSource *DS();
 
-    /// What it was opened for, such as the currency whose rates are wanted. The shell says what it means.
+    /// What the shell was opened for, such as the currency whose rates are wanted. The shell says what it means.
     QVariant Context;
 
     // What was saved last, and who follows it
@@ -75,7 +75,7 @@ public:
     /// What users do with the records is recorded under this place's number.
     int LogId = 0;
     bool WriteChangeLog = false;
-    /// Identifies the record there instead of its key.
+    /// Identifies the record in the log instead of its key.
     QString LogKeyFieldName;
     /// Whether the company wants to know who opened a record to edit it.
     static bool LogsEditing;

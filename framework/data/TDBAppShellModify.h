@@ -44,10 +44,10 @@ public:
 
     // As a master
     QList<TDBAppShellModify *> Details() const;
-    /// Null when there are not so many.
+    /// The detail at that place; null when there are not so many.
     TDBAppShellModify *GetDetailShell(int index) const { return Details().value(index); }
     bool OpenDetailsWithMaster = false;
-    /// One save: the record first, then its details in their order. An error undoes it all.
+    /// Saves the record and then its details in their order, in one save. An error undoes it all.
     bool ApplyDetailsWithMaster = false;
 
     bool OpenForKeyWithDetails(const QVariant &key, TOpenMode mode);

@@ -23,13 +23,13 @@ public:
     static QList<TEntry> ParseSortText(const QString &text);
     static QString SortTextOf(const QList<TEntry> &entries);
 
-    /// From the most important field on.
+    /// The fields of the order, from the most important one on.
     QList<TEntry> ReadCurrentSort() const;
     QString GetSortText() const { return SortTextOf(ReadCurrentSort()); }
     /// The most important field, empty without an order.
     QString GetSortField() const;
     TState GetFieldSortState(const QString &fieldName) const;
-    /// By the most important field; false without an order.
+    /// The direction of the most important field; false without an order.
     bool IsSortAscending() const;
 
     /// Fields that are not there are left out; an empty text gives the order in which the rows came.

@@ -236,7 +236,9 @@ void TFieldDefsItem::ApplyToField(TField &field) const
     field.SetDisplayWidth(DisplayWidth);
     field.SetDisplayFormat(FormatOf(*this));
     field.SetAlignment(alignments[Alignment - taByType]);
-    SetWanted(field, Visible && CanBeSeen());
+    SetWanted(field, Visible);
+    if (!CanBeSeen())
+        ShowWhileNeeded(field, false);
     field.SetReadOnly(ReadOnly);
     field.SetRequired(Required);
     field.SetDefaultExpression(DefaultExpression);
@@ -432,7 +434,7 @@ void TFieldDefsCollection::CopyLayoutFrom(const TFieldDefsCollection &layout, TL
         if (!isKept)
             continue;
         const TFieldDefsItem &kept = layout[index];
-        if (takes(lpVisibility))
+        if (takes(lpVisibility) && column->CanBeSeen()) // else it was no wish of his
             column->Visible = kept.Visible;
         if (takes(lpWidth))
             column->DisplayWidth = kept.DisplayWidth;

@@ -15,17 +15,17 @@ class TFilterEditManager : public TLocalFilterPersist
 public:
     explicit TFilterEditManager(QObject *owner = nullptr);
 
-    /// Where it is looked for: names with ";" between.
+    /// Where the phrase is looked for: names with ";" between.
     QString SearchedFields;
     /// The phrase is typed there; the arrows move about in the list of what was found, when there is one.
     void SetEditControl(QLineEdit *edit, QAbstractItemView *found = nullptr);
-    /// Another list takes the place of that one.
+    /// Another list takes the place of that of what was found.
     void SetResultControl(QAbstractItemView *found);
-    /// That list is there only when something was found, and as high as it needs to be.
+    /// The list of what was found is there only when there is any, and as high as it needs to be.
     bool AutoSizeGrid = false;
 
     const QString &Phrase() const { return FPhrase; }
-    /// At once; typing waits for a pause. Less than two characters show all rows again.
+    /// Looks for the phrase at once; typing waits for a pause. Less than two characters show all rows again.
     void ApplyPhrase(const QString &phrase);
     /// "Znaleziono 12", empty without a phrase.
     QString LabelFrazaInfo_Caption() const;

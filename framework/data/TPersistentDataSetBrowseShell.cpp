@@ -130,10 +130,16 @@ void TPersistentDataSetBrowseShell::CloseReopenKeepPosition()
     ReopenKeepPosition(false);
 }
 
-void TPersistentDataSetBrowseShell::ReadNews()
+void TPersistentDataSetBrowseShell::ReadNews(const QList<int> &inSight)
 {
-    if (IsActive() && !IsEditing())
-        FIsReadAtOnce ? ReopenKeepPosition() : RefreshChanged();
+    if (!IsActive() || IsEditing())
+        return;
+    if (FIsReadAtOnce)
+        ReopenKeepPosition();
+    else if (!TimeFieldName.isEmpty())
+        RefreshChanged();
+    else if (FHasFirstRows)
+        RefreshRowsByKeys(KeysAt(inSight));
 }
 
 /// Back to the record, or to what stands in its place now.
@@ -253,7 +259,8 @@ void TPersistentDataSetBrowseShell::ReadRows()
     const TSqlText first = FirstRows();
     GetDataSet()->SetFirstRows(first, KeyFieldName);
     GetDataSet()->Open();
-    FIsReadAtOnce = first.IsEmpty() && reading.elapsed() < unnoticed;
+    FHasFirstRows = !first.IsEmpty();
+    FIsReadAtOnce = !FHasFirstRows && reading.elapsed() < unnoticed;
     constexpr int screen = 50;
     if (!first.IsEmpty() && GetDataSet()->CountSoFar() < screen)
         GetDataSet()->RecordCount(); // people would take so few for all
@@ -330,8 +337,13 @@ void TPersistentDataSetBrowseShell::RefreshChanged()
     }
     if (keys.isEmpty())
         return;
+    const int before = GetDataSet()->CountSoFar();
     KeepChecks(*this, [&] { GetDataSet()->RefreshRows(AddSQLWhere(FSQL, changed), KeyFieldName, keys); });
     FReadAt = now;
+    // Only the server knows the place of a new row in an order of its own, such as the newest first.
+    const bool isServersOrder = GetDataSet()->IndexFieldNames().isEmpty() && GetDataSet()->IndexName().isEmpty();
+    if (mayReadAll && isServersOrder && GetDataSet()->CountSoFar() > before)
+        KeepChecks(*this, [this] { KeepPosition([this] { ReadRows(); }); });
 }
 
 static TSqlText KeyIn(const QString &fields, const QVariantList &keys, const QString &alias)
@@ -506,6 +518,11 @@ static void RaiseWithCaption(const EDatabaseError &error, const TDataSet &record
         throw refusal->WithCaptions({field->DisplayLabel()});
 }
 
+static bool IsOvertaken(const EDatabaseError &error)
+{
+    return dynamic_cast<const EUpdateConflict *>(&error) || dynamic_cast<const ERowGone *>(&error);
+}
+
 bool TPersistentDataSetBrowseShell::ApplyChanges()
 {
     bool saved = false;
@@ -528,7 +545,15 @@ bool TPersistentDataSetBrowseShell::ApplyChanges()
     } catch (const EDatabaseError &error) {
         AfterApplyErrors(error);
         RaiseWithCaption(error, *GetDataSet());
-        throw;
+        if (!IsOvertaken(error) || KeyMode != kmList || KeyFieldName.isEmpty())
+            throw;
+        // A card is read again by F5. Rows that are saved together come by themselves, and what was typed stays.
+        TSaveScope::AfterEnd([shell = QPointer(this)] {
+            if (shell && shell->IsActive())
+                shell->RefreshAllRows();
+        });
+        throw EDatabaseError(error.Message() + QStringLiteral("\n\nWiersze odczytano na nowo, a pozostałe wpisane "
+                                                              "zmiany zostały. Aby je zapisać, zapisz jeszcze raz."));
     }
     return saved = true;
 }

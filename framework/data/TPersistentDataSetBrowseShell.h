@@ -47,11 +47,12 @@ public:
     // The list
     void Reopen(bool askFilters = false);
     void OpenIfClosed(bool askFilters = false);
-    /// Back on the record it was on.
+    /// Opens anew and goes back to the record that was current.
     void ReopenKeepPosition(bool askFilters = false);
     void CloseReopenKeepPosition();
-    /// What colleagues have saved since. A list that takes long to read only looks at changed rows, if it can.
-    void ReadNews();
+    /// Reads what colleagues have saved since. A list that takes long to read only looks at changed rows or, where
+    /// these can't be told and its first rows are read before the others, at those in sight.
+    void ReadNews(const QList<int> &inSight);
     /// A number that the shell's SELECT depends on, such as the view chosen.
     int GetOpenParam() const { return FOpenParam; }
     void SetOpenParam(int value, bool reopen);
@@ -65,11 +66,11 @@ public:
     void RefreshRowsByKeys(const QVariantList &keys);
     void RefreshRow(const QVariant &key) { RefreshRowsByKeys({key}); }
     void RefreshCurrent();
-    /// What a card shows: the current record, and with it all its details.
+    /// Reads what a card shows anew: the current record, and with it all its details.
     virtual void RefreshRecord();
 
     // One record
-    /// True when it is there. Looks for it among the rows shown when ReadForKey is off.
+    /// True when the record is there. Looks for it among the rows shown when ReadForKey is off.
     bool OpenForKey(const QVariant &key, TOpenMode mode);
     bool ReadForKey = true;
     TOpenMode OpenMode() const { return FOpenMode; }
@@ -96,7 +97,7 @@ public:
     /// The filters belong to somebody else. What the user has set last is in force at once.
     void SetFilters(TFilterConteners *filters);
     TFilterConteners *GetFilters() const { return FFilters; }
-    /// Instead of the program's own.
+    /// The window for the filters, instead of the program's own.
     IFiltersEditor *FilterEditor = nullptr;
     void OpenLastUsedFilters();
     void SaveCurrentFilters();
@@ -126,7 +127,7 @@ protected:
     virtual void ApplyEnded(bool ok);
     /// The opened SELECT for these rows alone.
     virtual TSqlText GetSQLOfKeys(const QVariantList &keys);
-    /// All rows, while changes not yet saved stay.
+    /// Reads all rows again, while changes not yet saved stay.
     void RefreshAllRows();
 
 private:
@@ -147,7 +148,7 @@ private:
     TSqlText FSQL;
     TSqlText FOpenedSQL;
     QDateTime FReadAt; // by the server's clock
-    bool FIsReadAtOnce = false;
+    bool FIsReadAtOnce = false, FHasFirstRows = false;
     int FOpenParam = 0;
     TOpenMode FOpenMode = omList;
     int FOpenedByLevel = 0;

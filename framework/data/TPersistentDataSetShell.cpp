@@ -228,8 +228,9 @@ QList<int> TPersistentDataSetShell::CheckedRows() const
     QList<int> rows;
     if (CheckFieldName.isEmpty() && FCheckedKeys.isEmpty())
         return rows;
-    // Those that are still on their way have no ticks yet.
-    for (int row = 0; IsActive() && row < FDataSet->CountSoFar(); ++row)
+    // Ticks that the shell keeps outlast a reading, so they may be among the rows that are still on their way.
+    const int count = !IsActive() ? 0 : FCheckedKeys.isEmpty() ? FDataSet->CountSoFar() : FDataSet->RecordCount();
+    for (int row = 0; row < count; ++row)
         if (IsCheckedAt(row))
             rows += row;
     if (IsActive())

@@ -43,11 +43,11 @@ public:
     void RefreshKeepDetails();
 
     // Fields of the current record
-    /// EDatabaseError when there is none.
+    /// The field of that name; EDatabaseError when there is none.
     TField *FieldByName(const QString &name) const;
     TField *FindField(const QString &name) const { return FDataSet ? FDataSet->FindField(name) : nullptr; }
     TField *operator[](const QString &name) const { return FieldByName(name); }
-    /// A list when there are several key fields; none without a record.
+    /// The key of the current record: a list when there are several key fields, none without a record.
     QVariant KeyValue() const;
     QString KeyValueAsString() const;
     /// The keys of rows from 0, without moving there; each once, though several rows may be about one record.
@@ -61,7 +61,7 @@ public:
     bool Eof() const { return !IsActive() || FDataSet->Eof(); }
     bool Locate(const QString &fields, const QVariant &values, TLocateOptions options = {});
     bool LocateKey(const QVariant &key) { return Locate(KeyFieldName, key); }
-    /// Controls stand still between the two.
+    /// Controls stand still between SavePosition and RestorePosition.
     void SavePosition();
     void RestorePosition();
 
@@ -74,7 +74,7 @@ public:
     virtual void PostIfEditing();
     virtual void CancelIfEditing();
     bool Delete();
-    /// All that are chosen, after asking.
+    /// Deletes all records that are chosen, after asking.
     bool ConfirmDelete(const QString &question = {});
 
     // Check marks. They stand in a field of the rows (0 or 1) when the shell names one, else they are kept by key.
@@ -82,7 +82,7 @@ public:
     void CheckCurrent(bool moveNext = false) { SetChecked(true, moveNext); }
     void UncheckCurrent(bool moveNext = false) { SetChecked(false, moveNext); }
     void ToggleCurrent(bool moveNext = false) { SetChecked(!IsChecked(), moveNext); }
-    /// The rows shown.
+    /// Ticks the rows shown.
     void CheckAll() { SetAllChecked(true); }
     void UncheckAll() { SetAllChecked(false); }
     bool IsChecked() const { return FDataSet && IsCheckedAt(FDataSet->RecNo() - 1); }
@@ -106,7 +106,7 @@ public:
     QList<int> ChosenRows() const;
     QVariantList ChosenKeys() const { return KeysAt(ChosenRows()); }
 
-    /// While no filter hides any, neither the program's nor people's.
+    /// Does the work while no filter hides rows, neither the program's nor people's.
     void WithAllRows(const std::function<void()> &work);
 
     /// Fields that are filled from the server when the key in a field changes.

@@ -77,9 +77,9 @@ public:
     ~TEData() override;
 
     // Both show the record until the window is closed, and tell whether anything was saved.
-    /// Has the shell open it first.
+    /// Has the shell open the record first.
     bool OpenRecord(const QVariant &key, TEditMode mode, TPersistentDataSetShell *shell);
-    /// The one that the shell has opened, as places do.
+    /// Shows the record that the shell has opened, as places do.
     bool OpenRecord(TPersistentDataSetBrowseShell &shell);
     TEditMode Mode() const { return FMode; }
     const QVariant &Key() const { return FKey; }

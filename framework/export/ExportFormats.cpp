@@ -145,13 +145,13 @@ bool WriteText(const TExportedRows &rows, QIODevice &file, const TExportProgress
     });
 }
 
-/// Spreadsheets take a number with blanks between its digits for a text.
+/// Spreadsheets take a number with blanks between its digits for a text, and the blank of a zero that isn't shown too.
 static QStringList WithWholeNumbers(const TExportedRows &rows, QStringList texts)
 {
     static const QRegularExpression blank(QStringLiteral("(?<=\\d)[\\x{a0}\\x{202f} ](?=\\d{3}(?!\\d))"));
     for (qsizetype column = 0; column < texts.size(); ++column)
         if (rows.Columns[column].Field->IsNumeric())
-            texts[column].remove(blank);
+            texts[column] = texts[column].remove(blank).trimmed();
     return texts;
 }
 

@@ -45,7 +45,10 @@ TFRFilters::TFRFilters(QWidget *owner) : QWidget(owner), FList(new TFilterList),
     FLater.setSingleShot(true);
     FLater.setInterval(Pause);
     connect(&FLater, &QTimer::timeout, this, [this] { TApplication::Safely([this] { ShowCurrent(); }); });
-    connect(FList, &QTreeWidget::currentItemChanged, &FLater, qOverload<>(&QTimer::start));
+    connect(FList, &QTreeWidget::currentItemChanged, this, [this] {
+        FLater.start();
+        qApp->installEventFilter(this);
+    });
     connect(FList, &TFilterList::Changed, this, &TFRFilters::CurrentChanged);
     connect(FList, &TFilterList::Typed, this, [this](const QString &text) {
         TApplication::Safely([&] {
@@ -102,9 +105,21 @@ QString TFRFilters::GetCaption() const
     return QStringLiteral("Filtracja...\"%1\"").arg(FContainer ? FContainer->Stored_Name : QString());
 }
 
+/// Whoever clicks below the list means the condition that he has just chosen there.
+bool TFRFilters::eventFilter(QObject *watched, QEvent *event)
+{
+    if (watched->isWindowType() && event->type() == QEvent::MouseButtonPress) {
+        const QPoint place = static_cast<QMouseEvent *>(event)->globalPosition().toPoint();
+        if (!FList->rect().contains(FList->mapFromGlobal(place)))
+            TApplication::Safely([this] { ShowCurrent(); });
+    }
+    return QWidget::eventFilter(watched, event);
+}
+
 void TFRFilters::ShowCurrent()
 {
     FLater.stop();
+    qApp->removeEventFilter(this);
     TFilterItem *const item = FList->Current();
     if (item == FItem->Item())
         return;

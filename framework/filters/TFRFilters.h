@@ -35,6 +35,9 @@ Q_SIGNALS:
     /// The filters themselves have been changed, and saved as well.
     void Saved();
 
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
 private:
     void Load();
     void ShowCurrent();

@@ -20,6 +20,7 @@ TDefaultDBScreenApplication::TDefaultDBScreenApplication()
         return MessageBoxKind("Dane uległy zmianie!", "Czy chcesz zachować dokonane zmiany ?", mkYesNoCancel);
     };
     TLockWait::Question = [](qint64 connection) { return TSqlText("SELECT Row_Lock_Holder(?)", connection); };
+    TRoutineEnd::Command = [](qint64 connection) { return TSqlText("CALL End_Statement(?)", connection); };
     TLockWait::Tell = [this](const QString &holder) {
         ProgressText(QStringLiteral("Te same dane zapisuje właśnie %1. Zapis nastąpi, gdy skończy.")
                          .arg(holder.isEmpty() ? QStringLiteral("ktoś inny") : holder));
@@ -31,6 +32,7 @@ TDefaultDBScreenApplication::~TDefaultDBScreenApplication()
     AskToKeepWork = [] { return mrNo; };
     TLockWait::Question = nullptr;
     TLockWait::Tell = nullptr;
+    TRoutineEnd::Command = nullptr;
     TApplication::ShowError = FShowErrorBefore;
     DBScreenApp = nullptr;
 }

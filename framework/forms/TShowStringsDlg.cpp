@@ -24,7 +24,9 @@ TShowStringsDlg::TShowStringsDlg(const QString &caption, const QString &text, TT
         FText->setPlainText(text);
     }
     const QFontMetrics type(FText->font());
-    FText->setMinimumSize(type.averageCharWidth() * 60, type.lineSpacing() * 12);
+    const int letter = type.averageCharWidth();
+    const int longest = kind == HTML ? 0 : qCeil(FText->document()->idealWidth()) + 3 * letter;
+    FText->setMinimumSize(std::clamp(longest, letter * 60, letter * 120), type.lineSpacing() * 12);
     SetForm(Form{Control(FText)});
     AddButton(QStringLiteral("OK"), mrOk);
     AddSideButton(

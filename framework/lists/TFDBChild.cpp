@@ -627,7 +627,13 @@ void TFDBChild::ComeBack()
 {
     if (!FShell || FGrid->OnRefresh)
         return;
-    FShell->ReadNews();
+    const TGridList &grid = *FGrid->GL();
+    const int lines = grid.Model()->rowCount(), height = grid.viewport()->height();
+    QList<int> inSight;
+    for (int line = grid.rowAt(0); line >= 0 && line < lines && grid.rowViewportPosition(line) < height; ++line)
+        if (const int row = grid.Model()->PlaceOf(grid.Model()->index(line, 0)); row >= 0)
+            inSight += row;
+    FShell->ReadNews(inSight);
     if (FListener)
         FListener->RefreshSoon();
 }

@@ -46,11 +46,11 @@ public:
     const QString &UserIdn() const { return FUserIdn; }
     const QString &OwnerGUID() const { return FOwnerGUID; }
 
-    /// From the profile in use. A user without one gets the default profile, made of the object's present settings.
+    /// Loads from the profile in use. Without one the user gets the default one, made of the object's present settings.
     void LoadStored(TProfileStored &object);
-    /// From the profile whose key the object carries; false when it is gone.
+    /// Loads from the profile whose key the object carries; false when it is gone.
     bool LoadById(TProfileStored &object);
-    /// Into the profile the object was loaded from, which becomes the one in use.
+    /// Saves into the profile the object was loaded from, which becomes the one in use.
     void SaveStored(TProfileStored &object);
     /// Into the default profile, which is the one loaded next time. The profile the object was loaded from stays as it
     /// is.
@@ -60,7 +60,7 @@ public:
     /// Saves under another name, but the object stays with its profile.
     bool SaveCopyAs(TProfileStored &object, const QString &name);
     void RenameStored(TProfileStored &object, const QString &name);
-    /// By name.
+    /// The user's profiles of one object, by name.
     QList<TProfileInfo> ListProfiles(int type, const QString &idStored) const;
 
     // The same with questions to the user; false when he changed his mind.

@@ -46,9 +46,9 @@ public:
     }
 
     T operator()() const { return Value().template value<T>(); }
-    /// As another accounting year has it.
+    /// The value that another accounting year has.
     T OfYear(int year) const { return Value(year).template value<T>(); }
-    /// For everybody, at once.
+    /// Sets the value for everybody, at once.
     void Set(const T &value) const { SetValue(QVariant::fromValue(value)); }
 };
 

@@ -171,6 +171,10 @@ void TShellErpCechyLinks::Recompute()
 void TShellErpCechyLinks::Save()
 {
     TSaveScope save(*SqlWork->GetConnection());
+    TSaveScope::AfterRollback(*SqlWork->GetConnection(), [this] {
+        Do("reread");
+        PostAndRead();
+    });
     Do("apply");
     save.Commit();
     FChanged = false;

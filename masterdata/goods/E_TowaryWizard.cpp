@@ -157,11 +157,16 @@ bool TETowaryWizard::ApplyResult()
         return true;
     const int unit = std::max(FFolders.Items["jednostka"]->AsInteger(), 1); // pieces, unless it has its own
     const TAsortymentChoice choice = Choice();
+    // The item's factor is the mass of a metre or square metre; 1 says nothing.
+    const TDecimal factor = FFolders.Items["w_teor"]->AsDecimal();
+    const bool isMeasured = SqlWork->GetIntegerValue(
+        {"SELECT COUNT(*) FROM Jednostki WHERE idn = ? AND EDI_index IN ('MTR', 'MTK')", unit});
     FRecord->EditIfNeeded();
     FRecord->GetDataSet()->SetFieldValues(
-        "symbol;Nazwa;nazwa_segment1;nazwa_segment2;nazwa_segment6;jednostka;AsortymentGUID;ParamA;ParamB",
+        "symbol;Nazwa;nazwa_segment1;nazwa_segment2;nazwa_segment6;jednostka;AsortymentGUID;ParamA;ParamB;waga",
         QVariantList{FSymbol, GoodsNameOf({FItemName, FGrade, FRemark}), FItemName, FGrade, FRemark, unit,
-                     choice.AsortymentGUID, choice.ParamA, choice.ParamB});
+                     choice.AsortymentGUID, choice.ParamA, choice.ParamB,
+                     QVariant::fromValue(isMeasured && factor != 1 ? factor : TDecimal())});
     FRecord->Post();
     return FRecord->ApplyChanges();
 }

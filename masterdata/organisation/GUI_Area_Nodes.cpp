@@ -29,7 +29,10 @@ static TDictionary AreaNodes()
                              {"", "W", "G", "N", "MAG", "REG", "SEK", "POL", "REW", "PROD"})},
             .Fields = [](TEEditRecord &card) {
                 return Form{Field("Symbol", "Symbol:").Required(), Field("Nazwa", "Nazwa:").Wide(),
-                            card.FieldOf("Type"), Lookup("Dzial", "Dział:", Lookups::Divisions).Wide()};
+                            card.FieldOf("Type"),
+                            Lookup("Dzial", "Dział:", Lookups::Divisions)
+                                .Wide()
+                                .Hint("Wydział z listy \"Edycja struktury organizacji\"")};
             }};
 }
 

@@ -338,11 +338,15 @@ TShellKlasyfikacjaCech::TShellKlasyfikacjaCech()
 
 // Places of employment
 
+/// It follows the name until somebody types another one.
 static void ProposeShortName(TField *name)
 {
+    static const char proposed[] = "proposed";
     TField *const shortName = name->DataSet()->FieldByName("nazwa_skrocona");
-    if (shortName->AsString().isEmpty())
-        shortName->SetValue(name->AsString().left(shortName->Size()));
+    if (const QString now = shortName->AsString(); !now.isEmpty() && now != shortName->property(proposed).toString())
+        return;
+    shortName->SetValue(name->AsString().left(shortName->Size()));
+    shortName->setProperty(proposed, shortName->AsString());
 }
 
 static void TakeCommune(TField *commune)

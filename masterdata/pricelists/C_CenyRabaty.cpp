@@ -120,6 +120,8 @@ void WriteCenaZakupuIfZakup(const QString &document)
     TEYesNoAll question("Zapis cen zakupu...");
     QVariantList listed, onCardsOnly;
     for (; !prices->Eof() && !question.Ended(); prices->Next()) {
+        if (!row["checked"]->AsBoolean()) // bought again since
+            continue;
         const TDecimal price = row["CenaNet"]->AsDecimal(), stored = row["Cena_zakupu"]->AsDecimal();
         const bool agreed =
             row["Cena_zakupu"]->IsNull() ||

@@ -409,6 +409,27 @@ void TShellERecepturyPo::BeforePostHook()
         FieldByName("kreuj_instancje")->SetValue(0);
 }
 
+/// No order would have what has no goods, and no cost.
+bool TShellERecepturyPo::CanApply()
+{
+    QVariant empty;
+    GetDataSet()->ForEachChange([&](TUpdateStatus status) {
+        if (status != usDeleted && FieldByName("IdnTowr")->AsString().isEmpty())
+            empty = KeyValue();
+    });
+    if (LocateKey(empty))
+        throw EError(QString("Pozycja %1 receptury nie ma towaru. Wybierz go albo usuń tę pozycję.")
+                         .arg(FieldByName("lp")->AsInteger()));
+    return TDBAppShellModify::CanApply();
+}
+
+/// With the number of another input one would stand in for it.
+void TShellERecepturyPo::ApplyRecord()
+{
+    GiveWayToAdded(*this, "lp", "towrsymb", 1, "przychod");
+    TDBAppShellModify::ApplyRecord();
+}
+
 void TShellERecepturyPo::FollowDirection()
 {
     if (FFollowing)

@@ -86,6 +86,8 @@ protected:
     void NewRecordHook() override;
     void BeforePasteHook(QVariantMap &copied) override;
     void BeforePostHook() override;
+    bool CanApply() override;
+    void ApplyRecord() override;
 
 private:
     void DefineColumns();

@@ -97,13 +97,13 @@ TSqlText TColumnsOnDemand::IsWholeSQL() const
     return TSqlText(FReadsWhole ? ", 1 AS " : ", 0 AS ") + IsWhole;
 }
 
-bool TColumnsOnDemand::ReadShownColumns()
+bool TColumnsOnDemand::ReadShownColumns(const QStringList &groups)
 {
     if (!FList.FindField(IsWhole))
         return false;
     const auto before = FGathered.size();
     for (const auto &[name, expression] : FRare)
-        if (!expression.IsEmpty() && FList.FieldByName(name)->Visible())
+        if (!expression.IsEmpty() && (FList.FieldByName(name)->Visible() || groups.contains(name, Qt::CaseInsensitive)))
             FGathered += name;
     if (FGathered.size() == before)
         return false;
@@ -149,7 +149,9 @@ void TColumnsOnDemand::ReadColumns(const QStringList &names, const QStringList &
 
 void TColumnsOnDemand::FollowColumnsOf(TFGridList &list)
 {
-    const auto read = [this, &list] { Later(&list, [this] { ReadShownColumns(); }); };
+    const auto read = [this, &list] {
+        Later(&list, [=, this, &list] { ReadShownColumns(list.GL()->Model()->Groups()); });
+    };
     QObject::connect(list.GL()->horizontalHeader(), &QHeaderView::sectionCountChanged, &list, read);
     QObject::connect(list.GL()->Model(), &QAbstractItemModel::modelReset, &list, read);
 }

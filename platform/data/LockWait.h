@@ -12,3 +12,9 @@ struct TLockWait
     /// Tells it in the waiting window.
     static inline std::function<void(const QString &holder)> Tell;
 };
+
+/// How to end what a connection does in a routine of the database: the server lets nobody but its owner do so.
+struct TRoutineEnd
+{
+    static inline std::function<TSqlText(qint64 connection)> Command;
+};

@@ -81,13 +81,13 @@ public:
     // Order and search
     void AddIndex(const TIndexDef &index);
     TIndexDef *FindIndex(const QString &name);
-    /// One of those added, or empty for the order the rows came in.
+    /// One of the orders added, or empty for that in which the rows came.
     QString IndexName() const { return FIndexName; }
     void SetIndexName(const QString &name);
-    /// An ascending order without a definition.
+    /// The fields of an ascending order that needs no definition.
     QString IndexFieldNames() const { return FIndexFieldNames; }
     void SetIndexFieldNames(const QString &fields);
-    /// By the current order's fields, from the first.
+    /// Goes to the row with these values in the current order's fields, from the first.
     bool FindKey(const QVariantList &values);
 
     // Changes

@@ -46,7 +46,7 @@ public:
     void Last();
     void Next() { MoveBy(1); }
     void Prior() { MoveBy(-1); }
-    /// Returns how far it went.
+    /// Moves the cursor; returns how far it went.
     int MoveBy(int distance);
     bool Bof() const;
     bool Eof() const;
@@ -56,7 +56,7 @@ public:
     /// those.
     int CountSoFar() const;
     bool IsComplete() const;
-    /// From 1; 0 when there is no row.
+    /// The place of the current row from 1; 0 when there is no row.
     int RecNo() const;
     void SetRecNo(int number);
 
@@ -99,7 +99,7 @@ public:
     const QList<TField *> &Fields() const;
     /// Only for a field that may be absent, such as one that a stored layout names: null then.
     TField *FindField(const QString &name) const;
-    /// EUnknownField when there is none.
+    /// The field of that name; EUnknownField when there is none.
     TField *FieldByName(const QString &name) const;
     TField *operator[](const QString &name) const { return FieldByName(name); }
     /// The fields of a list of names with ";" between them.
@@ -119,10 +119,10 @@ public:
 
     /// What people have narrowed the list to, in force beside the filter that the program itself has set.
     void Narrow(const QString &expression);
-    /// By either of them.
+    /// Whether either filter is in force, the program's or people's.
     bool HidesRows() const;
 
-    /// Between the two, controls are not told of changes; the outermost Enable tells them once.
+    /// Until EnableControls, controls are not told of changes; the outermost call tells them once.
     void DisableControls();
     void EnableControls();
 
@@ -132,7 +132,7 @@ public:
     void Notify(int note);
 
     // Reading any row without moving the cursor: for models, sums and exports.
-    /// Rows from 0 in the order shown.
+    /// The value in a row, counted from 0 in the order shown.
     QVariant ValueAt(int row, const TField *field) const;
     QString DisplayTextAt(int row, const TField *field) const;
     TUpdateStatus UpdateStatusAt(int row) const;
@@ -141,7 +141,7 @@ public:
     /// A number that names the row wherever sorting and filtering put it, as its bookmark does; never 0. Rows read anew
     /// have others.
     quint64 RowIdAt(int row) const;
-    /// -1 when it is not shown.
+    /// The row with that number; -1 when it is not shown.
     int RowOfId(quint64 id) const;
 
     std::shared_ptr<TSqlResult> Result() const;

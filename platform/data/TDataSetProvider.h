@@ -18,7 +18,7 @@ public:
     using EDatabaseError::EDatabaseError;
 };
 
-/// Somebody else has deleted it.
+/// Somebody else has deleted the row.
 class ERowGone : public EDatabaseError
 {
 public:
@@ -50,7 +50,7 @@ public:
     TSQLConnection *SQLConnection() const;
     /// The rows of a SELECT or procedure call, of the source's own when it is empty.
     std::shared_ptr<TSqlResult> ReadRows(const TSqlText &command, const TParams &params);
-    /// The same for rows that can wait.
+    /// Reads rows that can wait.
     std::unique_ptr<TLateSelect> ReadLater(const TSqlText &command, const TParams &params);
     /// The current row of that dataset as the server has it now, found by its key; without rows when it is gone.
     std::shared_ptr<TSqlResult> ReadRecord(TClientDataSet *dataSet);

@@ -30,7 +30,7 @@ public:
     bool IsZero() const { return FUnits == 0; }
     int Sign() const { return FUnits < 0 ? -1 : FUnits > 0; }
 
-    /// Exactly that many places.
+    /// The number with exactly that many places.
     TDecimal Rounded(int scale) const;
     TDecimal Truncated(int scale) const;
     /// Without the zeros at the end of its places: 1.50 becomes 1.5.

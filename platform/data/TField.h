@@ -119,7 +119,7 @@ public:
     QString DisplayLabel() const { return HasDisplayLabel() ? FDisplayLabel : FFieldName; }
     void SetDisplayLabel(const QString &label);
     bool HasDisplayLabel() const { return !FDisplayLabel.isEmpty(); }
-    /// In characters; unset it follows type and size.
+    /// The width in characters; unset it follows type and size.
     int DisplayWidth() const;
     void SetDisplayWidth(int characters);
     bool HasDisplayWidth() const { return FDisplayWidth > 0; }

@@ -94,7 +94,7 @@ public:
     QVariantList Values(TRowId row) const;
     /// The first byte of a text, without decoding it; -1 when that cannot be told.
     int FirstByte(TRowId row, int column) const;
-    /// Before the changes not yet applied.
+    /// The value before the changes not yet applied.
     QVariant OldValue(TRowId row, int column) const;
     QVariantList OriginalValues(TRowId row) const;
     TUpdateStatus Status(TRowId row) const;
@@ -125,7 +125,7 @@ public:
     int Hidden() const { return FAll ? INT_MAX : FResultRows - FShown; }
     /// This SELECT gives all rows, in which those that are here are found again by their keys.
     void Await(std::unique_ptr<TLateSelect> all, const QList<int> &keyColumns);
-    /// The others are still on their way.
+    /// The rows behind the first ones are still on their way.
     bool IsAwaited() const { return bool(FAll); }
 
     // The log

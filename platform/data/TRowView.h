@@ -26,9 +26,9 @@ public:
     const TRowStore &Store() const { return *FStore; }
     int Count() const { return int(FRows.size()); }
     TRowId operator[](int place) const { return FRows[place]; }
-    /// As they stand now. The list costs nothing until they change.
+    /// The rows as they stand now. The list costs nothing until they change.
     const QList<TRowId> &Rows() const { return FRows; }
-    /// -1 for a row that is not shown.
+    /// The place of a row; -1 for one that is not shown.
     int PlaceOf(TRowId row) const;
 
     const QList<TSortField> &SortFields() const { return FSortFields; }

@@ -115,7 +115,7 @@ public:
     TLateSelect(const TLateSelect &) = delete;
     TLateSelect &operator=(const TLateSelect &) = delete;
 
-    /// For whoever needs them now.
+    /// The rows, for whoever needs them now.
     std::shared_ptr<TSqlResult> Rows();
     /// The answer has come, and nobody had to wait for it.
     std::function<void()> OnAnswer;
@@ -143,7 +143,7 @@ public:
     TSaveScope(const TSaveScope &) = delete;
     TSaveScope &operator=(const TSaveScope &) = delete;
 
-    /// The outermost one commits; an inner one only says that its part is complete.
+    /// The outermost scope commits; an inner one only says that its part is complete.
     void Commit();
 
     /// Runs when the outermost scope has committed, in the order given; at once without a scope.

@@ -14,7 +14,7 @@ public:
     explicit TSQLDataSet(QObject *owner = nullptr, TSQLConnection *connection = nullptr);
 
     TSQLConnection *SQLConnection() const { return FConnection; }
-    /// Only while closed.
+    /// May be called only while the dataset is closed.
     void SetSQLConnection(TSQLConnection *connection);
     const TSqlText &CommandText() const { return FCommandText; }
     void SetCommandText(const TSqlText &sql) { FCommandText = sql; }

@@ -279,9 +279,21 @@ void TServerLink::GiveUp()
 bool TServerLink::KillStatement() const
 {
     const THandle killer = NewHandle(FParams);
-    const QByteArray kill = "KILL QUERY " + QByteArray::number(ConnectionId());
-    return TAddress(FParams).Connect(killer.get()) &&
-           mysql_real_query(killer.get(), kill.constData(), ulong(kill.size())) == 0;
+    if (!TAddress(FParams).Connect(killer.get()))
+        return false;
+    const auto run = [&](const QByteArray &sql) {
+        return mysql_real_query(killer.get(), sql.constData(), ulong(sql.size())) == 0;
+    };
+    const bool knowsRoutines = TRoutineEnd::Command && mysql_select_db(killer.get(), FParams.Database.toUtf8()) == 0;
+    // The statement may go in and out of routines all the time.
+    constexpr int tries = 10;
+    for (int time = 0; time < tries; ++time)
+        if (run("KILL QUERY " + QByteArray::number(ConnectionId())) ||
+            (knowsRoutines && run(TRoutineEnd::Command(ConnectionId()).ToServer())))
+            return true;
+        else if (mysql_errno(killer.get()) != ER_KILL_DENIED_ERROR)
+            break;
+    return false;
 }
 
 void TServerLink::HangUp()

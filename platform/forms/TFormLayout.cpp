@@ -355,6 +355,7 @@ QWidget *TFormLayout::Make(const TFormElement &element, const TCell &cell)
 QWidget *TFormLayout::MakeRow(const TFormElement &row, QWidget *owner)
 {
     auto *const holder = new QWidget(owner);
+    holder->setProperty("caption", row.P.Caption);
     const bool blocks = MayBreak(row);
     auto *const line = blocks ? nullptr : new QHBoxLayout(holder);
     auto *const columns = blocks ? new TBlocksLayout(holder) : nullptr;

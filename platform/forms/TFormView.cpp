@@ -128,7 +128,11 @@ QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner)
         entry.Field.Edit = KindOf(field.Get());
     const TFormSource source = field.Rows ? ValuesOf(field.Rows) : FSource;
     Q_ASSERT_X(field.Get || source, "TFormView", "a named field in a form without a source of values");
+    const QString caption = entry.Field.Caption; // without one, messages name the row that it stands in
+    for (const QWidget *row = owner; entry.Field.Caption.isEmpty() && row && row != this; row = row->parentWidget())
+        entry.Field.Caption = row->property("caption").toString();
     entry.Value = field.Get ? VariableOf(entry.Field) : source(entry.Field);
+    entry.Field.Caption = caption;
     if (entry.Field.Get)
         entry.Before = entry.Value->Value();
 
@@ -282,7 +286,13 @@ void TFormView::changeEvent(QEvent *event)
 void TFormView::Bind(TEntry &entry)
 {
     entry.Control->Typed = [this, &entry] { Begin(entry); };
-    entry.Control->Done = [this, &entry] { TApplication::Safely([&] { Take(entry); }); };
+    entry.Control->Done = [this, &entry] {
+        const QPointer view = this;
+        TApplication::Safely([&] { Take(entry); });
+        // A message has stood between this field and the next one, which Qt has not marked for it.
+        if (QWidget *const next = view ? window()->focusWidget() : nullptr; next && !next->hasFocus())
+            SelectText(next);
+    };
     entry.Control->GivenUp = [this, &entry] {
         entry.Typed = false;
         entry.Taken.reset();

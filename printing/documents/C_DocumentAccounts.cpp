@@ -59,13 +59,15 @@ QString AccountsOfCompany(const TPrintedDocument &document)
         if (const QString own = union_ ? AccountsInUnion() : AccountsOfExport(); !own.trimmed().isEmpty())
             return own;
     }
-    const auto ofCurrency = [&](int currency) {
-        return OwnAccounts({"drukowac = 1 AND nieaktywna = 0 AND Waluta = ?", currency}, IsPaidFromAbroad(document));
+    const auto ofCurrency = [&](int currency, bool chosen = true) {
+        return OwnAccounts({"drukowac >= ? AND nieaktywna = 0 AND Waluta = ?", int(chosen), currency},
+                           IsPaidFromAbroad(document));
     };
-    // Money in a currency goes to an account of that currency, if there is one.
+    // Money in a currency goes to an account of that currency, if there is one, chosen for papers or not.
     if (const int currency = document.Number("Waluta"); currency != 0)
-        if (const QString own = ofCurrency(currency); !own.isEmpty())
-            return own;
+        for (const bool chosen : {true, false})
+            if (const QString own = ofCurrency(currency, chosen); !own.isEmpty())
+                return own;
     return OwnerApp.Accounts.trimmed().isEmpty() ? ofCurrency(0) : OwnerApp.Accounts;
 }
 

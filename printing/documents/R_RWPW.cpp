@@ -3,6 +3,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/AmountToWords.h"
 #include "framework/props/TSetting.h"
+#include "framework/props/Texts.h"
 #include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
@@ -73,7 +74,7 @@ protected:
         else if (name == "KontaBankowe")
             value = OwnerApp.Accounts;
         else if (name == "MiejsceiDataWystawienia")
-            value = OwnerApp.Place + ",  " + text("datawystaw");
+            value = ConcatWithSeparator(OwnerApp.Place, text("datawystaw"), ",  ");
         else if (name == "Uwagi1")
             value = text("uwagi");
         else if (name == "Dotyczy")

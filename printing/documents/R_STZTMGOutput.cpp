@@ -15,6 +15,7 @@
 #include "platform/forms/TApplication.h"
 #include "platform/reports/TReport.h"
 #include "printing/fiscal/C_FiscalReceipt.h"
+#include "shell/start/TDVerolan.h"
 #include "shell/start/TOwnerApp.h"
 
 static const char *const Prints = "Wydruki", *const PrintsInvoices = "Wydruki\\FV";
@@ -266,18 +267,27 @@ static bool LacksOrder(const TPrintedDocument &document)
            SqlWork->GetStringValue({"SELECT _Orders_Of_Document(?)", document.Text("GUID")}).isEmpty();
 }
 
+static QStringList LackingOfCompany()
+{
+    QStringList lacking;
+    if (OwnerApp.GetNIPDigits().isEmpty())
+        lacking += "NIP";
+    if (OwnerApp.AddressInfo.trimmed().isEmpty())
+        lacking += "adresu";
+    return lacking;
+}
+
 /// What the paper would not say, and where it is typed.
 QStringList TRSTZTMGPresentRep::Missing() const
 {
-    QStringList missing, ofCompany;
-    if (OwnerApp.GetNIPDigits().isEmpty())
-        ofCompany += "NIP";
-    if (OwnerApp.AddressInfo.trimmed().isEmpty())
-        ofCompany += "adresu";
-    if (!ofCompany.isEmpty() && !FDocument.IsOrder && IsSale(FDocument))
-        missing += QString("Na dokumencie nie będzie %1 sprzedawcy, a faktura musi je mieć.\nDane firmy podaje "
-                           "administrator serwera poleceniem \"verolan-admin firma\".")
-                       .arg(ofCompany.join(" ani "));
+    QStringList missing;
+    if (!FDocument.IsOrder && IsSale(FDocument) && !LackingOfCompany().isEmpty()) {
+        DVerolan->RefreshModel(); // the administrator may have typed it since
+        if (const QStringList lacking = LackingOfCompany(); !lacking.isEmpty())
+            missing += QString("Na dokumencie nie będzie %1 sprzedawcy, a faktura musi je mieć.\nDane firmy podaje "
+                               "administrator serwera poleceniem \"verolan-admin firma\".")
+                           .arg(lacking.join(" ani "));
+    }
     if (LacksAccount(FDocument, Collector.Items))
         missing += "Dokument jest płatny przelewem, a nie ma na nim numeru rachunku.\nRachunek podaje się w "
                    "\"Słowniki | Finanse | Rachunki własne\".";

@@ -225,6 +225,7 @@ QVariantList TShellAkordDRP::Reports() const
 static TColumnDef HoursOfMinutes(const char *name, const char *caption)
 {
     return Quantity(name, caption, 9)
+        .Format("TM") // for messages
         .OnGetText([](TField *field, QString &text, bool display) {
             const TDecimal hours = TDecimal(field->AsInteger()).DividedBy(60, 2);
             text = field->IsNull() ? QString() : FormatNumber(display ? "#,##0.##" : "0.##", hours);

@@ -53,6 +53,8 @@ TEAgregatorWizard::TEAgregatorWizard(TAggregatorMode mode)
     FLog->GL()->SetEmptyText("W tym miesiącu niczego jeszcze nie zrobiono.");
     FMonths->setMinimumHeight(fontMetrics().height() * 24); // so high that the next page shows all operations
     FOperations->setMinimumHeight(fontMetrics().height() * 16);
+    for (TFRWizardRows *const list : {FMonths, FOperations})
+        list->GL()->SetOption(dgExpandGroups, true); // a closed one would stand for the row that is proposed
     FLog->setMinimumHeight(fontMetrics().height() * 5);
     FOperations->OnGetCellParams = [](TCellParams &cell) {
         if ((*cell.Field->DataSet())["InvalidUpr"]->AsInteger() != 0)
@@ -109,7 +111,6 @@ bool TEAgregatorWizard::BeforeExecute()
     }
     FMonths->Read(Call("SELECT_YEAR_MONTH_CHOICE"));
     FMonths->GL()->SetGroups({"Grupa_Rok"});
-    FMonths->GL()->Model()->SetOpenLevels(1);
     return true;
 }
 
@@ -121,8 +122,10 @@ bool TEAgregatorWizard::MonthChosen()
         return Run();
     FOperations->Read(Call("WIZ_INIT"));
     FOperations->GL()->SetGroups({"Msg_Group"});
-    FOperations->GL()->Model()->SetOpenLevels(1);
-    FOperations->Rows.Locate("InvalidUpr", 0);
+    // Each step is called as the status to which it leads.
+    if (!FOperations->Rows.Locate("InvalidUpr;ID_Oper",
+                                  QVariantList{0, FOperations->Rows["Status_Current"]->AsInteger() + 1}))
+        FOperations->Rows.Locate("InvalidUpr", 0);
     FRate = FOperations->Rows["stawka"]->AsDecimal();
     FLog->Read(Call("WIZ_GETLOG"));
     return true;

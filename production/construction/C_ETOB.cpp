@@ -44,6 +44,11 @@ void TShellETOBPersist_::AfterOpenHook()
             if (amount->AsDecimal() < 0)
                 throw EDatabaseError("Ta wartość nie może być ujemna.");
         };
+    FieldByName("Ilosc_J")->OnValidate = [this, check = FieldByName("Ilosc_J")->OnValidate](TField *mass) {
+        check(mass);
+        if (!FWriting) // what follows from the dimensions takes its place at once
+            FIsMassTyped = !mass->AsDecimal().IsZero();
+    };
     FieldByName("Ilosc")->OnValidate = [this](TField *quantity) {
         CheckPieces(FieldByName("Def_Obj")->AsInteger(), quantity->AsDecimal());
     };

@@ -15,6 +15,8 @@ class TShellETOBPersist_ : public TShellTOBPersist_
 public:
     /// The mass of one piece of a detail is this, whatever it measures.
     void SetTypedMass(const QString &field, const TDecimal &mass);
+    /// Whether somebody has typed a mass, and not only emptied its field, since this was last asked.
+    bool TakeMassTyped() { return std::exchange(FIsMassTyped, false); }
 
 protected:
     explicit TShellETOBPersist_(TTobView view);
@@ -30,7 +32,7 @@ private:
     void ApplyAssortment();
     void ReadMaterialNames();
 
-    bool FWriting = false;
+    bool FWriting = false, FIsMassTyped = false;
 };
 
 /// The whole tree of a sub-order in its editor. It is changed in memory, through clones, and saved at once. The sums

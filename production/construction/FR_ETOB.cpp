@@ -213,7 +213,8 @@ TFormElement TFRETOB::Stage()
 TFormElement TFRETOB::UnitMass(const QString &field, const QString &caption)
 {
     const auto check = [this, field](const QVariant &) {
-        if (field == "Ilosc_J" && !FLists.Details()["wsp_mas"]->AsDecimal().IsZero())
+        if (field == "Ilosc_J" && FLists.Details().TakeMassTyped() &&
+            !FLists.Details()["wsp_mas"]->AsDecimal().IsZero())
             throw EError("Masa wynika z wymiarów. Własną podaje się klawiszem F4.");
     };
     return Field(field, caption).Check(check).Choose([this, field] { AskUnitMass(field); }, "Podaj masę jednostkową");

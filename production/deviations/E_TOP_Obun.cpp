@@ -13,7 +13,7 @@
 
 static const TLookupSql DeviationReasons(
     "SELECT `Value`, DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'OBUN_POWODY' ORDER BY `Value`", "Value",
-    "DisplayValue");
+    "DisplayValue;Value");
 
 TETOP_Obun::TETOP_Obun(TShellE_Obun &card) : TEData("ETOP_Obun"), FCard(card), FOperations(card.Operations)
 {

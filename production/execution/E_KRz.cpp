@@ -7,7 +7,6 @@
 #include "framework/props/IUser.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TFormView.h"
-#include "platform/forms/TypedWork.h"
 
 static TFieldDefsCollection LogColumns()
 {
@@ -156,11 +155,8 @@ void TEKRz::AddCommands()
         AddAction(command);
 }
 
-/// Which one a command is about: none after a search that has found nothing.
 QString TEKRz::PositionId() const
 {
-    if (!EndSearches(*this))
-        throw EAbort();
     return FCard.Positions["IDN"]->AsString();
 }
 

@@ -40,7 +40,7 @@ private:
 
     QString FKind;
     TKRzPeriod FPeriod = KRzPeriod.ValueOr({});
-    QString FPrefix;
+    QString FPrefix, FWithoutDepartment;
     TFRWizardRows *const FOrders = new TFRWizardRows(
         "EKRz_Wizard_PodZlec", "GUID",
         {Col("nrwewn", "Nr zlec", 12), Col("temat", "Temat", 34), Col("StartTime", "Data otwarcia", 15),
@@ -137,8 +137,13 @@ void TEKRz_Wizard::AddLists()
                  }});
     AddStep({.Title = "Wybór wydziału",
              .SubTitle = "Wybór wydziału z wybranych podzleceń",
-             .Form = Form{Control(FDepartments), Text([this] { return DepartmentText(); })},
-             .Enter = [this] { Read(*FDepartments, "SELECT_WYDZIALY"); },
+             .Form = Form{Control(FDepartments), Text([this] { return DepartmentText(); }),
+                          Text([this] { return FWithoutDepartment; })},
+             .Enter =
+                 [this] {
+                     FWithoutDepartment = OperationsWithoutDepartment(FOrders->TickedKeys());
+                     Read(*FDepartments, "SELECT_WYDZIALY");
+                 },
              .Next =
                  [this] {
                      SendTicks(*FDepartments, "CHECK_WYDZIALY");

@@ -187,8 +187,13 @@ void TEPlanToZlecenieWizard::AddLastPage()
                                         int(dkZlecenieProdukcyjne)) +
                                VisibleOrders("N") + " ORDER BY N.nrzamw");
                  if (!FDueDate.isValid() && IsOfPlan())
-                     FDueDate =
-                         SqlWork->GetValue({"SELECT terminrealizacji FROM planprodng WHERE GUID = ?", FPlan}).toDate();
+                     FDueDate = SqlWork // when the first customer waits for it
+                                    ->GetValue({"SELECT LEAST(DATE(N.terminrealizacji), "
+                                                "IFNULL(MIN(DATE(P.terminrealizacji)), DATE(N.terminrealizacji))) "
+                                                "FROM planprodng N LEFT JOIN planprodpo P "
+                                                "ON P.idnNG = N.GUID AND P.GuidZleceniaPo = '' WHERE N.GUID = ?",
+                                                FPlan})
+                                    .toDate();
              },
          .Next =
              [this] {

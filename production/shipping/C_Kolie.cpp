@@ -4,6 +4,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
@@ -304,7 +305,7 @@ void TShellEKolieNg::BeforeOpenDetails()
     Content.Permissions = IsAdditional() ? spEdit | spInsert | spDelete : spEdit | spDelete;
 }
 
-/// What was packed anew has not been weighed since, unless the new mass is typed, too.
+/// What was packed anew has not been weighed since, unless the new mass is typed, too, or only the list was wrong.
 bool TShellEKolieNg::CanApply()
 {
     PostIfEditing();
@@ -313,8 +314,13 @@ bool TShellEKolieNg::CanApply()
         isPackedAnew |= status != usModified || Content["Ile_Tob"]->Value() != Content["Ile_Tob"]->OldValue();
     });
     TField *const weighed = FieldByName("masa_realna");
+    const bool isWeighed = weighed->AsDecimal() != FieldByName("masa_nominalna")->AsDecimal();
     if (isPackedAnew && GetDataSet()->UpdateStatus() != usInserted && weighed->Value() == weighed->OldValue() &&
-        !weighed->AsDecimal().IsZero()) {
+        !weighed->AsDecimal().IsZero() &&
+        !(Interactive && isWeighed &&
+          DBScreenApp->AskYesNo(QString("Zmieniła się zawartość kolii, którą już zważono: %1 kg.\n"
+                                        "Czy zostawić tę masę? Inaczej zastąpi ją masa nominalna.")
+                                    .arg(FormatNumber("#,##0.##", weighed->AsDecimal()))))) {
         EditIfNeeded();
         weighed->SetValue(0); // the server puts the nominal one there
         Post();

@@ -53,6 +53,8 @@ void TEprSpedycja::Describe(TEditorPages &pages)
 {
     const auto extension = [this](const TFormElement &fields) { return Over(FShipment.Extension.DS(), fields); };
     ReadBuyer();
+    // A colleague may take one onto another lorry meanwhile.
+    FAttached->Rows.GetDataSet()->SetFilter("GUID_WZ = '" + FShipment.KeyValueAsString() + "'");
     pages.Head = {Control(new TFRZlecInfo(FShipment.OrderGUID()))};
     const Group shipment{
         " Specycja   ",

@@ -5,6 +5,8 @@
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_SeenPrices.h"
+#include "platform/data/TSQLConnection.h"
+#include "production/construction/C_TOB.h"
 
 namespace Lookups {
 const TLookupSql
@@ -61,8 +63,10 @@ TShellEDefTOPOperPo::TShellEDefTOPOperPo()
 void TShellEDefTOPOperPo::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
-    GetDataSet()->SetFieldValues("Res_Type;IsTop;Ilosc;Top_oper_def_type;TPZ;cena_kalulacyjna;pr_podtyp_oper;deleted",
-                                 QVariantList{"W", 1, 1, "O", 0, 0, 0, 0});
+    constexpr int hours = 3; // operations of one unit stand together
+    GetDataSet()->SetFieldValues(
+        "Res_Type;IsTop;Ilosc;jednostka;Top_oper_def_type;TPZ;cena_kalulacyjna;pr_podtyp_oper;deleted",
+        QVariantList{"W", 1, 1, hours, "O", 0, 0, 0, 0});
 }
 
 void TShellEDefTOPOperPo::TakeRate()
@@ -110,6 +114,13 @@ bool TShellEDefTOPOperPo::CanApply()
     return (oddities.isEmpty() ||
             DBScreenApp->AskYesNo(oddities.join(u'\n') + "\nCzy mimo to zapisać tę definicję?", false)) &&
            TDBAppShellModify::CanApply();
+}
+
+void TShellEDefTOPOperPo::ApplyRecord()
+{
+    TDBAppShellModify::ApplyRecord();
+    SqlWork->ExecSQL({"CALL pr_TOP_Take_Centre(?)", KeyValueAsString()});
+    TSaveScope::AfterCommit(*SqlWork->GetConnection(), TobChanged);
 }
 
 void TShellEDefTOPOperPo::BeforeDeleteHook()

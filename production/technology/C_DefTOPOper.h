@@ -30,6 +30,7 @@ protected:
     void NewRecordHook() override;
     void BeforeDeleteHook() override;
     bool CanApply() override;
+    void ApplyRecord() override;
     void AfterApplyChanges() override;
 
 private:

@@ -2,6 +2,7 @@
 
 #include "C_DefTOPOper.h"
 #include "framework/data/ChosenColumns.h"
+#include "framework/data/NextNumber.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
@@ -98,7 +99,7 @@ void TShellETOPZmPo::FollowChanges()
     TFieldDefsCollection &columns = FieldDefs();
     columns["lp_int"].OnChange = [this](TField *number) {
         FieldByName("lp_vc")->SetValue(OperationNumberText(FieldByName("lp_vc")->AsString(), number->AsInteger()));
-        if (!IsLocked() && !IsOfDefinition({}) && !IsOfDefinition(MarkingDefinition) &&
+        if (!FIsRenumbering && !IsLocked() && !IsOfDefinition({}) && !IsOfDefinition(MarkingDefinition) &&
             OtherRows().isEmpty()) // others of that number have theirs
             FieldByName("pr_ilosc_seria")->SetValue(QVariant::fromValue(PiecesLeft(true)));
     };
@@ -353,6 +354,10 @@ void TShellETOPZmPo::RenumberUnseen()
 void TShellETOPZmPo::ApplyRecord()
 {
     CheckStillFree();
+    {
+        const QScopedValueRollback renumbering(FIsRenumbering, true);
+        GiveWayToAdded(*this, "lp_int", "towrsymb", NextOperationNumber(0));
+    }
     RenumberUnseen();
     TDBAppShellModify::ApplyRecord();
     SqlWork->ExecSQL({"CALL pr_TOB_Ustaw_Marszruty(?, ?)", GetCaseGUID(), GetTobGUID()});

@@ -12,6 +12,17 @@
 #include "platform/forms/TypedWork.h"
 #include "production/construction/D_TOB.h"
 
+QString OperationsWithoutDepartment(const QVariantList &orders)
+{
+    const QString operations =
+        SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DISTINCT Operacja ORDER BY Operacja SEPARATOR ', ') "
+                                 "FROM v_pr_labour WHERE PodzlecGUID IN (?) AND IsFree AND IFNULL(divGUID, '') = ''",
+                                 orders});
+    return operations.isEmpty() ? operations
+                                : "Na żadną kartę nie trafią operacje bez miejsca albo bez działu: " + operations +
+                                      ".\nMiejsce podaje się w definicji operacji, a dział w \"Edycji miejsc\".";
+}
+
 TFRWizardRows::TFRWizardRows(const QString &storedId, const QString &keyField, const TFieldDefsCollection &columns,
                              TChoosing choosing)
     : TFRGridView(storedId)
@@ -20,7 +31,7 @@ TFRWizardRows::TFRWizardRows(const QString &storedId, const QString &keyField, c
     Rows.FieldDefs() = columns;
     Rows.Permissions = spEdit;
     SetShell(&Rows);
-    SetCheckMarks(choosing == TickedRows);
+    SetCheckMarks(FIsTicked = choosing == TickedRows);
     GL()->SetEmptyText("<Brak danych>");
     setMinimumSize(fontMetrics().averageCharWidth() * 92, fontMetrics().height() * 8);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
@@ -139,7 +150,7 @@ void TFRWizardRows::NotSought(const QStringList &columns)
 void TFRWizardRows::TickIn(const QString &field)
 {
     Rows.CheckFieldName = field;
-    SetCheckMarks(!field.isEmpty());
+    SetCheckMarks(FIsTicked = !field.isEmpty());
     if (!field.isEmpty() && FKept.isEmpty()) {
         Keep(field);
         FAsRead = Kept();
@@ -160,7 +171,9 @@ static bool HoldsOrWarns(bool holds, const QString &otherwise)
 
 bool TFRWizardRows::HasChoice(const QString &otherwise) const
 {
-    return HoldsOrWarns(Rows.HasRecords(), otherwise);
+    return HoldsOrWarns(FIsTicked || !GL()->Model()->IsHeading(GL()->currentIndex()),
+                        "Zaznaczono nagłówek grupy. Wybierz w niej wiersz.") &&
+           HoldsOrWarns(Rows.HasRecords(), otherwise);
 }
 
 bool TFRWizardRows::HasTicks(const QString &otherwise) const

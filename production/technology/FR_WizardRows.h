@@ -10,6 +10,9 @@ inline const QString NoDepartments =
     "nie posiada technologii na żadnym z wydziałów !!!\nWydział mają te miejsca operacji, "
     "którym wpisano dział (\"Słowniki | Organizacja | Edycja miejsc\").";
 
+/// Tells which operations of these sub-orders can therefore get on no card; empty when there are none.
+QString OperationsWithoutDepartment(const QVariantList &orders);
+
 /// A base, so that the rows outlive the grid that shows them.
 struct TWizardRows
 {
@@ -42,7 +45,7 @@ public:
     QString Key() const { return Rows.HasRecords() ? Rows.KeyValueAsString() : QString(""); }
     QVariantList Keys() const { return ShownKeysOf(Rows); }
     QVariantList TickedKeys() const { return CheckedKeysOf(Rows); }
-    /// Says so when there is no row to go on with.
+    /// Says so when there is no row to go on with. A group's heading is none.
     bool HasChoice(const QString &otherwise) const;
     bool HasTicks(const QString &otherwise) const;
 
@@ -66,5 +69,6 @@ private:
     QString FKept, FKnownBy;
     TKept FAsRead;
     std::function<void()> FTake;
+    bool FIsTicked;
     bool FIsMeant = false; // he has looked for a row or gone to one: Enter alone takes none
 };

@@ -72,7 +72,11 @@ void TETOB_ROZWizard::AddDetailsPage()
              .Form = Form{Input(FKindText, "Typ zmiany:").As(ekShown).Wide(), number("R", "Numer rewizji:"),
                           number("O", "Numer karty odstępstw:"),
                           Input(FIncrement, "Zwiększ nr wersji o:").Width(6).Format("0.0").Check(inTenths)},
-             .Enter = [this] { FKindText = FKinds->Key() + " - " + FKinds->Rows["DisplayValue"]->AsString(); }});
+             .Enter = [this] {
+                 const QString kind = FKinds->Key() + " - " + FKinds->Rows["DisplayValue"]->AsString();
+                 if (std::exchange(FKindText, kind) != kind)
+                     FNumber.clear();
+             }});
 }
 
 QString TETOB_ROZWizard::Summary() const

@@ -55,6 +55,7 @@ private:
     std::optional<QString> CentreToBook() const;
     void BookHours();
     void BookAll();
+    void ReckonAnew();
     void BookPoolChange();
     void ConfirmTransfer();
 
@@ -67,7 +68,7 @@ private:
 
     TDecimal FHours, FPercent, FPoolChange;
     QString FCentre;
-    bool FIsDone = false;
+    bool FIsDone = false, FIsByPercent = false;
     QDate FDay;
     static inline TChosenToday<QDate> ChosenDay; // of the next card too
 };
@@ -286,6 +287,7 @@ static bool IsWhole(const TDecimal &percent)
 
 void TEKartyPracyRozliczDlg::HoursTyped()
 {
+    FIsByPercent = false;
     FPercent = WorkedPercent(FHours, Left());
     FIsDone = IsWhole(FPercent);
     View()->Refresh();
@@ -293,6 +295,7 @@ void TEKartyPracyRozliczDlg::HoursTyped()
 
 void TEKartyPracyRozliczDlg::PercentTyped()
 {
+    FIsByPercent = true;
     FHours = WorkedHours(FPercent, Left());
     FIsDone = IsWhole(FPercent);
     View()->Refresh();
@@ -321,10 +324,9 @@ void TEKartyPracyRozliczDlg::BookHours()
 {
     if (!View()->TakeOver())
         return;
-    if (!MayBookHours((*FFacts)["GUID"].AsString(), FHours)) {
-        Load((*FFacts)["idn"].AsInteger()); // with what he has just been told
+    ReckonAnew();
+    if (!MayBookHours((*FFacts)["GUID"].AsString(), FHours))
         return;
-    }
     const std::optional<QString> centre = CentreToBook();
     if (!centre)
         return;
@@ -339,10 +341,19 @@ void TEKartyPracyRozliczDlg::BookHours()
 
 void TEKartyPracyRozliczDlg::BookAll()
 {
-    Load((*FFacts)["idn"].AsInteger()); // somebody may have booked or corrected some of it meanwhile
     FPercent = 100;
     PercentTyped();
     BookHours();
+}
+
+/// Somebody may have booked or corrected some of it meanwhile. Whether the work is done stays as the user has ticked it.
+void TEKartyPracyRozliczDlg::ReckonAnew()
+{
+    const bool isTicked = FIsDone != IsWhole(FPercent), isDone = FIsDone;
+    Load((*FFacts)["idn"].AsInteger());
+    FIsByPercent ? PercentTyped() : HoursTyped();
+    if (isTicked)
+        FIsDone = isDone;
 }
 
 void TEKartyPracyRozliczDlg::BookPoolChange()

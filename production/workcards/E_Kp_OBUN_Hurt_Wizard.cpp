@@ -53,6 +53,7 @@ private:
     const QString FCaseGUID;
     const bool FAsksMethod;
     int FMethod;
+    QString FWithoutDepartment;
     QDateTime FFrom = QDateTime::currentDateTime(), FTo = FFrom;
     TFRWizardRows *const FOrder, *const FOrders, *const FDepartments, *const FCards, *const FCreated;
     const TSessionTables FSessionTables{"t_kp_orders", "t_kp_departments", "t_kp_operations", "t_kp_cards"};
@@ -141,9 +142,14 @@ void TEKp_OBUN_Hurt_Wizard::AddPages()
                  return OrdersChosen();
              }});
     AddPage({.Title = "Wybór wydziału",
-             .Form = Form{Control(FDepartments)},
+             .Form = Form{Control(FDepartments), Text([this] { return FWithoutDepartment; })},
              .Enabled = isOpen,
-             .Enter = [this] { FDepartments->TickIn(IsClassic() ? "" : "Checked"); },
+             .Enter =
+                 [this] {
+                     FDepartments->TickIn(IsClassic() ? "" : "Checked");
+                     FWithoutDepartment =
+                         OperationsWithoutDepartment(IsClassic() ? FOrders->Keys() : FOrders->TickedKeys());
+                 },
              .Next = [this] { return DepartmentsChosen(); }});
     AddPage({.Title = "Karty pracy przygotowane do stworzenia",
              .Form = Form{Control(FCards)},

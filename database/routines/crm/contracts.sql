@@ -4,6 +4,10 @@
 
 DELIMITER //
 
+-- For statements that go up or down the tree of events; v_crm_cost_orders has contracts beside orders.
+CREATE OR REPLACE FUNCTION _Is_Contract(p_rodzaj int, p_podrodzaj int) RETURNS boolean DETERMINISTIC
+  RETURN p_rodzaj = 0 AND p_podrodzaj = 1 //
+
 -- Who sees a new contract or order: its author, his group, and the contractor's first representative.
 CREATE OR REPLACE PROCEDURE crm_LinkZlecPersons(p_guid varchar(38), p_contractor_guid varchar(38))
 BEGIN
@@ -44,13 +48,13 @@ CREATE OR REPLACE PROCEDURE _Zlec_Keep_Header(p_guid varchar(38))
 CREATE OR REPLACE PROCEDURE _Zlec_Follow_Contract(p_guid varchar(38))
   UPDATE zlec z
     JOIN (WITH RECURSIVE
-            above AS (SELECT GUID, ParentGUID, Rodzaj = 0 AND PodRodzaj = 1 AS is_contract
+            above AS (SELECT GUID, ParentGUID, _Is_Contract(Rodzaj, PodRodzaj) AS is_contract
                       FROM crm_commisions WHERE GUID = p_guid
-                      UNION SELECT P.GUID, P.ParentGUID, P.Rodzaj = 0 AND P.PodRodzaj = 1
+                      UNION SELECT P.GUID, P.ParentGUID, _Is_Contract(P.Rodzaj, P.PodRodzaj)
                       FROM above JOIN crm_commisions P ON P.GUID = above.ParentGUID WHERE NOT above.is_contract),
             below AS (SELECT GUID FROM crm_commisions WHERE GUID = p_guid
                       UNION SELECT C.GUID FROM below JOIN crm_commisions C ON C.ParentGUID = below.GUID
-                      WHERE NOT (C.Rodzaj = 0 AND C.PodRodzaj = 1))
+                      WHERE NOT _Is_Contract(C.Rodzaj, C.PodRodzaj))
           SELECT GUID, (SELECT IFNULL(MAX(GUID), '') FROM above WHERE is_contract) AS contract FROM below) t
       ON t.GUID = z.GUID
   -- One of a contract is no account of general work any more.
@@ -264,7 +268,7 @@ END //
 CREATE OR REPLACE TRIGGER crm_commisions_zlec_sync AFTER UPDATE ON crm_commisions FOR EACH ROW
 BEGIN
   DECLARE v_other_kind boolean DEFAULT (NEW.Rodzaj, NEW.PodRodzaj) <> (OLD.Rodzaj, OLD.PodRodzaj);
-  DECLARE v_is_contract boolean DEFAULT NEW.Rodzaj = 0 AND NEW.PodRodzaj = 1;
+  DECLARE v_is_contract boolean DEFAULT _Is_Contract(NEW.Rodzaj, NEW.PodRodzaj);
   IF NEW.template_osoba = '' THEN
     IF v_other_kind THEN
       CALL _Zlec_Follow_Kind(NEW.GUID, v_is_contract, NEW.Rodzaj = 12, NEW.nrwewn, NEW.Temat, NEW.deleted);

@@ -13,10 +13,10 @@ CREATE OR REPLACE PROCEDURE _Event_Money_Changed(p_event varchar(38))
 CREATE OR REPLACE FUNCTION _Event_Bearer(p_event varchar(38)) RETURNS varchar(38) READS SQL DATA SQL SECURITY INVOKER
   RETURN IFNULL((
     WITH RECURSIVE above AS (
-      SELECT GUID, ParentGUID, Rodzaj = 0 AND PodRodzaj = 1 AS is_contract, 0 AS steps FROM crm_commisions
+      SELECT GUID, ParentGUID, _Is_Contract(Rodzaj, PodRodzaj) AS is_contract, 0 AS steps FROM crm_commisions
         WHERE GUID = p_event
       UNION ALL
-      SELECT P.GUID, P.ParentGUID, P.Rodzaj = 0 AND P.PodRodzaj = 1, a.steps + 1
+      SELECT P.GUID, P.ParentGUID, _Is_Contract(P.Rodzaj, P.PodRodzaj), a.steps + 1
       FROM above a JOIN crm_commisions P ON P.GUID = a.ParentGUID WHERE NOT a.is_contract AND a.steps < 20)
     SELECT a.GUID FROM above a JOIN zlec z ON z.GUID = a.GUID ORDER BY a.steps DESC LIMIT 1), p_event) //
 
@@ -44,11 +44,11 @@ BEGIN
     GROUP BY o.idnoper, borne;
 END //
 
--- The events that have taken anything that a document had brought in.
+-- The events that have taken products which a document brought in from the workshop; other documents have none.
 CREATE OR REPLACE PROCEDURE _Event_Money_Taken_From(p_document varchar(38))
   INSERT INTO crm_money_changes (GUID)
     WITH RECURSIVE takers AS (
-      SELECT idn FROM oppo WHERE idnoper = p_document
+      SELECT idn FROM oppo WHERE idnoper = p_document AND rodzaj = 13
       UNION SELECT r.rozchod FROM takers t JOIN oppo_rozchody r ON r.dostawa = t.idn
       UNION SELECT w.idn FROM takers t JOIN oppo_wycena w ON w.zrodlo = t.idn)
     SELECT DISTINCT n.zlecenieGUID
@@ -65,7 +65,7 @@ CREATE OR REPLACE PROCEDURE _Event_Money_Moved(p_event varchar(38))
                   UNION SELECT C.GUID FROM below b JOIN crm_commisions C ON C.ParentGUID = b.GUID)
                 SELECT b.GUID FROM below b JOIN zlec z ON z.GUID = b.GUID) DO
     CALL _Event_Money_Changed(below.GUID);
-    FOR made IN (SELECT GUID FROM opng WHERE zlecenieGUID = below.GUID AND rodzaj = 13) DO
+    FOR made IN (SELECT GUID FROM opng WHERE zlecenieGUID = below.GUID) DO
       CALL _Event_Money_Taken_From(made.GUID);
     END FOR;
   END FOR //
@@ -178,9 +178,7 @@ CREATE OR REPLACE TRIGGER opng_money_after_update AFTER UPDATE ON opng FOR EACH 
   IF (NEW.zlecenieGUID, NEW.deleted) <> (OLD.zlecenieGUID, OLD.deleted) THEN
     CALL _Event_Money_Changed(OLD.zlecenieGUID);
     CALL _Event_Money_Changed(NEW.zlecenieGUID);
-    IF NEW.rodzaj = 13 THEN
-      CALL _Event_Money_Taken_From(NEW.GUID);
-    END IF;
+    CALL _Event_Money_Taken_From(NEW.GUID);
   END IF //
 
 CREATE OR REPLACE TRIGGER opng_money_after_delete AFTER DELETE ON opng FOR EACH ROW

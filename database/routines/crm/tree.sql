@@ -52,6 +52,7 @@ BEGIN
   ELSE
     CALL _Events_Climb(p_event_guid);
   END IF;
+  CALL _Work_Cards_Follow_Order(p_event_guid);
 END //
 
 CREATE OR REPLACE PROCEDURE _Events_Climb(p_event varchar(38))

@@ -18,6 +18,8 @@ BEGIN
     SELECT IFNULL(MAX(GUI_Status), 0) AS GUI_Status FROM t_e_erp_cechy_links;
   WHEN 'edycja.apply.t_e_erp_cechy_links' THEN
     CALL _Features_Apply(p_object);
+  WHEN 'edycja.reread.t_e_erp_cechy_links' THEN
+    CALL _Features_Read_Anew(p_object, p_object_table);
   WHEN 'select.cechy.ofert.kontrahenta' THEN
     CALL _Features_Of_Offers(p_object);
   ELSE
@@ -75,6 +77,20 @@ BEGIN
                          ELSE 'Nic nie zaznaczono' END;
 END //
 
+-- A colleague has saved: what was changed here stays, all else is as he has left it. Of a class with one option the one
+-- chosen here is the last word.
+CREATE OR REPLACE PROCEDURE _Features_Read_Anew(p_object varchar(255), p_object_table varchar(255))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_changed_features (PRIMARY KEY (Cecha_IDN)) AS
+    SELECT Cecha_IDN, Checked, `Value`, Opis, DataOd, DataDo FROM t_e_erp_cechy_links WHERE modified = 1;
+  CALL _Features_Prepare(p_object, p_object_table);
+  UPDATE t_e_erp_cechy_links SET ImgChecked = 3 WHERE Checked <> 0;
+  UPDATE t_e_erp_cechy_links b JOIN t_changed_features c ON c.Cecha_IDN = b.Cecha_IDN
+    SET b.Checked = c.Checked, b.`Value` = c.`Value`, b.Opis = c.Opis, b.DataOd = c.DataOd, b.DataDo = c.DataDo,
+        b.modified = 1, b.ImgChecked = 0;
+  DROP TEMPORARY TABLE t_changed_features;
+END //
+
 -- What was not touched here stays as it is by now. The one option of a class is one choice.
 CREATE OR REPLACE PROCEDURE _Features_Apply(p_object varchar(255))
 BEGIN
@@ -84,12 +100,14 @@ BEGIN
     JOIN (SELECT IdnCechyDef FROM t_e_erp_cechy_links WHERE def_radio_button = 1 GROUP BY IdnCechyDef
           HAVING MAX(modified) = 1) o ON o.IdnCechyDef = b.IdnCechyDef
     SET b.modified = 1;
-  SELECT GROUP_CONCAT(b.cecha_opis ORDER BY b.def_priorytet, b.cecha_priorytet SEPARATOR ', ') INTO v_taken
+  SELECT GROUP_CONCAT(b.cecha_opis, ' (jest ', CASE WHEN l.idn IS NULL THEN 'odznaczona' WHEN l.`Value` = '' THEN
+                      'zaznaczona' ELSE l.`Value` END, ')'
+                      ORDER BY b.def_priorytet, b.cecha_priorytet SEPARATOR ', ') INTO v_taken
     FROM t_e_erp_cechy_links b LEFT JOIN erp_cechy_links l ON l.objGUID = p_object AND l.Cecha_IDN = b.Cecha_IDN
     WHERE b.modified = 1 AND NOT l.alocaltime <=> b.read_at FOR UPDATE;
   IF v_taken IS NOT NULL THEN
-    CALL _Raise(CONCAT('Ktoś inny zmienił w tym czasie: ', v_taken, '.\nZmian nie zapisano. Zamknij to okno i otwórz je '
-                       'ponownie, aby zobaczyć, co jest teraz.'));
+    CALL _Raise(CONCAT('Ktoś inny zmienił w tym czasie: ', v_taken, '.\nZmian nie zapisano. Resztę odczytano na nowo, '
+                       'a wpisane zmiany zostały. Aby je zapisać, zapisz jeszcze raz.'));
   END IF;
   DELETE l FROM erp_cechy_links l JOIN t_e_erp_cechy_links b ON b.Cecha_IDN = l.Cecha_IDN
     WHERE l.objGUID = p_object AND b.Checked = 0 AND b.modified = 1;

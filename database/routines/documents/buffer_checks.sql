@@ -614,6 +614,12 @@ BEGIN
       FROM oppo_e p JOIN rcpo i ON i.IdnTowr = p.idntowr AND i.przychod = 1
         JOIN rcng r ON r.GUID = i.idnNG AND r.nieaktywna = 0 AND r.data_kalkulacji IS NULL
       WHERE p.idnoper = p_guid AND p.idntowr <> '' AND p.cenanet = 0 AND p.ilosc <> 0 AND v_kind = 13;
+    IF v_text IS NULL THEN
+      SELECT CONCAT('\nBez ceny: ', GROUP_CONCAT(DISTINCT towrsymb ORDER BY LP SEPARATOR ', '), '.',
+                    IF(v_kind = 13, '\nCenę wyrobu daje skalkulowana receptura albo cena zakupu na karcie towaru.', ''))
+        INTO v_text
+        FROM oppo_e WHERE idnoper = p_guid AND idntowr <> '' AND cenanet = 0 AND ilosc <> 0 AND opakowanie_zwrotne <= 0;
+    END IF;
   END IF;
   CALL _Check_Says(v_found, 'Stop', CONCAT('Niektóre pozycje zawierają ceny zerowe!', IFNULL(v_text, '')));
   -- The list of the books stands there already when somebody types the same goods again from his paper.

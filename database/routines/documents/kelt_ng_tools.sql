@@ -34,7 +34,7 @@ BEGIN
         LEFT JOIN opng f FORCE INDEX (GUID) ON f.GUID = p.idnoperfin -- the invoice of a delivery note
       HAVING event <> '';
   FOR made IN (SELECT n.GUID FROM t_val_documents t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID
-               WHERE n.rodzaj = 13 AND n.zlecenieGUID <> '') DO
+               WHERE n.zlecenieGUID <> '') DO
     CALL _Event_Money_Taken_From(made.GUID); -- products that had gone before they came in
   END FOR;
 END //

@@ -25,9 +25,11 @@ BEGIN
   END CASE;
 END //
 
--- What goods are called in a position that is made by that recipe.
+-- What goods are called in a position that is made by that recipe. One that is named after them alone says no more.
 CREATE OR REPLACE FUNCTION GetProductText(p_goods varchar(38), p_recipe varchar(38)) RETURNS varchar(255) READS SQL DATA
-  RETURN (SELECT LEFT(CONCAT_WS('-', T.Nazwa, N.nazwa), 255) FROM TowrNg T LEFT JOIN rcng N ON N.GUID = p_recipe
+  RETURN (SELECT LEFT(CONCAT_WS('-', T.Nazwa, N.nazwa), 255)
+          FROM TowrNg T LEFT JOIN rcng N ON N.GUID = p_recipe
+            AND N.nazwa NOT IN (T.Nazwa, CONCAT_WS(' - ', T.symbol, T.Nazwa))
           WHERE T.GUID = p_goods) //
 
 -- What one run gives: of the main products, or of all when none is marked.

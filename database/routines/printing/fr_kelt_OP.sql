@@ -99,8 +99,9 @@ BEGIN
   RETURN ROUND(p_value / p_quantity, v_places);
 END //
 
--- What a stock-taking has counted is worth what so much of it costs in the books of that day and warehouse. Where they
--- have none, the price of the position holds.
+-- What a stock-taking has counted is worth what so much of it costs in the books of that warehouse, as they are behind its
+-- position: what has moved since, also on that day, changes no signed paper. Where they have none, the price of the
+-- position holds.
 CREATE OR REPLACE FUNCTION _Counted_Value(p_document varchar(38), p_goods varchar(38), p_counted decimal(18,6),
                                           p_price decimal(18,6))
   RETURNS decimal(18,2) READS SQL DATA SQL SECURITY INVOKER
@@ -108,7 +109,10 @@ CREATE OR REPLACE FUNCTION _Counted_Value(p_document varchar(38), p_goods varcha
     (SELECT ROUND(p_counted * SUM(m.wartosc) / NULLIF(SUM(m.ilosc), 0), 2)
      FROM opng n JOIN oppo_mag m ON m.idntowr = p_goods AND m.datawplywu <= n.datawplywu
        AND m.magazyn = IF(n.zmagazynu = 0, n.domagazynu, n.zmagazynu)
-     WHERE n.GUID = p_document AND n.rodzaj = 39), ROUND(p_counted * p_price, 2))) //
+     WHERE n.GUID = p_document AND n.rodzaj = 39
+       AND (m.datawplywu < n.datawplywu
+            OR m.idn <= (SELECT MAX(idn) FROM oppo WHERE idnoper = p_document AND idntowr = p_goods))),
+    ROUND(p_counted * p_price, 2))) //
 
 -- Whether a text names a document by its whole number.
 CREATE OR REPLACE FUNCTION _Names_Number(p_text text, p_number varchar(64))

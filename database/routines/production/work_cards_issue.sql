@@ -127,15 +127,12 @@ BEGIN
   END IF;
 
   UPDATE t_kp_cards SET commision_guid = _New_GUID() WHERE Checked <> 0;
-  INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, case_guid, areaGUID, nrwewn, Temat, Data, StartTime, EndTime,
-                              DeadLine,
-                              Priorytet, `Status`, pr_symbol, pr_TobGUID, pr_nr_zmiany)
+  INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, case_guid, areaGUID, nrwewn, Temat, Data, StartTime, `Status`,
+                              pr_symbol, pr_TobGUID, pr_nr_zmiany)
     SELECT k.commision_guid, 14, IF(k.ObunGUID = '', 6, 7), k.PodzlecGUID, k.areaGUID,
            CONCAT(C.nrwewn, '/KP-', LPAD(ROW_NUMBER() OVER (PARTITION BY k.PodzlecGUID ORDER BY k.ID)
              + (SELECT COUNT(*) FROM v_pr_work_cards WHERE case_guid = k.PodzlecGUID), 3, '0')),
-           LEFT(k.opisy, 255), NOW(), NOW(), IF(C.DeadLine > NOW(), C.DeadLine, NULL), C.DeadLine, C.Priorytet, 1,
-           LEFT(k.operacje, 100),
-           k.ObunGUID, LEFT(k.ObunNr, 20)
+           LEFT(k.opisy, 255), NOW(), NOW(), 1, LEFT(k.operacje, 100), k.ObunGUID, LEFT(k.ObunNr, 20)
     FROM t_kp_cards k JOIN crm_commisions C ON C.GUID = k.PodzlecGUID
     WHERE k.Checked <> 0 ORDER BY k.ID;
   UPDATE t_kp_cards k JOIN t_kp_operations w USING (PodzlecGUID, areaGUID, ObunGUID)
@@ -146,8 +143,21 @@ BEGIN
     CALL _Work_Card_Sum(c.commision_guid, FALSE);
   END FOR;
   FOR c IN (SELECT DISTINCT PodzlecGUID FROM t_kp_cards WHERE Checked <> 0) DO
+    CALL _Work_Cards_Follow_Order(c.PodzlecGUID);
     CALL _Cards_Of_Objects(c.PodzlecGUID);
   END FOR;
+END //
+
+-- Cards are due when their sub-order is, and as urgent, until they are done.
+CREATE OR REPLACE PROCEDURE _Work_Cards_Follow_Order(p_case_guid varchar(38))
+BEGIN
+  DECLARE v_term datetime;
+  DECLARE v_priority int;
+  SELECT DeadLine, Priorytet INTO v_term, v_priority FROM crm_commisions WHERE GUID = p_case_guid;
+  UPDATE crm_commisions
+    SET DeadLine = v_term, Priorytet = v_priority, EndTime = IF(v_term > NOW(), v_term, NULL), AGG_EndTime = EndTime
+    WHERE case_guid = p_case_guid AND Rodzaj = 14 AND PodRodzaj IN (6, 7) AND Progress < 100
+      AND v_priority IS NOT NULL AND NOT (DeadLine <=> v_term AND Priorytet = v_priority);
 END //
 
 DELIMITER ;

@@ -81,6 +81,21 @@ BEGIN
   DROP TEMPORARY TABLE t_top_new;
 END //
 
+-- Operations made while their definition had no work centre have none either, and no card takes them. They get it as
+-- soon as there is one.
+CREATE OR REPLACE PROCEDURE pr_TOP_Take_Centre(p_definition varchar(38))
+BEGIN
+  DECLARE v_centre varchar(38) DEFAULT (SELECT areaGUID FROM rcpo WHERE GUID = p_definition);
+  CALL _Require_Transaction();
+  FOR o IN (SELECT DISTINCT idnNG FROM zmpo
+            WHERE rcpoGUID = p_definition AND rodzaj = 73 AND areaGUID = '' AND v_centre <> '' ORDER BY idnNG) DO
+    CALL pr_TOB_Lock(o.idnNG);
+    UPDATE zmpo SET areaGUID = v_centre
+      WHERE idnNG = o.idnNG AND rcpoGUID = p_definition AND rodzaj = 73 AND areaGUID = '';
+    CALL pr_TOB_Ustaw_Marszruty(o.idnNG, '');
+  END FOR;
+END //
+
 -- Departments and work centres in the order of the operations; one that the work does not leave is named once. Without
 -- an object, of all that the sub-order has.
 CREATE OR REPLACE PROCEDURE pr_TOB_Ustaw_Marszruty(p_case_guid varchar(38), p_guid varchar(38))

@@ -1,6 +1,6 @@
 -- Every contract and order has its cost order: of the same kind and number, and deleted with it.
-SELECT C.GUID, C.nrwewn FROM crm_commisions C LEFT JOIN zlec z ON z.GUID = C.GUID
-WHERE C.template_osoba = '' AND (C.Rodzaj = 12 OR C.Rodzaj = 0 AND C.PodRodzaj = 1)
+SELECT C.GUID, C.nrwewn FROM v_crm_cost_orders C LEFT JOIN zlec z ON z.GUID = C.GUID
+WHERE C.template_osoba = ''
   AND NOT (z.Rodzaj, z.nr_zlecenia, z.deleted) <=> (C.Rodzaj = 0, C.nrwewn, C.deleted);
 
 -- Every cost order has its event, and somebody who sees it.
@@ -12,5 +12,5 @@ SELECT z.GUID, z.nr_zlecenia FROM zlec z JOIN crm_commisions C ON C.GUID = z.GUI
 WHERE C.Rodzaj = 12 AND z.KontraktGUID <> IF(p.Rodzaj = 1, p.GUID, p.KontraktGUID);
 
 -- A sub-order has the header that its technology hangs on.
-SELECT GUID, nrwewn FROM crm_commisions
-WHERE Rodzaj = 12 AND PodRodzaj = 1 AND template_osoba = '' AND GUID NOT IN (SELECT GUID FROM zmng WHERE rodzaj = 73);
+SELECT GUID, nrwewn FROM v_crm_sub_orders
+WHERE template_osoba = '' AND GUID NOT IN (SELECT GUID FROM zmng WHERE rodzaj = 73);

@@ -32,8 +32,8 @@ UNION ALL
 SELECT idnoper FROM oppo_budzet WHERE idnoper NOT IN (SELECT GUID FROM crm_commisions);
 
 -- A contract or an order is called by the same number and subject in its event and in zlec.
-SELECT C.GUID, C.nrwewn, z.nr_zlecenia, C.Temat FROM v_crm_live C JOIN zlec z ON z.GUID = C.GUID
-WHERE (C.Rodzaj = 0 AND C.PodRodzaj = 1 OR C.Rodzaj = 12)
+SELECT C.GUID, C.nrwewn, z.nr_zlecenia, C.Temat FROM v_crm_cost_orders C JOIN zlec z ON z.GUID = C.GUID
+WHERE C.template_osoba = '' AND C.deleted = 0
   AND (C.nrwewn <> z.nr_zlecenia OR C.Temat <> LEFT(IF(C.Rodzaj = 0, IFNULL(z.uwagi, ''), z.opis), 255));
 
 -- An offer is worth its goods, unless its order document has been saved since anybody looked at events.

@@ -488,6 +488,12 @@ TEST_F(Buffer, TickedPurchasePricesAreTakenOver)
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM cennik WHERE czyzakup = 0 AND idntowr IN (?)",
                                         QVariantList{dearer, same, refused}}),
               3);
+
+    // What they cost on an earlier day, typed afterwards, is not ticked.
+    SqlWork->ExecSQL({"UPDATE opng SET datawystaw = CURRENT_DATE - INTERVAL 1 DAY WHERE GUID = ?", guid});
+    Person.Expect([](QDialog &list) { TTestUser::Press(list, "OK"); });
+    RewritePurchasePrices(guid);
+    EXPECT_EQ(known(), "7.5/7.5 5/5 5/5");
 }
 
 /// What lies there may still leave.

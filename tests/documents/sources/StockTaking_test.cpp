@@ -40,6 +40,24 @@ TEST_F(StockTaking, LeavesWhatWasCountedOfGoodsThatWereWeighed)
     ExpectStock(1, "ilosc=3 wartosc=30");
 }
 
+/// The commission signs the paper.
+TEST_F(StockTaking, SaysTheSameOnPaperWhenGoodsLeaveOnItsDay)
+{
+    Buy(9, 4, 10);
+    Buy(5, 6, 20);
+    ASSERT_TRUE(Module.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 1}));
+    Module.AddPosition(Goods, 0, 10);
+    Doc.Positions.Set("iloscjest", 9);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    const QString counted = Doc.GetHeaderGUID();
+    const auto worth = [&] {
+        return SqlWork->GetFloatValue({"SELECT wartosc_spisu FROM v_print_oppo WHERE idnoper = ?", counted});
+    };
+    EXPECT_EQ(worth(), 150);
+    Sell(0, 5);
+    EXPECT_EQ(worth(), 150);
+}
+
 TEST_F(StockTaking, GoodsThatAreTypedBesideTheListOfTheBooksAreAskedAbout)
 {
     Buy(2, 7, 10);

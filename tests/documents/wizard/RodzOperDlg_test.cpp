@@ -82,6 +82,18 @@ TEST_F(TNewDocumentWizard, ACurrencyIsAnsweredByItsSymbol)
     }
 }
 
+TEST_F(TNewDocumentWizard, OneEnterTakesTheProposedCurrency)
+{
+    Person.Expect([](QDialog &wizard) {
+        Take(wizard, {"LVOperacje", 81});
+        TTestUser::Key(wizard, Qt::Key_Down);
+        TTestUser::Key(wizard, Qt::Key_Return);
+        Take(wizard, {"GLMagTo", 2});
+    });
+    EXPECT_EQ(ExecuteRodzajOperacjiDlg(Start, {dgPurchases}), 81);
+    EXPECT_EQ(Start.Currency, 978);
+}
+
 TEST_F(TNewDocumentWizard, APurchaseAbroadAsksForItsCurrencyAndAnInvoiceForItsBasis)
 {
     SettingsRegistry->WriteBool("PytajoFVdoPZ", true, "OPNGINFOPATH");

@@ -289,7 +289,9 @@ TEST_F(KasaBank, AClosedReportHandsItsBalanceOnAndStaysAsItIs)
     EXPECT_EQ(BalanceOf(Main), balance);
     EXPECT_THROW(DKasaBank->CloseRaportKasowy(closed, "RK 99", QDate::currentDate()), EError) << "a colleague has";
 
-    EXPECT_THROW(late.ApplyChanges(), EError) << "the report was closed while it was being typed";
+    EXPECT_TRUE(late.ApplyChanges()) << "the report was closed while it was being typed";
+    EXPECT_EQ(late["nrraportu"]->AsString(), next);
+    EXPECT_EQ(BalanceOf(Main), balance - 50);
     TINgPoCOMKasaBank document;
     ASSERT_TRUE(document.ActivateByState(omEdit, receipt));
     EXPECT_TRUE(document.ReadOnly());

@@ -140,9 +140,59 @@ TEST_F(Settling, TheDialogPaysTheOldestFirstAndTakesItBack)
     ExpectDocument(second, "nierozliczony=0");
     ExpectDocument(payment, "CRozliczone=-250 nierozliczony=0");
     EXPECT_FALSE(press("Od najstarszych")) << "nothing is left";
-    EXPECT_TRUE(press("Cofnij wszystkie"));
+    Person.Expect([&](QDialog &dialog) {
+        TTestUser::Press(dialog, "Cofnij wszystkie");
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(DRozlicz->SettleDocument(payment));
     for (const QString &document : {first, second, payment})
         ExpectDocument(document, "CRozliczone=0 nierozliczony=2");
+}
+
+TEST_F(Settling, SpaceTakesNoSettlementBackUnasked)
+{
+    const QString first = Invoice(100, "WIELBUD"), second = Invoice(100, "WIELBUD"),
+                  payment = BankPayment(246, "WIELBUD");
+    SqlWork->ExecSQL({"UPDATE opng SET dataplatnosci = '2000-01-01' WHERE GUID = ?", second});
+    Settle(payment, {{first, 123}});
+    Person.Expect([](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_Space);
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(DRozlicz->SettleDocument(payment));
+    for (const QString &document : {first, second, payment})
+        ExpectDocument(document, "nierozliczony=0");
+    Person.Expect([&](QDialog &dialog) {
+        ASSERT_TRUE(dialog.findChild<TGridList *>()->DataSet()->Locate("GUID", first));
+        TTestUser::Key(dialog, Qt::Key_Space);
+        Person.Expect([](QDialog &question) {
+            EXPECT_TRUE(TTestUser::Sees(question, "Czy cofnąć rozliczenie"));
+            TTestUser::Key(question, Qt::Key_Return);
+        });
+        TTestUser::Press(dialog, "OK");
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+        TTestUser::Press(dialog, "Anuluj");
+    });
+    EXPECT_FALSE(DRozlicz->SettleDocument(payment));
+    ExpectDocument(payment, "nierozliczony=0");
+}
+
+TEST_F(Settling, WhatAColleagueHasSettledFromTheOtherEndIsDone)
+{
+    const QString invoice = Invoice(100, "WIELBUD"), payment = BankPayment(123, "WIELBUD");
+    Person.Expect([&](QDialog &dialog) {
+        ASSERT_TRUE(dialog.findChild<TGridList *>()->DataSet()->Locate("GUID", invoice));
+        TTestUser::Key(dialog, Qt::Key_Space);
+        Settle(invoice, {{payment, 123}});
+        Person.Expect([](QDialog &told) {
+            EXPECT_TRUE(TTestUser::Sees(told, "To samo rozliczono"));
+            TTestUser::Press(told, "OK");
+        });
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(DRozlicz->SettleDocument(payment));
+    ExpectDocument(payment, "CRozliczone=-123 nierozliczony=0");
 }
 
 TEST_F(Settling, ATickIsGivenUpOnlyInWords)

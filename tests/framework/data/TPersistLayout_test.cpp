@@ -109,6 +109,35 @@ TEST_F(TPersistLayout, NeverShowsWhatNobodyMaySee)
     Goods.Open();
     layout.SetPropsText(kept);
     EXPECT_EQ(Look(), "Towar -Cena Symbol/");
+    ShowWhileNeeded(*Goods["cenaewid"], true);
+    EXPECT_EQ(Look(), "Towar -Cena Symbol/");
+}
+
+TEST_F(TPersistLayout, WhatARightHidesComesBackWithIt)
+{
+    const auto allow = [this](bool allowed) {
+        for (const char *const column : {"cenaewid", "netto"})
+            Goods.FieldDefs[column].ExtOptions.NeverVisible = !allowed;
+    };
+    Goods.FieldDefs["netto"] = {
+        .FieldName = "netto", .DisplayLabel = "Netto", .FieldKind = fkCalculated, .DataType = ftCurrency};
+    // What he sees now, and what he once kept: layouts used to take hidden columns for his wish.
+    for (const bool isOld : {false, true}) {
+        ::TPersistLayout layout(nullptr, &Goods);
+        allow(false);
+        Goods.Open();
+        if (isOld)
+            layout.SetPropsText("cenaewid=cenaewid|1|Cena|_|12|0|0|1|0\nnetto=netto|3|Netto|_|12|0|0|1|0\n");
+        EXPECT_EQ(Look(), "Towar -Cena Symbol -Netto/");
+        const QString kept = layout.GetPropsText();
+        allow(true); // while the list is open
+        Goods.Close();
+        Goods.Open();
+        EXPECT_EQ(Look(), "Towar Cena Symbol Netto/") << isOld;
+        layout.SetPropsText(kept);
+        EXPECT_EQ(Look(), "Towar Cena Symbol Netto/") << isOld;
+        Goods.Close();
+    }
 }
 
 TEST_F(TPersistLayout, ReadsOlderOnes)

@@ -6,6 +6,7 @@
 #include "masterdata/discounts/C_Oferty.h"
 #include "masterdata/discounts/C_Rabaty.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormDialog.h"
 #include "shell/places/SysIds.h"
@@ -194,6 +195,26 @@ TEST_F(TTermsOfSale, OffersAreChangedAndDeleted)
     offers.SetContractor(Firm("GMINA"));
     EXPECT_TRUE(offers.Save());
     EXPECT_EQ(Count({"oferty WHERE kontrGUID = ? AND symbol = 'SLU-0001'", Firm("GMINA")}), 1);
+}
+
+TEST_F(TTermsOfSale, OffersThatAColleagueHasChangedCanBeSavedOnceOneKnows)
+{
+    const QString firm = Firm("HALMET");
+    TShlOferty offers({}, firm);
+    offers.Reopen();
+    offers.Append();
+    offers.SetGoods(Article("SLU-0001"));
+    ASSERT_TRUE(offers.Save());
+    ForEachRow(*offers.GetDataSet(), [&] {
+        offers.EditIfNeeded();
+        offers["cena"]->SetValue(50);
+    });
+    SqlWork->ExecSQL({"DELETE FROM oferty WHERE GUID = ?", offers.KeyValue()});
+    SqlWork->ExecSQL({"UPDATE oferty SET cena = 70 WHERE kontrGUID = ?", firm});
+    EXPECT_THROW(offers.Save(), EDatabaseError);
+    EXPECT_EQ(Count({"oferty WHERE cena = 70 AND kontrGUID = ?", firm}), 1);
+    EXPECT_TRUE(offers.Save());
+    EXPECT_EQ(Count({"oferty WHERE cena = 50 AND kontrGUID = ?", firm}), 1);
 }
 
 TEST_F(TTermsOfSale, APriceListIsImportedWholeOrNotAtAll)

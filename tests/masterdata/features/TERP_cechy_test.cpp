@@ -102,8 +102,14 @@ TEST_F(TERP_cechy, TwoWhoChooseFeaturesOfOneRecordKeepEachOthers)
     mine.Save();
     EXPECT_EQ(stored(), "2X2,3Y3") << "nothing was changed here";
     type(iso, "Z1");
+    colleagueSaves(welding, "X3");
     EXPECT_THROW(mine.Save(), EError);
-    EXPECT_EQ(stored(), "2X2,3Y3");
+    EXPECT_EQ(stored(), "2X2,3X3");
+    ASSERT_TRUE(mine.LocateKey(welding));
+    EXPECT_EQ(mine["Value"]->AsString(), "X3") << "what the colleague has made of the others is there";
+    type(iso, "Z2");
+    mine.Save();
+    EXPECT_EQ(stored(), "2Z2,3X3") << "who has been told has the last word";
 
     // Of a class with one option both would have chosen.
     mine.Prepare();
@@ -111,7 +117,9 @@ TEST_F(TERP_cechy, TwoWhoChooseFeaturesOfOneRecordKeepEachOthers)
     ASSERT_TRUE(mine.LocateKey(framework));
     mine.Choose(true);
     EXPECT_THROW(mine.Save(), EError);
-    EXPECT_EQ(stored(), "2X2,3Y3,5");
+    EXPECT_EQ(stored(), "2Z2,3X3,5");
+    mine.Save();
+    EXPECT_EQ(stored(), "2Z2,3X3,4");
 }
 
 TEST_F(TERP_cechy, FeaturesOfGoods)

@@ -69,7 +69,8 @@ TEST_F(TPersonnel, APositionGoesWithItsClassificationButNotWhileItIsHeld)
 TEST_F(TPersonnel, APlaceOfEmploymentTakesItsCodesFromTheCommune)
 {
     const TClientDataSetBrowseShell &places =
-        Add(siMiejscaZatrudnienia, {{"symbol", "PO"}, {"nazwa", "Biuro w Poznaniu"}, {"gminaGUID", "Poznań"}});
+        Add(siMiejscaZatrudnienia,
+            {{"symbol", "PO"}, {"nazwa", "Biuro w Pozaniu"}, {"nazwa", "Biuro w Poznaniu"}, {"gminaGUID", "Poznań"}});
     EXPECT_EQ(places["nazwa_skrocona"]->AsString(), "Biuro w Poznaniu");
     EXPECT_EQ(places["SymbolTeryt"]->AsString().size(), 7);
     EXPECT_EQ(places["SymbolTeryt"]->Value(), places["kod_gminy"]->Value());

@@ -317,4 +317,37 @@ TEST_F(TRecipes, AReplacedMaterialKeepsItsQuantity)
     EXPECT_EQ(ToDecimal(SqlWork->GetValue(taken)).value_or(0), before);
 }
 
+/// With one number one of them would stand in for the other.
+TEST_F(TRecipes, MaterialsThatTwoPeopleAddStandOneBehindTheOther)
+{
+    TShellERecepturyNg mine, theirs;
+    for (TShellERecepturyNg *const recipe : {&mine, &theirs}) {
+        ASSERT_TRUE(recipe->OpenForKeyWithDetails(Plates, omEdit));
+        recipe->Items.Append();
+        recipe->Items["IdnTowr"]->SetValue(GoodsOf("PRK-0001"));
+        recipe->Items["Ilosc"]->SetValue(1);
+        recipe->Items.Post();
+    }
+    ASSERT_TRUE(theirs.ApplyChanges());
+    EXPECT_THROW(mine.ApplyChanges(), EError);
+    EXPECT_TRUE(mine.ApplyChanges());
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) - COUNT(DISTINCT lp) FROM rcpo "
+                                        "WHERE idnNG = ? AND towrsymb = 'PRK-0001'",
+                                        Plates}),
+              0);
+    SqlWork->ExecSQL({"DELETE FROM rcpo WHERE idnNG = ? AND towrsymb = 'PRK-0001'", Plates});
+}
+
+TEST_F(TRecipes, AComponentIsSomeGoods)
+{
+    TShellERecepturyNg recipe;
+    ASSERT_TRUE(recipe.OpenForKeyWithDetails(Plates, omEdit));
+    recipe.Items.Append();
+    recipe.Items["Ilosc"]->SetValue(1);
+    recipe.Items.Post();
+    EXPECT_THROW(recipe.ApplyChanges(), EError);
+    recipe.Items.GetDataSet()->Delete(); // he stands on it
+    EXPECT_TRUE(recipe.ApplyChanges());
+}
+
 } // namespace

@@ -1,5 +1,7 @@
 // Where hands go on that look at the paper: down a column, behind a refused value, behind the last field.
 
+#include <QToolTip>
+
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TDBGridMT.h"
@@ -90,6 +92,15 @@ TEST_P(TGoingOnHands, BehindTheLastRowNothingIsReplaced)
     EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 8");
 }
 
+TEST_P(TGoingOnHands, ANewRowTakesWhatIsTypedHoweverOneCameThere)
+{
+    Packed.Append();
+    Table->setFocus();
+    Table->BeginRow();
+    Hands.Key("Down").Type("S-2").Key("Return").Type("4").Key("Return").Go();
+    EXPECT_EQ(Content(), " , S-1 1, S-2 4, S-2 5, S-3 9") << "another one follows";
+}
+
 TEST_P(TGoingOnHands, FromAFieldToThatOfTheNextRow)
 {
     ::TFormView form(Form{Grid(&Source, {Field("symbol"), Field("ilosc")}).ReadOnly(), Field("ilosc", "Ilość:")},
@@ -112,6 +123,21 @@ TEST_P(TGoingOnHands, EnterPassesOverTicks)
     table.BeginRow();
     Hands.Type("S-4").Key("Return").Type("7").Key("Return").Go();
     EXPECT_EQ(Content(), " , S-1 1, S-2 5, S-3 9, S-4 7") << "another one follows";
+}
+
+TEST_P(TGoingOnHands, ATickBetweenTwoValuesSaysThatItIsNone)
+{
+    ::TFormView form(Form{Grid(&Source, {Field("symbol"), Field("gotowe").As(ekCheck), Field("ilosc")})});
+    form.resize(600, 400);
+    TTestUser::TurnTo(form);
+    auto &table = *form.findChild<TDBGridMT *>();
+    Packed.Append();
+    table.setFocus();
+    table.BeginRow();
+    Hands.Type("S-4").Key("Tab").Type("7").Go();
+    EXPECT_EQ(QToolTip::text(), "Tu stawia się tylko znacznik, spacją.");
+    Hands.Key("Tab").Type("7").Key("Return").Go();
+    EXPECT_EQ(Content(), " , S-1 1, S-2 5, S-3 9, S-4 7");
 }
 
 TEST_P(TGoingOnHands, TabTakesTheValueOfTheOnlyField)

@@ -59,6 +59,16 @@ TEST_F(TFieldValue, ASentenceStandsAroundItsValueOnce)
     EXPECT_EQ(static_cast<QLabel *>(view.ControlOf("cena"))->text(), "Cena: 1,50");
 }
 
+TEST_F(TFieldValue, MessagesCallItWhatTheFormCallsIt)
+{
+    for (const char *const name : {"cena", "symbol"})
+        Goods[name]->SetDisplayLabel({});
+    const TFormView view(Form{Row{Field("cena"), Text("="), Field("symbol", "Symbol:")}.Caption("Przelicznik :")},
+                         nullptr, ValuesOf(&Source));
+    EXPECT_EQ(Goods["cena"]->DisplayLabel(), "Przelicznik");
+    EXPECT_EQ(Goods["symbol"]->DisplayLabel(), "Symbol");
+}
+
 TEST_F(TFieldValue, TheCardShowsTheRowThatIsCurrent)
 {
     EXPECT_EQ(Line("cena")->text(), "1,50");

@@ -284,7 +284,11 @@ TEST_F(TDocumentPrintouts, MoneyInACurrencyGoesToItsAccount)
     for (const char *const scenario : {"", "STZTMGZM_TELEFAX"})
         EXPECT_TRUE(Pdf(order, "waluta", scenario).contains("Razem EUR")) << scenario;
     const QVariant invoice = SqlWork->GetValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 80 AND Waluta = 978");
-    EXPECT_TRUE(Pdf(invoice.toString(), "konto").contains("PL55 9990 0012 0000 5500 1234 7890"));
+    for (const int chosen : {1, 0}) { // whether anybody has ticked it for papers
+        SqlWork->ExecSQL({"UPDATE banki SET drukowac = ? WHERE Waluta = 978", chosen});
+        EXPECT_TRUE(Pdf(invoice.toString(), "konto").contains("PL55 9990 0012 0000 5500 1234 7890")) << chosen;
+    }
+    SqlWork->ExecSQL("UPDATE banki SET drukowac = 1 WHERE Waluta = 978");
 
     // Within the Union nothing is taxed, unless the buyer could not prove where the goods went.
     SqlWork->ExecSQL({"UPDATE opng SET lang_id = 'pl', warunki_dostawy_2 = 'FCA Gniezno' WHERE GUID = ?", invoice});

@@ -1,19 +1,23 @@
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
+#include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
 #include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/brigades/C_RDB.h"
+#include "production/brigades/E_AgregatorWizard.h"
+#include "production/technology/FR_WizardRows.h"
 #include "support/TTestBooks.h"
 #include "support/TTestMasterdata.h"
+#include "support/TTestTable.h"
 
 namespace {
 
 class TBrigadeReports : public TTestMasterdata
 {
 protected:
-    TBrigadeReports() : TTestMasterdata("mistrz") {}
+    explicit TBrigadeReports(const QString &login = "mistrz") : TTestMasterdata(login) {}
     void TearDown() override { ExpectBooksInOrder(); }
 
     static QString BeginReport(TShellEAkordDRPNg &report, const QDate &day)
@@ -267,6 +271,60 @@ TEST_F(TBrigadeReports, ASettledMonthStaysAsItWasSummedUp)
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM akord_drp_ng WHERE zamkniety = 1 AND data_wykonania >= ?",
                                         QDate(month.year(), month.month(), 1)}),
               0);
+}
+
+/// He reads the hours that he has typed, and not the minutes in which they are kept.
+TEST_F(TBrigadeReports, WhoeverIsSecondReadsWhatHasBecomeOfTheHours)
+{
+    TShellEAkordDRPNg mine, theirs;
+    const QString key = BeginReport(mine, QDate::currentDate().addDays(-1));
+    AddWorker(mine, "lsliwa", "0,5");
+    ASSERT_TRUE(mine.ApplyChanges());
+    ASSERT_TRUE(theirs.OpenForKeyWithDetails(key, omEdit));
+    for (const auto &[report, hours] : {std::pair(&theirs, "1"), {&mine, "1,5"}}) {
+        report->Workers.EditIfNeeded();
+        report->Workers["godz"]->SetText(hours);
+        report->Workers.Post();
+    }
+    ASSERT_TRUE(theirs.ApplyChanges());
+    try {
+        mine.ApplyChanges();
+        ADD_FAILURE() << "overwritten";
+    } catch (const EError &error) {
+        EXPECT_TRUE(error.Message().contains("było \"30 min.\", jest \"1 godz.\"")) << qPrintable(error.Message());
+    }
+}
+
+class TMonth : public TBrigadeReports
+{
+protected:
+    TMonth() : TBrigadeReports("biuro") {}
+};
+
+TEST_F(TMonth, ItsNextStepIsProposedAndAHeadingIsNone)
+{
+    const QDate month = QDate::currentDate();
+    Step(1, month, "9000.00");
+    const auto status = [&] {
+        return SqlWork->GetIntegerValue(
+            {"SELECT `status` FROM pr_agregator WHERE rok = ? AND mc = ?", month.year(), month.month()});
+    };
+    Person.Expect([&](QDialog &wizard) {
+        const auto listShown = [&]() -> TFRWizardRows & {
+            const auto lists = wizard.findChildren<TFRGridView *>();
+            return dynamic_cast<TFRWizardRows &>(**std::ranges::find_if(lists, &QWidget::isVisible));
+        };
+        EXPECT_TRUE(listShown().Rows.LocateKey(month.year() * 100 + month.month()));
+        TTestUser::Press(wizard, "Następny >");
+        EXPECT_EQ(listShown().Key(), "2");
+        listShown().GL()->setFocus();
+        TTestUser::Key(wizard, Qt::Key_Home, Qt::ControlModifier);
+        ExpectTold(Person, "Zaznaczono nagłówek grupy");
+        TTestUser::Press(wizard, "Następny >");
+        EXPECT_EQ(status(), 1);
+        wizard.close();
+    });
+    EXPECT_FALSE(ExecuteAggregatorWizard(amChangeState));
 }
 
 } // namespace

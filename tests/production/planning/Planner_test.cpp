@@ -1255,6 +1255,8 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
         return SqlWork->GetFloatValue({"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ?", plan});
     };
     const TDecimal whole = planned();
+    SqlWork->ExecSQL(
+        {"UPDATE planprodng SET terminrealizacji = terminrealizacji + INTERVAL 5 DAY WHERE GUID = ?", plan});
     Person.Expect([](QDialog &wizard) {
         TTestUser::Press(wizard, "&Następny >");
         for (TFGridList *const list : wizard.findChildren<TFGridList *>())
@@ -1284,6 +1286,12 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
                                        "planprodpo P ON P.GuidZleceniaPo = L.GUID WHERE P.idnNG = ?",
                                        plan}),
               "Produkcja"); // as its strips name it
+    EXPECT_EQ(SqlWork->GetIntegerValue(
+                  {"SELECT COUNT(*) FROM planprodpo P JOIN zmpo W ON W.GUID = P.GuidZleceniaPo JOIN zmng N ON N.GUID = "
+                   "W.idnNG WHERE P.idnNG = ? AND DATE(N.terminrealizacji) > P.terminrealizacji",
+                   plan}),
+              0)
+        << "due after a customer";
     // It is worth what it makes, and not once more what that is made of.
     EXPECT_EQ(SqlWork->GetStringValue(
                   {"SELECT CONCAT(N.netto > 0, N.netto = SUM(IF(Z.MagTyp = 0, Z.wartnet, 0))) FROM zmng N JOIN zmpo Z "

@@ -125,6 +125,7 @@ TEST_F(TTaskCards, WhoGivesUpANewEventLeavesNone)
 
 TEST_F(TTaskCards, TheFirstEventOfADayIsAskedForItsCardWhereCardsAreHeadings)
 {
+    SqlWork->ExecSQL("DELETE FROM pr_k_zad_time_events WHERE StartTime >= CURRENT_DATE"); // the readers of this morning
     Person.Expect([this](QDialog &window) {
         auto *const grouping = window.findChild<QComboBox *>();
         grouping->setCurrentText("Kod karty");

@@ -221,4 +221,47 @@ TEST_F(TOperations, AnUntickedElementStaysInAnotherSubAssembly)
     EXPECT_EQ(Saved(Hall(3020400), "ParentGUID_tech"), Hall(3020000));
 }
 
+/// Both may have meant the same work.
+TEST_F(TOperations, WhoAddsOperationsAfterAColleagueHearsOfItAndGoesBehindHim)
+{
+    TShellETOB_TOP theirs;
+    Open(5020100); // 20 pieces
+    ASSERT_TRUE(theirs.OpenForKeyWithDetails(Hall(5020100), omEdit));
+    Add(Assembling, "1");
+    Add(Welding, "1");
+    theirs.Operations.Append();
+    TTestTable::Set(*theirs.Operations.GetDataSet(), "pr_ilosc_in=2 rcpoGUID=" + Definition(Assembling));
+    ASSERT_TRUE(theirs.ApplyChanges());
+    try {
+        Object.ApplyChanges();
+        ADD_FAILURE() << "nobody was told";
+    } catch (const EError &error) {
+        EXPECT_TRUE(error.Message().contains("5 SK")) << qPrintable(error.Message());
+    }
+    EXPECT_EQ(Operations.GetDataSet()->RecordCount(), 3) << "he sees it";
+    EXPECT_TRUE(Object.ApplyChanges());
+    EXPECT_TRUE(OperationsOf(Hall(5020100)).contains(QRegularExpression("^005 SK .*; 010 SK .*; 015 SP ")))
+        << qPrintable(OperationsOf(Hall(5020100)));
+}
+
+/// Without a work centre they could get on no card.
+TEST_F(TOperations, OperationsGetTheWorkCentreThatTheirDefinitionLacked)
+{
+    const QString centre = SqlWork->GetStringValue({"SELECT areaGUID FROM rcpo WHERE GUID = ?", Definition(Burning)});
+    SqlWork->ExecSQL({"UPDATE rcpo SET areaGUID = '' WHERE GUID = ?", Definition(Burning)});
+    Open(5020101);
+    Add(Burning, "1");
+    ASSERT_TRUE(Object.ApplyChanges());
+    EXPECT_EQ(Saved(Hall(5020101), "marszruta"), "");
+
+    TShellEDefTOPOperPo definition;
+    ASSERT_TRUE(definition.OpenForKey(Definition(Burning), omEdit));
+    definition.EditIfNeeded();
+    definition["areaGUID"]->SetValue(centre);
+    ASSERT_TRUE(definition.ApplyChanges());
+    EXPECT_NE(Saved(Hall(5020101), "marszruta"), "");
+    Object.RefreshRecord();
+    EXPECT_EQ(Operations["areaGUID"]->AsString(), centre);
+}
+
 } // namespace

@@ -233,6 +233,20 @@ TEST_F(TTransfersStory, ParcelsAreLoadedAndTheDeliveryNoteNamesWhatTheyHold)
     }
     EXPECT_EQ(parcel["masa_realna"]->AsDecimal(), parcel["masa_nominalna"]->AsDecimal()) << "weighed before";
 
+    // Perhaps only the list was wrong.
+    parcel.Interactive = true;
+    for (const auto &[pieces, answer] : {std::pair(4, "Tak"), {5, "Nie"}}) {
+        parcel.EditIfNeeded();
+        parcel["masa_realna"]->SetValue(4000);
+        ASSERT_TRUE(parcel.ApplyChanges());
+        parcel.Content.EditIfNeeded();
+        parcel.Content["Ile_Tob"]->SetValue(pieces);
+        ExpectTold(Person, "którą już zważono: 4 000 kg", answer);
+        ASSERT_TRUE(parcel.ApplyChanges());
+        EXPECT_EQ(parcel["masa_realna"]->AsDecimal() == 4000, pieces == 4);
+    }
+    parcel.Interactive = false;
+
     TShellEKolieNg stale; // a colleague has it open while it is loaded
     ASSERT_TRUE(stale.OpenForKeyWithDetails(key, omEdit));
 

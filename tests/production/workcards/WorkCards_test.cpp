@@ -1,6 +1,7 @@
 #include <QTemporaryDir>
 
 #include "../construction/TTestConstruction.h"
+#include "crm/contracts/C_EKontraktyZlecenia.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/forms/TextFiles.h"
 #include "masterdata/TChosenToday.h"
@@ -412,6 +413,22 @@ TEST(TWorkCardRules, HoursAndTheirShareFollowEachOther)
     EXPECT_EQ(WorkedPercent(-6, -5), 0) << "taking hours back finishes no card";
     EXPECT_EQ(WorkedHours(25, 8), 2);
     EXPECT_EQ(WorkedHours(100, TDecimal::FromUnits(833, 2)), TDecimal::FromUnits(833, 2));
+}
+
+/// Papers of both kinds of cards tell of the same day.
+TEST_F(TWorkCards, CardsAreDueWhenTheirSubOrderIs)
+{
+    const QString card = CardOf("P-101/1/1", "MAL");
+    const QDateTime term = QDate::currentDate().addDays(40).startOfDay();
+    TShellEKontraktyZlecenia order;
+    ASSERT_TRUE(order.OpenForKeyWithDetails(SubOrder("P-101/1/1"), omEdit));
+    order.EditIfNeeded();
+    order["DeadLine"]->SetValue(term);
+    order["Priorytet"]->SetValue(1);
+    ASSERT_TRUE(order.ApplyChanges());
+    EXPECT_EQ(SqlWork->GetValue({"SELECT DATE(DeadLine) FROM crm_commisions WHERE GUID = ?", card}).toDate(),
+              term.date());
+    EXPECT_EQ(Hours(card, "Priorytet"), 1);
 }
 
 } // namespace

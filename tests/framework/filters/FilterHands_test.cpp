@@ -1,0 +1,58 @@
+// From a condition to its values, as fast as hands are.
+
+#include "framework/filters/TEFilters.h"
+
+#include <QTreeWidget>
+
+#include "framework/filters/TFilterConteners.h"
+#include "platform/data/TClientDataSet.h"
+#include "platform/forms/TDBGridMT.h"
+#include "support/TTestHands.h"
+#include "support/TTestUser.h"
+#include "support/Waits.h"
+
+namespace {
+
+class TFilterHands : public testing::TestWithParam<int> // the pause
+{
+protected:
+    static std::unique_ptr<TClientDataSet> NewRows(const QStringList &names)
+    {
+        auto rows = std::make_unique<TClientDataSet>();
+        auto *const name = new TStringField;
+        name->SetFieldName("nazwa");
+        name->SetDataSet(rows.get());
+        rows->CreateDataSet();
+        for (const QString &one : names) {
+            rows->Append();
+            name->SetValue(one);
+            rows->Post();
+        }
+        return rows;
+    }
+};
+
+TEST_P(TFilterHands, AClickSetsTheConditionThatWasChosenBeforeIt)
+{
+    const auto firms = NewRows({"Alfa", "Brzezina", "Stalmet"}), goods = NewRows({"Belka", "Kątownik", "Rura"});
+    TFilterConteners filters("cdsDokumenty");
+    filters.Filters.Define({Filter("firma", "Kontrahent").LookUp("nazwa", "nazwa", [&] { return firms.get(); }),
+                            Filter("towar", "Towar").LookUp("nazwa", "nazwa", [&] { return goods.get(); })});
+    TTestUser user;
+    user.Expect([](QDialog &dialog) {
+        auto *const list = dialog.findChild<QTreeWidget *>();
+        const QTableView *const values = dialog.findChild<TDBGridMT *>();
+        ASSERT_TRUE(values);
+        const QPoint third =
+            values->viewport()->mapTo(&dialog, values->visualRect(values->model()->index(2, 0)).center());
+        TTestHands hands(GetParam());
+        hands.Click(*list->viewport(), list->visualItemRect(list->topLevelItem(1)).center()).Click(dialog, third).Go();
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(TCustomFiltersEditor().Edit(filters));
+    EXPECT_EQ(filters.GetSQLWhere().ToString(), "((towar = 'Rura'))");
+}
+
+INSTANTIATE_TEST_SUITE_P(Pauses, TFilterHands, testing::Values(0, 50, 100, 300));
+
+} // namespace
