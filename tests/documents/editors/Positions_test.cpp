@@ -89,8 +89,8 @@ TEST_F(TypedPositions, TheCodeOfABoxCountsWhatIsInIt)
     SqlWork->ExecSQL("UPDATE TowrNg SET Kod_kreskowy2 = '5901234123464', opakowanie_zbiorcze_d = 50 "
                      "WHERE symbol = 'BLG-0001'");
     Begin();
-    Edit([&](TEOppoZmpo &window) { Keys(window, "5901234123464\nblg-0001\n2\n\n\n"); });
-    EXPECT_EQ(Lines(), "BLG-0001:50 BLG-0001:2");
+    Edit([&](TEOppoZmpo &window) { Keys(window, "5901234123464\n2000000000152\n2\n\n\n\n"); });
+    EXPECT_EQ(Lines(), "BLG-0001:50 PLA-0001:2");
 }
 
 TEST_F(TypedPositions, TheFirstLetterOpensTheRegisterWhereTheCompanyWantsIt)
