@@ -108,7 +108,7 @@ QString TINgPoCOMKasaBank::MisplacedDay() const
         return day >= FRaport.Day || DKasaBank->IsJustBegun(FRaport)
                    ? QString()
                    : QString("Raport %1 zaczyna się dnia %2. Dokument nie może mieć wcześniejszej daty.")
-                         .arg(FRaport.Number, FRaport.Day.toString(Qt::ISODate));
+                         .arg(FRaport.Number, FRaport.Day.toString("dd.MM.yyyy"));
     const QDate first = SqlWork
                             ->GetValue({"SELECT MIN(datawystaw) FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? "
                                         "AND nrraportu = ? AND NOT bilans",
@@ -117,7 +117,7 @@ QString TINgPoCOMKasaBank::MisplacedDay() const
     return !first.isValid() || day <= first
                ? QString()
                : QString("Raport %1 ma już dokument z dnia %2. Nie może zacząć się później.")
-                     .arg(FRaport.Number, first.toString(Qt::ISODate));
+                     .arg(FRaport.Number, first.toString("dd.MM.yyyy"));
 }
 
 /// A colleague may have closed the report while the document was being typed.
@@ -130,6 +130,8 @@ void TINgPoCOMKasaBank::FollowOpenRaport()
         DBScreenApp->ShowInfo(
             QString("Raport %1 zamknięto w tym czasie.\nDokument należy teraz do otwartego raportu %2.")
                 .arg(FRaport.Number, open.Number));
+    if (FieldByName("datawystaw")->AsDate() == std::max(FRaport.Day, QDate::currentDate())) // as it was proposed
+        Set("datawystaw", std::max(open.Day, QDate::currentDate()));
     FRaport = open;
     Set("nrraportu", open.Number);
 }

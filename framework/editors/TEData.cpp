@@ -793,6 +793,8 @@ void TEData::Navigate(TNavigate where)
             return MoveBeside(rows, where == nvNext ? 1 : -1);
         return where == nvFirst ? rows.First() : rows.Last();
     }
+    if (const TDataSet &list = *FNavigateList->GetDataSet(); !list.IsComplete() && list.RecNo() == list.CountSoFar())
+        list.RecordCount(); // it may have been read by itself, and its neighbours are on their way
     const int place = PlaceInList(where);
     if (place < 0)
         return FView->StayInRecord();

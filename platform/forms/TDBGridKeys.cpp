@@ -40,13 +40,16 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         if (KeyInCells(event))
             return event->accept();
     }
-    // The last rows may still be on their way.
+    // The last rows may still be on their way, and with them the neighbours of a row that was read by itself: it stands
+    // behind the first ones.
     const auto leadsToLast = [&](int key, CursorAction step) {
         return event->key() == key && moveCursor(step, {}).row() == FModel->rowCount() - 1;
     };
+    const bool isBehind = currentIndex().row() == FModel->rowCount() - 1;
     if (DataSet() && !DataSet()->IsComplete() &&
         (event->key() == Qt::Key_End || event->matches(QKeySequence::SelectAll) ||
-         leadsToLast(Qt::Key_Down, MoveDown) || leadsToLast(Qt::Key_PageDown, MovePageDown)))
+         leadsToLast(Qt::Key_Down, MoveDown) || leadsToLast(Qt::Key_PageDown, MovePageDown) ||
+         (isBehind && (event->key() == Qt::Key_Up || event->key() == Qt::Key_PageUp))))
         DataSet()->RecordCount();
     const QPersistentModelIndex cell = currentIndex();
     QTableView::keyPressEvent(event);

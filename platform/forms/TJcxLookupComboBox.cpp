@@ -22,6 +22,19 @@ static QString Folded(const QString &text)
     return result;
 }
 
+/// Whoever types a number means none that only ends like it: 80 is no 180, though 19 is 0019.
+static bool Holds(const QString &texts, const QString &word)
+{
+    for (qsizetype place = texts.indexOf(word); place >= 0; place = texts.indexOf(word, place + 1)) {
+        qsizetype before = place;
+        while (word.front().isDigit() && texts[before - 1] == u'0')
+            --before;
+        if (!word.front().isDigit() || !texts[before - 1].isDigit())
+            return true;
+    }
+    return false;
+}
+
 /// The rows that fit, read from the list's dataset when they are painted.
 class TJcxLookupComboBox::TRows : public QAbstractTableModel
 {
@@ -121,7 +134,7 @@ private:
             if (!words.isEmpty())
                 for (const TField *const field : fields)
                     all += Folded(FList.DataSet->DisplayTextAt(row, field)) + QLatin1Char('\n');
-            if (std::all_of(words.begin(), words.end(), [&](const QString &word) { return all.contains(word); }))
+            if (std::all_of(words.begin(), words.end(), [&](const QString &word) { return Holds(all, word); }))
                 (all.contains(whole) ? FFound : QStringView(all).mid(1).startsWith(text) ? begin : later) += row;
         }
         FFound += begin + later;

@@ -14,6 +14,13 @@ static void PutAmount(TField *field, const TDecimal &value)
     field->SetValue(QVariant::fromValue(value));
 }
 
+/// What so much of the material weighs.
+static QVariant MassFactorOf(const QVariant &assortment)
+{
+    return QVariant::fromValue(
+        SqlWork->GetFloatValue({"SELECT w_teor FROM erp_asort_types WHERE GUID = ?", assortment}, 1));
+}
+
 // One object
 
 TShellETOBPersist_::TShellETOBPersist_(TTobView view) : TShellTOBPersist_(view)
@@ -48,6 +55,14 @@ void TShellETOBPersist_::AfterOpenHook()
         check(mass);
         if (!FWriting) // what follows from the dimensions takes its place at once
             FIsMassTyped = !mass->AsDecimal().IsZero();
+    };
+    FieldByName("Ilosc_J")->OnChange = [this, follow = FieldByName("Ilosc_J")->OnChange](TField *mass) {
+        // Who takes his own mass back wants that of the material.
+        if (!FWriting && mass->AsDecimal().IsZero() && FieldByName("wsp_mas")->AsDecimal().IsZero()) {
+            const QScopedValueRollback writing(FWriting, true);
+            FieldByName("wsp_mas")->SetValue(MassFactorOf(FieldByName("Asortyment")->Value()));
+        }
+        follow(mass);
     };
     FieldByName("Ilosc")->OnValidate = [this](TField *quantity) {
         CheckPieces(FieldByName("Def_Obj")->AsInteger(), quantity->AsDecimal());
@@ -229,8 +244,7 @@ void TShellETOB_::RememberDetailDefaults(const QString &detailGUID)
         FDetailDefaults[material[field]] = values[field];
     // That one's mass was typed; the next one's is computed again.
     if (FDetailDefaults["wsp_mas"].value<TDecimal>().IsZero())
-        FDetailDefaults["wsp_mas"] = QVariant::fromValue(SqlWork->GetFloatValue(
-            {"SELECT w_teor FROM erp_asort_types WHERE GUID = ?", FDetailDefaults["Asortyment"]}, 1));
+        FDetailDefaults["wsp_mas"] = MassFactorOf(FDetailDefaults["Asortyment"]);
 }
 
 QString TShellETOB_::AppendNode(const QString &parentGUID, QVariantMap values)
