@@ -402,7 +402,6 @@ bool TEOpngE::SaveDocument()
     TBufferSave save(FDocument);
     if (!save.Run()) {
         ShowAnswer(); // the checks may have changed it
-        SelectText(View()->focusWidget()); // a number that is taken, for example
         if (!save.ShortGoods().isEmpty())
             Later(this, [this, goods = save.ShortGoods()] {
                 FModule.Positions.Locate("towrsymb", goods);

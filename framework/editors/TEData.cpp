@@ -519,7 +519,11 @@ void TEData::ApplyAndClose()
     // Long saves keep the window alive.
     if (std::exchange(FBusy, true))
         return;
-    const auto after = qScopeGuard([this] { FBusy = false; });
+    const auto after = qScopeGuard([this] {
+        FBusy = false;
+        if (FView && isVisible()) // a number that is taken, for example: the next one comes in its place
+            SelectText(FView->focusWidget());
+    });
     if (ApplyOnClose())
         CloseWith(mrOk);
 }

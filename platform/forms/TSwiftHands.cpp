@@ -76,8 +76,11 @@ TSwiftHands::TSwiftHands()
 
 bool TSwiftHands::Keeps(QObject *receiver, QEvent *event)
 {
-    if (event->type() == QEvent::Hide && receiver->isWidgetType() && IsOwnWindow(*static_cast<QWidget *>(receiver)))
+    if (event->type() == QEvent::Hide && receiver->isWidgetType() && IsOwnWindow(*static_cast<QWidget *>(receiver))) {
         WindowChanged();
+        if (IsPassing(static_cast<QWidget *>(receiver)))
+            FFirstKey.start(); // he has seen why he waits, and counts on the rest of his word
+    }
     if (event->type() == QEvent::WindowUnblocked && receiver->isWindowType())
         TakeKeyboard(*static_cast<QWindow *>(receiver));
     if (!receiver->isWindowType() || !event->spontaneous())

@@ -59,7 +59,7 @@ private:
     TLine *const FLine;
     QString FText;
     QString FSought; // the name of the field where it stands
-    QString FBegun; // the row that was current before
+    QString FBegun;  // the row that was current before
     bool FMoving = false;
     TPause FTick; // a space that may have been a tick
 };

@@ -346,7 +346,8 @@ void TEKartyPracyRozliczDlg::BookAll()
     BookHours();
 }
 
-/// Somebody may have booked or corrected some of it meanwhile. Whether the work is done stays as the user has ticked it.
+/// Somebody may have booked or corrected some of it meanwhile. Whether the work is done stays as the user has ticked
+/// it.
 void TEKartyPracyRozliczDlg::ReckonAnew()
 {
     const bool isTicked = FIsDone != IsWhole(FPercent), isDone = FIsDone;
