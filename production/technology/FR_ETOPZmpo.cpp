@@ -6,6 +6,7 @@
 #include "C_DefTOPOper.h"
 #include "C_TOP.h"
 #include "framework/grids/TGridList.h"
+#include "platform/data/TDataSource.h"
 #include "platform/forms/FormOver.h"
 
 TFRETOPZmpo::TFRETOPZmpo(TShellETOPZmPo &operations, bool seriesEditable) : TFormElement(feColumn)

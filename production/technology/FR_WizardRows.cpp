@@ -1,6 +1,7 @@
 #include "FR_WizardRows.h"
 
 #include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/EachRow.h"
