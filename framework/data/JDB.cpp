@@ -62,6 +62,11 @@ static QString StateText(TDataSetState state)
     }
 }
 
+QString GetDataSetCount(const TDataSet &dataSet)
+{
+    return dataSet.IsComplete() ? QString::number(dataSet.RecordCount()) : QStringLiteral("…");
+}
+
 TDataSetTexts GetDataSetStateTexts(const TDataSet *dataSet, bool totalOnly, int checkedCount, int number)
 {
     if (!dataSet)
@@ -69,7 +74,7 @@ TDataSetTexts GetDataSetStateTexts(const TDataSet *dataSet, bool totalOnly, int 
     TDataSetTexts texts{QStringLiteral(" (Brak pozycji)"), {}, StateText(dataSet->State())};
     if (dataSet->IsEmpty())
         return texts;
-    const QString count = dataSet->IsComplete() ? QString::number(dataSet->RecordCount()) : QStringLiteral("…");
+    const QString count = GetDataSetCount(*dataSet);
     texts.Count = totalOnly ? QStringLiteral(" Pozycji %1").arg(count)
                             : QStringLiteral(" Pozycja %1 z %2").arg(number > 0 ? number : dataSet->RecNo()).arg(count);
     if (checkedCount > 0)

@@ -29,6 +29,8 @@ struct TDataSetTexts
     QString Filter; // " Kartoteka filtrowana"
     QString State;  // " Modyfikacja aktualnej pozycji..."
 };
+/// "12", and "…" while more rows may come.
+QString GetDataSetCount(const TDataSet &dataSet);
 /// `number`: the row's own in the list, where that is not its place in the dataset.
 TDataSetTexts GetDataSetStateTexts(const TDataSet *dataSet, bool totalOnly = false, int checkedCount = 0,
                                    int number = 0);

@@ -50,11 +50,8 @@ IDBGUIViewer *TEDBChoice::MainViewer()
 void TEDBChoice::ShowPosition()
 {
     const TDataSet *const dataSet = FGrid->GL()->DataSet();
-    FPosition = !dataSet
-                    ? QString()
-                    : QStringLiteral("Pozycja %1 z %2")
-                          .arg(dataSet->RecNo())
-                          .arg(dataSet->IsComplete() ? QString::number(dataSet->RecordCount()) : QStringLiteral("…"));
+    FPosition =
+        !dataSet ? QString() : QStringLiteral("Pozycja %1 z %2").arg(dataSet->RecNo()).arg(GetDataSetCount(*dataSet));
     View()->Refresh();
 }
 

@@ -3,6 +3,7 @@
 #include <QTableWidgetItem>
 
 #include "framework/data/IColumnsOnDemand.h"
+#include "framework/data/JDB.h"
 #include "framework/data/SeenFields.h"
 #include "framework/forms/TActionCore.h"
 #include "platform/data/TDataSet.h"
@@ -149,8 +150,7 @@ void TFRecord::ShowPosition()
     const TDataSet *const dataSet = FGrid->DataSet();
     const bool isOpen = dataSet && dataSet->Active();
     const int number = isOpen ? dataSet->RecNo() : 0;
-    const QString count =
-        isOpen && !dataSet->IsComplete() ? QStringLiteral("…") : QString::number(isOpen ? dataSet->RecordCount() : 0);
+    const QString count = isOpen ? GetDataSetCount(*dataSet) : QStringLiteral("0");
     setWindowTitle(QStringLiteral("Podgląd rekordów ... %1:%2").arg(number).arg(count));
     FPosition->setText(QStringLiteral("Pozycja %1 z %2").arg(number).arg(count));
 }

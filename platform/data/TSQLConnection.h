@@ -105,8 +105,8 @@ private:
     std::unique_ptr<TPrivate> D;
 };
 
-/// A SELECT whose answer can wait: the server is asked while the program rests. Whoever has another statement goes
-/// first, and then it begins anew.
+/// A SELECT whose answer can wait. It has a connection of its own, with the session's variables and none of its
+/// temporary tables, so nobody waits for it.
 class TLateSelect
 {
 public:
