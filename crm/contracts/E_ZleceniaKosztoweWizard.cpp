@@ -54,9 +54,6 @@ TEZleceniaKosztoweWizard::TEZleceniaKosztoweWizard(const QString &code, const QS
          .Form = Form{Text([this] { return FHeading; }).Heading().Lines(2), number,
                       Input(FOrder.Subject, "Temat:").Width(56).MaxLength(255).Wide().Required(), ContractorField()},
          .Next = [this] {
-             auto *const number = findChild<QWidget *>("nr_zlecenia"); // where another one can be typed
-             number->setFocus();
-             SelectText(number);
              CheckOrderNumber(FOrder.Number.trimmed());
              return true;
          }});

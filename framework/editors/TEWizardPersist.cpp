@@ -190,7 +190,12 @@ bool TEWizardPersist::Leave()
     if (!step.View->TakeOver() || !EndSearches(*step.View))
         return false;
     ShowAllRowsIn(*this);
-    return !step.Page.Next || step.Page.Next();
+    try {
+        return !step.Page.Next || step.Page.Next();
+    } catch (const EError &refusal) {
+        step.View->GoTo(refusal.Field);
+        throw;
+    }
 }
 
 void TEWizardPersist::GoNext()
