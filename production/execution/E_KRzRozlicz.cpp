@@ -53,6 +53,7 @@ private:
     void FilterAssortment();
     void RowChanged();
 
+    void SettleAndGoOn(const std::function<void()> &settle);
     void SettleRow();
     void SettleByTime();
     void SettleAll();
@@ -256,9 +257,19 @@ void TEKRzRozlicz::AddCommands()
     AddCommand({.Caption = "Cofnij wszystkie zmiany", .Execute = [this] { BeginAnew(); }, .Enabled = changed});
 }
 
+/// The next row begins with its pieces, wherever the keyboard stood in this one.
+void TEKRzRozlicz::SettleAndGoOn(const std::function<void()> &settle)
+{
+    ChangeAndGoOn(*FRows.GetDataSet(), settle);
+    if (FMany && FList->isAncestorOf(focusWidget()))
+        FList->GL()->FocusFieldColumn("New_SeriaDone");
+    else if (FMany)
+        View()->GoTo(QString("New_SeriaDone"));
+}
+
 void TEKRzRozlicz::SettleRow()
 {
-    ChangeAndGoOn(*FRows.GetDataSet(), [this] { FRows.Realizuj100(); });
+    SettleAndGoOn([this] { FRows.Realizuj100(); });
 }
 
 void TEKRzRozlicz::SettleByTime()
@@ -270,7 +281,7 @@ void TEKRzRozlicz::SettleByTime()
                        Form{Text("Wprowadz wartość:"), Input(typed).Wide().Width(40).Check(canBeRead)})
              .Execute())
         return;
-    ChangeAndGoOn(*FRows.GetDataSet(), [&] { FRows.RealizujByCzas(typed); });
+    SettleAndGoOn([&] { FRows.RealizujByCzas(typed); });
 }
 
 void TEKRzRozlicz::SettleAll()

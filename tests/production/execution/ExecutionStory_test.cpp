@@ -153,6 +153,11 @@ TEST_F(TExecutionStory, AForemanTypesPiecesWithoutLookingAndBeginsAnew)
         TTestClerk::Keys(window, "1\n\n1\n\n1\n");
         EXPECT_EQ(typed(), "1 1 1");
         beginAnew();
+        TTestClerk::Keys(window, "1\n"); // no, all of them
+        TTestUser::Key(window, Qt::Key_F4);
+        TTestClerk::Keys(window, "1\n");
+        EXPECT_TRUE(typed().endsWith(" 1")) << typed().toStdString();
+        beginAnew();
         int open = 0; // and the paper has a line more
         for (int row = 0; row < rows.RecordCount(); ++row)
             open += rows.ValueAt(row, rows["SeriaToDo"]).value<TDecimal>() > 0;
