@@ -59,6 +59,7 @@ private:
     void SettleAll();
     void BeginAnew();
     void GoToFirstField();
+    void GoToField(const QString &field);
 
     TShellKRzRozlicz &FRows;
     const TKRzSign FSign;
@@ -348,9 +349,13 @@ void TEKRzRozlicz::showEvent(QShowEvent *event)
 
 void TEKRzRozlicz::GoToFirstField()
 {
-    const char *const field = FSign == ksSettle ? "New_SeriaDone" : "New_TimeCaps";
+    GoToField(FSign == ksSettle ? "New_SeriaDone" : "New_TimeCaps");
+}
+
+void TEKRzRozlicz::GoToField(const QString &field)
+{
     if (!FMany)
-        return View()->GoTo(QString(field));
+        return View()->GoTo(field);
     FList->GL()->setFocus();
     FList->GL()->FocusFieldColumn(field);
 }
@@ -360,10 +365,11 @@ bool TEKRzRozlicz::CanAccept()
 {
     FRows.PostIfEditing();
     if (const QString cuts = FRows.Cuts(); !cuts.isEmpty()) {
-        FRows.CutsTold();
         DBScreenApp->ShowWarning(cuts + "\nSprawdź ilość i zatwierdź ponownie.");
-        if (!FMany)
-            View()->GoTo(QString("New_SeriaDone")); // what is typed or scanned now takes its place
+        // What is typed or scanned now takes its place.
+        if (const QString field = FRows.GoToCut(); !field.isEmpty())
+            GoToField(field);
+        FRows.CutsTold();
         return false;
     }
     if (const QString others = FRows.SettledMeanwhile();
