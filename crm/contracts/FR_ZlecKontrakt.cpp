@@ -17,13 +17,9 @@ static TFormElement PlaceLookup(TShellEZlecPersist &record, const QString &field
     return lookup;
 }
 
-static TFormElement CostOrderNumber(const TShellEZlecPersist &record, const QString &caption)
+static TFormElement CostOrderNumber(const QString &caption)
 {
-    return Field("nr_zlecenia", caption)
-        .Width(24)
-        .MaxLength(30)
-        .Hint("Pusty numer zostanie nadany przy zapisie.")
-        .Check([&record](const QVariant &number) { CheckOrderNumber(number.toString().trimmed(), record.KeyValue()); });
+    return Field("nr_zlecenia", caption).Width(24).MaxLength(30).Hint("Pusty numer zostanie nadany przy zapisie.");
 }
 
 static TFormElement CostOrderContractor(TShellEZlecPersist &record)
@@ -32,7 +28,7 @@ static TFormElement CostOrderContractor(TShellEZlecPersist &record)
 }
 
 TFRKontrakty::TFRKontrakty(TShellEKontrakty &contract)
-    : TFormElement(Over(contract.DS(), Column{CostOrderNumber(contract, "Nr kontraktu:"),
+    : TFormElement(Over(contract.DS(), Column{CostOrderNumber("Nr kontraktu:"),
                                               Field("uwagi", "Opis:").As(ekText).Width(56).Wide().Required(),
                                               CostOrderContractor(contract)}))
 {
@@ -41,8 +37,7 @@ TFRKontrakty::TFRKontrakty(TShellEKontrakty &contract)
 TFRZlecenie::TFRZlecenie(TShellEZlec &order)
     : TFormElement(Over(
           order.DS(),
-          Column{CostOrderNumber(order, "Nr zlecenia:"),
-                 Field("opis", "Opis zlecenia:").MaxLength(255).Wide().Required(),
+          Column{CostOrderNumber("Nr zlecenia:"), Field("opis", "Opis zlecenia:").MaxLength(255).Wide().Required(),
                  Row{CostOrderContractor(order),
                      PlaceLookup(order, "KontraktGUID", "Kontrakt:", Lookups::Contracts(), siKontrakty)
                          .Width(18)

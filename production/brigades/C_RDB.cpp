@@ -380,19 +380,16 @@ bool TShellEAkordDRPNg::IsAccountOfKind() const
 
 bool TShellEAkordDRPNg::CanApply()
 {
-    if (FieldByName("data_wykonania")->IsNull()) {
-        DBScreenApp->ShowError("Należy wprowadzić datę wykonania!");
-        return false;
-    }
-    if (!IsAccountOfKind()) {
-        DBScreenApp->ShowError(
+    if (FieldByName("data_wykonania")->IsNull())
+        throw EError("Należy wprowadzić datę wykonania!", "data_wykonania");
+    if (!IsAccountOfKind())
+        throw EError(
             QString("Na koncie %1 nie rozlicza się pracy rodzaju „%2”.")
-                .arg(FieldByName("konto_zlecenia")->AsString(), KindsOfWork.value(FieldByName("rodzaj")->AsInteger())));
-        return false;
-    }
-    const QString tooFar = CheckReportDay(FieldByName("data_wykonania")->AsDate());
-    DBScreenApp->ShowWarning(tooFar);
-    return tooFar.isEmpty() && TDBAppShellModify::CanApply() && AcceptsLongDays();
+                .arg(FieldByName("konto_zlecenia")->AsString(), KindsOfWork.value(FieldByName("rodzaj")->AsInteger())),
+            "rodzaj");
+    if (const QString tooFar = CheckReportDay(FieldByName("data_wykonania")->AsDate()); !tooFar.isEmpty())
+        throw EError(tooFar, "data_wykonania");
+    return TDBAppShellModify::CanApply() && AcceptsLongDays();
 }
 
 /// What somebody works on orders beyond that is overtime, in however many reports or rows it stands. So he has probably
