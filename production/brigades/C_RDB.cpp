@@ -1,5 +1,7 @@
 #include "C_RDB.h"
 
+#include <QRegularExpression>
+
 #include <numeric>
 
 #include "crm/contracts/C_ZlecKontrakt.h"
@@ -217,6 +219,40 @@ QVariantList TShellAkordDRP::Reports() const
         if (const QVariant report = rows.ValueAt(row, rows["GUID"]); !reports.contains(report))
             reports += report;
     return reports;
+}
+
+// Who works
+
+TShellWorkers::TShellWorkers(bool anybody)
+{
+    SetupShell(kmList, {}, "GUID");
+    FieldDefs() = {Col("NrEwidencyjny", "Nr ewid.", 9), Col("Nazwisko", "Nazwisko", 20), Col("Imiona", "Imiona", 18),
+                   Col("BrygadaStr", "Brygada", 10)};
+    DefaultSQL = TSqlText("SELECT P.GUID, P.NrEwidencyjny, o.Nazwisko, o.Imiona, WG.Symbol AS BrygadaStr "
+                          "FROM Pracownicy P JOIN osoby o ON o.GUID = P.GUID "
+                          "LEFT JOIN erp_workgroups WG ON P.GUID_workgroup = WG.GUID "
+                          "WHERE P.rodzaj_pracownika <> 0 AND o.rodzaj = 1 ") +
+                 (anybody ? ""
+                          : "AND o.deleted = 0 "
+                            "AND (P.CzyObecniePracuje = 1 OR P.firma_wspolprac = 1 AND P.aktywny = 1) ") +
+                 "ORDER BY P.NrEwidencyjny";
+    Reopen();
+}
+
+bool TShellWorkers::LocateNumber(const QString &typed)
+{
+    if (typed.isEmpty())
+        return false;
+    if (GetDataSet()->Locate("NrEwidencyjny", typed))
+        return true;
+    static const QRegularExpression zeros("^0+(?=.)");
+    const auto bare = [](QString number) { return number.remove(zeros); };
+    QVariantList meant;
+    ReadEachRow(*GetDataSet(), [&] {
+        if (bare(FieldByName("NrEwidencyjny")->AsString()) == bare(typed))
+            meant += KeyValue();
+    });
+    return meant.size() == 1 && LocateKey(meant.first());
 }
 
 // The workers of a report
@@ -440,7 +476,8 @@ void TShellEAkordDRPNg::ApplyRecord()
                 ->Select(AddSQLWhere(ReportAccounts(FieldByName("rodzaj")->AsInteger()), {"z.GUID = ?", order.Value()}))
                 ->RowCount() == 0)
         throw EError(QString("Zlecenie %1 w tym czasie zamknięto: nie można już rozliczyć na nie godzin.")
-                         .arg(FieldByName("konto_zlecenia")->AsString()));
+                         .arg(FieldByName("konto_zlecenia")->AsString()),
+                     "konto_zlecenia");
     const TField &day = *FieldByName("data_wykonania");
     for (const QVariant &date : {day.OldValue(), day.Value()})
         if (date.toDate().isValid())
