@@ -186,22 +186,18 @@ CREATE OR REPLACE PROCEDURE _Stages_Given_Up(p_order varchar(38))
     CALL _Stage_Given_Up(s.GUID);
   END FOR //
 
--- An offer stands among the orders as its event does.
-CREATE OR REPLACE PROCEDURE _Offer_Follow_Event(p_guid varchar(38), p_status int)
-BEGIN
-  DECLARE v_former, v_status int;
-  SELECT MAX(`status`) INTO v_former FROM zmng WHERE GUID = p_guid AND rodzaj = 87;
-  SET v_status = CASE WHEN p_status = 8 THEN 4 WHEN p_status IN (3, 4, 11) THEN 2
-                      WHEN v_former IN (2, 4) THEN 0 ELSE v_former END;
-  IF v_status <> v_former THEN
-    UPDATE zmng SET `status` = v_status WHERE GUID = p_guid;
-  END IF;
-END //
+-- An offer is open, realised (2) or given up (4) both among the orders and as an event.
+CREATE OR REPLACE FUNCTION _Offer_Ended(p_event_status int) RETURNS int DETERMINISTIC NO SQL
+  RETURN CASE WHEN p_event_status = 8 THEN 4 WHEN p_event_status IN (3, 4, 11) THEN 2 ELSE 0 END //
 
--- One that is given up there, or taken up again, is so for the event, too.
+CREATE OR REPLACE PROCEDURE _Offer_Follow_Event(p_guid varchar(38), p_status int)
+  IF EXISTS (SELECT 1 FROM zmng WHERE GUID = p_guid AND rodzaj = 87 AND `status` & 6 <> _Offer_Ended(p_status)) THEN
+    UPDATE zmng SET `status` = _Offer_Ended(p_status) WHERE GUID = p_guid;
+  END IF //
+
 CREATE OR REPLACE PROCEDURE _Event_Follow_Offer(p_guid varchar(38), p_status int)
-  IF EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = p_guid AND (`Status` = 8) <> (p_status = 4)) THEN
-    CALL _Event_Set_Status(p_guid, CASE p_status WHEN 4 THEN 8 WHEN 2 THEN 3 ELSE 1 END,
+  IF EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = p_guid AND _Offer_Ended(`Status`) <> p_status & 6) THEN
+    CALL _Event_Set_Status(p_guid, CASE p_status & 6 WHEN 4 THEN 8 WHEN 2 THEN 3 ELSE 1 END,
                            IFNULL(@session.CurrOsobaGUID, ''));
   END IF //
 
@@ -214,7 +210,7 @@ BEGIN
   IF NEW.deleted > OLD.deleted OR NEW.`status` = 4 AND OLD.`status` <> 4 THEN
     CALL _Stages_Given_Up(NEW.GUID);
   END IF;
-  IF NEW.rodzaj = 87 AND (NEW.`status` = 4) <> (OLD.`status` = 4) THEN
+  IF NEW.rodzaj = 87 AND NEW.`status` <> OLD.`status` THEN
     CALL _Event_Follow_Offer(NEW.GUID, NEW.`status`);
   END IF;
 END //

@@ -121,7 +121,12 @@ TEST_F(TOffers, BecomeAnOrderOnceWhenAccepted)
     EXPECT_THROW(MakeOrderFromOffer(offer), EError);
 
     // Thrown away, it may be made anew; a rejected offer may not.
-    SqlWork->ExecSQL({"CALL crm_LockTree()"});
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL zmng_tools('DELETE', ?, '')", order});
+    EXPECT_EQ(OfOrder(offer, "status"), "0");
+    EXPECT_EQ(Saved(offer, "Status"), int(csReported));
+    EXPECT_NE(MakeOrderFromOffer(offer), order);
+    save.Commit();
     const QString rejected = NewOffer();
     AddGoods(rejected, 1, 10);
     ASSERT_TRUE(SetCommisionStatus(rejected, csRejected));
