@@ -138,6 +138,10 @@ static TSqlText SeenOrderAmount(const QString &name, const QString &alias = "N")
     return SeenAmount(TSqlText::Name(alias + '.' + name), alias) + " AS " + TSqlText::Name(name);
 }
 
+/// Nothing tells how far an offer is but its status. Other orders are closed by it, too.
+static const TSqlText RealisedOrder = "(N.`status` = 2 OR N.ilepozzreal >= N.ilepoz AND N.ilepoz > 0)",
+                      OpenOrder = "NOT " + RealisedOrder + " AND N.`status` <> 4";
+
 TSqlText TShellZamowienia::GetDefaultSQL()
 {
     FieldDefs().Protect({"nettowal"}, CostRights);
@@ -146,7 +150,7 @@ TSqlText TShellZamowienia::GetDefaultSQL()
         "N.ilepoz, N.ilepozzreal, N.nrzamw, N.nrzamwkontr, N.datawystaw, N.kontrsymbol",
         "(SELECT nazwa FROM operdoc WHERE rodzaj = N.rodzaj) AS Dokument",
         "DATE(N.terminrealizacji) AS termin",
-        "IF(N.ilepozzreal < N.ilepoz, DATEDIFF(N.terminrealizacji, CURRENT_DATE), NULL) AS pozostalodni",
+        "IF(" + OpenOrder + ", DATEDIFF(N.terminrealizacji, CURRENT_DATE), NULL) AS pozostalodni",
         "CONCAT(N.ilepozzreal, ' z ', N.ilepoz) AS Realizacja",
         SeenOrderAmount("netto"),
         SeenOrderAmount("vat"),
@@ -166,14 +170,12 @@ TSqlText TShellZamowienia::GetDefaultSQL()
 /// The headers on which the technology of sub-orders hangs are no orders: they are found among the contracts.
 TSqlText TShellZamowienia::PrepareBaseSQL()
 {
-    static const TSqlText open = "(N.ilepozzreal < N.ilepoz OR N.ilepoz = 0) AND N.`status` <> 4",
-                          realised = "N.ilepozzreal >= N.ilepoz AND N.ilepoz > 0", production = "N.rodzaj = 73",
-                          views[]{{},
-                                  open,
-                                  realised,
-                                  production,
-                                  production + " AND " + open,
-                                  production + " AND " + realised};
+    static const TSqlText production = "N.rodzaj = 73", views[]{{},
+                                                                OpenOrder,
+                                                                RealisedOrder,
+                                                                production,
+                                                                production + " AND " + OpenOrder,
+                                                                production + " AND " + RealisedOrder};
     const TSqlText orders = "(N.rodzaj <> 73 OR NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID))";
     return AddSQLWhere(AddSQLWhere(AddSQLWhere(TPeriodRegisterShell::PrepareBaseSQL(), VisibleOrders("N")), orders),
                        views[GetOpenParam()]);
