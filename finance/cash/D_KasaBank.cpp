@@ -130,27 +130,31 @@ void TINgPoCOMKasaBank::FollowOpenRaport()
         DBScreenApp->ShowInfo(
             QString("Raport %1 zamknięto w tym czasie.\nDokument należy teraz do otwartego raportu %2.")
                 .arg(FRaport.Number, open.Number));
-    if (FieldByName("datawystaw")->AsDate() == std::max(FRaport.Day, QDate::currentDate())) // as it was proposed
-        Set("datawystaw", std::max(open.Day, QDate::currentDate()));
+    if (FieldByName("datawystaw")->AsDate() == NewDoc.Date) { // as it was proposed
+        NewDoc.Date = std::max(open.Day, NewDoc.Date);
+        Set("datawystaw", NewDoc.Date);
+    }
     FRaport = open;
     Set("nrraportu", open.Number);
 }
 
 bool TINgPoCOMKasaBank::CanApply()
 {
-    const auto refuse = [](const QString &why) {
+    const auto refuse = [this](const QString &why, const QString &field) {
         DBScreenApp->ShowWarning(why);
+        FRefusedField = field;
         return false;
     };
+    FRefusedField.clear();
     if (FieldByName("zaplacono")->AsDecimal() < 0 || (!IsOpening() && FieldByName("zaplacono")->AsDecimal().IsZero()))
-        return refuse("Kwota musi być większa od zera.");
+        return refuse("Kwota musi być większa od zera.", AmountField());
     // An opening balance is there before any rate.
     if (FieldByName("Waluta")->AsInteger() != 0 && FieldByName("kurs")->AsDecimal() == 1 &&
         !FieldByName("zaplacono")->AsDecimal().IsZero())
-        return refuse("Podaj kurs waluty z dnia dokumentu. Kurs 1 ma tylko złoty.");
+        return refuse("Podaj kurs waluty z dnia dokumentu. Kurs 1 ma tylko złoty.", "kurs");
     FollowOpenRaport();
     if (const QString misplaced = MisplacedDay(); !misplaced.isEmpty())
-        return refuse(misplaced);
+        return refuse(misplaced, "datawystaw");
     // It is paid by being made out.
     Set("dataplatnosci", FieldByName("datawystaw")->Value());
     return (!Interactive || AcceptsDoubts()) && TINgPoCOMKwota::CanApply();

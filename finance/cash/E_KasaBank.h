@@ -12,6 +12,7 @@ public:
     explicit TEKasaBank(TINgPoCOMKasaBank &document);
 
 protected:
+    bool ApplyUpdates() override;
     TFormElement Particulars() override;
     bool HasContractor() const override;
 

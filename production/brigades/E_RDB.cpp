@@ -1,5 +1,7 @@
 #include "E_RDB.h"
 
+#include <QRegularExpression>
+
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEWizardPersist.h"
@@ -8,6 +10,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/Durations.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/Later.h"
 #include "production/technology/FR_WizardRows.h"
@@ -253,6 +256,23 @@ static TSqlText Workers(bool anybody)
            "ORDER BY P.NrEwidencyjny";
 }
 
+/// The worker whose number that is, also without the zeros in front of it; when several are meant, none.
+static bool LocateNumber(TClientDataSetBrowseShell &workers, const QString &typed)
+{
+    if (typed.isEmpty())
+        return false;
+    if (workers.Locate("NrEwidencyjny", typed))
+        return true;
+    static const QRegularExpression zeros("^0+(?=.)");
+    const auto bare = [](QString number) { return number.remove(zeros); };
+    QVariantList meant;
+    ReadEachRow(*workers.GetDataSet(), [&] {
+        if (bare(workers["NrEwidencyjny"]->AsString()) == bare(typed))
+            meant += workers.KeyValue();
+    });
+    return meant.size() == 1 && workers.LocateKey(meant.first());
+}
+
 bool TEDRPAkord::ChooseWorker(const QString &typed, bool anybody)
 {
     TClientDataSetBrowseShell workers;
@@ -262,7 +282,7 @@ bool TEDRPAkord::ChooseWorker(const QString &typed, bool anybody)
     workers.DefaultSQL = Workers(anybody);
     workers.Reopen();
     // A whole number needs no list.
-    if ((typed.isEmpty() || !workers.Locate("NrEwidencyjny", typed)) &&
+    if (!LocateNumber(workers, typed) &&
         (!EDBChoiceExecute("Wybierz pracownika", workers, {.LocateText = typed}) || !workers.HasRecords()))
         return false;
     TShellEAkordDRPPo &report = FReport.Workers;

@@ -262,6 +262,15 @@ void TShellEKoliePo::AddObject(const QString &objectGUID)
     Post();
 }
 
+void TShellEKoliePo::PackChanges()
+{
+    GetDataSet()->ForEachChange([this](TUpdateStatus status) {
+        const TDecimal packed = status == usDeleted ? TDecimal() : Booked();
+        FObjects.Pack(FieldByName("TobGUID")->AsString(),
+                      packed - FieldByName("Last_Ile_Tob")->OldValue().value<TDecimal>());
+    });
+}
+
 // One parcel
 
 TShellEKolieNg::TShellEKolieNg()
@@ -350,6 +359,26 @@ void TShellEKolieNg::ApplyRecord()
     SqlWork->ExecSQL({"CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(1, ?)", order});
 }
 
+void TShellEKolieNg::RefreshRecord()
+{
+    TDBAppShellModify::RefreshRecord();
+    RefreshObjects();
+}
+
+/// Other packers have taken of the same pieces.
+void TShellEKolieNg::RefreshObjects()
+{
+    Objects.RefreshAllRows();
+    Content.PackChanges();
+}
+
+/// Whoever is told that there are no more pieces sees how many are left.
+void TShellEKolieNg::AfterApplyErrors(const EDatabaseError &error)
+{
+    TDBAppShellModify::AfterApplyErrors(error);
+    RefreshObjects();
+}
+
 void TShellEKolieNg::ApplyEnded(bool ok)
 {
     TDBAppShellModify::ApplyEnded(ok);
@@ -357,6 +386,6 @@ void TShellEKolieNg::ApplyEnded(bool ok)
         return;
     FProposedNumber.clear();
     if (HasRecords())
-        RefreshRecord(); // the server has summed it up
+        TDBAppShellModify::RefreshRecord(); // the server has summed it up
     TransfersChanged();
 }

@@ -277,7 +277,8 @@ TEST_F(KasaBank, AClosedReportHandsItsBalanceOnAndStaysAsItIs)
     const TRaport closed = DKasaBank->OpenRaport(Main);
     const TDecimal balance = DKasaBank->Balance(closed);
     TINgPoCOMKasaBank late(closed);
-    ASSERT_TRUE(late.NewPayment(false, {}, QDate::currentDate()));
+    ASSERT_LT(closed.Day, QDate::currentDate());
+    ASSERT_TRUE(late.NewPayment(false, {}, closed.Day)); // where he stood in the list
     late.Set("zaplacono", 50);
 
     const QString next = NextRaportNumber(closed.Number, QDate::currentDate().year());
@@ -291,7 +292,24 @@ TEST_F(KasaBank, AClosedReportHandsItsBalanceOnAndStaysAsItIs)
 
     EXPECT_TRUE(late.ApplyChanges()) << "the report was closed while it was being typed";
     EXPECT_EQ(late["nrraportu"]->AsString(), next);
+    EXPECT_EQ(late["datawystaw"]->AsDate(), QDate::currentDate());
     EXPECT_EQ(BalanceOf(Main), balance - 50);
+
+    // A day that somebody has typed is refused, and typed anew in its place.
+    TINgPoCOMKasaBank early(DKasaBank->OpenRaport(Main));
+    ASSERT_TRUE(early.NewPayment(true, {}, QDate::currentDate()));
+    early.Set("zaplacono", 10);
+    early.Set("datawystaw", closed.Day);
+    TTestCard::With([&] { TEKasaBank(early).OpenRecord(early); },
+                    [&](TEData &card) {
+                        TTestCard::Enter(card, "opis", "Złom");
+                        ExpectTold(Person, "nie może mieć wcześniejszej daty");
+                        TTestCard::Save(card);
+                        TTestUser::Type(card, QDate::currentDate().toString("dd.MM.yyyy"));
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(early["opis"]->AsString(), "Złom");
+    EXPECT_EQ(BalanceOf(Main), balance - 40);
     TINgPoCOMKasaBank document;
     ASSERT_TRUE(document.ActivateByState(omEdit, receipt));
     EXPECT_TRUE(document.ReadOnly());

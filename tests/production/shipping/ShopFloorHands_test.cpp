@@ -113,7 +113,7 @@ TEST_P(TShopFloorHands, AReportOfABrigadeBeginsWithItsWorkersAndThenWithTheirHou
         EXPECT_EQ(report.Workers["godz"]->AsInteger(), minutes);
     };
     In<TEDRPAkord>(report, [&](TTestHands &hands) {
-        hands.Type("0004").Key("Return").Type("7,5").Key("Return").Go();
+        hands.Type("4").Key("Return").Type("7,5").Key("Return").Go();
         expectHours(450);
     });
 
