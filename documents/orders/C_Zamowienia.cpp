@@ -10,6 +10,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/JPlaces.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/goods/C_SeenStock.h"
@@ -212,8 +213,14 @@ bool TShellZamowienia::SetDeletedFlag(const QVariant &key, bool deleted)
     TSaveScope save(*SqlWork->GetConnection());
     SqlWork->ExecSQL({"CALL zmng_tools(?, ?, '')", deleted ? "DELETE" : "RESTORE", order});
     const bool marked = TPeriodRegisterShell::SetDeletedFlag(order, deleted);
-    if (marked)
+    if (marked) {
         save.Commit();
+        // The offer that it was made of may be ordered again.
+        TPlaces::Broadcast(RECORDSCHANGED, int(siZamowienia),
+                           SqlWork->GetRowValues({"SELECT commisionGUID FROM crm_obj_links WHERE Tabela = 'zmng' "
+                                                  "AND Klucz = ? AND Klucz <> commisionGUID",
+                                                  order}));
+    }
     return marked;
 }
 
