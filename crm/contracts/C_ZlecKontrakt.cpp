@@ -121,7 +121,7 @@ static bool HasOtherOrder(const QString &number, const QVariant &own)
 void CheckOrderNumber(const QString &number, const QVariant &own)
 {
     if (!number.isEmpty() && HasOtherOrder(number, own))
-        throw EError(QString("Numer zlecenia \"%1\" już istnieje w bazie!").arg(number));
+        throw EError(QString("Numer zlecenia \"%1\" już istnieje w bazie!").arg(number), "nr_zlecenia");
 }
 
 bool TShellEZlecPersist::IsNumberTaken(const QString &number) const
@@ -143,7 +143,7 @@ void TShellEZlecPersist::SettleNumber()
     do {
         const QString next = NumDokSupport->FormatNumber(CostOrderNumbering);
         if (next.isEmpty() || next == drawn)
-            throw EError("Należy podać numer zlecenia!");
+            throw EError("Należy podać numer zlecenia!", "nr_zlecenia");
         drawn = next;
     } while (IsNumberTaken(drawn));
     EnterDrawnNumber(number, drawn);

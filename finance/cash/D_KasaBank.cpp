@@ -140,21 +140,15 @@ void TINgPoCOMKasaBank::FollowOpenRaport()
 
 bool TINgPoCOMKasaBank::CanApply()
 {
-    const auto refuse = [this](const QString &why, const QString &field) {
-        DBScreenApp->ShowWarning(why);
-        FRefusedField = field;
-        return false;
-    };
-    FRefusedField.clear();
     if (FieldByName("zaplacono")->AsDecimal() < 0 || (!IsOpening() && FieldByName("zaplacono")->AsDecimal().IsZero()))
-        return refuse("Kwota musi być większa od zera.", AmountField());
+        throw EError("Kwota musi być większa od zera.", AmountField());
     // An opening balance is there before any rate.
     if (FieldByName("Waluta")->AsInteger() != 0 && FieldByName("kurs")->AsDecimal() == 1 &&
         !FieldByName("zaplacono")->AsDecimal().IsZero())
-        return refuse("Podaj kurs waluty z dnia dokumentu. Kurs 1 ma tylko złoty.", "kurs");
+        throw EError("Podaj kurs waluty z dnia dokumentu. Kurs 1 ma tylko złoty.", "kurs");
     FollowOpenRaport();
     if (const QString misplaced = MisplacedDay(); !misplaced.isEmpty())
-        return refuse(misplaced, "datawystaw");
+        throw EError(misplaced, "datawystaw");
     // It is paid by being made out.
     Set("dataplatnosci", FieldByName("datawystaw")->Value());
     return (!Interactive || AcceptsDoubts()) && TINgPoCOMKwota::CanApply();

@@ -38,8 +38,6 @@ public:
     const TRaport &Raport() const { return FRaport; }
     /// Whether the amount follows from the report before.
     bool IsCarriedOver() const { return FIsCarriedOver; }
-    /// The one for which the last save was refused, if there was one.
-    const QString &RefusedField() const { return FRefusedField; }
 
 protected:
     bool AfterActivate() override;
@@ -57,7 +55,6 @@ private:
 
     TRaport FRaport;
     bool FIsCarriedOver = false;
-    QString FRefusedField;
 };
 
 /// A card is about to be saved. Who closes a desk with it is asked when there is money left, or its open report has

@@ -15,15 +15,6 @@ bool TEKasaBank::HasContractor() const
     return !FDocument.IsOpening();
 }
 
-/// Whoever has read why types on where it was.
-bool TEKasaBank::ApplyUpdates()
-{
-    const bool saved = TEKwota::ApplyUpdates();
-    if (!saved && !FDocument.RefusedField().isEmpty())
-        View()->GoTo(FDocument.RefusedField());
-    return saved;
-}
-
 TFormElement TEKasaBank::Particulars()
 {
     const TRaport &raport = FDocument.Raport();

@@ -12,7 +12,6 @@ public:
     explicit TEKasaBank(TINgPoCOMKasaBank &document);
 
 protected:
-    bool ApplyUpdates() override;
     TFormElement Particulars() override;
     bool HasContractor() const override;
 

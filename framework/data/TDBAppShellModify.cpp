@@ -177,11 +177,22 @@ int TDBAppShellModify::GetChangeCount() const
     return count;
 }
 
+/// What a detail refuses is about no field of the record.
+static auto OfDetail(const auto &work)
+{
+    try {
+        return work();
+    } catch (EError &refusal) {
+        refusal.Field.clear();
+        throw;
+    }
+}
+
 bool TDBAppShellModify::CanApply()
 {
     const QList<TDBAppShellModify *> details = SavedDetails();
     return TClientDataSetBrowseShell::CanApply() &&
-           std::all_of(details.begin(), details.end(), [](TDBAppShellModify *detail) { return detail->CanApply(); });
+           OfDetail([&] { return std::ranges::all_of(details, [](TDBAppShellModify *one) { return one->CanApply(); }); });
 }
 
 void TDBAppShellModify::AddNamed()
@@ -201,7 +212,7 @@ void TDBAppShellModify::ApplyRecord()
     TClientDataSetBrowseShell::ApplyRecord();
     for (TDBAppShellModify *detail : SavedDetails())
         try {
-            detail->ApplyRecord();
+            OfDetail([detail] { detail->ApplyRecord(); });
         } catch (const ERowGone &gone) {
             throw EUpdateConflict(gone.Message()); // read again without that row, the record can be saved
         }

@@ -9,10 +9,16 @@
 class EError : public std::exception
 {
 public:
-    explicit EError(QString message) : FMessage(std::move(message)), FUtf8(FMessage.toUtf8()) {}
+    /// With the name of the field that it refuses: a card leads back to it.
+    explicit EError(QString message, QString field = {})
+        : Field(std::move(field)), FMessage(std::move(message)), FUtf8(FMessage.toUtf8())
+    {
+    }
 
     const QString &Message() const { return FMessage; }
     const char *what() const noexcept override { return FUtf8.constData(); }
+
+    QString Field;
 
 private:
     QString FMessage;

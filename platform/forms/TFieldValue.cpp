@@ -119,6 +119,7 @@ public:
     bool IsAbsent() const override { return Active() && !Row(); }
     bool IsWithoutRow() const override { return Active() && DataSet()->IsEmpty() && !DataSet()->IsEditing(); }
     bool CanModify() const override { return Row() && Row()->CanModify(); }
+    bool IsOpen() const override { return Active(); }
 
     void BeginEdit() override
     {

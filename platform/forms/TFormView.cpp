@@ -37,7 +37,13 @@ struct TFormView::TEntry
 };
 
 /// Conditions ask for fields; while another record is being read there are none.
-static bool Holds(const std::function<bool()> &condition)
+static bool HasKeyboard(const QWidget *control)
+{
+    return control->isAncestorOf(control->window()->focusWidget());
+}
+
+/// Of a part of the form. While the next record is being read there is none to look at, and who types there stays.
+static bool Holds(const std::function<bool()> &condition, const QWidget *part)
 {
     try {
         return !condition || condition();
@@ -45,7 +51,7 @@ static bool Holds(const std::function<bool()> &condition)
         TApplication::HandleException();
         return false;
     } catch (const EDatabaseError &) {
-        return false;
+        return HasKeyboard(part);
     }
 }
 
@@ -82,11 +88,6 @@ void SelectText(QWidget *control)
 }
 
 /// Also while another window is in front.
-static bool HasKeyboard(const QWidget *control)
-{
-    return control->isAncestorOf(control->window()->focusWidget());
-}
-
 TFormView::TFormView(const TFormElement &form, QWidget *owner, const TFormSource &source)
     : QWidget(owner), FSource(source),
       FLayout(this, form.P.Kind == feColumn ? form.Children : std::vector{form},
@@ -308,7 +309,10 @@ void TFormView::Bind(TEntry &entry)
             entry.Typed = false;
             Accept(entry);
         }
+        const bool isTypedIn = !entry.BeingTaken && HasKeyboard(entry.Control->Widget());
         Show(entry);
+        if (isTypedIn && !HasKeyboard(entry.Control->Widget())) // Qt has handed on what he types
+            RefuseMore(QStringLiteral("W tej pozycji tego pola się nie wypełnia."));
         FLater.start(0);
     };
     // What is typed next is the new row's value, also where both have the same.
@@ -772,8 +776,9 @@ static bool IsOnPageBehind(const QWidget *widget)
 void TFormView::Show(TEntry &entry)
 {
     const TElementProps &field = entry.Field;
-    const bool enabled = Holds(field.Enabled);
-    entry.Control->Allow(enabled, !FReadOnly && !field.ReadOnly && entry.Value->CanModify());
+    const bool enabled = Holds(field.Enabled, entry.Control->Widget());
+    const bool waits = !entry.Value->IsOpen() && HasKeyboard(entry.Control->Widget());
+    entry.Control->Allow(enabled, !FReadOnly && !field.ReadOnly && (waits || entry.Value->CanModify()));
     if (entry.Taken && (!HasKeyboard(entry.Control->Widget()) || entry.Value->Value() != *entry.Taken))
         entry.Taken.reset();
     // The text of a key comes from the database, which need not be asked before its page is turned to.
@@ -797,7 +802,7 @@ void TFormView::ShowParts()
     for (const TFormLayout::TPart &part : FLayout.Parts) {
         const TElementProps &element = part.Element;
         if (part.Pages && element.Visible)
-            part.Pages->setTabVisible(part.Page, Holds(element.Visible));
+            part.Pages->setTabVisible(part.Page, Holds(element.Visible, part.Pages->widget(part.Page)));
         if (element.Kind == feText)
             static_cast<TTextBlock *>(part.Widgets.first())->SetText(element.Text());
         if (element.Kind == feGrid)
@@ -809,9 +814,9 @@ void TFormView::ShowParts()
                             });
         for (QWidget *widget : part.Widgets) {
             if (element.Visible || element.Optional)
-                widget->setVisible(!absent && Holds(element.Visible));
+                widget->setVisible(!absent && Holds(element.Visible, widget));
             if (element.Enabled)
-                widget->setEnabled(Holds(element.Enabled));
+                widget->setEnabled(Holds(element.Enabled, widget));
         }
     }
     if (!left || IsOffered(left))
@@ -834,7 +839,7 @@ void TFormView::ShowParts()
 QWidget *TFormView::ControlOf(const QString &name) const
 {
     for (const auto &entry : FEntries)
-        if (entry->Field.Name == name)
+        if (!name.isEmpty() && entry->Field.Name.compare(name, Qt::CaseInsensitive) == 0)
             return entry->Control->Widget();
     return nullptr;
 }

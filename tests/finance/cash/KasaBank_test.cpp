@@ -396,11 +396,7 @@ TEST_F(KasaBank, TheFirstReportBeginsWithTheFirstEntry)
         EXPECT_FALSE(entry.ApplyChanges());
     }
     DKasaBank->CloseRaportKasowy(DKasaBank->OpenRaport(account), "WB 2", today);
-    Person.Expect([](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "nie może mieć wcześniejszej daty"));
-        TTestUser::Press(dialog, "OK");
-    });
-    EXPECT_FALSE(enter(today.addDays(-1)));
+    EXPECT_THROW(enter(today.addDays(-1)), EError) << "the report begins later";
     SqlWork->ExecSQL("UPDATE banki SET nieaktywna = 1 WHERE Idn = 78");
 }
 
@@ -482,11 +478,7 @@ TEST_F(KasaOfAdministrator, TheFirstDocumentOfADeskMayBeItsOpeningBalance)
     ASSERT_TRUE(payment.NewPayment(true, {}, then));
     payment.Set("zaplacono", 10);
     ASSERT_TRUE(payment.ApplyChanges());
-    Person.Expect([](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "Nie może zacząć się później"));
-        TTestUser::Press(dialog, "OK");
-    });
-    EXPECT_FALSE(moveTo(today));
+    EXPECT_THROW(moveTo(today), EError) << "there is an earlier payment";
     SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = idn > 2");
 }
 
