@@ -13,7 +13,6 @@
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
-#include "shell/places/SysIds.h"
 
 /// The prefixes of the fields of the planned times, and of the actual ones.
 static const QString PlannedTimes, ActualTimes = "Work_";
@@ -430,10 +429,6 @@ void TShlEComsTaskPersist::FinishSave(const TSavedEvent &event)
         UpdateCommisionAggregates(event.GUID);
     if (event.NewStatus && (Interactive || FStatusChosen))
         SqlWork->ExecSQL({"CALL crm_CheckStatus(?, ?)", event.GUID, *event.NewStatus});
-    if (event.NewStatus && event.Kind == rzAgreement) // an offer stands among the orders, too
-        TSaveScope::AfterCommit(*SqlWork->GetConnection(), [offer = event.GUID] {
-            TPlaces::Broadcast(RECORDSCHANGED, int(siZamowienia), QVariantList{offer});
-        });
 }
 
 /// This save may have been a part of a larger save, which can still fail.
