@@ -139,9 +139,10 @@ static TSqlText SeenOrderAmount(const QString &name, const QString &alias = "N")
     return SeenAmount(TSqlText::Name(alias + '.' + name), alias) + " AS " + TSqlText::Name(name);
 }
 
-/// Nothing tells how far an offer is but its status. Other orders are closed by it, too.
-static const TSqlText RealisedOrder = "(N.`status` = 2 OR N.ilepozzreal >= N.ilepoz AND N.ilepoz > 0)",
-                      OpenOrder = "NOT " + RealisedOrder + " AND N.`status` <> 4";
+/// Documents realise an order, but no offer: that has its status.
+static const TSqlText RealisedOrder("IF(N.rodzaj = ?, N.`status` = 2, N.ilepozzreal >= N.ilepoz AND N.ilepoz > 0)",
+                                    int(dkOferta)),
+    OpenOrder = "NOT " + RealisedOrder + " AND N.`status` <> 4";
 
 TSqlText TShellZamowienia::GetDefaultSQL()
 {
