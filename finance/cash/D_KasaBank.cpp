@@ -179,7 +179,8 @@ bool TINgPoCOMKasaBank::AcceptsDoubts()
     }
     doubts.removeAll({});
     return doubts.isEmpty() ||
-           DBScreenApp->AskYesNo(doubts.join('\n') + "\nCzy mimo to zapisać dokument " + Kind().Name + "?", false);
+           DBScreenApp->AskYesNo(doubts.join('\n') + "\nCzy mimo to zapisać dokument " + Kind().Name + "?", false) ||
+           RefuseFor(doubts.first().startsWith("Dokument ma datę") ? "datawystaw" : AmountField());
 }
 
 /// The limit is that of one transaction: several invoices are several.
@@ -551,9 +552,13 @@ void TDKasaBank::CreatePaymentForDocument(const QString &guid)
     const TDocKindRec &payment = DocKinds(PaymentKind(group, own.Sign() > 0));
     TDecimal amount = std::min(own.Abs(), all.Abs());
     const bool may = DVerolan->DocumentKindLevel(payment.Kind).Level >= rlCreate;
-    if (SettleWithFormerPayments(guid, payment.Kind, amount) &&
-        (amount.IsZero() || (may && !CreatePayment({guid}, group, how[1].toDate(), amount).isEmpty())))
-        return;
+    try {
+        if (SettleWithFormerPayments(guid, payment.Kind, amount) &&
+            (amount.IsZero() || (may && !CreatePayment({guid}, group, how[1].toDate(), amount).isEmpty())))
+            return;
+    } catch (const EError &refusal) {
+        DBScreenApp->ShowWarning(refusal.Message());
+    }
     // Who is merely refused believes that nothing was saved, and types it again.
     DBScreenApp->ShowInfo(
         QString("Dokument %1 jest zapisany.\nNie ma tylko dowodu jego zapłaty (%2)%3")

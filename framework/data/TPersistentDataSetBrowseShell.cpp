@@ -512,7 +512,7 @@ bool TPersistentDataSetBrowseShell::CanApply()
 static void RaiseWithCaption(const EDatabaseError &error, const TDataSet &record)
 {
     const auto *const refusal = dynamic_cast<const ESqlError *>(&error);
-    if (!refusal || !refusal->Field.isEmpty())
+    if (!refusal || refusal->About({}).Message() != refusal->Message())
         return;
     if (const TField *const field = record.FindField(RefusedColumn(refusal->Code, refusal->ServerText)))
         throw refusal->About({field});
