@@ -1,5 +1,7 @@
 #include "C_RDB.h"
 
+#include <QRegularExpression>
+
 #include <numeric>
 
 #include "crm/contracts/C_ZlecKontrakt.h"
@@ -219,6 +221,40 @@ QVariantList TShellAkordDRP::Reports() const
     return reports;
 }
 
+// Who works
+
+TShellWorkers::TShellWorkers(bool anybody)
+{
+    SetupShell(kmList, {}, "GUID");
+    FieldDefs() = {Col("NrEwidencyjny", "Nr ewid.", 9), Col("Nazwisko", "Nazwisko", 20), Col("Imiona", "Imiona", 18),
+                   Col("BrygadaStr", "Brygada", 10)};
+    DefaultSQL = TSqlText("SELECT P.GUID, P.NrEwidencyjny, o.Nazwisko, o.Imiona, WG.Symbol AS BrygadaStr "
+                          "FROM Pracownicy P JOIN osoby o ON o.GUID = P.GUID "
+                          "LEFT JOIN erp_workgroups WG ON P.GUID_workgroup = WG.GUID "
+                          "WHERE P.rodzaj_pracownika <> 0 AND o.rodzaj = 1 ") +
+                 (anybody ? ""
+                          : "AND o.deleted = 0 "
+                            "AND (P.CzyObecniePracuje = 1 OR P.firma_wspolprac = 1 AND P.aktywny = 1) ") +
+                 "ORDER BY P.NrEwidencyjny";
+    Reopen();
+}
+
+bool TShellWorkers::LocateNumber(const QString &typed)
+{
+    if (typed.isEmpty())
+        return false;
+    if (GetDataSet()->Locate("NrEwidencyjny", typed))
+        return true;
+    static const QRegularExpression zeros("^0+(?=.)");
+    const auto bare = [](QString number) { return number.remove(zeros); };
+    QVariantList meant;
+    ReadEachRow(*GetDataSet(), [&] {
+        if (bare(FieldByName("NrEwidencyjny")->AsString()) == bare(typed))
+            meant += KeyValue();
+    });
+    return meant.size() == 1 && LocateKey(meant.first());
+}
+
 // The workers of a report
 
 /// Minutes, read and typed as hours.
@@ -380,19 +416,16 @@ bool TShellEAkordDRPNg::IsAccountOfKind() const
 
 bool TShellEAkordDRPNg::CanApply()
 {
-    if (FieldByName("data_wykonania")->IsNull()) {
-        DBScreenApp->ShowError("Należy wprowadzić datę wykonania!");
-        return false;
-    }
-    if (!IsAccountOfKind()) {
-        DBScreenApp->ShowError(
+    if (FieldByName("data_wykonania")->IsNull())
+        throw EError("Należy wprowadzić datę wykonania!", "data_wykonania");
+    if (!IsAccountOfKind())
+        throw EError(
             QString("Na koncie %1 nie rozlicza się pracy rodzaju „%2”.")
-                .arg(FieldByName("konto_zlecenia")->AsString(), KindsOfWork.value(FieldByName("rodzaj")->AsInteger())));
-        return false;
-    }
-    const QString tooFar = CheckReportDay(FieldByName("data_wykonania")->AsDate());
-    DBScreenApp->ShowWarning(tooFar);
-    return tooFar.isEmpty() && TDBAppShellModify::CanApply() && AcceptsLongDays();
+                .arg(FieldByName("konto_zlecenia")->AsString(), KindsOfWork.value(FieldByName("rodzaj")->AsInteger())),
+            "rodzaj");
+    if (const QString tooFar = CheckReportDay(FieldByName("data_wykonania")->AsDate()); !tooFar.isEmpty())
+        throw EError(tooFar, "data_wykonania");
+    return TDBAppShellModify::CanApply() && AcceptsLongDays();
 }
 
 /// What somebody works on orders beyond that is overtime, in however many reports or rows it stands. So he has probably
@@ -443,7 +476,8 @@ void TShellEAkordDRPNg::ApplyRecord()
                 ->Select(AddSQLWhere(ReportAccounts(FieldByName("rodzaj")->AsInteger()), {"z.GUID = ?", order.Value()}))
                 ->RowCount() == 0)
         throw EError(QString("Zlecenie %1 w tym czasie zamknięto: nie można już rozliczyć na nie godzin.")
-                         .arg(FieldByName("konto_zlecenia")->AsString()));
+                         .arg(FieldByName("konto_zlecenia")->AsString()),
+                     "konto_zlecenia");
     const TField &day = *FieldByName("data_wykonania");
     for (const QVariant &date : {day.OldValue(), day.Value()})
         if (date.toDate().isValid())

@@ -1,7 +1,5 @@
 #include "E_RDB.h"
 
-#include <QRegularExpression>
-
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEWizardPersist.h"
@@ -10,7 +8,6 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/Durations.h"
-#include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/Later.h"
 #include "production/technology/FR_WizardRows.h"
@@ -245,44 +242,11 @@ void TEDRPAkord::GoToWorkers()
         workers.GL()->FocusFieldColumn("godz");
 }
 
-/// People who work now or come from cooperating firms; anybody who ever did is offered when asked for.
-static TSqlText Workers(bool anybody)
-{
-    return TSqlText("SELECT P.GUID, P.NrEwidencyjny, o.Nazwisko, o.Imiona, WG.Symbol AS BrygadaStr "
-                    "FROM Pracownicy P JOIN osoby o ON o.GUID = P.GUID "
-                    "LEFT JOIN erp_workgroups WG ON P.GUID_workgroup = WG.GUID "
-                    "WHERE P.rodzaj_pracownika <> 0 AND o.rodzaj = 1 ") +
-           (anybody ? "" : "AND (P.CzyObecniePracuje = 1 OR P.firma_wspolprac = 1 AND P.aktywny = 1) ") +
-           "ORDER BY P.NrEwidencyjny";
-}
-
-/// The worker whose number that is, also without the zeros in front of it; when several are meant, none.
-static bool LocateNumber(TClientDataSetBrowseShell &workers, const QString &typed)
-{
-    if (typed.isEmpty())
-        return false;
-    if (workers.Locate("NrEwidencyjny", typed))
-        return true;
-    static const QRegularExpression zeros("^0+(?=.)");
-    const auto bare = [](QString number) { return number.remove(zeros); };
-    QVariantList meant;
-    ReadEachRow(*workers.GetDataSet(), [&] {
-        if (bare(workers["NrEwidencyjny"]->AsString()) == bare(typed))
-            meant += workers.KeyValue();
-    });
-    return meant.size() == 1 && workers.LocateKey(meant.first());
-}
-
 bool TEDRPAkord::ChooseWorker(const QString &typed, bool anybody)
 {
-    TClientDataSetBrowseShell workers;
-    workers.SetupShell(kmList, {}, "GUID");
-    workers.FieldDefs() = {Col("NrEwidencyjny", "Nr ewid.", 9), Col("Nazwisko", "Nazwisko", 20),
-                           Col("Imiona", "Imiona", 18), Col("BrygadaStr", "Brygada", 10)};
-    workers.DefaultSQL = Workers(anybody);
-    workers.Reopen();
+    TShellWorkers workers(anybody);
     // A whole number needs no list.
-    if (!LocateNumber(workers, typed) &&
+    if (!workers.LocateNumber(typed) &&
         (!EDBChoiceExecute("Wybierz pracownika", workers, {.LocateText = typed}) || !workers.HasRecords()))
         return false;
     TShellEAkordDRPPo &report = FReport.Workers;

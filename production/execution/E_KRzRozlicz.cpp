@@ -53,11 +53,13 @@ private:
     void FilterAssortment();
     void RowChanged();
 
+    void SettleAndGoOn(const std::function<void()> &settle);
     void SettleRow();
     void SettleByTime();
     void SettleAll();
     void BeginAnew();
     void GoToFirstField();
+    void GoToField(const QString &field);
 
     TShellKRzRozlicz &FRows;
     const TKRzSign FSign;
@@ -256,9 +258,19 @@ void TEKRzRozlicz::AddCommands()
     AddCommand({.Caption = "Cofnij wszystkie zmiany", .Execute = [this] { BeginAnew(); }, .Enabled = changed});
 }
 
+/// The next row begins with its pieces, wherever the keyboard stood in this one.
+void TEKRzRozlicz::SettleAndGoOn(const std::function<void()> &settle)
+{
+    ChangeAndGoOn(*FRows.GetDataSet(), settle);
+    if (FMany && FList->isAncestorOf(focusWidget()))
+        FList->GL()->FocusFieldColumn("New_SeriaDone");
+    else if (FMany)
+        View()->GoTo(QString("New_SeriaDone"));
+}
+
 void TEKRzRozlicz::SettleRow()
 {
-    ChangeAndGoOn(*FRows.GetDataSet(), [this] { FRows.Realizuj100(); });
+    SettleAndGoOn([this] { FRows.Realizuj100(); });
 }
 
 void TEKRzRozlicz::SettleByTime()
@@ -270,7 +282,7 @@ void TEKRzRozlicz::SettleByTime()
                        Form{Text("Wprowadz wartość:"), Input(typed).Wide().Width(40).Check(canBeRead)})
              .Execute())
         return;
-    ChangeAndGoOn(*FRows.GetDataSet(), [&] { FRows.RealizujByCzas(typed); });
+    SettleAndGoOn([&] { FRows.RealizujByCzas(typed); });
 }
 
 void TEKRzRozlicz::SettleAll()
@@ -337,9 +349,13 @@ void TEKRzRozlicz::showEvent(QShowEvent *event)
 
 void TEKRzRozlicz::GoToFirstField()
 {
-    const char *const field = FSign == ksSettle ? "New_SeriaDone" : "New_TimeCaps";
+    GoToField(FSign == ksSettle ? "New_SeriaDone" : "New_TimeCaps");
+}
+
+void TEKRzRozlicz::GoToField(const QString &field)
+{
     if (!FMany)
-        return View()->GoTo(QString(field));
+        return View()->GoTo(field);
     FList->GL()->setFocus();
     FList->GL()->FocusFieldColumn(field);
 }
@@ -349,10 +365,11 @@ bool TEKRzRozlicz::CanAccept()
 {
     FRows.PostIfEditing();
     if (const QString cuts = FRows.Cuts(); !cuts.isEmpty()) {
-        FRows.CutsTold();
         DBScreenApp->ShowWarning(cuts + "\nSprawdź ilość i zatwierdź ponownie.");
-        if (!FMany)
-            View()->GoTo(QString("New_SeriaDone")); // what is typed or scanned now takes its place
+        // What is typed or scanned now takes its place.
+        if (const QString field = FRows.GoToCut(); !field.isEmpty())
+            GoToField(field);
+        FRows.CutsTold();
         return false;
     }
     if (const QString others = FRows.SettledMeanwhile();

@@ -351,7 +351,7 @@ void TShellEKolieNg::ApplyRecord()
                                              order, number->Value()}) > 1) {
         if (number->AsString() != FProposedNumber)
             throw EDatabaseError(
-                QString("Kolia nr %1 już jest w tym zleceniu. Wpisz inny numer.").arg(number->AsString()));
+                QString("Kolia nr %1 już jest w tym zleceniu. Wpisz inny numer.").arg(number->AsString()), "Nr_kolii");
         // Another packer has got it meanwhile.
         SqlWork->ExecSQL({"UPDATE pr_kolie_ng SET Nr_kolii = ? WHERE GUID = ?", NextParcelNumber(order), KeyValue()});
     }

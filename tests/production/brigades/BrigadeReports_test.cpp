@@ -119,8 +119,7 @@ TEST_F(TBrigadeReports, HoursThatCannotBeAreRefused)
     // General accounts are for other kinds of work than those of the jobs.
     report.EditIfNeeded();
     report["rodzaj"]->SetValue(0);
-    Person.Expect([](QDialog &message) { message.close(); });
-    EXPECT_FALSE(report.ApplyChanges());
+    EXPECT_THROW(report.ApplyChanges(), EError);
     report.EditIfNeeded();
     report["rodzaj"]->SetValue(2);
     ASSERT_TRUE(report.ApplyChanges());
