@@ -193,7 +193,7 @@ bool TEWizardPersist::Leave()
     try {
         return !step.Page.Next || step.Page.Next();
     } catch (const EError &refusal) {
-        step.View->GoTo(refusal.Field);
+        step.View->LeadTo(refusal);
         throw;
     }
 }
@@ -269,12 +269,12 @@ void TEWizardPersist::Finish()
             return;
     } catch (const EError &refusal) {
         // Back to the step where it can be typed anew.
-        const auto asks = std::ranges::find_if(
-            FSteps, [&](const auto &step) { return step->IsEnabled() && step->View->ControlOf(refusal.Field); });
-        if (asks != FSteps.end()) {
-            GoToPage(int(asks - FSteps.begin()));
-            (*asks)->View->GoTo(refusal.Field);
-        }
+        const auto asks = std::ranges::find_if(FSteps, [&](const auto &step) {
+            return !refusal.Rows && step->IsEnabled() && step->View->ControlOf(refusal.Field);
+        });
+        if (const int page = int(asks - FSteps.begin()); asks != FSteps.end() && page != CurrentPage())
+            GoToPage(page);
+        FSteps[CurrentPage()]->View->LeadTo(refusal);
         throw;
     }
     StoreWindowSize(this);

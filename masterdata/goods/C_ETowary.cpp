@@ -200,7 +200,7 @@ bool TShellETowary::CanApply()
         return true;
     if (FieldByName("jednostka")->AsInteger() <= 0) {
         DBScreenApp->ShowMessage("Brakuje nadanej podstawowej jednostki miary.");
-        return false;
+        return RefuseFor("jednostka");
     }
     const QString symbol = FieldByName("symbol")->AsString();
     const QVariantList twin = SqlWork->GetRowValues(
@@ -215,5 +215,5 @@ bool TShellETowary::CanApply()
               : QString("Istnieje towar o podanym symbolu: \"%1\"\nDane karty...\n"
                         "Symbol: %2 Nazwa: %3")
                     .arg(symbol, twin[0].toString(), twin[1].toString()));
-    return false;
+    return RefuseFor("Symbol");
 }

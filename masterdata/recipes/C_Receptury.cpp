@@ -424,7 +424,8 @@ bool TShellERecepturyPo::CanApply()
     });
     if (LocateKey(empty))
         throw EError(QString("Pozycja %1 receptury nie ma towaru. Wybierz go albo usuń tę pozycję.")
-                         .arg(FieldByName("lp")->AsInteger()));
+                         .arg(FieldByName("lp")->AsInteger()),
+                     *FieldByName("towrsymb"));
     return TDBAppShellModify::CanApply();
 }
 
