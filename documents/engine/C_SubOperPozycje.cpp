@@ -128,7 +128,7 @@ void TSubOper_Pozycje::RepostCurrentPosition()
 
 TDecimal NumberTypedInto(const TField &field, const QString &text)
 {
-    QVariant number = text;
+    QVariant number = WithoutUnit(FormatNumber(field.DisplayFormat(), TDecimal(1)), text);
     if (!ConvertValue(number, ftFMTBcd))
         throw EDatabaseError(QString("Pole \"%1\": \"%2\" to nie liczba.").arg(field.DisplayLabel(), text));
     return number.value<TDecimal>();
