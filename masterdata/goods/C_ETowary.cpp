@@ -173,36 +173,31 @@ void TShellETowary::ApplyRecord()
     SqlWork->ExecSQL({"CALL C_Kelt_TowrNg_Skladniki('Alergeny->TowrNg', ?, '', '', @Param, @SkladOrig)", KeyValue()});
 }
 
-/// The field of a bar code that others or a piece have, unless the user agrees. A successor takes over the code of
-/// goods that are on sale no more.
-static QString RefusedCode(const TDataSet &goods)
+/// Nor may a piece have it. A successor takes over the code of goods that are on sale no more.
+bool TShellETowary::AgreesToSharedCode() const
 {
-    QMap<QString, QString> fields;
+    QHash<QString, QString> codes{{QString(), QString()}};
     for (const char *const name : {"Kod_kreskowy", "kod_kreskowy1", "Kod_kreskowy2"})
-        if (const TField &code = *goods[name]; code.Value() != code.OldValue() && !code.AsString().isEmpty())
-            fields[code.AsString()] = code.FieldName();
-    if (fields.isEmpty())
-        return {};
+        if (const TField &code = *FieldByName(name); code.Value() != code.OldValue())
+            codes[code.AsString()] = name;
     const QVariantList twin = SqlWork->GetRowValues(
         {"SELECT C.code, T.symbol, T.Nazwa FROM (SELECT code, idntowr FROM v_goods_codes UNION ALL "
          "SELECT kod_kreskowy, idntowr FROM towrng_instancje WHERE kod_kreskowy <> '') C "
          "JOIN TowrNg T ON T.GUID = C.idntowr WHERE C.code IN (?) AND T.GUID <> ? AND T.promocja_status <> 2 LIMIT 1",
-         QVariantList(fields.keyBegin(), fields.keyEnd()), goods["GUID"]->Value()});
-    return twin.isEmpty() || DBScreenApp->AskYesNo(QString("Kod kreskowy „%1” ma już towar %2 (%3).\n"
-                                                           "Skaner i kasa nie rozpoznają, o który z nich chodzi.\n"
-                                                           "Czy mimo to zapisać?")
-                                                       .arg(twin[0].toString(), twin[1].toString(), twin[2].toString()),
-                                                   false)
-               ? QString()
-               : fields.value(twin[0].toString(), fields.first());
+         QStringList(codes.keys()), KeyValue()});
+    return twin.isEmpty() ||
+           DBScreenApp->AskYesNo(QString("Kod kreskowy „%1” ma już towar %2 (%3).\n"
+                                         "Skaner i kasa nie rozpoznają, o który z nich chodzi.\n"
+                                         "Czy mimo to zapisać?")
+                                     .arg(twin[0].toString(), twin[1].toString(), twin[2].toString()),
+                                 false) ||
+           RefuseFor(codes.value(twin[0].toString()));
 }
 
 bool TShellETowary::CanApply()
 {
-    if (!TDBAppShellModify::CanApply())
+    if (!TDBAppShellModify::CanApply() || (HasRecords() && !AgreesToSharedCode()))
         return false;
-    if (const QString code = HasRecords() ? RefusedCode(*GetDataSet()) : QString(); !code.isEmpty())
-        return RefuseFor(code);
     if (!HasRecords() || !ChecksTwinGoods())
         return true;
     if (FieldByName("jednostka")->AsInteger() <= 0) {
