@@ -414,20 +414,6 @@ void TShellERecepturyPo::BeforePostHook()
         FieldByName("kreuj_instancje")->SetValue(0);
 }
 
-/// No order would have what has no goods, and no cost.
-bool TShellERecepturyPo::CanApply()
-{
-    QVariant empty;
-    GetDataSet()->ForEachChange([&](TUpdateStatus status) {
-        if (status != usDeleted && FieldByName("IdnTowr")->AsString().isEmpty())
-            empty = KeyValue();
-    });
-    if (LocateKey(empty))
-        throw EError(QString("Pozycja %1 receptury nie ma towaru. Wybierz go albo usuń tę pozycję.")
-                         .arg(FieldByName("lp")->AsInteger()));
-    return TDBAppShellModify::CanApply();
-}
-
 /// With the number of another input one would stand in for it.
 void TShellERecepturyPo::ApplyRecord()
 {
@@ -681,6 +667,28 @@ void TShellERecepturyNg::NameAfterProduct()
         }
 }
 
+void TShellERecepturyNg::MendItem(const QVariant &item, const QString &field)
+{
+    Items.LocateKey(item);
+    if (OnMendItem)
+        OnMendItem(field);
+}
+
+/// No order would have what has no goods, and no cost.
+void TShellERecepturyNg::CheckGoods()
+{
+    QVariant empty;
+    Items.GetDataSet()->ForEachChange([&](TUpdateStatus status) {
+        if (status != usDeleted && Items["IdnTowr"]->AsString().isEmpty())
+            empty = Items.KeyValue();
+    });
+    if (!empty.isValid())
+        return;
+    MendItem(empty, "towrsymb");
+    throw EError(
+        QString("Pozycja %1 receptury nie ma towaru. Wybierz go albo usuń tę pozycję.").arg(Items["lp"]->AsInteger()));
+}
+
 bool TShellERecepturyNg::MayKeepZeroQuantities()
 {
     const TDataSet &items = *Items.GetDataSet();
@@ -689,23 +697,26 @@ bool TShellERecepturyNg::MayKeepZeroQuantities()
             if (!Interactive || !DBScreenApp->AskYesNo("W recepturze znajdują się pozycje z zerową ilością.\n"
                                                        "Czy chcesz poprawić pozycje?"))
                 return true;
-            Items.LocateKey(items.ValueAt(row, items["GUID"]));
+            MendItem(items.ValueAt(row, items["GUID"]), "Ilosc");
             return false;
         }
     return true;
 }
 
 /// Every row begins as an input.
-bool TShellERecepturyNg::MayMakeNothing() const
+bool TShellERecepturyNg::MayMakeNothing()
 {
     const TDataSet &items = *Items.GetDataSet();
     for (int row = 0; row < items.RecordCount(); ++row)
         if (items.ValueAt(row, items["przychod"]).toInt() != 0)
             return true;
-    return items.RecordCount() == 0 || !Interactive ||
-           DBScreenApp->AskYesNo("Z tej receptury nic nie powstaje: żadna pozycja nie ma kierunku \"+\".\n"
-                                 "Czy mimo to ją zapisać?",
-                                 false);
+    if (items.RecordCount() == 0 || !Interactive ||
+        DBScreenApp->AskYesNo("Z tej receptury nic nie powstaje: żadna pozycja nie ma kierunku \"+\".\n"
+                              "Czy mimo to ją zapisać?",
+                              false))
+        return true;
+    MendItem(Items.KeyValue(), "przychod");
+    return false;
 }
 
 /// What belonged to a phase that was deleted belongs to none, unless somebody gives it another one.
@@ -726,12 +737,13 @@ bool TShellERecepturyNg::MayLosePhases()
             QString("Usunięto fazę, do której należą składowe: %1.\nCzy zapisać je bez fazy?").arg(left.join(", ")),
             false))
         return true;
-    Items.LocateKey(first);
+    MendItem(first, "idnfazy");
     return false;
 }
 
 bool TShellERecepturyNg::CanApply()
 {
+    CheckGoods();
     if (!TDBAppShellModify::CanApply() || !MayKeepZeroQuantities() || !MayMakeNothing() || !MayLosePhases())
         return false;
     NameAfterProduct();

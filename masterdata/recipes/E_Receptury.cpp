@@ -31,11 +31,13 @@ TEReceptury::TEReceptury(TShellERecepturyNg &recipe)
     FContents.Permissions = {};
     FContents.FieldDefs() = {Col("opis", "Cecha", 30), Quantity("content", "wart. w 100g", 15).Format("#,##0.####"),
                              Quantity("Content_g", "w jednostce produktu", 18).Format("#,##0.##")};
+    FRecipe.OnMendItem = [this](const QString &field) { MendItem(field); };
     AddCommands();
 }
 
 TEReceptury::~TEReceptury()
 {
+    FRecipe.OnMendItem = {};
     FRecipe.Items.Interactive = false;
 }
 
@@ -151,6 +153,10 @@ TFormElement TEReceptury::ItemPanel()
         return items.HasRecords() && items["Jednostka_Pom"]->AsInteger() != 0 &&
                !items["przelicznik_m"]->AsDecimal().IsZero();
     };
+    const TLookupList phases{.DataSet = FRecipe.Phases.GetDataSet(),
+                             .Key = "GUID",
+                             .Shown = "nazwa",
+                             .TextOf = [](const QVariant &) { return QString("(usunięta)"); }};
     return Group{" Składnik receptury ",
                  Group{"Jednostka produkcyjna   ",
                        Row{Lookup("jednostka_prod", "Jednostka prod.:", Lookups::Units).Width(8),
@@ -171,7 +177,7 @@ TFormElement TEReceptury::ItemPanel()
                      Field("TPZ", "TPZ:").Width(8).Visible(machinesOrLabour)},
                  Row{Lookup("Magazyn", "Magazyn:", Lookups::Warehouses).Width(32),
                      Lookup("wydzial", "Wydział:", Lookups::ProductionDepartments).Width(18),
-                     Lookup("idnfazy", "Faza (etap):", {FRecipe.Phases.GetDataSet(), "GUID", "nazwa"}).Width(20)},
+                     Lookup("idnfazy", "Faza (etap):", phases).Width(20)},
                  Field("opislong", "Opis:").Lines(2)};
 }
 
@@ -231,16 +237,27 @@ void TEReceptury::PrepareRecord(const QVariant &key, TEditMode mode)
     TEData::PrepareRecord(key, mode);
 }
 
+TCardTable &TEReceptury::Items() const
+{
+    return **std::ranges::find(Tables(), FRecipe.Items.GetDataSet(), &TCardTable::GetDataSet);
+}
+
 void TEReceptury::AfterFormShow()
 {
     TEData::AfterFormShow();
     ReadRest();
-    for (TCardTable *const table : Tables())
-        if (table->DS() == FRecipe.Items.DS() || table->DS()->DataSet() == FRecipe.Items.GetDataSet())
-            table->OnGetCellParams = [](TCellParams &cell) {
-                if ((*cell.Field->DataSet())["przychod"]->AsInteger() != 0)
-                    cell.Color = Qt::red;
-            };
+    Items().OnGetCellParams = [](TCellParams &cell) {
+        if ((*cell.Field->DataSet())["przychod"]->AsInteger() != 0)
+            cell.Color = Qt::red;
+    };
+}
+
+/// What he types next is for that item, and not for the field that he has come from.
+void TEReceptury::MendItem(const QString &field)
+{
+    View()->GoTo(&Items());
+    Items().GL()->FocusFieldColumn(field);
+    View()->GoTo(field); // what has no column stands below the table
 }
 
 QString TEReceptury::ProductionQuantity() const

@@ -485,3 +485,14 @@ void TShellEAkordDRPNg::ApplyRecord()
     TDBAppShellModify::ApplyRecord();
     SqlWork->ExecSQL({"CALL pr_drp_Check_Hours(?)", KeyValue()});
 }
+
+/// The answer begins with the name of whoever has too many hours.
+void TShellEAkordDRPNg::AfterApplyErrors(const EDatabaseError &error)
+{
+    TDBAppShellModify::AfterApplyErrors(error);
+    if (LocateRow(*Workers.GetDataSet(), [&] {
+            const QString name = Workers["nazwisko_imiona"]->AsString();
+            return !name.isEmpty() && error.Message().startsWith(name + ' ');
+        }))
+        throw EDatabaseError(error.Message(), HoursOfWorker);
+}

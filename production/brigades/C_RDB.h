@@ -83,6 +83,9 @@ struct TBrigadeReportStart
     QDate Day;
 };
 
+/// The field of a refusal that is about the current worker.
+inline constexpr char HoursOfWorker[] = "godz";
+
 class TShellEAkordDRPNg : public TDBAppShellModify
 {
     Q_OBJECT
@@ -100,6 +103,7 @@ protected:
     void BeforeOpenDetails() override;
     bool CanApply() override;
     void ApplyRecord() override;
+    void AfterApplyErrors(const EDatabaseError &error) override;
 
 private:
     void FollowAccount();

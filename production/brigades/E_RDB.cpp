@@ -233,6 +233,17 @@ void TEDRPAkord::AddWorker(bool anybody)
     GoToWorkers();
 }
 
+bool TEDRPAkord::ApplyUpdates()
+{
+    try {
+        return TEData::ApplyUpdates();
+    } catch (const EError &refusal) {
+        if (refusal.Field == HoursOfWorker)
+            GoToWorkers();
+        throw;
+    }
+}
+
 /// Hours are typed at once; without anybody it is whose they are.
 void TEDRPAkord::GoToWorkers()
 {

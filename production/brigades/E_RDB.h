@@ -23,6 +23,7 @@ protected:
     void PrepareRecord(const QVariant &key, TEditMode mode) override;
     void AfterFormShow() override;
     void DoNew() override { AddWorker(false); }
+    bool ApplyUpdates() override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
 
 private:

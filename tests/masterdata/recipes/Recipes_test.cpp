@@ -361,7 +361,10 @@ TEST_F(TRecipes, WhatBelongsToADeletedPhaseIsAskedAbout)
     ASSERT_TRUE(recipe.Phases.LocateKey(recipe.Items["idnfazy"]->Value()));
     recipe.Phases.GetDataSet()->Delete();
     ExpectTold(Person, "Usunięto fazę, do której należą składowe", "Nie");
+    QString toMend;
+    recipe.OnMendItem = [&](const QString &field) { toMend = recipe.Items["towrsymb"]->AsString() + ' ' + field; };
     EXPECT_FALSE(recipe.ApplyChanges());
+    EXPECT_EQ(toMend, "PRO-0001 idnfazy");
     EXPECT_EQ(inPhases(), before);
     ExpectTold(Person, "Usunięto fazę, do której należą składowe", "Tak");
     EXPECT_TRUE(recipe.ApplyChanges());

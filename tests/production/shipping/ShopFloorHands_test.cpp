@@ -12,6 +12,7 @@
 #include "support/TTestCard.h"
 #include "support/TTestHands.h"
 #include "support/TTestMasterdata.h"
+#include "support/TTestTable.h"
 
 namespace {
 
@@ -125,6 +126,26 @@ TEST_P(TShopFloorHands, AReportOfABrigadeBeginsWithItsWorkersAndThenWithTheirHou
     In<TEDRPAkord>(report, [&](TTestHands &hands) {
         hands.Type("6").Key("Return").Go();
         expectHours(360);
+    });
+}
+
+TEST_P(TShopFloorHands, HoursThatWereRefusedAreTypedAnewForTheSameWorker)
+{
+    TShellEAkordDRPNg report;
+    report.Start = {.DivisionGUID = "W-2",
+                    .BrigadeGUID = "{41000000-0000-4000-8000-000000000002}",
+                    .Account = "O-002",
+                    .Kind = 2,
+                    .Day = QDate::currentDate()};
+    ASSERT_TRUE(report.OpenForKeyWithDetails({}, omNew));
+    In<TEDRPAkord>(report, [&](TTestHands &hands) {
+        ExpectTold(Person, "ma w raportach tego dnia");
+        hands.Type("4").Key("Return").Type("20").Key("Return").Type("5").Key("Return");
+        hands.Key("Insert").Type("14").Key("Return").Type("3").Key("Return");
+        hands.Key("ctrl+F9").Wait(1000).Type("2").Key("Return").Go();
+        report.Workers.PostIfEditing();
+        EXPECT_EQ(report.Workers.GetDataSet()->Lookup("nr_ewid", "0004", "godz").toInt(), 120);
+        EXPECT_EQ(report.Workers.GetDataSet()->Lookup("nr_ewid", "0014", "godz").toInt(), 180);
     });
 }
 
