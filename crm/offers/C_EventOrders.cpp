@@ -87,24 +87,20 @@ bool EditEventOrder(const QString &event)
 
 // An accepted offer
 
-static void CheckMayBeOrdered(const QString &offer)
+static void CheckHasGoods(const QString &offer)
 {
-    const QVariantList row =
-        SqlWork->GetRowValues({"SELECT C.`Status`, N.nrzamw FROM crm_commisions C JOIN zmng N ON N.GUID = C.GUID "
-                               "WHERE C.GUID = ? AND C.Rodzaj = ? AND C.PodRodzaj = ? AND C.template_osoba = '' "
-                               "AND N.deleted = 0",
-                               offer, OfferKind.Kind, OfferKind.SubKind});
-    if (row.isEmpty())
+    if (SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM crm_commisions C JOIN zmng N ON N.GUID = C.GUID "
+                                  "WHERE C.GUID = ? AND C.Rodzaj = ? AND C.PodRodzaj = ? AND C.template_osoba = '' "
+                                  "AND N.deleted = 0",
+                                  offer, OfferKind.Kind, OfferKind.SubKind}) == 0)
         throw EError("Ta oferta nie ma jeszcze części handlowej, nie ma więc z czego utworzyć zamówienia.");
-    if (row[0].toInt() == csRejected)
-        throw EError(QString("Oferta %1 została odrzucona.").arg(row[1].toString()));
 }
 
 QString MakeOrderFromOffer(const QString &offer)
 {
     TSaveScope save(*SqlWork->GetConnection());
     LockCommisionTree();
-    CheckMayBeOrdered(offer);
+    CheckHasGoods(offer);
     const QString made = OrderOffer(offer);
     SetCommisionStatus(offer, csDone);
     save.Commit();
@@ -122,7 +118,7 @@ bool CreateOrderFromOffer(const QString &offer)
 {
     if (!CheckCommisionAccessWithMessage(offer))
         return false;
-    CheckMayBeOrdered(offer); // a colleague may still be faster than the answer
+    CheckHasGoods(offer);
     if (!HasCustomerAccepted(offer))
         return false;
     const QString order = MakeOrderFromOffer(offer);

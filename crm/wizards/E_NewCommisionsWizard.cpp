@@ -418,12 +418,8 @@ void TENewCommisionsWizard::AddDataPages()
     };
     const auto leave = [this] {
         FEvent.PostIfEditing();
-        if (FEvent.CostOrder()) {
-            auto *const number = findChild<QWidget *>("nrwewn"); // where another one can be typed
-            number->setFocus();
-            SelectText(number);
-            CheckOrderNumber(FEvent["nrwewn"]->AsString().trimmed());
-        }
+        if (FEvent.CostOrder())
+            CheckOrderNumber(FEvent["nrwewn"]->AsString().trimmed(), "nrwewn");
         // Who was taken off the list stays off it when the user only turns back and forth.
         const QStringList source{FTemplates.KeyValueAsString(), FEvent.Contractor};
         if (std::exchange(FSourceOfPersons, source) != source)

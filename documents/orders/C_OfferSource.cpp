@@ -5,8 +5,10 @@
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/JPlaces.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"
+#include "shell/places/SysIds.h"
 
 TOfferSource::TOfferSource(const QString &offer)
     : FOffer(SqlWork->OpenQuery(
@@ -116,6 +118,8 @@ QString OrderOffer(const QString &offer)
                       "VALUES (?, 'zmng', 'GUID', ?)",
                       offer, made});
     SqlWork->ExecSQL({"UPDATE zmng SET status = ? WHERE GUID = ?", RealisedDocumentStatus, offer});
+    TSaveScope::AfterCommit(*SqlWork->GetConnection(),
+                            [offer] { TPlaces::Broadcast(RECORDSCHANGED, int(siZamowienia), QVariantList{offer}); });
     save.Commit();
     return made;
 }

@@ -177,13 +177,21 @@ int TDBAppShellModify::GetChangeCount() const
     return count;
 }
 
-/// What a detail refuses is about no field of the record.
+bool TDBAppShellModify::RefuseFor(const QString &field) const
+{
+    if (Interactive && !field.isEmpty())
+        throw EAbort(field);
+    return false;
+}
+
+/// What a detail refuses is about no field of the record, and which of its rows is meant only itself can say.
 static auto OfDetail(const auto &work)
 {
     try {
         return work();
     } catch (EError &refusal) {
-        refusal.Field.clear();
+        if (!refusal.Rows)
+            refusal.Field.clear();
         throw;
     }
 }
@@ -191,8 +199,9 @@ static auto OfDetail(const auto &work)
 bool TDBAppShellModify::CanApply()
 {
     const QList<TDBAppShellModify *> details = SavedDetails();
-    return TClientDataSetBrowseShell::CanApply() &&
-           OfDetail([&] { return std::ranges::all_of(details, [](TDBAppShellModify *one) { return one->CanApply(); }); });
+    return TClientDataSetBrowseShell::CanApply() && OfDetail([&] {
+               return std::ranges::all_of(details, [](TDBAppShellModify *one) { return one->CanApply(); });
+           });
 }
 
 void TDBAppShellModify::AddNamed()

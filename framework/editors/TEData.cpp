@@ -508,7 +508,7 @@ bool TEData::ApplyUpdates()
                               QStringLiteral("\n\nJeśli mimo to chcesz zapisać swoje zmiany, odśwież kartę (F5) "
                                              "i zapisz ją ponownie."));
     } catch (const EError &refusal) {
-        FView->GoTo(refusal.Field);
+        FView->LeadTo(refusal);
         throw;
     }
     MarkBeginning();

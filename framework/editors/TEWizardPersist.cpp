@@ -184,13 +184,24 @@ void TEWizardPersist::GoToPage(int page)
         Onward()->setFocus(); // Enter goes on
 }
 
+/// A refusal leads to the field that it is about.
+static bool LeadBack(TFormView &page, const std::function<bool()> &work)
+{
+    try {
+        return work();
+    } catch (const EError &refusal) {
+        page.LeadTo(refusal);
+        throw;
+    }
+}
+
 bool TEWizardPersist::Leave()
 {
     const TStep &step = *FSteps[CurrentPage()];
     if (!step.View->TakeOver() || !EndSearches(*step.View))
         return false;
     ShowAllRowsIn(*this);
-    return !step.Page.Next || step.Page.Next();
+    return !step.Page.Next || LeadBack(*step.View, step.Page.Next);
 }
 
 void TEWizardPersist::GoNext()
@@ -259,7 +270,7 @@ void TEWizardPersist::Finish()
         return;
     FApplying = true;
     const auto after = qScopeGuard([this] { FApplying = false; });
-    if (!ApplyResult())
+    if (!LeadBack(*FSteps[CurrentPage()]->View, [this] { return ApplyResult(); }))
         return;
     StoreWindowSize(this);
     accept();

@@ -278,7 +278,7 @@ bool TShlEKontrah::CheckDuplicates()
             finding += QString("\nDane kontrahenta\nSymbol: %1\nNazwa: %2").arg(twin.Symbol, twin.Name);
         if (twin.Trait == u"Symbol" && RefusesTwinContractors()) {
             DBScreenApp->ShowMessage(finding + " - brak pozwolenia na zapis!");
-            return false;
+            return RefuseFor("Symbol");
         }
         lines += finding;
         if (!twin.Group.isEmpty() && !groups.contains(twin.Group))

@@ -198,8 +198,10 @@ bool TShellETowary::CanApply()
         return false;
     if (!HasRecords() || !ChecksTwinGoods())
         return true;
-    if (FieldByName("jednostka")->AsInteger() <= 0)
-        throw EError("Brakuje nadanej podstawowej jednostki miary.", "jednostka");
+    if (FieldByName("jednostka")->AsInteger() <= 0) {
+        DBScreenApp->ShowMessage("Brakuje nadanej podstawowej jednostki miary.");
+        return RefuseFor("jednostka");
+    }
     const QString symbol = FieldByName("symbol")->AsString();
     const QVariantList twin = SqlWork->GetRowValues(
         TSqlText("SELECT symbol, Nazwa FROM TowrNg WHERE GUID <> ? AND symbol = ? AND deleted = 0 "
@@ -207,10 +209,11 @@ bool TShellETowary::CanApply()
                  KeyValue(), symbol));
     if (twin.isEmpty())
         return true;
-    throw EError(RefusesTwinGoodsBriefly()
-                     ? QString("Istnieje towar o podanym symbolu \"%1\"\nBrak pozwolenia na zapis!").arg(symbol)
-                     : QString("Istnieje towar o podanym symbolu: \"%1\"\nDane karty...\n"
-                               "Symbol: %2 Nazwa: %3")
-                           .arg(symbol, twin[0].toString(), twin[1].toString()),
-                 "symbol");
+    const bool brief = RefusesTwinGoodsBriefly();
+    DBScreenApp->ShowMessage(
+        brief ? QString("Istnieje towar o podanym symbolu \"%1\"\nBrak pozwolenia na zapis!").arg(symbol)
+              : QString("Istnieje towar o podanym symbolu: \"%1\"\nDane karty...\n"
+                        "Symbol: %2 Nazwa: %3")
+                    .arg(symbol, twin[0].toString(), twin[1].toString()));
+    return RefuseFor("Symbol");
 }

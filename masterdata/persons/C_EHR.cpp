@@ -240,7 +240,7 @@ bool TShellEHR::IsPESELFree() const
     const QString detail = other[1].toString();
     DBScreenApp->MessageBoxKind("Istnieje już osoba o takim numerze PESEL: " + other[0].toString(),
                                 detail.isEmpty() ? detail : u'(' + detail + u')', level == 0 ? mkWarning : mkError);
-    return level == 0;
+    return level == 0 || RefuseFor("NrPesel");
 }
 
 // Saving

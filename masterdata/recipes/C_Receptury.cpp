@@ -414,6 +414,21 @@ void TShellERecepturyPo::BeforePostHook()
         FieldByName("kreuj_instancje")->SetValue(0);
 }
 
+/// No order would have what has no goods, and no cost.
+bool TShellERecepturyPo::CanApply()
+{
+    QVariant empty;
+    GetDataSet()->ForEachChange([&](TUpdateStatus status) {
+        if (status != usDeleted && FieldByName("IdnTowr")->AsString().isEmpty())
+            empty = KeyValue();
+    });
+    if (LocateKey(empty))
+        throw EError(QString("Pozycja %1 receptury nie ma towaru. Wybierz go albo usuń tę pozycję.")
+                         .arg(FieldByName("lp")->AsInteger()),
+                     *FieldByName("towrsymb"));
+    return TDBAppShellModify::CanApply();
+}
+
 /// With the number of another input one would stand in for it.
 void TShellERecepturyPo::ApplyRecord()
 {
@@ -667,28 +682,6 @@ void TShellERecepturyNg::NameAfterProduct()
         }
 }
 
-void TShellERecepturyNg::MendItem(const QVariant &item, const QString &field)
-{
-    Items.LocateKey(item);
-    if (OnMendItem)
-        OnMendItem(field);
-}
-
-/// No order would have what has no goods, and no cost.
-void TShellERecepturyNg::CheckGoods()
-{
-    QVariant empty;
-    Items.GetDataSet()->ForEachChange([&](TUpdateStatus status) {
-        if (status != usDeleted && Items["IdnTowr"]->AsString().isEmpty())
-            empty = Items.KeyValue();
-    });
-    if (!empty.isValid())
-        return;
-    MendItem(empty, "towrsymb");
-    throw EError(
-        QString("Pozycja %1 receptury nie ma towaru. Wybierz go albo usuń tę pozycję.").arg(Items["lp"]->AsInteger()));
-}
-
 bool TShellERecepturyNg::MayKeepZeroQuantities()
 {
     const TDataSet &items = *Items.GetDataSet();
@@ -697,14 +690,14 @@ bool TShellERecepturyNg::MayKeepZeroQuantities()
             if (!Interactive || !DBScreenApp->AskYesNo("W recepturze znajdują się pozycje z zerową ilością.\n"
                                                        "Czy chcesz poprawić pozycje?"))
                 return true;
-            MendItem(items.ValueAt(row, items["GUID"]), "Ilosc");
-            return false;
+            Items.LocateKey(items.ValueAt(row, items["GUID"]));
+            throw EAbort(*items["Ilosc"]);
         }
     return true;
 }
 
 /// Every row begins as an input.
-bool TShellERecepturyNg::MayMakeNothing()
+bool TShellERecepturyNg::MayMakeNothing() const
 {
     const TDataSet &items = *Items.GetDataSet();
     for (int row = 0; row < items.RecordCount(); ++row)
@@ -715,8 +708,7 @@ bool TShellERecepturyNg::MayMakeNothing()
                               "Czy mimo to ją zapisać?",
                               false))
         return true;
-    MendItem(Items.KeyValue(), "przychod");
-    return false;
+    throw EAbort(*items["przychod"]);
 }
 
 /// What belonged to a phase that was deleted belongs to none, unless somebody gives it another one.
@@ -737,13 +729,12 @@ bool TShellERecepturyNg::MayLosePhases()
             QString("Usunięto fazę, do której należą składowe: %1.\nCzy zapisać je bez fazy?").arg(left.join(", ")),
             false))
         return true;
-    MendItem(first, "idnfazy");
-    return false;
+    Items.LocateKey(first);
+    throw EAbort(*items["idnfazy"]);
 }
 
 bool TShellERecepturyNg::CanApply()
 {
-    CheckGoods();
     if (!TDBAppShellModify::CanApply() || !MayKeepZeroQuantities() || !MayMakeNothing() || !MayLosePhases())
         return false;
     NameAfterProduct();

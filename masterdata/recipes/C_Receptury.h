@@ -88,6 +88,7 @@ protected:
     void NewRecordHook() override;
     void BeforePasteHook(QVariantMap &copied) override;
     void BeforePostHook() override;
+    bool CanApply() override;
     void ApplyRecord() override;
 
 private:
@@ -127,9 +128,6 @@ public:
     /// A new record like this one, with its phases and items; it is not saved yet.
     void Clone();
 
-    /// The window leads to that field of the current item, which its user would rather put right than save.
-    std::function<void(const QString &field)> OnMendItem;
-
     TShellErcpofazy Phases{*this};
     TShellERecepturyPo Items{*this};
 
@@ -141,9 +139,7 @@ protected:
 
 private:
     void NameAfterProduct();
-    void MendItem(const QVariant &item, const QString &field);
-    void CheckGoods();
     bool MayKeepZeroQuantities();
-    bool MayMakeNothing();
+    bool MayMakeNothing() const;
     bool MayLosePhases();
 };

@@ -31,13 +31,11 @@ TEReceptury::TEReceptury(TShellERecepturyNg &recipe)
     FContents.Permissions = {};
     FContents.FieldDefs() = {Col("opis", "Cecha", 30), Quantity("content", "wart. w 100g", 15).Format("#,##0.####"),
                              Quantity("Content_g", "w jednostce produktu", 18).Format("#,##0.##")};
-    FRecipe.OnMendItem = [this](const QString &field) { MendItem(field); };
     AddCommands();
 }
 
 TEReceptury::~TEReceptury()
 {
-    FRecipe.OnMendItem = {};
     FRecipe.Items.Interactive = false;
 }
 
@@ -237,27 +235,16 @@ void TEReceptury::PrepareRecord(const QVariant &key, TEditMode mode)
     TEData::PrepareRecord(key, mode);
 }
 
-TCardTable &TEReceptury::Items() const
-{
-    return **std::ranges::find(Tables(), FRecipe.Items.GetDataSet(), &TCardTable::GetDataSet);
-}
-
 void TEReceptury::AfterFormShow()
 {
     TEData::AfterFormShow();
     ReadRest();
-    Items().OnGetCellParams = [](TCellParams &cell) {
-        if ((*cell.Field->DataSet())["przychod"]->AsInteger() != 0)
-            cell.Color = Qt::red;
-    };
-}
-
-/// What he types next is for that item, and not for the field that he has come from.
-void TEReceptury::MendItem(const QString &field)
-{
-    View()->GoTo(&Items());
-    Items().GL()->FocusFieldColumn(field);
-    View()->GoTo(field); // what has no column stands below the table
+    for (TCardTable *const table : Tables())
+        if (table->DS() == FRecipe.Items.DS() || table->DS()->DataSet() == FRecipe.Items.GetDataSet())
+            table->OnGetCellParams = [](TCellParams &cell) {
+                if ((*cell.Field->DataSet())["przychod"]->AsInteger() != 0)
+                    cell.Color = Qt::red;
+            };
 }
 
 QString TEReceptury::ProductionQuantity() const

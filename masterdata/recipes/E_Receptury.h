@@ -31,8 +31,6 @@ private:
     bool IsSaved();
     void Reckon();
     void ExportContents();
-    TCardTable &Items() const;
-    void MendItem(const QString &field);
     void ShowControlSum();
     /// What is shown beside the record: its recommendations and its structure.
     void ReadRest();

@@ -486,6 +486,20 @@ void TFormView::GoTo(const QString &name)
     }
 }
 
+void TFormView::LeadTo(const EError &refusal)
+{
+    if (!refusal.Rows)
+        return GoTo(refusal.Field);
+    for (TDBGridMT *const table : findChildren<TDBGridMT *>())
+        if (table->DataSet() == refusal.Rows) {
+            GoTo(table);
+            table->FocusFieldColumn(refusal.Field);
+        }
+    for (const auto &entry : FEntries) // what has no column stands below the table
+        if (entry->Field.Rows && entry->Field.Rows->DataSet() == refusal.Rows && entry->Field.Name == refusal.Field)
+            GoTo(entry->Control->Widget());
+}
+
 /// Whoever types passes over ticks; he goes to one by Tab or its letter.
 static bool CanWait(const QWidget *widget)
 {

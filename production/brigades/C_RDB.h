@@ -83,9 +83,6 @@ struct TBrigadeReportStart
     QDate Day;
 };
 
-/// The field of a refusal that is about the current worker.
-inline constexpr char HoursOfWorker[] = "godz";
-
 class TShellEAkordDRPNg : public TDBAppShellModify
 {
     Q_OBJECT

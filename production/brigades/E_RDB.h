@@ -23,13 +23,13 @@ protected:
     void PrepareRecord(const QVariant &key, TEditMode mode) override;
     void AfterFormShow() override;
     void DoNew() override { AddWorker(false); }
-    bool ApplyUpdates() override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
 
 private:
     void ShowNames();
     QString Sum(const char *field) const;
     void AddWorker(bool anybody);
+    void PassNumber(const QVariant &row);
     void GoToWorkers();
     /// Into the current row. False when nobody was chosen.
     bool ChooseWorker(const QString &typed, bool anybody);

@@ -24,6 +24,11 @@ CREATE OR REPLACE FUNCTION _Name_Of_Unit(p_name varchar(255), p_english varchar(
               WHEN p_lang = 'en' AND p_english <> '' THEN p_english
               ELSE COALESCE(NULLIF(_Word_Abroad(p_name, p_lang), p_name), NULLIF(p_english, ''), p_name) END //
 
+-- Where nobody has translated a country, it is called as in English.
+CREATE OR REPLACE FUNCTION _Name_Of_Country(p_code varchar(10), p_lang varchar(10)) RETURNS varchar(255)
+  READS SQL DATA SQL SECURITY INVOKER
+  RETURN (SELECT _Name_Of_Unit(NAZWA, _Word_Abroad(NAZWA, 'en'), p_lang) FROM Kraje WHERE idn_kraju = p_code) //
+
 -- What goods are called on a document in another language: the card's translation, unless a clerk has called them
 -- otherwise.
 CREATE OR REPLACE FUNCTION _Name_Of_Goods(p_goods_guid char(38), p_name varchar(255), p_lang varchar(10))

@@ -77,6 +77,10 @@ BEGIN
   END IF;
   IF (SELECT deleted <> p_deleted FROM zmng WHERE GUID = p_order FOR UPDATE) THEN
     UPDATE zmng SET deleted = p_deleted WHERE GUID = p_order;
+    -- The offer that it was made of may be ordered again.
+    UPDATE crm_obj_links l JOIN zmng n ON n.GUID = l.commisionGUID AND n.rodzaj = 87
+      SET n.`status` = IF(p_deleted, 0, 2)
+      WHERE l.Tabela = 'zmng' AND l.Klucz = p_order AND n.GUID <> p_order AND n.`status` & 6 = IF(p_deleted, 2, 0);
     CALL _Order_Hold_Changed(p_order);
     CALL _Plan_Order_Deleted(p_order, p_deleted);
     CALL _Plan_Share_Out(p_order, NOT p_deleted);

@@ -5,6 +5,7 @@
 #include "crm/offers/C_EventOrders.h"
 #include "crm/offers/C_Umowy.h"
 #include "crm/wizards/C_NewCommision.h"
+#include "documents/guards/C_DocumentStatus.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "platform/data/EError.h"
 
@@ -120,11 +121,30 @@ TEST_F(TOffers, BecomeAnOrderOnceWhenAccepted)
     EXPECT_THROW(MakeOrderFromOffer(offer), EError);
 
     // Thrown away, it may be made anew; a rejected offer may not.
-    SqlWork->ExecSQL({"CALL crm_LockTree()"});
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL zmng_tools('DELETE', ?, '')", order});
+    EXPECT_EQ(OfOrder(offer, "status"), "0");
+    EXPECT_EQ(Saved(offer, "Status"), int(csReported));
+    EXPECT_NE(MakeOrderFromOffer(offer), order);
+    save.Commit();
     const QString rejected = NewOffer();
     AddGoods(rejected, 1, 10);
     ASSERT_TRUE(SetCommisionStatus(rejected, csRejected));
     EXPECT_THROW(MakeOrderFromOffer(rejected), EError);
+}
+
+TEST_F(TOffers, StandAmongTheOrdersAsTheirEventsDo)
+{
+    const QString offer = NewOffer();
+    ASSERT_TRUE(SetCommisionStatus(offer, csRejected));
+    EXPECT_EQ(OfOrder(offer, "status").toInt(), CancelledDocumentStatus);
+    ASSERT_TRUE(SetCommisionStatus(offer, csInProgress));
+    EXPECT_EQ(OfOrder(offer, "status"), "0");
+
+    ASSERT_TRUE(SetDocumentStatus(offer, CancelledDocumentStatus, "zmng"));
+    EXPECT_EQ(Saved(offer, "Status"), int(csRejected));
+    ASSERT_TRUE(SetDocumentStatus(offer, RealisedDocumentStatus, "zmng"));
+    EXPECT_EQ(Saved(offer, "Status"), int(csDone));
 }
 
 /// Signed scans stand beside forms, and a printout takes the newest form.

@@ -475,11 +475,7 @@ TEST_F(Settling, ARepaymentTypedWithAMinusIsRefused)
     ASSERT_TRUE(repayment.ActivateByState(omNew));
     repayment.Interactive = true;
     repayment.Set("zaplacono", -1000);
-    Person.Expect([](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "musi być większa od zera"));
-        TTestUser::Press(dialog, "OK");
-    });
-    EXPECT_FALSE(repayment.ApplyChanges());
+    EXPECT_THROW(repayment.ApplyChanges(), EError);
     repayment.Set("zaplacono", 1000);
     EXPECT_TRUE(repayment.ApplyChanges());
 }

@@ -129,6 +129,28 @@ TEST_P(TShopFloorHands, AReportOfABrigadeBeginsWithItsWorkersAndThenWithTheirHou
     });
 }
 
+TEST_P(TShopFloorHands, HoursFollowAWorkerWhoWasChosenWhileSaving)
+{
+    TShellEAkordDRPNg report;
+    report.Start = {.DivisionGUID = "W-2",
+                    .BrigadeGUID = "{41000000-0000-4000-8000-000000000002}",
+                    .Account = "O-002",
+                    .Kind = 2,
+                    .Day = QDate::currentDate()};
+    ASSERT_TRUE(report.OpenForKeyWithDetails({}, omNew));
+    const QVariant key = report.KeyValue();
+    In<TEDRPAkord>(report, [&](TTestHands &hands) {
+        Person.Expect([](QDialog &) { TTestHands(GetParam()).Type("0014").Key("Return").Go(); });
+        hands.Type("99").Key("ctrl+F9").Go();
+        hands.Type("4").Key("Return").Go();
+        report.Workers.PostIfEditing();
+        EXPECT_EQ(report.Workers["nr_ewid"]->AsString(), "0014");
+        EXPECT_EQ(report.Workers["godz"]->AsInteger(), 240);
+    });
+    SqlWork->ExecSQL(
+        {"DELETE n, p FROM akord_drp_ng n JOIN akord_drp_po p ON p.GUID_ng = n.GUID WHERE n.GUID = ?", key});
+}
+
 TEST_P(TShopFloorHands, HoursThatWereRefusedAreTypedAnewForTheSameWorker)
 {
     TShellEAkordDRPNg report;

@@ -300,9 +300,12 @@ TEST_F(TWorkCards, TheAssistantSettlesAChosenCard)
     EXPECT_TRUE(ExecuteKartyPracyWizard(order, woChosenByUser));
     EXPECT_EQ(Hours(card, "Duration - Work_Duration"), left - TDecimal::FromUnits(35, 1));
 
-    Person.Expect([](QDialog &wizard) {
+    Person.Expect([&](QDialog &wizard) {
         for (int step = 0; step < 3; ++step)
             TTestUser::Press(wizard, "Następny >");
+        BookOnWorkCard({.CardGUID = card, .Hours = 1, .AreaGUID = "NoName", .Day = QDate::currentDate()});
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+        TTestUser::Press(wizard, "Zakończ");
         TTestUser::Press(wizard, "Zakończ"); // all that is left
     });
     EXPECT_TRUE(ExecuteKartyPracyWizard(order, woChosenByUser));
