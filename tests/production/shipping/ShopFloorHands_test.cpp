@@ -51,6 +51,20 @@ TEST_P(TShopFloorHands, WhatIsTypedOnThePageOfAParcelIsPacked)
     });
 }
 
+TEST_P(TShopFloorHands, ANewParcelBeginsWithItsNumberWhateverPageWasSeenLast)
+{
+    TShellEKolieNg parcel;
+    ASSERT_TRUE(parcel.OpenForKeyWithDetails(SqlWork->GetValue("SELECT MIN(GUID) FROM pr_kolie_ng WHERE GUID_WZ = ''"),
+                                             omEdit));
+    In<TEprKolie>(parcel, [](TTestHands &hands) { hands.Key("alt+1").Type("9").Key("alt+2").Go(); });
+    parcel.Context = SqlWork->GetValue({"SELECT crm_GetZlecenie_ForCase_GUID(?)", Order});
+    ASSERT_TRUE(parcel.OpenForKeyWithDetails({}, omNew));
+    In<TEprKolie>(parcel, [&](TTestHands &hands) {
+        hands.Type("7").Key("Tab").Go();
+        EXPECT_EQ(parcel["Nr_kolii"]->AsString(), "7");
+    });
+}
+
 TEST_P(TShopFloorHands, AClickThatEndsASearchIsForTheElementUnderIt)
 {
     TShellEKolieNg parcel;
