@@ -691,7 +691,7 @@ bool TShellERecepturyNg::MayKeepZeroQuantities()
                                                        "Czy chcesz poprawić pozycje?"))
                 return true;
             Items.LocateKey(items.ValueAt(row, items["GUID"]));
-            return false;
+            throw EAbort(*items["Ilosc"]);
         }
     return true;
 }
@@ -703,10 +703,12 @@ bool TShellERecepturyNg::MayMakeNothing() const
     for (int row = 0; row < items.RecordCount(); ++row)
         if (items.ValueAt(row, items["przychod"]).toInt() != 0)
             return true;
-    return items.RecordCount() == 0 || !Interactive ||
-           DBScreenApp->AskYesNo("Z tej receptury nic nie powstaje: żadna pozycja nie ma kierunku \"+\".\n"
-                                 "Czy mimo to ją zapisać?",
-                                 false);
+    if (items.RecordCount() == 0 || !Interactive ||
+        DBScreenApp->AskYesNo("Z tej receptury nic nie powstaje: żadna pozycja nie ma kierunku \"+\".\n"
+                              "Czy mimo to ją zapisać?",
+                              false))
+        return true;
+    throw EAbort(*items["przychod"]);
 }
 
 /// What belonged to a phase that was deleted belongs to none, unless somebody gives it another one.
@@ -728,7 +730,7 @@ bool TShellERecepturyNg::MayLosePhases()
             false))
         return true;
     Items.LocateKey(first);
-    return false;
+    throw EAbort(*items["idnfazy"]);
 }
 
 bool TShellERecepturyNg::CanApply()

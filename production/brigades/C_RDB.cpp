@@ -442,6 +442,7 @@ bool TShellEAkordDRPNg::AcceptsLongDays()
         return true;
     const QStringList workers = here.keys();
     QStringList longDays;
+    QVariant first;
     for (const auto rows = SqlWork->OpenQuery(
              {"SELECT o.GUID, CONCAT(o.Nazwisko, ' ', o.Imiona) AS kto, IFNULL(SUM(d.godz), 0) AS godz, "
               "GROUP_CONCAT(DISTINCT d.konto_zlecenia SEPARATOR ', ') AS konta "
@@ -455,6 +456,8 @@ bool TShellEAkordDRPNg::AcceptsLongDays()
         const int elsewhere = (*rows)["godz"]->AsInteger(), minutes = std::accumulate(own.begin(), own.end(), 0);
         if (minutes + elsewhere <= normalDay || (own.size() == 1 && elsewhere <= 0))
             continue;
+        if (longDays.isEmpty())
+            first = (*rows)["GUID"]->Value();
         longDays += (*rows)["kto"]->AsString() + ": " + FormatHoursMinutes(minutes) + " tutaj";
         if (own.size() > 1)
             longDays.last() += QString(" w %1 wierszach").arg(own.size());
@@ -462,9 +465,12 @@ bool TShellEAkordDRPNg::AcceptsLongDays()
             longDays.last() +=
                 QString(" i %1 w innym raporcie (%2)").arg(FormatHoursMinutes(elsewhere), (*rows)["konta"]->AsString());
     }
-    return longDays.isEmpty() || DBScreenApp->AskYesNo("Tego dnia te osoby mają ponad 8 godzin w zwykłej stawce:\n" +
-                                                           longDays.join(u'\n') + "\n\nCzy mimo to zapisać?",
-                                                       false);
+    if (longDays.isEmpty() || DBScreenApp->AskYesNo("Tego dnia te osoby mają ponad 8 godzin w zwykłej stawce:\n" +
+                                                        longDays.join(u'\n') + "\n\nCzy mimo to zapisać?",
+                                                    false))
+        return true;
+    Workers.GetDataSet()->Locate("GUID_pracownika", first);
+    throw EAbort(*Workers["godz"]);
 }
 
 /// The order may have been closed meanwhile, which is held now. So may the month, or that of the day it had before.
@@ -484,4 +490,15 @@ void TShellEAkordDRPNg::ApplyRecord()
             SqlWork->ExecSQL({"CALL pr_drp_Check_Open(?, ?)", KeyValue(), date.toDate()});
     TDBAppShellModify::ApplyRecord();
     SqlWork->ExecSQL({"CALL pr_drp_Check_Hours(?)", KeyValue()});
+}
+
+/// The answer begins with the name of whoever has too many hours.
+void TShellEAkordDRPNg::AfterApplyErrors(const EDatabaseError &error)
+{
+    TDBAppShellModify::AfterApplyErrors(error);
+    if (LocateRow(*Workers.GetDataSet(), [&] {
+            const QString name = Workers["nazwisko_imiona"]->AsString();
+            return !name.isEmpty() && error.Message().startsWith(name + ' ');
+        }))
+        throw EDatabaseError(error.Message(), *Workers["godz"]);
 }

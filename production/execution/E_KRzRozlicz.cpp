@@ -29,6 +29,8 @@ namespace {
 
 const QString AllAssortments = "0", NoAssortment = "<Nieokreślony>";
 
+static const QStringList WhatIsLeft{"SeriaToDo", "TimeToDoRest"};
+
 class TEKRzRozlicz : public TFormDialog
 {
 public:
@@ -157,7 +159,7 @@ TFormElement TEKRzRozlicz::List()
     FList->GL()->SetOption(dgEditing, !FClosed);
     FList->GL()->setProperty("enterStays", true); // nobody books a card because he has pressed it once more
     if (FSign == ksSettle)                        // on the paper are only those
-        FList->GL()->setProperty("waitsFor", QStringList{"SeriaToDo", "TimeToDoRest"});
+        FList->GL()->setProperty("waitsFor", WhatIsLeft);
     FList->SetStoredId(FSign == ksSettle ? "EKRzRozlicz_Rozlicz" : "EKRzRozlicz_Pula");
     FList->OnGetCellParams = [this](TCellParams &cell) {
         if (FRows["kp_Status"]->AsInteger() >= SettledPosition) {
@@ -258,10 +260,20 @@ void TEKRzRozlicz::AddCommands()
     AddCommand({.Caption = "Cofnij wszystkie zmiany", .Execute = [this] { BeginAnew(); }, .Enabled = changed});
 }
 
-/// The next row begins with its pieces, wherever the keyboard stood in this one.
+/// To the next row that has something left, as Enter does. It begins with its pieces, wherever the keyboard stood.
 void TEKRzRozlicz::SettleAndGoOn(const std::function<void()> &settle)
 {
-    ChangeAndGoOn(*FRows.GetDataSet(), settle);
+    TDataSet &rows = *FRows.GetDataSet();
+    ChangeAndGoOn(rows, settle);
+    const auto isDone = [&] {
+        return std::ranges::none_of(WhatIsLeft, [&](const QString &name) { return rows[name]->AsDecimal() > 0; });
+    };
+    const int below = rows.RecNo();
+    while (isDone())
+        if (rows.MoveBy(1) == 0) {
+            rows.SetRecNo(below);
+            break;
+        }
     if (FMany && FList->isAncestorOf(focusWidget()))
         FList->GL()->FocusFieldColumn("New_SeriaDone");
     else if (FMany)

@@ -72,7 +72,7 @@ TEST_F(TRecipes, OneThatMakesNothingIsAskedAbout)
         recipe.Items.Post();
     }
     Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
-    EXPECT_FALSE(recipe.ApplyChanges());
+    EXPECT_THROW(recipe.ApplyChanges(), EAbort);
     recipe.Items.EditIfNeeded();
     recipe.Items["przychod"]->SetValue(1);
     EXPECT_TRUE(recipe.ApplyChanges());
@@ -361,7 +361,8 @@ TEST_F(TRecipes, WhatBelongsToADeletedPhaseIsAskedAbout)
     ASSERT_TRUE(recipe.Phases.LocateKey(recipe.Items["idnfazy"]->Value()));
     recipe.Phases.GetDataSet()->Delete();
     ExpectTold(Person, "Usunięto fazę, do której należą składowe", "Nie");
-    EXPECT_FALSE(recipe.ApplyChanges());
+    EXPECT_THROW(recipe.ApplyChanges(), EAbort);
+    EXPECT_EQ(recipe.Items["towrsymb"]->AsString(), "PRO-0001") << "which he is led to";
     EXPECT_EQ(inPhases(), before);
     ExpectTold(Person, "Usunięto fazę, do której należą składowe", "Tak");
     EXPECT_TRUE(recipe.ApplyChanges());

@@ -157,7 +157,7 @@ TEST_F(TBrigadeReports, WhoeverStandsInAReportTwiceIsAskedAbout)
         EXPECT_TRUE(TTestUser::Sees(question, "16,00 tutaj w 2 wierszach"));
         TTestUser::Press(question, "Nie");
     });
-    EXPECT_FALSE(report.ApplyChanges());
+    EXPECT_THROW(report.ApplyChanges(), EAbort);
 
     // An order that a colleague has deleted meanwhile gets no hours.
     report.Workers.GetDataSet()->Delete();

@@ -153,7 +153,7 @@ TEST_F(TExecutionStory, AForemanTypesPiecesWithoutLookingAndBeginsAnew)
         TTestClerk::Keys(window, "1\n\n1\n\n1\n");
         EXPECT_EQ(typed(), "1 1 1");
         beginAnew();
-        TTestClerk::Keys(window, "1\n"); // no, all of them
+        TTestClerk::Keys(window, "1\n"); // no, all of them, and on to the next that has some left
         TTestUser::Key(window, Qt::Key_F4);
         TTestClerk::Keys(window, "1\n");
         EXPECT_TRUE(typed().endsWith(" 1")) << typed().toStdString();
