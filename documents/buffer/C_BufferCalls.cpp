@@ -56,7 +56,8 @@ static QList<TServerMessage> MessagesIn(TDataSet &rows)
 {
     QList<TServerMessage> messages;
     for (; !rows.Eof(); rows.Next())
-        messages += {rows["msg"]->AsString(), rows["MsgDlg"]->AsString(), rows["Effect"]->AsString()};
+        messages += {rows["msg"]->AsString(), rows["MsgDlg"]->AsString(), rows["Effect"]->AsString(),
+                     rows.FindField("Field") ? rows["Field"]->AsString() : QString()};
     return messages;
 }
 

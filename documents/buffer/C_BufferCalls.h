@@ -19,7 +19,7 @@ std::unique_ptr<TClientDataSet> ReadBuffer(const TSqlText &statements);
 /// What the server has to say before it goes on.
 struct TServerMessage
 {
-    QString Text, How, Effect;
+    QString Text, How, Effect, Field; // which it is about, if it says that
 
     bool Refuses() const { return Effect == u"Stop" || Effect == u"ReadOnly"; }
     /// A question is answered, and true otherwise.

@@ -76,14 +76,16 @@ bool TBufferSave::CompletePositions()
 bool TBufferSave::PassesChecks(const QString &about)
 {
     return AcceptChecks(ReadMessages(TShellOpngE::LetCall("CheckBeforeApply", FDocument, about, "1")), FDocument, FAsks,
-                        FAgreed);
+                        FAgreed, FRefusedField);
 }
 
-bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document, bool asks, QString &agreed)
+bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document, bool asks, QString &agreed,
+                  QString &refusedField)
 {
     bool allowed = true;
     agreed.clear();
-    for (const TServerMessage &message : messages)
+    refusedField.clear();
+    for (const TServerMessage &message : messages) {
         if (message.Effect == u"Stop" || (asks && message.Effect == u"Clerk")) {
             message.Show();
             allowed = false;
@@ -97,6 +99,9 @@ bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document
                                     "Zapisanie dokumentu ze zdublowanym numerem (po akceptacji użytkownika)", "opng",
                                     document);
         }
+        if (!allowed && refusedField.isEmpty())
+            refusedField = message.Field;
+    }
     return allowed;
 }
 

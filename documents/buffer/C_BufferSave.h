@@ -11,7 +11,8 @@ struct TServerMessage;
 
 /// Shows what stands against a save, or speaks for care. False when it may not be. Without a clerk only refusals count.
 /// To what the save itself would refuse he may have agreed, which goes with it.
-bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document, bool asks, QString &agreed);
+bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document, bool asks, QString &agreed,
+                  QString &refusedField);
 /// After them: whether this user may change the stock of the warehouses concerned, and whether there is enough on the
 /// document's day, or the clerk accepts that there is not. That is logged when it is saved so.
 bool AcceptMoves(const QString &document, bool saves);
@@ -47,6 +48,8 @@ public:
     bool CheckStockShortages(bool silent);
     /// What there is too little of, when the clerk would rather mend it herself.
     QString ShortGoods() const { return FShortGoods; }
+    /// Where he has to go on typing, as far as that is known.
+    QString RefusedField() const { return FRefusedField; }
 
 private:
     bool CompletePositions();
@@ -60,5 +63,5 @@ private:
     const QString FDocument;
     TShellOpngE *const FHeader = nullptr;
     const bool FAsks = true;
-    QString FAgreed, FShortGoods;
+    QString FAgreed, FShortGoods, FRefusedField;
 };

@@ -117,10 +117,12 @@ TSqlText TINgPoCOMSprzed::LendCalls() const
 bool TINgPoCOMSprzed::PassesServersChecks(const QString &about)
 {
     const QString guid = GetHeaderGUID();
+    QString refused;
     return AcceptChecks(TryBuffer(LendCalls() + UnsentRows(*GetNgDataSet(), "opng_e", "opng") +
                                   Positions.UnsentToBuffer() + VatTable.Rows() +
                                   TSqlText("; CALL opng_E_Let('CheckBeforeApply', ?, ?, '')", guid, about)),
-                        guid, Interactive, FAgreed);
+                        guid, Interactive, FAgreed, refused) ||
+           RefuseFor(refused);
 }
 
 /// What has changed is written to the server's copies, and they are saved there: one set of rules moves the stock,

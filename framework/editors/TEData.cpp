@@ -528,13 +528,18 @@ void TEData::ApplyAndClose()
     // Long saves keep the window alive.
     if (std::exchange(FBusy, true))
         return;
-    const auto after = qScopeGuard([this] {
-        FBusy = false;
-        if (FView && isVisible()) // a number that is taken, for example: the next one comes in its place
-            SelectText(FView->focusWidget());
-    });
+    const auto after = qScopeGuard([this] { FBusy = false; });
+    FView->HoldTyping(true);
     if (ApplyOnClose())
         CloseWith(mrOk);
+}
+
+void TEData::ApplyAndStay()
+{
+    FView->HoldTyping(true);
+    if (ApplyUpdates())
+        FView->HoldTyping(false);
+    ShowHead();
 }
 
 /// A window that does not own its updates leaves them to whoever opened it.

@@ -251,8 +251,8 @@ public:
     {
         if (!FCombo->isEditable())
             FCombo->setCurrentIndex(PlaceOf(FChoices, value.Value()));
-        else if (const QString text = value.Text(false); text != FCombo->currentText())
-            FCombo->setEditText(text);
+        else
+            static_cast<TEditLine *>(FCombo->lineEdit())->Display(value.Text(false));
     }
 
     void Take(TFormValue &value) override

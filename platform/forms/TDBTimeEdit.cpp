@@ -11,7 +11,7 @@ TDBTimeEdit::TDBTimeEdit(const TElementProps &field, QWidget *owner)
 void TDBTimeEdit::Show(const TFormValue &value)
 {
     const QTime time = value.Value().toTime();
-    Display(time.isValid() ? time.toString(FSeconds ? u"HH:mm:ss" : u"HH:mm") : QString());
+    FLine->Display(time.isValid() ? time.toString(FSeconds ? u"HH:mm:ss" : u"HH:mm") : QString());
 }
 
 void TDBTimeEdit::Take(TFormValue &value)

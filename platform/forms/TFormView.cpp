@@ -484,9 +484,19 @@ void TFormView::GoTo(QWidget *control)
 void TFormView::GoTo(const QString &name)
 {
     if (QWidget *const control = ControlOf(name)) {
+        FRefusal.End();
         GoTo(control);
         SelectText(control);
     }
+}
+
+void TFormView::HoldTyping(bool holds)
+{
+    if (!holds)
+        return FRefusal.End();
+    for (const auto &entry : FEntries)
+        if (HasKeyboard(entry->Control->Widget()))
+            FRefusal.Begin(*entry->Control->Widget(), QStringLiteral("Wskaż pole, które trzeba poprawić."));
 }
 
 void TFormView::LeadTo(const EError &refusal)

@@ -72,6 +72,9 @@ public:
     void GoTo(QWidget *control);
     /// To what was refused, if it says that.
     void LeadTo(const EError &refusal);
+    /// What somebody types after a save was refused mends something: not what he typed last, unless he has been led
+    /// there or goes there himself.
+    void HoldTyping(bool holds);
     /// What is to be filled in comes first; false when there is no such thing.
     bool FocusFirst();
     /// Everything can be read and copied, nothing changed.

@@ -98,7 +98,7 @@ void TJDBDateEdit::Show(const TFormValue &value)
 {
     const QVariant moment = value.Value();
     if (!FWithTime && moment.typeId() == QMetaType::QDateTime)
-        Display(moment.toDateTime().isValid() ? FormatDateTime(QString(), moment.toDate()) : QString());
+        FLine->Display(moment.toDateTime().isValid() ? FormatDateTime(QString(), moment.toDate()) : QString());
     else
         TLineControl::Show(value);
 }

@@ -212,7 +212,7 @@ void TJcxLookupComboBox::Show(const TFormValue &value)
         FShown = key;
         FRows->Picked.clear();
     }
-    Display(FText);
+    FLine->Display(FText);
 }
 
 void TJcxLookupComboBox::Take(TFormValue &value)
@@ -335,7 +335,7 @@ bool TJcxLookupComboBox::GiveUp()
     FCompleter->popup()->hide();
     FBefore.clear();
     FRows->Picked.clear();
-    Display(FText);
+    FLine->Display(FText);
     FLine->TakeAll();
     GivenUp();
     return true;

@@ -166,18 +166,19 @@ TLineControl::TLineControl(const TElementProps &field, QWidget *owner)
 
 void TLineControl::Show(const TFormValue &value)
 {
-    Display(value.Text(FLine->isReadOnly()));
+    FLine->Display(value.Text(FLine->isReadOnly()));
 }
 
-void TLineControl::Display(const QString &text)
+void TEditLine::Display(const QString &shown)
 {
-    if (text == FLine->text())
+    if (shown == text())
         return;
-    const bool isReplaced = FLine->hasSelectedText() || FLine->window()->focusWidget() == FLine;
-    FLine->setText(text);
-    FLine->setCursorPosition(0);
-    if (isReplaced) // what is typed next is not added to it
-        FLine->TakeAll();
+    const QWidget *const typedIn = window()->focusWidget(); // also the combo box that it stands in
+    const bool isReplaced = hasSelectedText() || (typedIn && typedIn->isAncestorOf(this));
+    setText(shown);
+    setCursorPosition(0);
+    if (isReplaced)
+        TakeAll();
 }
 
 void TLineControl::Enter(const QString &text)

@@ -21,6 +21,8 @@ public:
     QString Value(const QString &before = {}) const;
     /// What is typed next replaces the text, also after a click.
     void TakeAll();
+    /// What is typed next is not added to it.
+    void Display(const QString &text);
 
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override;
@@ -52,7 +54,6 @@ public:
 protected:
     /// A text that the user could have typed.
     void Enter(const QString &text);
-    void Display(const QString &text);
     /// A small button inside the field.
     QAction *AddButton(const char *icon, const QString &hint, const std::function<void()> &action);
 

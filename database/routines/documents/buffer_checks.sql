@@ -10,14 +10,18 @@ CREATE OR REPLACE FUNCTION _Company_Date(p_path varchar(255), p_key varchar(255)
 
 -- p_effect: 'Stop' refuses the save, 'Clerk' that of a clerk alone, 'Ask' leaves it to him, 'Log' too and remembers it,
 -- '' only warns. 'ZmZrealizowane' refuses it until he has said that he knows. What is hardly ever meant is a 'Doubt'.
+-- Behind it may stand the field that he is led back to: 'Stop nrdokfin'.
 -- Conditions that read other rows are worked out by a SELECT beforehand: in a CALL they would lock what they read.
-CREATE OR REPLACE PROCEDURE _Check_Says(p_condition boolean, p_effect varchar(16), p_text text)
+CREATE OR REPLACE PROCEDURE _Check_Says(p_condition boolean, p_effect varchar(40), p_text text)
+BEGIN
+  DECLARE v_effect varchar(16) DEFAULT SUBSTRING_INDEX(p_effect, ' ', 1);
   IF p_condition THEN
-    INSERT INTO t_buffer_checks (msg, MsgDlg, Effect)
-      VALUES (p_text, CASE WHEN p_effect IN ('Stop', 'Clerk') THEN 'Error'
-                           WHEN p_effect IN ('Ask', 'Log', 'Doubt', 'ZmZrealizowane') THEN 'Ask'
-                           ELSE 'Warning' END, p_effect);
-  END IF //
+    INSERT INTO t_buffer_checks (msg, MsgDlg, Effect, Field)
+      VALUES (p_text, CASE WHEN v_effect IN ('Stop', 'Clerk') THEN 'Error'
+                           WHEN v_effect IN ('Ask', 'Log', 'Doubt', 'ZmZrealizowane') THEN 'Ask'
+                           ELSE 'Warning' END, v_effect, SUBSTRING(p_effect, LENGTH(v_effect) + 2));
+  END IF;
+END //
 
 CREATE OR REPLACE FUNCTION _Closing_Key(p_group int) RETURNS varchar(40) DETERMINISTIC NO SQL
   RETURN CASE WHEN p_group IN (0, 3) THEN 'DataZabrOperSprzedaz' WHEN p_group IN (1, 4) THEN 'DataZabrOperZakupy'
@@ -119,19 +123,19 @@ CREATE OR REPLACE PROCEDURE _Check_Vat_Month(p_guid varchar(38))
               AND NOT (e.datasprzed, e.datawystaw, e.datawplywu, e.data_vat, e.vat)
                 <=> (o.datasprzed, o.datawystaw, o.datawplywu, o.data_vat, o.vat)) DO
     -- Abroad the invoice tells the day.
-    CALL _Check_Says(n.grupa = 0 AND NOT n.corrects AND NOT n.Abroad AND n.sold < n.begins, 'Ask',
+    CALL _Check_Says(n.grupa = 0 AND NOT n.corrects AND NOT n.Abroad AND n.sold < n.begins, 'Ask data_vat',
                      CONCAT('Sprzedaż z ', DATE_FORMAT(n.sold, '%d.%m.%Y'), ' ma datę rozliczenia VAT ', n.vat_day,
                             ': podatek trafi do późniejszego miesiąca.\nCzy tak zapisać dokument?'));
-    CALL _Check_Says(n.rodzaj = 81 AND n.invoiced < n.begins, 'Ask',
+    CALL _Check_Says(n.rodzaj = 81 AND n.invoiced < n.begins, 'Ask data_vat',
                      CONCAT('Nabycie z fakturą z ', DATE_FORMAT(n.invoiced, '%d.%m.%Y'), ' ma datę rozliczenia VAT ',
                             n.vat_day, ': podatek trafi do późniejszego miesiąca.\nCzy tak zapisać dokument?'));
     CALL _Check_Says(n.grupa = 0 AND n.KorektaGUID <> '' AND NOT n.Abroad AND n.vat > 0 AND n.first_vat < n.begins,
-                     'Ask',
+                     'Ask data_vat',
                      CONCAT('Korekta podwyższa podatek z ', DATE_FORMAT(n.first_vat, '%d.%m.%Y'),
                             ', a jej data rozliczenia VAT to ', n.vat_day,
                             '.\nTak jest dobrze, gdy jej przyczyna powstała później; błąd na fakturze rozlicza się z jej datą.\nCzy tak zapisać dokument?'));
     CALL _Check_Says(n.grupa IN (1, 4) AND NOT n.corrects AND NOT n.Abroad AND n.vat > 0
-                     AND LAST_DAY(n.data_vat) < n.datawplywu, 'Ask',
+                     AND LAST_DAY(n.data_vat) < n.datawplywu, 'Ask data_vat',
                      CONCAT('Faktura wpłynęła ', DATE_FORMAT(n.datawplywu, '%d.%m.%Y'), ', a ma datę rozliczenia VAT ',
                             n.vat_day, ': podatek byłby odliczony, zanim przyszła.\nCzy tak zapisać dokument?'));
   END FOR //
@@ -197,18 +201,19 @@ BEGIN
     -- Of a stored one the clerk has been warned when he opened it, and in memory by the workstation.
     CALL _Check_Says(v_closed IS NOT NULL AND v_was_closed IS NULL AND NOT n.lent
                      AND v_may, '', _Closed_Text(v_until, n.grupa, v_closed, TRUE));
-    CALL _Check_Says(n.datawystaw IS NULL OR n.datawplywu IS NULL, 'Stop',
+    CALL _Check_Says(n.datawystaw IS NULL OR n.datawplywu IS NULL,
+                     IF(n.datawystaw IS NULL, 'Stop datawystaw', 'Stop datawplywu'),
                      'Dokument musi mieć datę wystawienia i datę wpływu.');
     CALL _Check_Says(n.grupa <= 2
                      AND IF(n.StockDir = 1, n.zmagazynu = 0 OR n.domagazynu = 0, n.zmagazynu = 0 AND n.domagazynu = 0),
                      'Stop',
                      'Magazyny nie zostały zdeklarowane!');
-    CALL _Check_Says(n.StockDir = 1 AND n.zmagazynu = n.domagazynu, 'Stop',
+    CALL _Check_Says(n.StockDir = 1 AND n.zmagazynu = n.domagazynu, 'Stop domagazynu',
                      'Przy wystawianiu dokumentu przesunięcia międzymagazynowego "MM",\nmagazyn źródłowy musi być różny od docelowego.');
     CALL _Check_Says((n.rozrachunek >= 1 OR n.grupa = 2 AND n.Partner <> 0 AND n.Side = n.StockDir)
                      AND (n.KontrGUID = '' OR n.platnikGUID = ''), 'Stop', 'Kontrahent lub płatnik nie został wybrany');
     CALL _Check_Says(n.wzordekr = '' AND n.rodzaj <> 104
-                     AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_wzordekr', 0), 'Clerk',
+                     AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_wzordekr', 0), 'Clerk wzordekr',
                      'Brak wzoru dekretacji');
     CALL _Check_Says(n.OwnUse AND n.zlecenieGUID = ''
                      AND _Company_Number('E_Sprzedaz', 'wybor_nr_zlecenia_w_operacji', 0), 'Stop',
@@ -216,26 +221,26 @@ BEGIN
     -- Bills may have none, and what stays in the company is numbered by its register.
     CALL _Check_Says(n.rodzaj IN (5, 7, 23, 25, 62, 81, 86) AND n.nrdokfin = ''
                      AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_nrdokfin', 0),
-                     IF(_Company_Number('E_Sprzedaz', 'UmozliwiajZapisBezWypelPolaNrDokFin', 0), '', 'Stop'),
+                     IF(_Company_Number('E_Sprzedaz', 'UmozliwiajZapisBezWypelPolaNrDokFin', 0), '', 'Stop nrdokfin'),
                      'Brak numeru dokumentu finansowego');
     CALL _Check_Vat_Month(p_guid);
     CALL _Check_Vat_Left(p_guid);
     -- What was issued is known by its number.
     SET v_what = IF(n.number_column = 'nrdokmag', n.nrdokmag, n.nrdokfin);
     CALL _Check_Says(IF(n.number_column = 'nrdokmag', n.old_mag, n.old_fin) NOT IN ('', v_what)
-                     AND n.number_column IN ('nrdokfin', 'nrdokmag'), 'Doubt',
+                     AND n.number_column IN ('nrdokfin', 'nrdokmag'), CONCAT('Doubt ', n.number_column),
                      CONCAT('Dokument ', IF(n.number_column = 'nrdokmag', n.old_mag, n.old_fin),
                             ' jest już wystawiony i dostanie ',
                             IF(v_what = '', 'nowy numer', CONCAT('numer "', v_what, '"')),
                             '.\nCzy na pewno zmienić jego numer ?'));
-    CALL _Check_Says(n.grupa IN (0, 3) AND n.RV_Id <> 0 AND n.data_vat IS NULL AND n.data_VAT_wg_rozlicz = 0, 'Doubt',
+    CALL _Check_Says(n.grupa IN (0, 3) AND n.RV_Id <> 0 AND n.data_vat IS NULL AND n.data_VAT_wg_rozlicz = 0, 'Doubt data_vat',
                      'Sprzedaż nie ma daty rozliczenia VAT i nie trafi do rejestru.\nCzy mimo to zapisać dokument?');
     -- Nor does it tell another year than the document, which then seems to stand in a gap of one series and twice in
     -- the other.
     CALL _Check_Says(v_what <> '' AND IF(n.number_column = 'nrdokmag', YEAR(n.old_came) <> YEAR(n.datawplywu),
                                          n.number_column = 'nrdokfin' AND YEAR(n.old_issued) <> YEAR(n.datawystaw))
                      AND v_what = IF(n.number_column = 'nrdokmag', n.old_mag, n.old_fin)
-                     AND n.year_in_number, 'Doubt',
+                     AND n.year_in_number, CONCAT('Doubt ', n.number_column),
                      CONCAT('Dokument ', v_what, ' przechodzi do innego roku i zachowa numer z poprzedniego.\n',
                             'Nowy dostanie, gdy pole numeru będzie puste.\nCzy tak zapisać dokument?'));
     -- The day of sale of a correction is that of what it corrects.
@@ -243,34 +248,37 @@ BEGIN
                            IF(v_corrects, NULL, _Far_Day('sprzedaży', n.datasprzed, n.old_sold)),
                            _Far_Day(IF(n.grupa = 0, 'wydania', 'wpływu'), n.datawplywu, n.old_came),
                            _Far_Day('rozliczenia VAT', n.data_vat, n.old_vat));
-    CALL _Check_Says(v_what <> '', 'Doubt', CONCAT('Dokument ma datę ', v_what, '.\nCzy tak ma być?'));
+    CALL _Check_Says(v_what <> '',
+                     CASE LEFT(v_what, 4) WHEN 'wyst' THEN 'Doubt datawystaw' WHEN 'sprz' THEN 'Doubt datasprzed'
+                                          WHEN 'rozl' THEN 'Doubt data_vat' ELSE 'Doubt datawplywu' END,
+                     CONCAT('Dokument ma datę ', v_what, '.\nCzy tak ma być?'));
     -- The supplier's numbers are his own business.
     SET v_what = CONCAT('Dokument finansowy o numerze "', n.nrdokfin, '" już istnieje');
     IF n.grupa <> 2 AND _Number_Has_Twin(p_guid, 'nrdokfin', 'Ostrzeganie o powtorzeniu numeru dokfin') THEN
-      CALL _Check_Says(TRUE, IF(n.grupa IN (1, 4), 'Log', 'Stop'),
+      CALL _Check_Says(TRUE, IF(n.grupa IN (1, 4), 'Log nrdokfin', 'Stop nrdokfin'),
                        CONCAT(v_what, IF(n.grupa IN (1, 4), '. Czy na pewno zapisać dokument ?', '')));
     ELSE
       CALL _Check_Says(n.nrdokfin NOT IN ('', n.old_fin) AND n.number_column = 'nrdokfin'
-                       AND _Number_Is_Taken(p_guid, 'nrdokfin', n.nrdokfin, n.rodzaj, YEAR(n.datawystaw)), 'Stop',
-                       v_what);
+                       AND _Number_Is_Taken(p_guid, 'nrdokfin', n.nrdokfin, n.rodzaj, YEAR(n.datawystaw)),
+                       'Stop nrdokfin', v_what);
     END IF;
     CALL _Check_Says(n.rodzaj <> 104
                      AND _Number_Has_Twin(p_guid, 'nrwewn', 'Ostrzeganie o powtorzeniu numeru wewnetrznego'),
                      IF(_Company_Number('OPNGINFOPATH', 'Ostrzeganie restrykcyjne o powtorzeniu numeru wewn', 1),
-                        'Stop', ''),
+                        'Stop nrwewn', ''),
                      CONCAT('Dokument o numerze "', n.nrwewn, '" już istnieje'));
     SELECT n.rodzaj = 104 AND n.lp_ks_podawcza_str <> ''
       AND _Company_Number('', 'Sprawdz_unikalnosc_lp_ks_podawcza_str', 0)
            AND EXISTS (SELECT 1 FROM opng WHERE lp_ks_podawcza_str = n.lp_ks_podawcza_str AND deleted = 0
                        AND GUID <> p_guid) INTO v_found;
-    CALL _Check_Says(v_found, 'Stop', 'Zdublowany numer w polu "Lp. w książce podawczej".\nProszę poprawić.');
+    CALL _Check_Says(v_found, 'Stop lp_ks_podawcza_str', 'Zdublowany numer w polu "Lp. w książce podawczej".\nProszę poprawić.');
     SET v_what = CONCAT('Dokument magazynowy o numerze "', n.nrdokmag, '" już istnieje');
     IF _Number_Has_Twin(p_guid, 'nrdokmag', 'Ostrzeganie o powtorzeniu numeru magazynowego') THEN
-      CALL _Check_Says(TRUE, 'Ask', CONCAT(v_what, '. Czy napewno zapisać dokument ?'));
+      CALL _Check_Says(TRUE, 'Ask nrdokmag', CONCAT(v_what, '. Czy napewno zapisać dokument ?'));
     ELSE
       CALL _Check_Says(n.FVRUdoWZ = 0 AND n.nrdokmag NOT IN ('', n.old_mag)
                        AND _Number_Is_Taken(p_guid, 'nrdokmag', n.nrdokmag, _Warehouse_Series(n.rodzaj),
-                                            YEAR(n.datawplywu)), 'Stop', v_what);
+                                            YEAR(n.datawplywu)), 'Stop nrdokmag', v_what);
     END IF;
     CALL _Check_Says(n.split_payment = 0 AND n.brutto >= 15000 AND n.vat <> 0 AND n.grupa IN (0, 1, 4)
                      AND NOT (n.Abroad AND n.grupa = 1 AND n.SubType = 0), '',
@@ -721,7 +729,7 @@ END //
 
 CREATE OR REPLACE PROCEDURE _Checks_Begin()
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_checks (nr int AUTO_INCREMENT PRIMARY KEY, msg text, MsgDlg varchar(16),
-                                                     Effect varchar(16)) //
+                                                     Effect varchar(16), Field varchar(30)) //
 
 -- Inside a save. p_agreed: the MD5 of each text that the clerk has agreed to. What has changed since he has not read.
 CREATE OR REPLACE PROCEDURE _Checks_Refuse(p_agreed varchar(255))
@@ -818,7 +826,7 @@ BEGIN
       CALL _Buffer_Look_At_Stock(p_guid);
       CALL _Check_Stock(p_guid);
     END IF;
-    SELECT msg, MsgDlg, Effect FROM t_buffer_checks ORDER BY nr;
+    SELECT msg, MsgDlg, Effect, Field FROM t_buffer_checks ORDER BY nr;
   END IF;
 END //
 

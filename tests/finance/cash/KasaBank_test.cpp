@@ -127,7 +127,7 @@ TEST_F(KasaBank, NobodyPaysWithoutAQuestionWhatTheDeskDoesNotHold)
     owed.Set("brutto", before + 1000);
     ASSERT_TRUE(owed.ApplyChanges());
     ExpectTold(Person, "-1 000,00", "Nie");
-    EXPECT_THROW(DKasaBank->CreatePayment({owed.GetHeaderGUID()}, dgCash), EAbort);
+    EXPECT_EQ(DKasaBank->CreatePayment({owed.GetHeaderGUID()}, dgCash), "");
     EXPECT_EQ(BalanceOf(Main), before);
 }
 
