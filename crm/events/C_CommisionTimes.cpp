@@ -11,11 +11,10 @@ TTimeTriple UpdateTimeTriple(TTimeTriple times, TTripleChange change, int hoursP
 {
     if (!times.Start.isValid())
         return times;
-    if (change == tcEndFromDuration) {
+    if (change != tcDurationFromEnd)
         times.End = AddWorkHours(times.Start, times.Duration, hoursPerDay);
-    } else if (times.End >= times.Start) {
+    else if (times.End >= times.Start)
         times.Duration = HoursBetween(times.Start, times.End);
-    }
     return times;
 }
 

@@ -17,7 +17,8 @@ struct TTimeTriple
 };
 
 enum TTripleChange {
-    tcEndFromDuration, // the start or the duration has changed
+    tcStartMoved,
+    tcEndFromDuration, // the duration has changed
     tcDurationFromEnd  // the end has
 };
 /// The triple in order again. Every hoursPerDay hours of the duration take a day. A missing date moves nothing, and

@@ -54,13 +54,13 @@ TShlEComsTaskPersist::TShlEComsTaskPersist(TKeyMode keyMode, TKindKey defaultKin
         Col("Status", "Status").OnChange([this](TField *) { FollowStatus(); }),
         Col("Priorytet", "Priorytet"),
         Col("Progress", "Postęp").Format(ProgressFormat),
-        Col("StartTime", "Rozpoczęcie").OnChange(follow(PlannedTimes, tcEndFromDuration)),
+        Col("StartTime", "Rozpoczęcie").OnChange(follow(PlannedTimes, tcStartMoved)),
         Col("Duration", "Szac. czas").Format(HoursFormat).OnChange(follow(PlannedTimes, tcEndFromDuration)),
         Col("EndTime", "Zakończenie").OnChange(follow(PlannedTimes, tcDurationFromEnd)),
         Col("DeadLine", "Ostateczny termin")
             .Format(DeadlineEndsItsDay() ? "dd.mm.yyyy" : "dd.mm.yyyy hh:nn")
             .OnSetText(SetDeadline),
-        Col("Work_StartTime", "Fakt. rozpoczęcie").OnChange(follow(ActualTimes, tcEndFromDuration)),
+        Col("Work_StartTime", "Fakt. rozpoczęcie").OnChange(follow(ActualTimes, tcStartMoved)),
         Col("Work_Duration", "Fakt. czas").Format(HoursFormat).OnChange(follow(ActualTimes, tcEndFromDuration)),
         Col("Work_EndTime", "Fakt. zakończenie").OnChange(follow(ActualTimes, tcDurationFromEnd)),
         Col("ProgressTime", "Czas jaki upłynął").Format(HoursFormat).Hidden(),
@@ -194,7 +194,12 @@ void TShlEComsTaskPersist::KeepInOrder(const QString &prefix, TTripleChange chan
     const QScopedValueRollback ordering(FOrderingTimes, true);
     TField *const start = FieldByName(prefix + "StartTime"), *const end = FieldByName(prefix + "EndTime"),
                   *const duration = FieldByName(prefix + "Duration");
+    // Who brings an event forward may begin with its end, which stays.
+    const QString event = GetKeyValue() + prefix;
+    if (change == tcStartMoved && FEndTypedFirst == event)
+        change = tcDurationFromEnd;
     const TTimeTriple times = UpdateTimeTriple(TimesOf(prefix), change, HoursPerDay);
+    FEndTypedFirst = times.End.isValid() && times.End < times.Start ? event : QString();
     if (times.Start != start->AsDateTime())
         start->SetValue(times.Start);
     if (times.End != end->AsDateTime())

@@ -86,6 +86,7 @@ private:
     QHash<QString, TPendingComment> FComments; // by event
     QVariantList FCopiedTimes;                 // the event, and the actual times that its last post took from the plan
     bool FOrderingTimes = false, FStatusChosen = false;
+    QString FEndTypedFirst; // the event, and which of its times
 };
 
 /// One event of any kind.

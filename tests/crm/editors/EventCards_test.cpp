@@ -175,7 +175,11 @@ TEST_F(EventCards, ADayBeforeTheStartIsNoEnd)
     EXPECT_EQ(event["StartTime"]->AsDateTime(), At("2030-12-30 10:00")) << "the hour may follow";
     EXPECT_THROW(event.ApplyChanges(), EError);
     event["StartTime"]->SetValue(At("2030-12-29 08:00"));
-    EXPECT_EQ(event["EndTime"]->AsDateTime(), At("2030-12-29 10:00"));
+    EXPECT_EQ(event["EndTime"]->AsDateTime(), At("2030-12-29 12:00")) << "as it was typed";
+    EXPECT_EQ(event["Duration"]->AsInteger(), 4);
+    event["StartTime"]->SetValue(At("2030-12-29 09:00"));
+    EXPECT_EQ(event["EndTime"]->AsDateTime(), At("2030-12-29 13:00")) << "it is only moved";
+    event["StartTime"]->SetValue(At("2030-12-29 08:00"));
     ASSERT_TRUE(event.ApplyChanges());
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT MAX(AlertAt) FROM crm_usr_links WHERE commisionGUID = ?", visit}),
               "2030-12-29 07:45:00")
