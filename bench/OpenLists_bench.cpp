@@ -26,30 +26,29 @@ public:
 
 using TTimes = QMap<QString, double>;
 
-/// A day of a clerk who opens what stands in the menus: all, or those again. Answers how long each needs until it is on
-/// the screen, in ms.
-TTimes OpenLists(const char *settings, const QStringList &again = {})
+/// A day of a clerk who opens what stands in the menus: all, or those again. Keeps how long each took on its best day
+/// until it was on the screen, in ms: what else the machine does only adds time.
+void OpenLists(TTimes &best, const char *settings, const QStringList &again = {})
 {
     qputenv("VEROLAN_CONFIG", qgetenv(settings));
     TCustomFiltersEditor filters;
     const QScopedValueRollback<IFiltersEditor *> editor(FiltersEditor, &filters);
     const TStart program("biuro");
     const TAgreeing agreeing;
-    TTimes times;
     for (const TAppNode &node : QList(AppCenter->Nodes())) {
         if (node.Menu == amNone || !node.NewWindow || !IsNodeVisible(node.SysId) ||
             !(again.isEmpty() || again.contains(node.Caption)))
             continue;
-        times[node.Caption] = Milliseconds([&] {
+        const double time = Milliseconds([&] {
             FTesmarSubMain->OpenSysId(node.SysId);
             bool shown = false;
             QTimer::singleShot(0, [&] { shown = true; }); // behind what was put off
             while (!shown)
                 QCoreApplication::processEvents();
         });
-        std::fprintf(stderr, "%s: %s %.0f ms\n", settings, qPrintable(node.Caption), times[node.Caption]);
+        best[node.Caption] = std::min(time, best.value(node.Caption, time));
+        std::fprintf(stderr, "%s: %s %.0f ms\n", settings, qPrintable(node.Caption), time);
     }
-    return times;
 }
 
 /// Nobody notices less than a fifth of a second.
@@ -63,14 +62,19 @@ QStringList SlowOnes(const TTimes &afterTen, const TTimes &afterOne)
     return slow;
 }
 
-/// A list is slow when it is so again on the next day: on the first one the server has read nothing yet.
+/// A list is slow when it is so every day that both companies open it. On the first day the server has read nothing
+/// yet, so all are opened on the second one, too.
 int SlowLists()
 {
-    const TTimes afterOne = OpenLists("BENCH_YEAR");
-    TTimes afterTen = OpenLists("BENCH_YEARS");
-    if (const QStringList slow = SlowOnes(afterTen, afterOne); !slow.isEmpty())
-        afterTen = OpenLists("BENCH_YEARS", slow);
-    const QStringList slow = SlowOnes(afterTen, afterOne);
+    constexpr int days = 5;
+    TTimes afterOne, afterTen;
+    QStringList slow;
+    for (int day = 1; day <= 2 || (day <= days && !slow.isEmpty()); ++day) {
+        const QStringList again = day <= 2 ? QStringList() : slow;
+        OpenLists(afterOne, "BENCH_YEAR", again);
+        OpenLists(afterTen, "BENCH_YEARS", again);
+        slow = SlowOnes(afterTen, afterOne);
+    }
     for (const QString &caption : slow)
         Remark(QString("%1 %2 s").arg(caption).arg(afterTen[caption] / 1000, 0, 'f', 1));
     return int(slow.size());

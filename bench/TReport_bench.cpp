@@ -5,6 +5,7 @@
 
 #include "TBench.h"
 
+#include "framework/data/JDB.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/Files.h"
 #include "framework/reports/TColumnList.h"
@@ -85,6 +86,7 @@ double FromItsWindow()
     TGridList grid;
     grid.SetDataSource(&source);
     TDBReportDataSet data("Rows", &goods);
+    const TDataSetPosition position(&goods); // as whoever prints a list keeps it
     const QTemporaryDir folder;
     return Milliseconds([&] {
         TReport report;

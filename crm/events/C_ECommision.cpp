@@ -348,7 +348,8 @@ bool TShlEComsTaskPersist::CanApply()
            (!Interactive || !endsLate ||
             DBScreenApp->AskYesNo("Data końca zdarzenia jest późniejsza niż deadline\nProszę poprawić\n\n"
                                   "Czy mimo to zapisać?",
-                                  false));
+                                  false) ||
+            RefuseFor("EndTime"));
 }
 
 TShlEComsTaskPersist::TSavedEvent TShlEComsTaskPersist::DescribeCurrentRow(TUpdateStatus status) const

@@ -87,22 +87,26 @@ bool EditEventOrder(const QString &event)
 
 // An accepted offer
 
-static void CheckHasGoods(const QString &offer)
+static void CheckMayBeOrdered(const QString &offer)
 {
-    if (SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM crm_commisions C JOIN zmng N ON N.GUID = C.GUID "
-                                  "WHERE C.GUID = ? AND C.Rodzaj = ? AND C.PodRodzaj = ? AND C.template_osoba = '' "
-                                  "AND N.deleted = 0",
-                                  offer, OfferKind.Kind, OfferKind.SubKind}) == 0)
+    const QVariantList row =
+        SqlWork->GetRowValues({"SELECT C.`Status`, N.nrzamw FROM crm_commisions C JOIN zmng N ON N.GUID = C.GUID "
+                               "WHERE C.GUID = ? AND C.Rodzaj = ? AND C.PodRodzaj = ? AND C.template_osoba = '' "
+                               "AND N.deleted = 0",
+                               offer, OfferKind.Kind, OfferKind.SubKind});
+    if (row.isEmpty())
         throw EError("Ta oferta nie ma jeszcze części handlowej, nie ma więc z czego utworzyć zamówienia.");
+    if (row[0].toInt() == csRejected)
+        throw EError(QString("Oferta %1 została odrzucona.").arg(row[1].toString()));
 }
 
 QString MakeOrderFromOffer(const QString &offer)
 {
     TSaveScope save(*SqlWork->GetConnection());
     LockCommisionTree();
-    CheckHasGoods(offer);
+    CheckMayBeOrdered(offer);
+    SetCommisionStatus(offer, csDone); // which its history tells
     const QString made = OrderOffer(offer);
-    SetCommisionStatus(offer, csDone);
     save.Commit();
     return made;
 }
@@ -118,7 +122,7 @@ bool CreateOrderFromOffer(const QString &offer)
 {
     if (!CheckCommisionAccessWithMessage(offer))
         return false;
-    CheckHasGoods(offer);
+    CheckMayBeOrdered(offer);
     if (!HasCustomerAccepted(offer))
         return false;
     const QString order = MakeOrderFromOffer(offer);

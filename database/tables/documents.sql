@@ -426,7 +426,7 @@ CREATE TABLE oppo (
   PRIMARY KEY (idn),
   UNIQUE KEY GUID (GUID),
   KEY idnoper (idnoper),
-  KEY idnoperfin (idnoperfin),
+  KEY idnoperfin (idnoperfin, zmagazynu, rodzaj),
   -- The turnover of all goods under any filter is read from it alone: it names whatever v_obroty needs for that.
   KEY idntowr (idntowr, datawplywu, Tymczasowa, rodzaj, usluga, zmagazynu, domagazynu, ilosc, wartmag, wartnet, waga, guidkorpo),
   KEY datawplywu (datawplywu),

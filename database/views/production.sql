@@ -4,7 +4,7 @@
 -- work-execution cards. Pula is what an entry added to the technical hours, WartoscPuli its value as far as the card's
 -- own lacks it.
 -- Wpis is the entry's number in its log. Statements and analyses take the worked hours from here alone.
-CREATE OR REPLACE VIEW v_pr_booked_work AS
+CREATE OR REPLACE VIEW v_pr_booked_on_work_cards AS
   SELECT C.GUID AS KartaGUID, 0 AS IsKRz, C.case_guid AS PodzlecGUID,
          IF(L.areaGUID = '', C.areaGUID, L.areaGUID) AS AreaGUID,
          C.PodRodzaj = 7 AS IsOBUN, DATE(IFNULL(L.time_sheet_when, L.modify_date)) AS Dzien, L.Time_Sheet AS Godziny,
@@ -12,14 +12,20 @@ CREATE OR REPLACE VIEW v_pr_booked_work AS
          IF(L.Time_Sheet = 0, L.wartosc, 0) AS WartoscPuli,
          0 AS Sztuk, '' AS WorkgroupGUID, L.osobaguid AS OsobaGUID, L.idn AS Wpis
   FROM v_pr_work_cards C JOIN crm_log L ON L.commissionguid = C.GUID AND L.zmiana_dotyczy = 'TIME_SHEET'
-  WHERE C.deleted = 0
-  UNION ALL
-  SELECT K.GUID, 1, K.PodZlecGUID, IF(R.AreaGUID = '', K.AreaGUID, R.AreaGUID), IFNULL(P.IsOBUN, 0), DATE(R.DateDone),
-         R.TimeDone, R.TimeCaps, IFNULL(ROUND(R.TimeDone * P.wartosc / NULLIF(P.TimeCaps, 0), 4), 0), 0, R.SeriaDone,
-         R.WorkgroupGUID,
-         R.OsobaGUID, R.IDN
+  WHERE C.deleted = 0;
+
+CREATE OR REPLACE VIEW v_pr_booked_on_execution_cards AS
+  SELECT K.GUID AS KartaGUID, 1 AS IsKRz, K.PodZlecGUID AS PodzlecGUID,
+         IF(R.AreaGUID = '', K.AreaGUID, R.AreaGUID) AS AreaGUID, IFNULL(P.IsOBUN, 0) AS IsOBUN,
+         DATE(R.DateDone) AS Dzien, R.TimeDone AS Godziny, R.TimeCaps AS Pula,
+         IFNULL(ROUND(R.TimeDone * P.wartosc / NULLIF(P.TimeCaps, 0), 4), 0) AS Wartosc, 0 AS WartoscPuli,
+         R.SeriaDone AS Sztuk, R.WorkgroupGUID, R.OsobaGUID, R.IDN AS Wpis
   FROM pr_krng K JOIN pr_krpo_r R ON R.krngGUID = K.GUID AND R.logtype <> 'PRINT'
     LEFT JOIN pr_krpo P ON P.GUID = R.krpoGUID;
+
+-- For few of them. Who adds up all asks the two above, one by one: of both together the server first makes a table.
+CREATE OR REPLACE VIEW v_pr_booked_work AS
+  SELECT * FROM v_pr_booked_on_work_cards UNION ALL SELECT * FROM v_pr_booked_on_execution_cards;
 
 -- The hours of v_pr_booked_work by card and month: few rows, where the log has many.
 CREATE OR REPLACE VIEW v_pr_worked_months AS

@@ -1,6 +1,7 @@
 #include "C_OfferSource.h"
 
 #include "D_Zamowienia.h"
+#include "documents/guards/C_DocumentLock.h"
 #include "documents/guards/C_DocumentStatus.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -92,6 +93,8 @@ static QString CheckMayBeOrdered(const QString &offer)
         throw EError(QString("Z oferty %1 powstało już zamówienie %2.").arg(number, made));
     if (row.value(1).toInt() == CancelledDocumentStatus)
         throw EError(QString("Oferta %1 została anulowana.").arg(number));
+    if (TDocumentLock lock; !lock.Take("zmng", offer))
+        throw EError(QString("Ofertę %1 ktoś właśnie zmienia (%2).").arg(number, TDocumentLock::Holder("zmng", offer)));
     return number;
 }
 

@@ -139,10 +139,13 @@ static TSqlText SeenOrderAmount(const QString &name, const QString &alias = "N")
     return SeenAmount(TSqlText::Name(alias + '.' + name), alias) + " AS " + TSqlText::Name(name);
 }
 
-/// Documents realise an order, but no offer: that has its status.
-static const TSqlText RealisedOrder("IF(N.rodzaj = ?, N.`status` = 2, N.ilepozzreal >= N.ilepoz AND N.ilepoz > 0)",
-                                    int(dkOferta)),
-    OpenOrder = "NOT " + RealisedOrder + " AND N.`status` <> 4";
+TSqlText AwaitedOrders(const QString &alias)
+{
+    return TSqlText(QString("NOT (%1.`status` = 4 OR %1.rodzaj = ? AND %1.`status` = 2)").arg(alias), {int(dkOferta)});
+}
+
+static const TSqlText OpenOrder = "(N.ilepozzreal < N.ilepoz OR N.ilepoz = 0) AND " + AwaitedOrders("N"),
+                      RealisedOrder = "N.`status` <> 4 AND NOT (" + OpenOrder + ")";
 
 TSqlText TShellZamowienia::GetDefaultSQL()
 {

@@ -2,15 +2,19 @@
 
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/kinds/C_DocKinds.h"
 
 /// Sales know their sums. Of warehouse documents only those positions count that no invoice has taken over. Goods that
-/// go back to a supplier may earn something, too.
+/// go back to a supplier may earn something, too. The index tells which positions issue nothing: most purchases aren't
+/// read at all.
 static TSqlText OfIssues(const char *sale, const char *positions)
 {
-    const TSqlText earned = TSqlText("(SELECT ") + positions + " FROM v_obroty P WHERE P.idnoperfin = O.GUID AND ";
+    const TSqlText issues = IsKindThat([](const TDocKindRec &kind) { return kind.Side == sdIssue; }, "P");
+    const TSqlText earned = TSqlText("(SELECT ") + positions +
+                            " FROM v_obroty P WHERE P.idnoperfin = O.GUID AND (P.zmagazynu <> 0 OR " + issues +
+                            ") AND ";
     return "ROUND(CASE IF(O.Tymczasowa = 0, O.grupaoper, NULL) WHEN 0 THEN " + TSqlText(sale) + " WHEN 1 THEN " +
-           earned + "P.zysk <> 0) WHEN 2 THEN " + earned +
-           "P.idnoper = O.GUID AND (P.Side = 2 OR P.zysk <> 0)) END, 2)";
+           earned + "P.zysk <> 0) WHEN 2 THEN " + earned + "(P.Side = 2 OR P.zysk <> 0)) END, 2)";
 }
 
 TSqlText ProfitSQL()

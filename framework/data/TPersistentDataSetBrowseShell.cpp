@@ -179,7 +179,7 @@ TSqlText TPersistentDataSetBrowseShell::GetMasterCondition()
 /// Counts also the rows that people have hidden by a column's filter.
 static int CountRead(const TDataSet &rows)
 {
-    return rows.RecordCount() + int(HiddenRows(rows).size());
+    return rows.CountSoFar() + int(HiddenRows(rows).size());
 }
 
 /// As the server's function of that name has it. Keys hold nothing but ASCII.
@@ -240,10 +240,11 @@ void TPersistentDataSetBrowseShell::OpenData()
         KeepChecks(*this, [this] { KeepPosition([this] { ReadRows(); }); });
 }
 
-/// All but what has changed since.
+/// All but what has changed since. A list whose other rows are still on their way is there sooner when it begins anew.
 bool TPersistentDataSetBrowseShell::HasAlreadyRead(const TSqlText &sql) const
 {
-    return sql == FOpenedSQL && HasRecords() && !TimeFieldName.isEmpty();
+    return sql == FOpenedSQL && HasRecords() && !TimeFieldName.isEmpty() &&
+           (GetDataSet()->IsComplete() || GetDataSet()->ChangeCount() > 0);
 }
 
 void TPersistentDataSetBrowseShell::ReadRows()
@@ -512,7 +513,7 @@ bool TPersistentDataSetBrowseShell::CanApply()
 static void RaiseWithCaption(const EDatabaseError &error, const TDataSet &record)
 {
     const auto *const refusal = dynamic_cast<const ESqlError *>(&error);
-    if (!refusal || !refusal->Field.isEmpty())
+    if (!refusal || refusal->About({}).Message() != refusal->Message())
         return;
     if (const TField *const field = record.FindField(RefusedColumn(refusal->Code, refusal->ServerText)))
         throw refusal->About({field});

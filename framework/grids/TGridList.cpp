@@ -527,6 +527,8 @@ void TGridList::ExecuteGUI(TDBGUIType type)
 {
     switch (type) {
     case gtEditSelectAll:
+        if (DataSet())
+            DataSet()->RecordCount(); // rows that are still on their way are meant, too
         return SelectAll();
     case gtEditCopy:
         return CopyToClipboard();

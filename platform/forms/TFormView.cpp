@@ -36,11 +36,13 @@ struct TFormView::TEntry
     QList<QToolButton *> SideButtons;
 };
 
-/// Conditions ask for fields; while another record is being read there are none.
+/// Also while another window is in front.
 static bool HasKeyboard(const QWidget *control)
 {
     return control->isAncestorOf(control->window()->focusWidget());
 }
+
+static const QString NotFilledIn = QStringLiteral("Tego pola teraz się nie wypełnia.");
 
 /// Of a part of the form. While the next record is being read there is none to look at, and who types there stays.
 static bool Holds(const std::function<bool()> &condition, const QWidget *part)
@@ -87,7 +89,6 @@ void SelectText(QWidget *control)
         spin->selectAll();
 }
 
-/// Also while another window is in front.
 TFormView::TFormView(const TFormElement &form, QWidget *owner, const TFormSource &source)
     : QWidget(owner), FSource(source),
       FLayout(this, form.P.Kind == feColumn ? form.Children : std::vector{form},
@@ -309,10 +310,12 @@ void TFormView::Bind(TEntry &entry)
             entry.Typed = false;
             Accept(entry);
         }
-        const bool isTypedIn = !entry.BeingTaken && HasKeyboard(entry.Control->Widget());
+        QWidget *const control = entry.Control->Widget();
+        const bool isTypedIn = !entry.BeingTaken && HasKeyboard(control);
+        control->setProperty("kept", isTypedIn);
         Show(entry);
-        if (isTypedIn && !HasKeyboard(entry.Control->Widget())) // Qt has handed on what he types
-            RefuseMore(QStringLiteral("W tej pozycji tego pola się nie wypełnia."));
+        if (isTypedIn && !HasKeyboard(control)) // a choice
+            RefuseMore(NotFilledIn);
         FLater.start(0);
     };
     // What is typed next is the new row's value, also where both have the same.
@@ -626,6 +629,8 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         PointedAt = watched;
     if (FRefusal.Stops(*watched, *event))
         return true;
+    if (event->type() == QEvent::FocusOut && watched->property("kept").toBool())
+        FLater.start(0);
     const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
     if (!key)
         return false;
@@ -790,9 +795,16 @@ static bool IsOnPageBehind(const QWidget *widget)
 void TFormView::Show(TEntry &entry)
 {
     const TElementProps &field = entry.Field;
-    const bool enabled = Holds(field.Enabled, entry.Control->Widget());
-    const bool waits = !entry.Value->IsOpen() && HasKeyboard(entry.Control->Widget());
-    entry.Control->Allow(enabled, !FReadOnly && !field.ReadOnly && (waits || entry.Value->CanModify()));
+    QWidget *const control = entry.Control->Widget();
+    const bool enabled = Holds(field.Enabled, control), isTypedIn = HasKeyboard(control);
+    const bool waits = isTypedIn && !entry.Value->IsOpen(),
+               isKept = isTypedIn && !enabled && control->property("kept").toBool();
+    entry.Control->Allow(enabled || isKept,
+                         enabled && !FReadOnly && !field.ReadOnly && (waits || entry.Value->CanModify()));
+    // Who goes from record to record stays in his field. Qt would hand on what he types.
+    if (isKept)
+        FRefusal.Begin(*control, NotFilledIn);
+    control->setProperty("kept", isKept);
     if (entry.Taken && (!HasKeyboard(entry.Control->Widget()) || entry.Value->Value() != *entry.Taken))
         entry.Taken.reset();
     // The text of a key comes from the database, which need not be asked before its page is turned to.
@@ -829,7 +841,7 @@ void TFormView::ShowParts()
         for (QWidget *widget : part.Widgets) {
             if (element.Visible || element.Optional)
                 widget->setVisible(!absent && Holds(element.Visible, widget));
-            if (element.Enabled)
+            if (element.Enabled && !widget->property("kept").toBool())
                 widget->setEnabled(Holds(element.Enabled, widget));
         }
     }
@@ -847,7 +859,7 @@ void TFormView::ShowParts()
                 return SelectText(control);
             }
     if (ClickedInto() || PointedAt == left)
-        RefuseMore(QStringLiteral("Wskazanego pola teraz się nie wypełnia."));
+        RefuseMore(NotFilledIn);
 }
 
 QWidget *TFormView::ControlOf(const QString &name) const

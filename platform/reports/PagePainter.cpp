@@ -50,8 +50,9 @@ QString Paragraphs(QString text)
 {
     static const QRegularExpression company(QStringLiteral("\\b(sp\\.) (z) (o\\.o\\.)"),
                                             QRegularExpression::CaseInsensitiveOption);
-    return text.replace(company, QStringLiteral("\\1\u00a0\\2\u00a0\\3"))
-        .replace(QLatin1String("\r\n"), QLatin1String("\n"))
+    if (text.contains(QLatin1String("o.o."), Qt::CaseInsensitive)) // seldom, and sooner known
+        text.replace(company, QStringLiteral("\\1\u00a0\\2\u00a0\\3"));
+    return text.replace(QLatin1String("\r\n"), QLatin1String("\n"))
         .replace(QLatin1Char('\r'), QLatin1Char('\n'))
         .replace(QLatin1Char('\n'), QChar::LineSeparator);
 }
@@ -377,6 +378,9 @@ QList<TPageLines> LinesOf(const TPreparedPages &pages, const TPreparedPage &page
 
 void TPagePainter::Paint(const TPreparedPage &page)
 {
+    constexpr size_t most = 4000; // some megabytes
+    if (FTexts.size() > most)
+        FTexts.clear();
     FPainter.save();
     FPainter.scale(page.Scale / Dots, page.Scale / Dots);
     size_t filled = 0;
@@ -446,11 +450,11 @@ void TPagePainter::PaintText(const TPageItem &item)
     room.adjust(look.PaddingX * PointDots, look.PaddingY * PointDots, -look.PaddingX * PointDots,
                 -look.PaddingY * PointDots);
 
-    TAbove &above = FAbove[item.X];
-    if (above.Look != item.Look || above.Size != room.size() || above.Text != item.Text)
-        above = {item.Look, room.size(), item.Text, Fitted(look, item.Text, room.size())};
+    std::shared_ptr<TLines> &lines = FTexts[{item.Look, room.width(), room.height(), item.Text}];
+    if (!lines)
+        lines = Fitted(look, item.Text, room.size());
     FPainter.setPen(look.TextColor);
-    above.Lines->Draw(FPainter, room.topLeft() + QPointF(0, TopOf(*above.Lines, look, room.height())));
+    lines->Draw(FPainter, room.topLeft() + QPointF(0, TopOf(*lines, look, room.height())));
     if (look.Rotation != 0)
         FPainter.restore();
 }

@@ -46,7 +46,7 @@ QList<TPageLines> LinesOf(const TPreparedPages &pages, const TPreparedPage &page
 
 class TLines;
 
-/// Draws finished pages on any device.
+/// Draws finished pages on any device. Who draws many keeps it: it knows the texts that come again.
 class TPagePainter
 {
 public:
@@ -61,13 +61,6 @@ private:
 
     const TPreparedPages &FPages;
     QPainter &FPainter;
-    /// By its left side, the text drawn last: the cells of a column often say the same as those above them.
-    struct TAbove
-    {
-        int Look = -1;
-        QSizeF Size;
-        QString Text;
-        std::shared_ptr<TLines> Lines;
-    };
-    std::map<float, TAbove> FAbove;
+    /// By look and room: the cells of a column often say the same.
+    std::map<std::tuple<int, double, double, QString>, std::shared_ptr<TLines>> FTexts;
 };

@@ -7,6 +7,7 @@
 #include <QSaveFile>
 
 #include "EReportError.h"
+#include "PagePainter.h"
 #include "ReportExportTools.h"
 
 namespace {
@@ -81,6 +82,7 @@ void ExportPdf(const TPreparedPages &pages, QIODevice &device, const TExportOpti
     writer.setTitle(pages.Title);
     writer.setCreator(QCoreApplication::applicationName());
     QPainter painter;
+    TPagePainter drawing(pages, painter);
     for (const int index : Chosen(pages, options)) {
         Announce(options, index);
         const QSizeF size = pages.PageSize(index) * (72 / 96.0);
@@ -92,7 +94,7 @@ void ExportPdf(const TPreparedPages &pages, QIODevice &device, const TExportOpti
             writer.newPage();
         painter.save();
         painter.scale(PdfDotsPerInch / 96.0, PdfDotsPerInch / 96.0);
-        pages.Paint(painter, index);
+        drawing.Paint(pages.Page(index));
         painter.restore();
     }
 }

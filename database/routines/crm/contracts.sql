@@ -197,8 +197,18 @@ CREATE OR REPLACE PROCEDURE _Offer_Follow_Event(p_guid varchar(38), p_status int
 
 CREATE OR REPLACE PROCEDURE _Event_Follow_Offer(p_guid varchar(38), p_status int)
   IF EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = p_guid AND _Offer_Ended(`Status`) <> p_status & 6) THEN
-    CALL _Event_Set_Status(p_guid, CASE p_status & 6 WHEN 4 THEN 8 WHEN 2 THEN 3 ELSE 1 END,
+    IF p_status = 4 THEN
+      CALL _Stages_Given_Up(p_guid);
+    END IF;
+    UPDATE crm_commisions SET Progress = IF(p_status = 2, 100, IF(Progress = 100, 0, Progress)) WHERE GUID = p_guid;
+    CALL _Event_Set_Status(p_guid, CASE p_status WHEN 4 THEN 8 WHEN 2 THEN 3 ELSE 1 END,
                            IFNULL(@session.CurrOsobaGUID, ''));
+  END IF //
+
+CREATE OR REPLACE TRIGGER zmng_of_event BEFORE INSERT ON zmng FOR EACH ROW
+  IF NEW.rodzaj = 87 THEN
+    SET NEW.`status` = NEW.`status`
+      | IFNULL((SELECT _Offer_Ended(`Status`) FROM crm_commisions WHERE GUID = NEW.GUID), 0);
   END IF //
 
 CREATE OR REPLACE TRIGGER zmng_event_sync AFTER UPDATE ON zmng FOR EACH ROW
@@ -207,11 +217,11 @@ BEGIN
     THEN
     CALL _Event_Follow_Contractor(NEW.GUID, NEW.kontrGUID, OLD.kontrGUID);
   END IF;
-  IF NEW.deleted > OLD.deleted OR NEW.`status` = 4 AND OLD.`status` <> 4 THEN
-    CALL _Stages_Given_Up(NEW.GUID);
-  END IF;
-  IF NEW.rodzaj = 87 AND NEW.`status` <> OLD.`status` THEN
+  -- Its event may be what is being written, with which its stages can't be.
+  IF NEW.rodzaj = 87 AND NEW.`status` & 6 <> OLD.`status` & 6 THEN
     CALL _Event_Follow_Offer(NEW.GUID, NEW.`status`);
+  ELSEIF NEW.deleted > OLD.deleted OR NEW.`status` = 4 AND OLD.`status` <> 4 THEN
+    CALL _Stages_Given_Up(NEW.GUID);
   END IF;
 END //
 
@@ -305,7 +315,7 @@ BEGIN
       CALL _Zlec_Follow_Contract(NEW.GUID);
       CALL _Event_Money_Moved(NEW.GUID);
     END IF;
-    IF NEW.`Status` <> OLD.`Status` AND (NEW.Rodzaj, NEW.PodRodzaj) = (11, 1) THEN
+    IF (NEW.Rodzaj, NEW.PodRodzaj) = (11, 1) AND _Offer_Ended(NEW.`Status`) <> _Offer_Ended(OLD.`Status`) THEN
       CALL _Offer_Follow_Event(NEW.GUID, NEW.`Status`);
     END IF;
   END IF;

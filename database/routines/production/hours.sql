@@ -14,7 +14,7 @@ BEGIN
   DECLARE v_from date DEFAULT _Period_Day(p_from, '1000-01-01');
   DECLARE v_to date DEFAULT _Period_Day(p_to, '9999-12-31');
   CREATE OR REPLACE TEMPORARY TABLE t_pr_hours (PRIMARY KEY (PodzlecGUID, AreaGUID)) AS
-  SELECT x.PodzlecGUID, x.AreaGUID, IFNULL(MAX(a.divGUID), '') AS divGUID,
+  SELECT SQL_BIG_RESULT x.PodzlecGUID, x.AreaGUID, IFNULL(MAX(a.divGUID), '') AS divGUID,
          SUM(x.seria) AS Seria, SUM(x.seria_done) AS SeriaDone, SUM(IF(x.IsOBUN, 0, x.caps)) AS Caps,
          SUM(IF(x.IsOBUN, x.caps, 0)) AS CapsOBUN,
          SUM(IF(x.IsOBUN, 0, x.done)) AS Done, SUM(IF(x.IsOBUN, x.done, 0)) AS DoneOBUN,
@@ -48,9 +48,12 @@ BEGIN
     UNION ALL
     -- Summed first: years of bookings would make a table too large for the memory.
     SELECT w.PodzlecGUID, w.AreaGUID, w.IsKRz, w.IsOBUN, w.Dzien BETWEEN v_from AND v_to, 0, 0, 0, SUM(w.Sztuk), 0,
-           SUM(w.Godziny),
-           SUM(w.WartoscPuli), SUM(w.Wartosc)
-    FROM v_pr_booked_work w WHERE p_case IN ('', w.PodzlecGUID) GROUP BY 1, 2, 3, 4, 5
+           SUM(w.Godziny), SUM(w.WartoscPuli), SUM(w.Wartosc)
+    FROM v_pr_booked_on_work_cards w WHERE p_case IN ('', w.PodzlecGUID) GROUP BY 1, 2, 3, 4, 5
+    UNION ALL
+    SELECT w.PodzlecGUID, w.AreaGUID, w.IsKRz, w.IsOBUN, w.Dzien BETWEEN v_from AND v_to, 0, 0, 0, SUM(w.Sztuk), 0,
+           SUM(w.Godziny), SUM(w.WartoscPuli), SUM(w.Wartosc)
+    FROM v_pr_booked_on_execution_cards w WHERE p_case IN ('', w.PodzlecGUID) GROUP BY 1, 2, 3, 4, 5
   ) x LEFT JOIN v_pr_centre a ON a.GUID = x.AreaGUID
   WHERE x.PodzlecGUID <> '' GROUP BY x.PodzlecGUID, x.AreaGUID;
 END //
@@ -185,6 +188,7 @@ BEGIN
     CALL _Raise_Unknown_Action('ad_pr_Tool', p_action);
   END IF;
   CALL _pr_Hours('', p_date_from, p_date_to);
+  -- Shares are written out: _Share() for each row would take as long as all the rest.
   CREATE OR REPLACE TEMPORARY TABLE t_ad_gniazda_okres AS
     SELECT IF(p_mode = 'G', '', C.nrwewn) AS NrPodZlec, IF(p_mode = 'G', '', IFNULL(z.NrZlec, '')) AS NrZlec,
            IF(p_mode = 'G', '', IFNULL(z.NrKontr, '')) AS NrKontr,
@@ -192,13 +196,14 @@ BEGIN
            IF(p_mode = 'P', '', IFNULL(CONCAT_WS(' - ', d.Symbol, d.Nazwa), 'Bez wydziału')) AS DivName,
            CONCAT_WS(' / ', IFNULL(d.Symbol, 'Bez wydziału'), IFNULL(s.statusName, ''),
                      C.nrwewn) AS WydzialStatusNrPodZlec,
-           SUM(h.Seria) AS Seria, SUM(h.SeriaDone) AS SeriaDone, _Share(SUM(h.SeriaDone), SUM(h.Seria)) AS Progress,
+           SUM(h.Seria) AS Seria, SUM(h.SeriaDone) AS SeriaDone,
+           IFNULL(SUM(h.SeriaDone) / NULLIF(SUM(h.Seria), 0), 0) AS Progress,
            SUM(h.Caps) AS TimeCaps, SUM(h.Done) AS TimeDone, SUM(h.CapsOBUN) AS TimeCapsOBUN,
            SUM(h.DoneOBUN) AS TimeDoneOBUN,
            SUM(h.Caps + h.CapsOBUN) AS TimeCaps_ALL, SUM(h.Done + h.DoneOBUN) AS TimeDone_ALL,
            IF(p_mode = 'G', '', h.PodzlecGUID) AS PodzlecGUID, IF(p_mode = 'P', '', h.AreaGUID) AS AreaGUID,
            IF(p_mode = 'P', '', h.divGUID) AS divGUID, IF(p_mode = 'P', '', IFNULL(g.NawaGUID, '')) AS div_NawaGUID,
-           _Share(SUM(h.Done + h.DoneOBUN), SUM(h.Caps + h.CapsOBUN)) AS TimeDoneProc,
+           IFNULL(SUM(h.Done + h.DoneOBUN) / NULLIF(SUM(h.Caps + h.CapsOBUN), 0), 0) AS TimeDoneProc,
            SUM(h.Value + h.ValueOBUN) AS Wartosc,
            SUM(h.krz_TimeCaps) AS krz_TimeCaps, SUM(h.krz_TimeCapsOBUN) AS krz_TimeCapsOBUN,
            SUM(h.krz_TimeDone) AS krz_TimeDone,
@@ -208,13 +213,14 @@ BEGIN
            SUM(h.kpr_C) AS kpr_C,
            MAX(C.`Status`) AS `Status`,
            SUM(h.Seria_Okres) AS Seria_Okres, SUM(h.SeriaDone_Okres) AS SeriaDone_Okres,
-           _Share(SUM(h.SeriaDone_Okres), SUM(h.Seria)) AS Progress_Okres, SUM(h.Caps_Okres) AS TimeCaps_Okres,
-           SUM(h.Done_Okres) AS TimeDone_Okres,
+           IFNULL(SUM(h.SeriaDone_Okres) / NULLIF(SUM(h.Seria), 0), 0) AS Progress_Okres,
+           SUM(h.Caps_Okres) AS TimeCaps_Okres, SUM(h.Done_Okres) AS TimeDone_Okres,
            SUM(h.CapsOBUN_Okres) AS TimeCapsOBUN_Okres, SUM(h.DoneOBUN_Okres) AS TimeDoneOBUN_Okres,
            SUM(h.Caps_Okres + h.CapsOBUN_Okres) AS TimeCaps_Okres_ALL,
            SUM(h.Done_Okres + h.DoneOBUN_Okres) AS TimeDone_Okres_ALL,
-           _Share(SUM(h.Done + h.DoneOBUN), SUM(h.Caps + h.CapsOBUN)) AS TimeDoneProc_ALL,
-           _Share(SUM(h.Done_Okres + h.DoneOBUN_Okres), SUM(h.Caps + h.CapsOBUN)) AS TimeDoneProc_Okres_ALL,
+           IFNULL(SUM(h.Done + h.DoneOBUN) / NULLIF(SUM(h.Caps + h.CapsOBUN), 0), 0) AS TimeDoneProc_ALL,
+           IFNULL(SUM(h.Done_Okres + h.DoneOBUN_Okres) / NULLIF(SUM(h.Caps + h.CapsOBUN), 0),
+                  0) AS TimeDoneProc_Okres_ALL,
            SUM(h.Caps + h.CapsOBUN - h.Done - h.DoneOBUN) AS Time_pozostalo,
            SUM(h.Value + h.ValueOBUN) AS WartoscCaps_ALL,
            SUM(h.ValueDone) AS WartoscDone_ALL, SUM(h.Value_Okres) AS WartoscCaps_Okres_ALL,

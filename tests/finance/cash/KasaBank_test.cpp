@@ -127,7 +127,7 @@ TEST_F(KasaBank, NobodyPaysWithoutAQuestionWhatTheDeskDoesNotHold)
     owed.Set("brutto", before + 1000);
     ASSERT_TRUE(owed.ApplyChanges());
     ExpectTold(Person, "-1 000,00", "Nie");
-    EXPECT_EQ(DKasaBank->CreatePayment({owed.GetHeaderGUID()}, dgCash), "");
+    EXPECT_THROW(DKasaBank->CreatePayment({owed.GetHeaderGUID()}, dgCash), EAbort);
     EXPECT_EQ(BalanceOf(Main), before);
 }
 
@@ -393,7 +393,7 @@ TEST_F(KasaBank, TheFirstReportBeginsWithTheFirstEntry)
         entry.Set("zaplacono", 10);
         entry.Interactive = true;
         ExpectTold(Person, "Jego początek przejdzie na tamten dzień", "Nie");
-        EXPECT_FALSE(entry.ApplyChanges());
+        EXPECT_THROW(entry.ApplyChanges(), EAbort);
     }
     DKasaBank->CloseRaportKasowy(DKasaBank->OpenRaport(account), "WB 2", today);
     EXPECT_THROW(enter(today.addDays(-1)), EError) << "the report begins later";

@@ -152,6 +152,23 @@ TEST_F(TClientDataSetBrowseShell, ReadsOnlyWhatHasChangedAndKeepsWhatWasTyped)
     EXPECT_EQ(Contractors.KeyValue(), "{R4}");
 }
 
+TEST_F(TClientDataSetBrowseShell, F5WaitsForNoRowsThatAreStillOnTheirWay)
+{
+    struct TLongList : TContractors
+    {
+        TSqlText GetFirstKeysSQL(const QString &) override { return "SELECT GUID FROM kontrah ORDER BY Symbol"; }
+    } list;
+    for (int number = 100; number < 250; ++number)
+        Add(QString("0-%1").arg(number), "Dawna");
+    list.Reopen();
+    ASSERT_TRUE(list.LocateKey("{0-150}"));
+    Add("0-150", "Nowa");
+    list.ReopenKeepPosition();
+    EXPECT_FALSE(list.GetDataSet()->IsComplete());
+    EXPECT_EQ(list["Symbol"]->AsString() + list["nazwa"]->AsString(), "0-150Nowa");
+    Colleague.Execute("DELETE FROM kontrah WHERE GUID LIKE '{0-%'");
+}
+
 TEST_F(TClientDataSetBrowseShell, WhatAColleagueHasDeletedLeavesTheList)
 {
     const QString kept = Add("R1", "Pierwszy"), gone = Add("R2", "Drugi");

@@ -145,9 +145,12 @@ TEST_F(TGridListTest, KeysMeanAllRowsAlsoWhileTheyAreRead)
             TTestUser::Key(Grid, key);
         EXPECT_TRUE(Goods->IsComplete());
     }
-    readAgain();
     Grid.setSelectionMode(QAbstractItemView::ExtendedSelection);
+    readAgain();
     TTestUser::Key(Grid, Qt::Key_A, Qt::ControlModifier);
+    EXPECT_EQ(Grid.selectionModel()->selectedRows().size(), count);
+    readAgain();
+    Grid.ExecuteGUI(gtEditSelectAll); // as the menu does
     EXPECT_EQ(Grid.selectionModel()->selectedRows().size(), count);
 }
 
