@@ -24,6 +24,14 @@ QString OperationsWithoutDepartment(const QVariantList &orders)
                                       ".\nMiejsce podaje się w definicji operacji, a dział w \"Edycji miejsc\".";
 }
 
+void TellIfCut(const QString &object, const TDecimal &taken, const TDecimal &typed)
+{
+    if (taken < typed)
+        DBScreenApp->ShowWarning(
+            QString("%1: można przekazać %2 szt., a nie %3.")
+                .arg(object, FormatNumber(QuantityFormat, taken), FormatNumber(QuantityFormat, typed)));
+}
+
 TFRWizardRows::TFRWizardRows(const QString &storedId, const QString &keyField, const TFieldDefsCollection &columns,
                              TChoosing choosing)
     : TFRGridView(storedId)

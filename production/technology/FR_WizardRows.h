@@ -13,6 +13,9 @@ inline const QString NoDepartments =
 /// Tells which operations of these sub-orders can therefore get on no card; empty when there are none.
 QString OperationsWithoutDepartment(const QVariantList &orders);
 
+/// Fewer pieces were taken to be handed on than somebody typed. The paper will say so, and he should know.
+void TellIfCut(const QString &object, const TDecimal &taken, const TDecimal &typed);
+
 /// A base, so that the rows outlive the grid that shows them.
 struct TWizardRows
 {

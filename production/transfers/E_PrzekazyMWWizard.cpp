@@ -225,9 +225,10 @@ TFRWizardRows *TEPrzekazyMWWizard::NewPositions()
     };
     const auto typed = [](TField *field, const QString &text) {
         TDataSet &positions = *field->DataSet();
-        const TDecimal pieces = Allowed(positions, ReadTyped(text, ekNumber).value<TDecimal>());
+        const TDecimal wanted = ReadTyped(text, ekNumber).value<TDecimal>(), pieces = Allowed(positions, wanted);
         field->SetValue(QVariant::fromValue(pieces));
         positions["checked"]->SetValue(int(!pieces.IsZero()));
+        TellIfCut(positions["TobSymbol"]->AsString(), pieces, wanted);
     };
     auto *const list = new TPositions(
         "EPrzekazyMW_Pozycje", "TobGUID",
@@ -344,6 +345,7 @@ void TEPrzekazyMWWizard::TypeQuantity()
     const TDecimal taken = Allowed(positions, quantity);
     positions.MarkRow("Ilosc_Wykonaj", QVariant::fromValue(taken));
     positions.MarkRow("checked", int(!taken.IsZero()));
+    TellIfCut(positions["TobSymbol"]->AsString(), taken, quantity);
 }
 
 void TEPrzekazyMWWizard::Tick(bool ticked)

@@ -96,17 +96,22 @@ bool TEPokryciaAntykorozyjneWizard::ElementsChosen()
     const QVariantList ticked = FElements->TickedKeys();
     const TDataSet &elements = *FElements->GetDataSet();
     QStringList missing; // the paper lists only what was handed over
+    QVariant first;
     for (int row = 0; row < elements.RecordCount(); ++row) {
         const QVariant key = elements.ValueAt(row, elements["TobGUID"]);
         SqlWork->ExecSQL(Call(csTickElement, key, int(ticked.contains(key))));
         SqlWork->ExecSQL(Call(csQuantity, key, elements.ValueAt(row, elements["Przekazano_Na_W3"])));
-        if (ticked.contains(key) && elements.ValueAt(row, elements["Przekazano_Na_W3"]).toInt() == 0)
+        if (ticked.contains(key) && elements.ValueAt(row, elements["Przekazano_Na_W3"]).toInt() == 0) {
+            if (missing.isEmpty())
+                first = key;
             missing += elements.ValueAt(row, elements["ElemSymbol"]).toString();
+        }
     }
-    if (!missing.isEmpty())
-        DBScreenApp->ShowWarning("Podaj, ile sztuk przekazano na W-3 (F6), albo usuń zaznaczenie:\n" +
-                                 missing.join(", "));
-    return missing.isEmpty();
+    if (missing.isEmpty())
+        return true;
+    FElements->LocateKey(first);
+    throw EError("Podaj, ile sztuk przekazano na W-3 (F6), albo usuń zaznaczenie:\n" + missing.join(", "),
+                 *elements["Przekazano_Na_W3"]);
 }
 
 void TEPokryciaAntykorozyjneWizard::ChangeQuantity()
@@ -121,9 +126,11 @@ void TEPokryciaAntykorozyjneWizard::ChangeQuantity()
     if (pieces < 0)
         throw EError("Ilość nie może być ujemna.");
     elements.EditIfNeeded();
-    elements["Przekazano_Na_W3"]->SetValue(qMin(pieces, elements["ElemIlosc"]->AsInteger()));
+    const int taken = qMin(pieces, elements["ElemIlosc"]->AsInteger());
+    elements["Przekazano_Na_W3"]->SetValue(taken);
     elements["checked"]->SetValue(1);
     elements.Post();
+    TellIfCut(elements["ElemSymbol"]->AsString(), taken, pieces);
 }
 
 } // namespace

@@ -363,11 +363,13 @@ TEST_F(TWorkCards, WhatGoesToThePaintShopHasACard)
         };
         TTestUser::Key(wizard, Qt::Key_Space); // the columns
         next();
-        const auto enter = [&](const char *pieces) {
+        const auto enter = [&](const char *pieces, const char *told = nullptr) {
             Person.Expect([pieces](QDialog &quantity) {
                 TTestUser::Type(quantity, pieces);
                 TTestUser::Press(quantity, "OK");
             });
+            if (told)
+                ExpectTold(Person, told);
             TTestUser::Key(wizard, Qt::Key_F6);
             TTestUser::TurnTo(wizard);
         };
@@ -375,10 +377,12 @@ TEST_F(TWorkCards, WhatGoesToThePaintShopHasACard)
         TTestUser::Key(wizard, Qt::Key_F6);
         TTestUser::Type(wizard, "S-1");
         enter("0");
+        TTestUser::Key(wizard, Qt::Key_Down);
         ExpectTold(Person, "ile sztuk przekazano", "OK");
         TTestUser::Press(wizard, "Następny >");
+        WaitForErrors();
         TTestUser::TurnTo(wizard);
-        enter("12");
+        enter("12", "S-1: można przekazać 7 szt., a nie 12."); // he was led back to it
         next();
         Person.Expect([](QDialog &preview) { preview.close(); });
         TTestUser::Type(wizard, "AK/7");
