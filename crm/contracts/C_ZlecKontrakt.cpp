@@ -118,10 +118,10 @@ static bool HasOtherOrder(const QString &number, const QVariant &own)
         {"SELECT count(*) as ile FROM zlec WHERE nr_zlecenia = ? AND GUID <> ? FOR UPDATE", number, own});
 }
 
-void CheckOrderNumber(const QString &number, const QVariant &own)
+void CheckOrderNumber(const QString &number, const QString &field, const QVariant &own)
 {
     if (!number.isEmpty() && HasOtherOrder(number, own))
-        throw EError(QString("Numer zlecenia \"%1\" już istnieje w bazie!").arg(number));
+        throw EError(QString("Numer zlecenia \"%1\" już istnieje w bazie!").arg(number), field);
 }
 
 bool TShellEZlecPersist::IsNumberTaken(const QString &number) const
@@ -135,7 +135,7 @@ void TShellEZlecPersist::SettleNumber()
     TField *const number = FieldByName("nr_zlecenia");
     if (!number->AsString().trimmed().isEmpty()) {
         if (IsFieldValueChanged(*GetDataSet(), "nr_zlecenia"))
-            CheckOrderNumber(number->AsString(), KeyValue());
+            CheckOrderNumber(number->AsString(), number->FieldName(), KeyValue());
         return;
     }
     // Somebody may have typed a number that the counter reaches only now.
@@ -143,7 +143,7 @@ void TShellEZlecPersist::SettleNumber()
     do {
         const QString next = NumDokSupport->FormatNumber(CostOrderNumbering);
         if (next.isEmpty() || next == drawn)
-            throw EError("Należy podać numer zlecenia!");
+            throw EError("Należy podać numer zlecenia!", "nr_zlecenia");
         drawn = next;
     } while (IsNumberTaken(drawn));
     EnterDrawnNumber(number, drawn);

@@ -47,7 +47,7 @@ public:
 };
 
 /// Refuses that of another contract or order.
-void CheckOrderNumber(const QString &number, const QVariant &own = QString());
+void CheckOrderNumber(const QString &number, const QString &field = "nr_zlecenia", const QVariant &own = QString());
 
 /// One row of zlec: by itself, or as a detail of its event's shell.
 class TShellEZlecPersist : public TDBAppShellModify

@@ -30,7 +30,7 @@ private:
 
     TNewCostOrder FOrder;
     const bool FAsksKind;
-    QString FHeading;
+    QString FHeading, FProposed; // the contractor
 };
 
 TEZleceniaKosztoweWizard::TEZleceniaKosztoweWizard(const QString &code, const QString &parent)
@@ -54,9 +54,6 @@ TEZleceniaKosztoweWizard::TEZleceniaKosztoweWizard(const QString &code, const QS
          .Form = Form{Text([this] { return FHeading; }).Heading().Lines(2), number,
                       Input(FOrder.Subject, "Temat:").Width(56).MaxLength(255).Wide().Required(), ContractorField()},
          .Next = [this] {
-             auto *const number = findChild<QWidget *>("nr_zlecenia"); // where another one can be typed
-             number->setFocus();
-             SelectText(number);
              CheckOrderNumber(FOrder.Number.trimmed());
              return true;
          }});
@@ -80,15 +77,17 @@ bool TEZleceniaKosztoweWizard::TakeKind()
     const TCostOrderKind &kind = TCostOrderKind::Of(FOrder.Code);
     kind.CheckParent(FOrder.Parent);
     FHeading = kind.Caption;
+    QString proposed;
     if (kind.Parent) {
         const QVariantList parent = SqlWork->GetRowValues(
             {"SELECT CONCAT(C.nrwewn, ' - ', C.Temat), z.kontrguid FROM crm_commisions C JOIN zlec z USING (GUID) "
              "WHERE GUID = ?",
              FOrder.Parent});
         FHeading += "\n" + parent.value(0).toString();
-        if (FOrder.Contractor.isEmpty())
-            FOrder.Contractor = parent.value(1).toString();
+        proposed = parent.value(1).toString();
     }
+    if (std::exchange(FProposed, proposed) == FOrder.Contractor)
+        FOrder.Contractor = proposed;
     return true;
 }
 

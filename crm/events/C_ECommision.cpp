@@ -183,7 +183,7 @@ void TShlEComsTaskPersist::CheckTimes() const
         const TField *const start = FieldByName(prefix + "StartTime"), *const end = FieldByName(prefix + "EndTime");
         const bool isMoved = start->Value() != start->OldValue() || end->Value() != end->OldValue();
         if (const QString reason = WhyTimesDisagree(TimesOf(prefix)); isMoved && !reason.isEmpty())
-            throw EError(reason);
+            throw EError(reason, prefix + "EndTime");
     }
 }
 
@@ -348,7 +348,8 @@ bool TShlEComsTaskPersist::CanApply()
            (!Interactive || !endsLate ||
             DBScreenApp->AskYesNo("Data końca zdarzenia jest późniejsza niż deadline\nProszę poprawić\n\n"
                                   "Czy mimo to zapisać?",
-                                  false));
+                                  false) ||
+            RefuseFor("EndTime"));
 }
 
 TShlEComsTaskPersist::TSavedEvent TShlEComsTaskPersist::DescribeCurrentRow(TUpdateStatus status) const

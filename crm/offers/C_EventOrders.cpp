@@ -105,8 +105,8 @@ QString MakeOrderFromOffer(const QString &offer)
     TSaveScope save(*SqlWork->GetConnection());
     LockCommisionTree();
     CheckMayBeOrdered(offer);
+    SetCommisionStatus(offer, csDone); // which its history tells
     const QString made = OrderOffer(offer);
-    SetCommisionStatus(offer, csDone);
     save.Commit();
     return made;
 }
@@ -122,7 +122,7 @@ bool CreateOrderFromOffer(const QString &offer)
 {
     if (!CheckCommisionAccessWithMessage(offer))
         return false;
-    CheckMayBeOrdered(offer); // a colleague may still be faster than the answer
+    CheckMayBeOrdered(offer);
     if (!HasCustomerAccepted(offer))
         return false;
     const QString order = MakeOrderFromOffer(offer);

@@ -74,9 +74,8 @@ void TShlENewCommision::SetKind(TKindKey kind)
                                  QVariantList{int(info.NoParticipateInCalcParent), int(info.NoCalcChildren)});
     ProposeDuration(QVariant::fromValue(info.Duration));
     // No two cost orders have one number.
-    TField *const number = FieldByName("nrwewn");
-    if (!FParentNumber.isEmpty() && (number->AsString().isEmpty() || number->AsString() == FParentNumber))
-        number->SetValue(CostOrder() ? QString() : FParentNumber);
+    if (TField *const number = FieldByName("nrwewn"); CostOrder() && number->AsString() == FParentNumber)
+        number->SetValue(QString());
 }
 
 void TShlENewCommision::UseTemplate(const QString &key)
@@ -197,6 +196,11 @@ bool TShlENewCommision::Save()
         FieldByName("Duration")->SetValue(0);
     if (IsNote())
         FieldByName("Temat")->SetValue(TopicOfNote(FieldByName("Opis")->AsString()));
+    // Only some kinds are asked for these; what was answered for another one doesn't count.
+    if (!CostOrder())
+        FieldByName("nrwewn")->SetValue(FParentNumber.isEmpty() ? Init.nrwewn : FParentNumber);
+    if (GetKind() != OfferKind)
+        FieldByName("waluta")->SetValue(0);
     FieldByName("Work_StartTime")->SetValue(FieldByName("StartTime")->Value());
     Post();
     // Refused, it may still become another client's.

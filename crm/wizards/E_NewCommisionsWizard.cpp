@@ -152,6 +152,7 @@ private:
     QPlainTextEdit *Memo() const;
     void ChooseClient();
     bool TakeClient();
+    void CheckNumber();
     void EditPersons();
     QString PersonsText();
 
@@ -407,6 +408,12 @@ QString TENewCommisionsWizard::PersonsText()
 
 // The event itself
 
+void TENewCommisionsWizard::CheckNumber()
+{
+    if (FEvent.CostOrder())
+        CheckOrderNumber(FEvent["nrwewn"]->AsString().trimmed(), "nrwewn");
+}
+
 void TENewCommisionsWizard::AddDataPages()
 {
     const auto hasTopic = [this] { return !FEvent.IsNote(); };
@@ -418,12 +425,7 @@ void TENewCommisionsWizard::AddDataPages()
     };
     const auto leave = [this] {
         FEvent.PostIfEditing();
-        if (FEvent.CostOrder()) {
-            auto *const number = findChild<QWidget *>("nrwewn"); // where another one can be typed
-            number->setFocus();
-            SelectText(number);
-            CheckOrderNumber(FEvent["nrwewn"]->AsString().trimmed());
-        }
+        CheckNumber();
         // Who was taken off the list stays off it when the user only turns back and forth.
         const QStringList source{FTemplates.KeyValueAsString(), FEvent.Contractor};
         if (std::exchange(FSourceOfPersons, source) != source)
@@ -468,6 +470,7 @@ void TENewCommisionsWizard::AddLastPage()
 
 bool TENewCommisionsWizard::ApplyResult()
 {
+    CheckNumber(); // a colleague may have been faster
     FEvent.Elements = Elements();
     if (!FEvent.Save())
         return false;

@@ -30,11 +30,11 @@ INSERT INTO zmpo (GUID, idnNG, rodzaj, Lp, idntowr, towrsymb, towrnazwa, jednost
 INSERT INTO zmng_vat (idnNG, IdVat, netto, vat, brutto)
   SELECT o.GUID, v.IdVat, v.netto, v.vat, v.brutto FROM offers o JOIN zmng_vat v ON v.idnNG = o.source;
 
-INSERT INTO zmng (GUID, rodzaj, grupaoper, nrzamw, datawystaw, datawplywu, terminrealizacji, idnuser, idnmagazyn, magazynwys,
+INSERT INTO zmng (GUID, rodzaj, `status`, grupaoper, nrzamw, datawystaw, datawplywu, terminrealizacji, idnuser, idnmagazyn, magazynwys,
                   KontrGUID, platnikGUID, akwizytorGUID, idn_kontrah, kontrsymbol, kontrnazwa, kontradres, kontrnip, klasacenowa,
                   sposobplatn, rodzaj2, ilepoz, netto, vat, brutto, nettowal, uwagi, info1, KatCol0, KatCol1, KatCol2, KatCol3,
                   KatCol4)
-  SELECT o.GUID, 87, 7, o.number, CURRENT_DATE + INTERVAL o.issued DAY, CURRENT_DATE + INTERVAL o.issued DAY,
+  SELECT o.GUID, 87, IF(o.state = 3, 2, 0), 7, o.number, CURRENT_DATE + INTERVAL o.issued DAY, CURRENT_DATE + INTERVAL o.issued DAY,
          CURRENT_DATE + INTERVAL o.due + 1 DAY - INTERVAL 1 SECOND, 'biuro', z.idnmagazyn, z.magazynwys, o.kontrGUID, o.kontrGUID,
          k.AkwizytorGUID, k.idn, k.Symbol, k.nazwa, CONCAT(k.ulica, ', ', k.zipcode, ' ', k.NazwaMiasta), k.nip, 1, k.sposplat, 1,
          z.ilepoz, z.netto, z.vat, z.brutto, z.nettowal, o.words, o.subject, -1, -1, -1, -1, -1

@@ -55,6 +55,11 @@ class Dictionaries(ServerTest):
         with self.assertRaisesRegex(RuntimeError, "„jednostki miary” ktoś usunął"):
             self.client.ask(check.format(902))
 
+    def test_a_country_is_called_in_the_language_of_the_paper(self):
+        """As in English, where nobody has translated it; a name may be the same in two languages."""
+        self.assertEqual(self.client.ask("SELECT _Name_Of_Country('DE', ''), _Name_Of_Country('CA', 'de'), "
+                                         "_Name_Of_Country('NO', 'fr')"), [["Niemcy", "Kanada", "Norway"]])
+
     def test_a_warehouse_with_racks(self):
         build = "CALL erp_area_nodes_Magazyny_Regaly('create.{}', 'MX', '{}', '{}', '{}', '', '', {}, {}, {}, '', '')"
         self.client.ask("INSERT INTO erp_area_nodes (GUID, Symbol, Dzial) VALUES ('HALA', 'H', 'W-1')")

@@ -15,7 +15,7 @@ CREATE OR REPLACE VIEW v_crm_offers AS
          IFNULL(IF(LOCATE('%d', p.nazwa) > 0, REPLACE(p.nazwa, '%d', p.dni),
                    CONCAT(p.nazwa, IF(p.dni > 1, CONCAT(' ', p.dni, ' dni'), IF(p.dni = 1, ' 1 dzień', '')))),
                    '') AS PlatnoscStr,
-         IFNULL((SELECT NAZWA FROM Kraje WHERE idn_kraju = pl.IsoCountryCode), '') AS platnik_kraj,
+         IFNULL(_Name_Of_Country(pl.IsoCountryCode, Z.lang_id), '') AS platnik_kraj,
          IFNULL(pl.nazwa, '') AS platnik_nazwa, IFNULL(pl.NazwaMiasta, '') AS platnik_NazwaMiasta,
          IFNULL(pl.ulica, '') AS platnik_ulica, IFNULL(pl.zipcode, '') AS platnik_zipcode,
          IFNULL(_Print_TaxNumber(pl.nip, pl.podzialnip), '') AS platnik_nip

@@ -163,7 +163,7 @@ static auto SendFor(const TDataSet &rows, const auto &send)
         return send();
     } catch (const ESqlError &refusal) {
         if (const TField *const field = rows.FindField(RefusedColumn(refusal.Code, refusal.ServerText)))
-            throw refusal.WithCaptions({field->DisplayLabel()});
+            throw refusal.About({field});
         throw;
     }
 }

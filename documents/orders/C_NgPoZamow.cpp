@@ -234,15 +234,18 @@ bool TINgPoCOMZamowienia::CheckHeader()
 {
     const TDocKindRec &kind = Kind();
     const int warehouse = FieldByName("idnmagazyn")->AsInteger();
-    QString refusal;
-    if (NeedsContractor(kind) && FieldByName("KontrGUID")->AsString().isEmpty())
+    QString refusal, field; // to a missing contractor the editor leads by itself
+    if (NeedsContractor(kind) && FieldByName("KontrGUID")->AsString().isEmpty()) {
         refusal = "Kontrahent nie został wybrany";
-    else if (warehouse == 0)
+    } else if (warehouse == 0) {
         refusal = "Magazyny nie zostały zdeklarowane!";
-    else if (kind.Kind == dkZamowienieWewnetrzne && warehouse == FieldByName("magazynwys")->AsInteger())
+        field = "idnmagazyn";
+    } else if (kind.Kind == dkZamowienieWewnetrzne && warehouse == FieldByName("magazynwys")->AsInteger()) {
         refusal = "Towar można zamówić tylko z innego magazynu.";
+        field = "magazynwys";
+    }
     DBScreenApp->ShowError(refusal);
-    return refusal.isEmpty();
+    return refusal.isEmpty() || RefuseFor(field);
 }
 
 bool TINgPoCOMZamowienia::IsNumberTaken(const QString &number) const
@@ -259,7 +262,7 @@ bool TINgPoCOMZamowienia::CheckNumber()
         !IsNumberTaken(number.AsString()))
         return true;
     DBScreenApp->ShowError(QString("Zamówienie o numerze \"%1\" już istnieje").arg(number.AsString()));
-    return false;
+    return RefuseFor(number.FieldName());
 }
 
 bool TINgPoCOMZamowienia::CanApply()

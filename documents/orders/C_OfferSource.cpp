@@ -1,12 +1,15 @@
 #include "C_OfferSource.h"
 
 #include "D_Zamowienia.h"
+#include "documents/guards/C_DocumentLock.h"
 #include "documents/guards/C_DocumentStatus.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/JPlaces.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"
+#include "shell/places/SysIds.h"
 
 TOfferSource::TOfferSource(const QString &offer)
     : FOffer(SqlWork->OpenQuery(
@@ -90,6 +93,8 @@ static QString CheckMayBeOrdered(const QString &offer)
         throw EError(QString("Z oferty %1 powstało już zamówienie %2.").arg(number, made));
     if (row.value(1).toInt() == CancelledDocumentStatus)
         throw EError(QString("Oferta %1 została anulowana.").arg(number));
+    if (TDocumentLock lock; !lock.Take("zmng", offer))
+        throw EError(QString("Ofertę %1 ktoś właśnie zmienia (%2).").arg(number, TDocumentLock::Holder("zmng", offer)));
     return number;
 }
 
@@ -116,6 +121,8 @@ QString OrderOffer(const QString &offer)
                       "VALUES (?, 'zmng', 'GUID', ?)",
                       offer, made});
     SqlWork->ExecSQL({"UPDATE zmng SET status = ? WHERE GUID = ?", RealisedDocumentStatus, offer});
+    TSaveScope::AfterCommit(*SqlWork->GetConnection(),
+                            [offer] { TPlaces::Broadcast(RECORDSCHANGED, int(siZamowienia), QVariantList{offer}); });
     save.Commit();
     return made;
 }

@@ -10,6 +10,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/JPlaces.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/goods/C_SeenStock.h"
@@ -138,6 +139,14 @@ static TSqlText SeenOrderAmount(const QString &name, const QString &alias = "N")
     return SeenAmount(TSqlText::Name(alias + '.' + name), alias) + " AS " + TSqlText::Name(name);
 }
 
+TSqlText AwaitedOrders(const QString &alias)
+{
+    return TSqlText(QString("NOT (%1.`status` = 4 OR %1.rodzaj = ? AND %1.`status` = 2)").arg(alias), {int(dkOferta)});
+}
+
+static const TSqlText OpenOrder = "(N.ilepozzreal < N.ilepoz OR N.ilepoz = 0) AND " + AwaitedOrders("N"),
+                      RealisedOrder = "N.`status` <> 4 AND NOT (" + OpenOrder + ")";
+
 TSqlText TShellZamowienia::GetDefaultSQL()
 {
     FieldDefs().Protect({"nettowal"}, CostRights);
@@ -146,7 +155,7 @@ TSqlText TShellZamowienia::GetDefaultSQL()
         "N.ilepoz, N.ilepozzreal, N.nrzamw, N.nrzamwkontr, N.datawystaw, N.kontrsymbol",
         "(SELECT nazwa FROM operdoc WHERE rodzaj = N.rodzaj) AS Dokument",
         "DATE(N.terminrealizacji) AS termin",
-        "IF(N.ilepozzreal < N.ilepoz, DATEDIFF(N.terminrealizacji, CURRENT_DATE), NULL) AS pozostalodni",
+        "IF(" + OpenOrder + ", DATEDIFF(N.terminrealizacji, CURRENT_DATE), NULL) AS pozostalodni",
         "CONCAT(N.ilepozzreal, ' z ', N.ilepoz) AS Realizacja",
         SeenOrderAmount("netto"),
         SeenOrderAmount("vat"),
@@ -166,14 +175,12 @@ TSqlText TShellZamowienia::GetDefaultSQL()
 /// The headers on which the technology of sub-orders hangs are no orders: they are found among the contracts.
 TSqlText TShellZamowienia::PrepareBaseSQL()
 {
-    static const TSqlText open = "(N.ilepozzreal < N.ilepoz OR N.ilepoz = 0) AND N.`status` <> 4",
-                          realised = "N.ilepozzreal >= N.ilepoz AND N.ilepoz > 0", production = "N.rodzaj = 73",
-                          views[]{{},
-                                  open,
-                                  realised,
-                                  production,
-                                  production + " AND " + open,
-                                  production + " AND " + realised};
+    static const TSqlText production = "N.rodzaj = 73", views[]{{},
+                                                                OpenOrder,
+                                                                RealisedOrder,
+                                                                production,
+                                                                production + " AND " + OpenOrder,
+                                                                production + " AND " + RealisedOrder};
     const TSqlText orders = "(N.rodzaj <> 73 OR NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID))";
     return AddSQLWhere(AddSQLWhere(AddSQLWhere(TPeriodRegisterShell::PrepareBaseSQL(), VisibleOrders("N")), orders),
                        views[GetOpenParam()]);
@@ -210,8 +217,14 @@ bool TShellZamowienia::SetDeletedFlag(const QVariant &key, bool deleted)
     TSaveScope save(*SqlWork->GetConnection());
     SqlWork->ExecSQL({"CALL zmng_tools(?, ?, '')", deleted ? "DELETE" : "RESTORE", order});
     const bool marked = TPeriodRegisterShell::SetDeletedFlag(order, deleted);
-    if (marked)
+    if (marked) {
         save.Commit();
+        // The offer that it was made of may be ordered again.
+        TPlaces::Broadcast(RECORDSCHANGED, int(siZamowienia),
+                           SqlWork->GetRowValues({"SELECT commisionGUID FROM crm_obj_links WHERE Tabela = 'zmng' "
+                                                  "AND Klucz = ? AND Klucz <> commisionGUID",
+                                                  order}));
+    }
     return marked;
 }
 

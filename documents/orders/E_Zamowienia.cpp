@@ -75,9 +75,9 @@ TFormElement TEZamowienie::Warehouses() const
     };
     return Group{
         "Magazyny", warehouse("idnmagazyn", isInternal ? "Z magazynu:" : "Magazyn:"),
-        warehouse("magazynwys", isInternal ? "Na magazyn:"
-                                : issues   ? "Wysyłkowy:"
-                                           : "Przyjęcia:"),
+        warehouse("magazynwys", isInternal                                 ? "Na magazyn:"
+                                : issues || FOrder.Kind().Kind == dkOferta ? "Wysyłkowy:"
+                                                                           : "Przyjęcia:"),
         Field("rezerwacja", "Rezerwuj towar").As(ekCheck).Visible([issues] { return issues; }),
         Field("zamwpermn", "Zamówienie stałe").As(ekCheck).Hint("Zamówienie stałe można realizować wiele razy")};
 }

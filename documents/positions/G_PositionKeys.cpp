@@ -64,7 +64,7 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
         return Dropped(editor);
     if (!key.text().isEmpty() && key.text().front().isPrint() && !(key.modifiers() & Qt::ControlModifier))
         return Typed(editor, key.text());
-    if (pressed == QKeyCombination(Qt::Key_Insert) && !editor) {
+    if (pressed == QKeyCombination(Qt::Key_Insert)) {
         NewPosition();
         return true;
     }

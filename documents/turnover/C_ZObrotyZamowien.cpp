@@ -1,6 +1,7 @@
 #include "C_ZObrotyZamowien.h"
 
 #include "TurnoverColumns.h"
+#include "documents/orders/C_Zamowienia.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/JSql.h"
 #include "framework/filters/TFilterConteners.h"
@@ -193,7 +194,7 @@ TSqlText TShellZObrotyZamowien::GetDefaultSQL()
         TSqlText("PO.rodzaj NOT IN (?, ?)", int(dkZlecenieProdukcyjne), int(dkPrzekazWydzialowy)),
         OrdersOfUser("PO", "NG", "TW")};
     if (GetOpenParam() != otAll)
-        conditions += "ABS(PO.ilosc - PO.zrealizowano) > 0.00001 AND NG.`status` <> 4";
+        conditions += "ABS(PO.ilosc - PO.zrealizowano) > 0.00001 AND " + AwaitedOrders("NG");
     if (GetOpenParam() == otOpenFromSuppliers)
         conditions += AreOrdersOf(dpSupplier, "NG");
     else if (GetOpenParam() == otOpenForCustomers)

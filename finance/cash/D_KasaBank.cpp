@@ -130,27 +130,25 @@ void TINgPoCOMKasaBank::FollowOpenRaport()
         DBScreenApp->ShowInfo(
             QString("Raport %1 zamknięto w tym czasie.\nDokument należy teraz do otwartego raportu %2.")
                 .arg(FRaport.Number, open.Number));
-    if (FieldByName("datawystaw")->AsDate() == std::max(FRaport.Day, QDate::currentDate())) // as it was proposed
-        Set("datawystaw", std::max(open.Day, QDate::currentDate()));
+    if (FieldByName("datawystaw")->AsDate() == NewDoc.Date) { // as it was proposed
+        NewDoc.Date = std::max(open.Day, NewDoc.Date);
+        Set("datawystaw", NewDoc.Date);
+    }
     FRaport = open;
     Set("nrraportu", open.Number);
 }
 
 bool TINgPoCOMKasaBank::CanApply()
 {
-    const auto refuse = [](const QString &why) {
-        DBScreenApp->ShowWarning(why);
-        return false;
-    };
     if (FieldByName("zaplacono")->AsDecimal() < 0 || (!IsOpening() && FieldByName("zaplacono")->AsDecimal().IsZero()))
-        return refuse("Kwota musi być większa od zera.");
+        throw EError("Kwota musi być większa od zera.", AmountField());
     // An opening balance is there before any rate.
     if (FieldByName("Waluta")->AsInteger() != 0 && FieldByName("kurs")->AsDecimal() == 1 &&
         !FieldByName("zaplacono")->AsDecimal().IsZero())
-        return refuse("Podaj kurs waluty z dnia dokumentu. Kurs 1 ma tylko złoty.");
+        throw EError("Podaj kurs waluty z dnia dokumentu. Kurs 1 ma tylko złoty.", "kurs");
     FollowOpenRaport();
     if (const QString misplaced = MisplacedDay(); !misplaced.isEmpty())
-        return refuse(misplaced);
+        throw EError(misplaced, "datawystaw");
     // It is paid by being made out.
     Set("dataplatnosci", FieldByName("datawystaw")->Value());
     return (!Interactive || AcceptsDoubts()) && TINgPoCOMKwota::CanApply();
@@ -171,6 +169,7 @@ bool TINgPoCOMKasaBank::AcceptsDoubts()
         doubts +=
             QString("Dokument ma datę %1, a raport %2 zaczyna się dnia %3. Jego początek przejdzie na tamten dzień.")
                 .arg(day.toString("dd.MM.yyyy"), FRaport.Number, FRaport.Day.toString("dd.MM.yyyy"));
+    const bool isAboutDay = !doubts.isEmpty();
     if (IsCash() && !IsOpening()) {
         const TDecimal amount = FieldByName("zaplacono")->AsDecimal();
         doubts += DKasaBank->CashShortage(
@@ -181,7 +180,8 @@ bool TINgPoCOMKasaBank::AcceptsDoubts()
     }
     doubts.removeAll({});
     return doubts.isEmpty() ||
-           DBScreenApp->AskYesNo(doubts.join('\n') + "\nCzy mimo to zapisać dokument " + Kind().Name + "?", false);
+           DBScreenApp->AskYesNo(doubts.join('\n') + "\nCzy mimo to zapisać dokument " + Kind().Name + "?", false) ||
+           RefuseFor(isAboutDay ? "datawystaw" : AmountField());
 }
 
 /// The limit is that of one transaction: several invoices are several.
@@ -489,7 +489,11 @@ QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group,
     if (!payment)
         return {};
     payment->Interactive = true; // who pays sits in front of it, though he sees no window
-    return payment->ApplyChanges() ? payment->GetHeaderGUID() : QString();
+    try {
+        return payment->ApplyChanges() ? payment->GetHeaderGUID() : QString();
+    } catch (const EAbort &) { // he was asked, and would rather not
+        return {};
+    }
 }
 
 /// A settlement that was taken back has left its payment behind: money is not handed over twice for one document.
@@ -553,9 +557,13 @@ void TDKasaBank::CreatePaymentForDocument(const QString &guid)
     const TDocKindRec &payment = DocKinds(PaymentKind(group, own.Sign() > 0));
     TDecimal amount = std::min(own.Abs(), all.Abs());
     const bool may = DVerolan->DocumentKindLevel(payment.Kind).Level >= rlCreate;
-    if (SettleWithFormerPayments(guid, payment.Kind, amount) &&
-        (amount.IsZero() || (may && !CreatePayment({guid}, group, how[1].toDate(), amount).isEmpty())))
-        return;
+    try {
+        if (SettleWithFormerPayments(guid, payment.Kind, amount) &&
+            (amount.IsZero() || (may && !CreatePayment({guid}, group, how[1].toDate(), amount).isEmpty())))
+            return;
+    } catch (const EError &refusal) {
+        DBScreenApp->ShowWarning(refusal.Message());
+    }
     // Who is merely refused believes that nothing was saved, and types it again.
     DBScreenApp->ShowInfo(
         QString("Dokument %1 jest zapisany.\nNie ma tylko dowodu jego zapłaty (%2)%3")

@@ -61,7 +61,15 @@ bool TINgPoCOMKwota::CanApply()
 
 void TINgPoCOMKwota::ApplyRecord()
 {
-    TINgPoCOMDokumenty::ApplyRecord();
+    const TField &changed = *FieldByName(AmountField());
+    const bool isOtherAmount = changed.Value() != changed.OldValue();
+    try {
+        TINgPoCOMDokumenty::ApplyRecord();
+    } catch (EError &refusal) { // by the server, which knows what has been settled
+        if (refusal.Field.isEmpty() && isOtherAmount)
+            refusal.Field = AmountField();
+        throw;
+    }
     // The customer may have brought less than they come to.
     TDecimal left = FieldByName(AmountField())->AsDecimal();
     QList<TSettlement> paid;

@@ -18,20 +18,14 @@ TINgPoCOMRozrachunki::TINgPoCOMRozrachunki() : TINgPoCOMKwota(siRozrachunki) {}
 
 bool TINgPoCOMRozrachunki::CanApply()
 {
-    if (Interactive && FieldByName("KontrGUID")->AsString().isEmpty()) {
-        DBScreenApp->ShowWarning("Kontrahent lub płatnik nie został wybrany");
-        return false;
-    }
+    if (Interactive && FieldByName("KontrGUID")->AsString().isEmpty())
+        throw EError("Kontrahent lub płatnik nie został wybrany", "KontrGUID");
     const TDecimal amount = FieldByName(AmountField())->AsDecimal();
-    if (Interactive && amount.IsZero()) {
-        DBScreenApp->ShowWarning("Należy podać kwotę.");
-        return false;
-    }
+    if (Interactive && amount.IsZero())
+        throw EError("Należy podać kwotę.", AmountField());
     // A debt with a minus is a correction. A repayment would count as one with a plus.
-    if (Interactive && amount < 0 && (Kind().SettlementKind == sePaymentIn || Kind().SettlementKind == sePaymentOut)) {
-        DBScreenApp->ShowWarning("Kwota musi być większa od zera.");
-        return false;
-    }
+    if (Interactive && amount < 0 && (Kind().SettlementKind == sePaymentIn || Kind().SettlementKind == sePaymentOut))
+        throw EError("Kwota musi być większa od zera.", AmountField());
     return TINgPoCOMKwota::CanApply();
 }
 

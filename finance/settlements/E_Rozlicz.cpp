@@ -72,7 +72,7 @@ void TERozlicz::DefineRows(const TINgPoCOMDokumenty &document)
             FDocument, parties, parties, document["Waluta_rozliczen"]->AsInteger(), -side) +
         VisibleSettlements("O") + " ORDER BY S.kwota IS NULL, O.dataplatnosci, O.idn";
     FRows.FieldDefs() = {
-        YesNo("Wybrany", "Wybierz", 7).ImmediatePost().OnChange([this](TField *chosen) {
+        YesNo("Wybrany", "Wybierz", 8).ImmediatePost().OnChange([this](TField *chosen) {
             if (chosen->AsBoolean() == FRows["Rozlicz"]->AsDecimal().IsZero())
                 Choose(chosen->AsBoolean() ? std::min(FRows["Otwarte"]->AsDecimal(), Remains()) : 0);
         }),
@@ -85,7 +85,7 @@ void TERozlicz::DefineRows(const TINgPoCOMDokumenty &document)
             .OnChange([this](TField *amount) {
                 PutValue(*FRows.GetDataSet(), "Wybrany", int(!amount->AsDecimal().IsZero()));
             }),
-        Col("Dokument", "Dokument", 9).ReadOnly(),
+        Col("Dokument", "Dokument", 10).ReadOnly(),
         Col("Numer", "Numer", 18).ReadOnly(),
         Col("datawystaw", "Wystawiony").ReadOnly(),
         Col("dataplatnosci", "Termin").ReadOnly(),

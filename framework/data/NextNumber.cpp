@@ -26,38 +26,54 @@ int NextNumber(const TDataSet &rows, const QString &column, const std::function<
     return last + 1;
 }
 
-void GiveWayToAdded(TDBAppShellModify &shell, const QString &column, const QString &name, int step, const QString &kind)
+void TAddedMeanwhile::RowBegins()
 {
-    TClientDataSet &rows = *shell.GetDataSet();
-    QSet<QString> known;
+    bool isAdding = false;
+    FShell.GetDataSet()->ForEachChange([&](TUpdateStatus status) { isAdding |= status == usInserted; });
+    if (!isAdding)
+        RememberRows();
+}
+
+void TAddedMeanwhile::RememberRows()
+{
+    const TDataSet &rows = *FShell.GetDataSet();
+    FKnown.clear();
+    VisitAll(rows, [&](int row) { FKnown += rows.ValueAt(row, rows[FShell.KeyFieldName]).toString(); });
+}
+
+void TAddedMeanwhile::GiveWay()
+{
+    TClientDataSet &rows = *FShell.GetDataSet();
+    QSet<QString> known = FKnown;
     bool adds = false;
     rows.ForEachChange([&](TUpdateStatus status) {
-        known += shell.KeyValueAsString(); // also of what was deleted here
+        if (status == usDeleted)
+            known += FShell.KeyValueAsString();
         adds |= status == usInserted;
     });
     if (!adds)
         return;
-    VisitAll(rows, [&](int row) { known += rows.ValueAt(row, rows[shell.KeyFieldName]).toString(); });
-    const auto kindOf = [&](const TDataSet &row) { return kind.isEmpty() ? 0 : row[kind]->AsInteger(); };
+    const auto kindOf = [&](const TDataSet &row) { return FKind.isEmpty() ? 0 : row[FKind]->AsInteger(); };
     QMap<int, QList<int>> taken; // by kind
     QStringList added;
     const auto saved = SqlWork->OpenQuery(rows.CommandText());
     for (; !saved->Eof(); saved->Next())
-        if (!known.contains((*saved)[shell.KeyFieldName]->AsString())) {
-            taken[kindOf(*saved)] += (*saved)[column]->AsInteger();
-            added += (*saved)[column]->AsString() + ' ' + (*saved)[name]->AsString();
+        if (!known.contains((*saved)[FShell.KeyFieldName]->AsString())) {
+            taken[kindOf(*saved)] += (*saved)[FColumn]->AsInteger();
+            added += (*saved)[FColumn]->AsString() + ' ' + (*saved)[FName]->AsString();
         }
     if (added.isEmpty())
         return;
-    rows.RefreshAllRows(rows.CommandText(), shell.KeyFieldName);
+    rows.RefreshAllRows(rows.CommandText(), FShell.KeyFieldName);
+    RememberRows();
     ForEachRow(rows, [&] {
         const QList<int> his = taken.value(kindOf(rows));
         if (rows.UpdateStatus() != usInserted || his.isEmpty())
             return;
         const auto [first, last] = std::ranges::minmax(his);
-        if (const int number = rows[column]->AsInteger(); number >= first) {
+        if (const int number = rows[FColumn]->AsInteger(); number >= first) {
             rows.Edit();
-            rows[column]->SetValue(number + ((last - first) / step + 1) * step);
+            rows[FColumn]->SetValue(number + ((last - first) / FStep + 1) * FStep);
         }
     });
     throw EError(

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include <QSet>
 #include <QString>
 
 class TDataSet;
@@ -11,8 +12,28 @@ class TDBAppShellModify;
 /// the rows hidden from them count too; some tables number several kinds of rows apart.
 int NextNumber(const TDataSet &rows, const QString &column, const std::function<bool(int row)> &isOfKind = {});
 
-/// In a save that has locked these rows for others: a colleague may have added some to the same record since they were
-/// read. Then they are read here, new rows go behind them, and EError names them, as both may have added the same.
-/// Numbers go in steps; rows that differ in the field `kind` are numbered apart.
-void GiveWayToAdded(TDBAppShellModify &shell, const QString &column, const QString &name, int step = 1,
-                    const QString &kind = {});
+/// Rows that colleagues add to the same record while somebody adds his own here. Both may have meant the same.
+class TAddedMeanwhile
+{
+public:
+    /// Numbers stand in the field `column` and go in steps; rows that differ in the field `kind` are numbered apart.
+    TAddedMeanwhile(TDBAppShellModify &shell, const QString &column, const QString &name, int step = 1,
+                    const QString &kind = {})
+        : FShell(shell), FColumn(column), FName(name), FKind(kind), FStep(step)
+    {
+    }
+
+    /// Right before a row is added here.
+    void RowBegins();
+    /// In a save that has locked these rows for others: EError names those of colleagues, whether they have been read
+    /// since or not. They are read, and new rows go behind them.
+    void GiveWay();
+
+private:
+    void RememberRows();
+
+    TDBAppShellModify &FShell;
+    const QString FColumn, FName, FKind;
+    const int FStep;
+    QSet<QString> FKnown; // that were here before the first new one, or have been told of
+};

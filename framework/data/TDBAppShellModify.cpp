@@ -177,11 +177,31 @@ int TDBAppShellModify::GetChangeCount() const
     return count;
 }
 
+bool TDBAppShellModify::RefuseFor(const QString &field) const
+{
+    if (Interactive && !field.isEmpty())
+        throw EAbort(field);
+    return false;
+}
+
+/// What a detail refuses is about no field of the record, and which of its rows is meant only itself can say.
+static auto OfDetail(const auto &work)
+{
+    try {
+        return work();
+    } catch (EError &refusal) {
+        if (!refusal.Rows)
+            refusal.Field.clear();
+        throw;
+    }
+}
+
 bool TDBAppShellModify::CanApply()
 {
     const QList<TDBAppShellModify *> details = SavedDetails();
-    return TClientDataSetBrowseShell::CanApply() &&
-           std::all_of(details.begin(), details.end(), [](TDBAppShellModify *detail) { return detail->CanApply(); });
+    return TClientDataSetBrowseShell::CanApply() && OfDetail([&] {
+               return std::ranges::all_of(details, [](TDBAppShellModify *one) { return one->CanApply(); });
+           });
 }
 
 void TDBAppShellModify::AddNamed()
@@ -201,7 +221,7 @@ void TDBAppShellModify::ApplyRecord()
     TClientDataSetBrowseShell::ApplyRecord();
     for (TDBAppShellModify *detail : SavedDetails())
         try {
-            detail->ApplyRecord();
+            OfDetail([detail] { detail->ApplyRecord(); });
         } catch (const ERowGone &gone) {
             throw EUpdateConflict(gone.Message()); // read again without that row, the record can be saved
         }

@@ -81,6 +81,8 @@ protected:
     void NewRecordHook() override;
     void BeforePostHook() override { CopyMasterKey(); }
     virtual void CopyMasterKey();
+    /// For CanApply, which has said why: false, and his card leads him back to that field.
+    bool RefuseFor(const QString &field) const;
     bool CanApply() override;
     void AddNamed() override;
     void ApplyRecord() override;

@@ -79,6 +79,7 @@ struct TFieldValidator::TRule
 struct TFieldValidator::TFindings
 {
     QStringList Texts[3]; // by level
+    QString Field;        // to be mended first
 
     void Add(const TRule &rule);
     void Tell();
@@ -167,6 +168,8 @@ TCheckConstraint TFieldValidator::TRule::Constraint(const TField &field) const
 void TFieldValidator::TFindings::Add(const TRule &rule)
 {
     QStringList &texts = Texts[rule.Level == rlWarning || rule.Level == rlQuestion ? rule.Level : rlError];
+    if (texts.isEmpty() && &texts == &Texts[rlError])
+        Field = rule.FieldName;
     if (!texts.contains(rule.Message))
         texts += rule.Message;
 }
@@ -174,7 +177,7 @@ void TFieldValidator::TFindings::Add(const TRule &rule)
 void TFieldValidator::TFindings::Tell()
 {
     if (!Texts[rlError].isEmpty())
-        throw EDatabaseError((Texts[rlError] + Texts[rlWarning]).join(u'\n'));
+        throw EDatabaseError((Texts[rlError] + Texts[rlWarning]).join(u'\n'), Field);
     if (!DBScreenApp)
         return;
     if (!Texts[rlWarning].isEmpty())

@@ -513,10 +513,10 @@ bool TPersistentDataSetBrowseShell::CanApply()
 static void RaiseWithCaption(const EDatabaseError &error, const TDataSet &record)
 {
     const auto *const refusal = dynamic_cast<const ESqlError *>(&error);
-    if (!refusal || refusal->WithCaptions({}).Message() != refusal->Message())
+    if (!refusal || refusal->About({}).Message() != refusal->Message())
         return;
     if (const TField *const field = record.FindField(RefusedColumn(refusal->Code, refusal->ServerText)))
-        throw refusal->WithCaptions({field->DisplayLabel()});
+        throw refusal->About({field});
 }
 
 static bool IsOvertaken(const EDatabaseError &error)

@@ -255,6 +255,10 @@ bool TCardTable::Pressed(QWidget &receiver, const QKeyEvent &key)
         !HasData() && CanAdd() ? Add() : MoveOn(receiver);
         return true;
     }
+    if (key.key() == Qt::Key_Insert && !key.modifiers() && CanAdd()) {
+        Add(false);
+        return true;
+    }
     if (inCell)
         return false;
     // Its rows may be typed in the fields below.
@@ -270,14 +274,8 @@ bool TCardTable::Pressed(QWidget &receiver, const QKeyEvent &key)
             Delete();
         return true;
     }
-    if (!CanAdd())
-        return false;
-    if (key.key() == Qt::Key_Insert && !key.modifiers()) {
-        Add(false);
-        return true;
-    }
     // The first row is there for whoever begins to type.
-    if (!HasData() && (key.key() == Qt::Key_F2 || (!key.text().isEmpty() && key.text().front().isPrint())))
+    if (!HasData() && CanAdd() && (key.key() == Qt::Key_F2 || (!key.text().isEmpty() && key.text().front().isPrint())))
         Add();
     return false;
 }

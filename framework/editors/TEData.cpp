@@ -310,6 +310,13 @@ void TEData::keyPressEvent(QKeyEvent *event)
         TPersistForm::keyPressEvent(event);
 }
 
+/// The one that shows the record itself among others; null when none does.
+static TCardTable *TableOf(const TDataSet *record, const QList<TCardTable *> &tables)
+{
+    const auto table = std::ranges::find(tables, record, &TCardTable::GetDataSet);
+    return record && record->Active() && table != tables.end() ? *table : nullptr;
+}
+
 void TEData::showEvent(QShowEvent *event)
 {
     if (!event->spontaneous()) {
@@ -326,10 +333,9 @@ void TEData::showEvent(QShowEvent *event)
             if (auto *const command = qobject_cast<TActionCore *>(action))
                 command->Refresh();
         // An empty table says that Enter adds the first row, and must be there to hear it.
-        const auto rows = std::ranges::find(FTables, DataSet(), &TCardTable::GetDataSet);
-        if (rows != FTables.end() && DataSet() && DataSet()->Active() && DataSet()->IsEmpty() &&
-            StandardAction(this, vprNew)->isEnabled())
-            (*rows)->setFocus();
+        if (TCardTable *const rows = TableOf(DataSet(), FTables);
+            rows && DataSet()->IsEmpty() && StandardAction(this, vprNew)->isEnabled())
+            rows->setFocus();
     }
     TPersistForm::showEvent(event);
 }
@@ -501,6 +507,9 @@ bool TEData::ApplyUpdates()
         throw EUpdateConflict(conflict.Message() +
                               QStringLiteral("\n\nJeśli mimo to chcesz zapisać swoje zmiany, odśwież kartę (F5) "
                                              "i zapisz ją ponownie."));
+    } catch (const EError &refusal) {
+        FView->LeadTo(refusal);
+        throw;
     }
     MarkBeginning();
     return FSaved = true;
@@ -714,6 +723,10 @@ void TEData::ExecutePresent(TGUIPresentType type)
         TPersistForm::ExecutePresent(type);
     else if (GetPresentEnabled(type))
         type == vprNew ? detail->Add() : detail->Delete();
+    // Its first column is typed first, wherever the last row was left.
+    if (TCardTable *const rows = type == vprNew && !detail ? TableOf(DataSet(), FTables) : nullptr;
+        rows && DataSet()->State() == dsInsert)
+        rows->GL()->BeginRow();
     ShowHead();
 }
 

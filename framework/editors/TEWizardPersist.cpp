@@ -190,7 +190,12 @@ bool TEWizardPersist::Leave()
     if (!step.View->TakeOver() || !EndSearches(*step.View))
         return false;
     ShowAllRowsIn(*this);
-    return !step.Page.Next || step.Page.Next();
+    try {
+        return !step.Page.Next || step.Page.Next();
+    } catch (const EError &refusal) {
+        step.View->LeadTo(refusal);
+        throw;
+    }
 }
 
 void TEWizardPersist::GoNext()
@@ -259,8 +264,19 @@ void TEWizardPersist::Finish()
         return;
     FApplying = true;
     const auto after = qScopeGuard([this] { FApplying = false; });
-    if (!ApplyResult())
-        return;
+    try {
+        if (!ApplyResult())
+            return;
+    } catch (const EError &refusal) {
+        // Back to the step where it can be typed anew.
+        const auto asks = std::ranges::find_if(FSteps, [&](const auto &step) {
+            return !refusal.Rows && step->IsEnabled() && step->View->ControlOf(refusal.Field);
+        });
+        if (const int page = int(asks - FSteps.begin()); asks != FSteps.end() && page != CurrentPage())
+            GoToPage(page);
+        FSteps[CurrentPage()]->View->LeadTo(refusal);
+        throw;
+    }
     StoreWindowSize(this);
     accept();
 }

@@ -6,6 +6,8 @@
 #include "platform/data/Formats.h"
 #include "platform/data/HiddenRows.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TFormView.h"
+#include "platform/forms/TLineControl.h"
 #include "platform/forms/TTitleHeader.h"
 #include "platform/forms/ViewColours.h"
 
@@ -139,7 +141,7 @@ const QColor UnreadableColour(0xda, 0x44, 0x53);
 
 TGridFilterRow::TGridFilterRow(TGridList &list)
     : QWidget(list.horizontalHeader()), FList(list), FTitles(*static_cast<TTitleHeader *>(list.horizontalHeader())),
-      FLine(new QLineEdit(this))
+      FLine(new TEditLine(this))
 {
     constexpr int pause = 250; // milliseconds: more will be typed
     setCursor(Qt::IBeamCursor);
@@ -215,10 +217,10 @@ void TGridFilterRow::Edit(int column)
     if (QScrollBar *const bar = FList.horizontalScrollBar(); !FTitles.IsFrozen(column))
         bar->setValue(bar->value() + qMin(cell.left() - FTitles.FrozenWidth(), qMax(0, cell.right() + 1 - width())));
     FLine->setText(FTexts.value(FEdited));
-    FLine->selectAll();
     PlaceLine();
     FLine->show();
     FLine->setFocus();
+    SelectText(FLine);
 }
 
 void TGridFilterRow::Clear()
@@ -297,6 +299,9 @@ void TGridFilterRow::paintEvent(QPaintEvent *)
 void TGridFilterRow::mousePressEvent(QMouseEvent *event)
 {
     Edit(FTitles.SectionAt(int(event->position().x())));
+    QMouseEvent inLine(event->type(), FLine->mapFromGlobal(event->globalPosition()), event->globalPosition(),
+                       event->button(), event->buttons(), event->modifiers());
+    QCoreApplication::sendEvent(FLine, &inLine); // the next press sets the cursor
 }
 
 /// Tab goes from column to column, Enter and Down back to the rows; Esc takes every condition away.

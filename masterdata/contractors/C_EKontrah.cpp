@@ -272,13 +272,14 @@ QString TShlEKontrah::FindDeletedTwin() const
 bool TShlEKontrah::CheckDuplicates()
 {
     QStringList lines, groups;
-    for (const TTwin &twin : FindTwins()) {
+    const QList<TTwin> twins = FindTwins();
+    for (const TTwin &twin : twins) {
         QString finding = twin.Finding;
         if (twin.IsSeen)
             finding += QString("\nDane kontrahenta\nSymbol: %1\nNazwa: %2").arg(twin.Symbol, twin.Name);
         if (twin.Trait == u"Symbol" && RefusesTwinContractors()) {
             DBScreenApp->ShowMessage(finding + " - brak pozwolenia na zapis!");
-            return false;
+            return RefuseFor("Symbol");
         }
         lines += finding;
         if (!twin.Group.isEmpty() && !groups.contains(twin.Group))
@@ -286,7 +287,8 @@ bool TShlEKontrah::CheckDuplicates()
     }
     if (!groups.isEmpty())
         lines += "\nGrupa uprawnionych: " + groups.join(", ");
-    return lines.isEmpty() || DBScreenApp->AskYesNo(lines.join(u'\n') + "\nCzy mimo to zapisać dane?", false);
+    return lines.isEmpty() || DBScreenApp->AskYesNo(lines.join(u'\n') + "\nCzy mimo to zapisać dane?", false) ||
+           RefuseFor(twins.first().Trait.section(u';', 0, 0));
 }
 
 bool TShlEKontrah::CheckContacts()

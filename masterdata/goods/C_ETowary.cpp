@@ -174,33 +174,35 @@ void TShellETowary::ApplyRecord()
 }
 
 /// Nor may a piece have it. A successor takes over the code of goods that are on sale no more.
-static bool AgreesToSharedCode(const TDataSet &goods)
+bool TShellETowary::AgreesToSharedCode() const
 {
-    QVariantList codes{QString()};
+    QHash<QString, QString> codes{{QString(), QString()}};
     for (const char *const name : {"Kod_kreskowy", "kod_kreskowy1", "Kod_kreskowy2"})
-        if (const TField &code = *goods[name]; code.Value() != code.OldValue())
-            codes += code.Value();
+        if (const TField &code = *FieldByName(name); code.Value() != code.OldValue())
+            codes[code.AsString()] = name;
     const QVariantList twin = SqlWork->GetRowValues(
         {"SELECT C.code, T.symbol, T.Nazwa FROM (SELECT code, idntowr FROM v_goods_codes UNION ALL "
          "SELECT kod_kreskowy, idntowr FROM towrng_instancje WHERE kod_kreskowy <> '') C "
          "JOIN TowrNg T ON T.GUID = C.idntowr WHERE C.code IN (?) AND T.GUID <> ? AND T.promocja_status <> 2 LIMIT 1",
-         codes, goods["GUID"]->Value()});
-    return twin.isEmpty() || DBScreenApp->AskYesNo(QString("Kod kreskowy „%1” ma już towar %2 (%3).\n"
-                                                           "Skaner i kasa nie rozpoznają, o który z nich chodzi.\n"
-                                                           "Czy mimo to zapisać?")
-                                                       .arg(twin[0].toString(), twin[1].toString(), twin[2].toString()),
-                                                   false);
+         QStringList(codes.keys()), KeyValue()});
+    return twin.isEmpty() ||
+           DBScreenApp->AskYesNo(QString("Kod kreskowy „%1” ma już towar %2 (%3).\n"
+                                         "Skaner i kasa nie rozpoznają, o który z nich chodzi.\n"
+                                         "Czy mimo to zapisać?")
+                                     .arg(twin[0].toString(), twin[1].toString(), twin[2].toString()),
+                                 false) ||
+           RefuseFor(codes.value(twin[0].toString()));
 }
 
 bool TShellETowary::CanApply()
 {
-    if (!TDBAppShellModify::CanApply() || (HasRecords() && !AgreesToSharedCode(*GetDataSet())))
+    if (!TDBAppShellModify::CanApply() || (HasRecords() && !AgreesToSharedCode()))
         return false;
     if (!HasRecords() || !ChecksTwinGoods())
         return true;
     if (FieldByName("jednostka")->AsInteger() <= 0) {
         DBScreenApp->ShowMessage("Brakuje nadanej podstawowej jednostki miary.");
-        return false;
+        return RefuseFor("jednostka");
     }
     const QString symbol = FieldByName("symbol")->AsString();
     const QVariantList twin = SqlWork->GetRowValues(
@@ -215,5 +217,5 @@ bool TShellETowary::CanApply()
               : QString("Istnieje towar o podanym symbolu: \"%1\"\nDane karty...\n"
                         "Symbol: %2 Nazwa: %3")
                     .arg(symbol, twin[0].toString(), twin[1].toString()));
-    return false;
+    return RefuseFor("Symbol");
 }

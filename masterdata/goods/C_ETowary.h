@@ -31,6 +31,7 @@ protected:
     void ApplyRecord() override;
 
 private:
+    bool AgreesToSharedCode() const;
     void FollowStatus(const TField &status);
 
     TDecimal FDroppedMinimum; // by the status that the card has now

@@ -220,7 +220,7 @@ bool TShellEHR::CheckPESELField() const
         return true;
     CheckPeselDigits(pesel);
     if (const QDate born = FieldByName("DataUrodzenia")->AsDate(); born.isValid() && born != BirthDateFromPesel(pesel))
-        throw EError("Niezgodność pomiędzy numerem PESEL a datą urodzenia");
+        throw EError("Niezgodność pomiędzy numerem PESEL a datą urodzenia", "NrPesel");
     return IsPESELFree();
 }
 
@@ -240,7 +240,7 @@ bool TShellEHR::IsPESELFree() const
     const QString detail = other[1].toString();
     DBScreenApp->MessageBoxKind("Istnieje już osoba o takim numerze PESEL: " + other[0].toString(),
                                 detail.isEmpty() ? detail : u'(' + detail + u')', level == 0 ? mkWarning : mkError);
-    return level == 0;
+    return level == 0 || RefuseFor("NrPesel");
 }
 
 // Saving
@@ -263,7 +263,7 @@ bool TShellEHR::CanApply()
     if (!HasRecords())
         return true;
     if (FieldByName("Nazwisko")->AsString().trimmed().isEmpty())
-        throw EError("Błąd edycji\nPole \"Nazwisko\" nie może być puste!");
+        throw EError("Błąd edycji\nPole \"Nazwisko\" nie może być puste!", "Nazwisko");
     if (FPersonal && !CheckPESELField())
         return false;
     FMovesContacts = WantsContactsMoved();

@@ -2,7 +2,6 @@
 
 #include "framework/data/ChosenColumns.h"
 #include "framework/data/IDBPlacesPersistant.h"
-#include "framework/data/NextNumber.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterCollection.h"
@@ -380,6 +379,12 @@ int TShellERecepturyPo::NextNumber(bool output) const
                         [&](int row) { return (rows.ValueAt(row, rows["przychod"]).toInt() != 0) == output; });
 }
 
+void TShellERecepturyPo::BeforeInsertHook()
+{
+    TDBAppShellModify::BeforeInsertHook();
+    FAddedMeanwhile.RowBegins();
+}
+
 /// The next row is most often of the same kind.
 void TShellERecepturyPo::NewRecordHook()
 {
@@ -419,14 +424,15 @@ bool TShellERecepturyPo::CanApply()
     });
     if (LocateKey(empty))
         throw EError(QString("Pozycja %1 receptury nie ma towaru. Wybierz go albo usuń tę pozycję.")
-                         .arg(FieldByName("lp")->AsInteger()));
+                         .arg(FieldByName("lp")->AsInteger()),
+                     *FieldByName("towrsymb"));
     return TDBAppShellModify::CanApply();
 }
 
 /// With the number of another input one would stand in for it.
 void TShellERecepturyPo::ApplyRecord()
 {
-    GiveWayToAdded(*this, "lp", "towrsymb", 1, "przychod");
+    FAddedMeanwhile.GiveWay();
     TDBAppShellModify::ApplyRecord();
 }
 
@@ -685,7 +691,7 @@ bool TShellERecepturyNg::MayKeepZeroQuantities()
                                                        "Czy chcesz poprawić pozycje?"))
                 return true;
             Items.LocateKey(items.ValueAt(row, items["GUID"]));
-            return false;
+            throw EAbort(*items["Ilosc"]);
         }
     return true;
 }
@@ -697,15 +703,39 @@ bool TShellERecepturyNg::MayMakeNothing() const
     for (int row = 0; row < items.RecordCount(); ++row)
         if (items.ValueAt(row, items["przychod"]).toInt() != 0)
             return true;
-    return items.RecordCount() == 0 || !Interactive ||
-           DBScreenApp->AskYesNo("Z tej receptury nic nie powstaje: żadna pozycja nie ma kierunku \"+\".\n"
-                                 "Czy mimo to ją zapisać?",
-                                 false);
+    if (items.RecordCount() == 0 || !Interactive ||
+        DBScreenApp->AskYesNo("Z tej receptury nic nie powstaje: żadna pozycja nie ma kierunku \"+\".\n"
+                              "Czy mimo to ją zapisać?",
+                              false))
+        return true;
+    throw EAbort(*items["przychod"]);
+}
+
+/// What belonged to a phase that was deleted belongs to none, unless somebody gives it another one.
+bool TShellERecepturyNg::MayLosePhases()
+{
+    const TDataSet &items = *Items.GetDataSet(), &phases = *Phases.GetDataSet();
+    QStringList left;
+    QVariant first;
+    for (int row = 0; row < items.RecordCount(); ++row)
+        if (const QString phase = items.ValueAt(row, items["idnfazy"]).toString();
+            !phase.isEmpty() && !phases.Lookup("GUID", phase, "GUID").isValid()) {
+            left += items.ValueAt(row, items["towrsymb"]).toString();
+            if (!first.isValid())
+                first = items.ValueAt(row, items["GUID"]);
+        }
+    if (left.isEmpty() || !Interactive ||
+        DBScreenApp->AskYesNo(
+            QString("Usunięto fazę, do której należą składowe: %1.\nCzy zapisać je bez fazy?").arg(left.join(", ")),
+            false))
+        return true;
+    Items.LocateKey(first);
+    throw EAbort(*items["idnfazy"]);
 }
 
 bool TShellERecepturyNg::CanApply()
 {
-    if (!TDBAppShellModify::CanApply() || !MayKeepZeroQuantities() || !MayMakeNothing())
+    if (!TDBAppShellModify::CanApply() || !MayKeepZeroQuantities() || !MayMakeNothing() || !MayLosePhases())
         return false;
     NameAfterProduct();
     return true;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/data/NextNumber.h"
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/data/TLookupSql.h"
 #include "masterdata/registers/C_Register.h"
@@ -83,6 +84,7 @@ public:
     void Renumber();
 
 protected:
+    void BeforeInsertHook() override;
     void NewRecordHook() override;
     void BeforePasteHook(QVariantMap &copied) override;
     void BeforePostHook() override;
@@ -103,6 +105,7 @@ private:
     int NextNumber(bool output) const;
     /// Values that follow from others are being written.
     bool FFollowing = false;
+    TAddedMeanwhile FAddedMeanwhile{*this, "lp", "towrsymb", 1, "przychod"};
 };
 
 /// The steps of production.
@@ -138,4 +141,5 @@ private:
     void NameAfterProduct();
     bool MayKeepZeroQuantities();
     bool MayMakeNothing() const;
+    bool MayLosePhases();
 };

@@ -151,6 +151,10 @@ TFormElement TEReceptury::ItemPanel()
         return items.HasRecords() && items["Jednostka_Pom"]->AsInteger() != 0 &&
                !items["przelicznik_m"]->AsDecimal().IsZero();
     };
+    const TLookupList phases{.DataSet = FRecipe.Phases.GetDataSet(),
+                             .Key = "GUID",
+                             .Shown = "nazwa",
+                             .TextOf = [](const QVariant &) { return QString("(usunięta)"); }};
     return Group{" Składnik receptury ",
                  Group{"Jednostka produkcyjna   ",
                        Row{Lookup("jednostka_prod", "Jednostka prod.:", Lookups::Units).Width(8),
@@ -171,7 +175,7 @@ TFormElement TEReceptury::ItemPanel()
                      Field("TPZ", "TPZ:").Width(8).Visible(machinesOrLabour)},
                  Row{Lookup("Magazyn", "Magazyn:", Lookups::Warehouses).Width(32),
                      Lookup("wydzial", "Wydział:", Lookups::ProductionDepartments).Width(18),
-                     Lookup("idnfazy", "Faza (etap):", {FRecipe.Phases.GetDataSet(), "GUID", "nazwa"}).Width(20)},
+                     Lookup("idnfazy", "Faza (etap):", phases).Width(20)},
                  Field("opislong", "Opis:").Lines(2)};
 }
 

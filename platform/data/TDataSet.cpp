@@ -315,7 +315,8 @@ void TDataSet::CheckRecord()
 {
     for (const TField *field : std::as_const(D->Fields))
         if (field->Required() && field->FieldKind() == fkData && field->IsNull())
-            throw EDatabaseError(QStringLiteral("Pole \"%1\" musi być wypełnione.").arg(field->DisplayLabel()));
+            throw EDatabaseError(QStringLiteral("Pole \"%1\" musi być wypełnione.").arg(field->DisplayLabel()),
+                                 field->FieldName());
 }
 
 bool TDataSet::IsEditing() const

@@ -241,20 +241,20 @@ bool TDataSetProvider::UpdateRecord(TClientDataSet *delta, TUpdateStatus kind)
         return !applied;
     } catch (const EDatabaseError &error) {
         const auto *const refusal = dynamic_cast<const ESqlError *>(&error);
-        const QStringList captions =
-            refusal && FTarget && FTarget->Fits(delta) ? CaptionsIn(*refusal, *FTarget) : QStringList();
-        if (captions.isEmpty()) {
+        const QList<const TField *> fields =
+            refusal && FTarget && FTarget->Fits(delta) ? FieldsIn(*refusal, *FTarget) : QList<const TField *>();
+        if (fields.isEmpty()) {
             Q_EMIT UpdateError(delta, error, kind);
             throw;
         }
-        const ESqlError named = refusal->WithCaptions(captions);
+        const ESqlError named = refusal->About(fields);
         Q_EMIT UpdateError(delta, named, kind);
         throw named;
     }
 }
 
-/// The captions of the fields that the server's refusal is about; for a key of those that people see, if there are any.
-QStringList TDataSetProvider::CaptionsIn(const ESqlError &error, const TTarget &target)
+/// The fields that the server's refusal is about; for a key those that people see, if there are any.
+QList<const TField *> TDataSetProvider::FieldsIn(const ESqlError &error, const TTarget &target)
 {
     QStringList columns{RefusedColumn(error.Code, error.ServerText)};
     if (const QString key = RepeatedKey(error.Code, error.ServerText); !key.isEmpty()) {
@@ -263,11 +263,11 @@ QStringList TDataSetProvider::CaptionsIn(const ESqlError &error, const TTarget &
         for (int part = 0; part < parts->RowCount(); ++part)
             columns += parts->Value(part, "Column_name").toString();
     }
-    QStringList captions, names;
+    QList<const TField *> seen, others;
     for (const QString &column : std::as_const(columns))
         if (const TField *const field = target.FieldOf(column))
-            (field->HasDisplayLabel() ? captions : names) += field->DisplayLabel();
-    return captions.isEmpty() ? names : captions;
+            (field->HasDisplayLabel() ? seen : others) += field;
+    return seen.isEmpty() ? others : seen;
 }
 
 /// What the field leaves open the server fills in: numbers, defaults, columns of triggers. They come back at once.

@@ -93,7 +93,7 @@ private:
     void CheckSingle(qint64 found, const TTarget &target) const;
     bool LockRow(const TTarget &target);
     [[noreturn]] void RaiseConflict(const TTarget &target, const QList<TField *> &compared);
-    QStringList CaptionsIn(const ESqlError &error, const TTarget &target);
+    QList<const TField *> FieldsIn(const ESqlError &error, const TTarget &target);
 
     TSQLDataSet *FSource;
     QString FTableName, FBinColumn;

@@ -6,6 +6,11 @@
 #include "TClientDataSet.h"
 #include "TDataSetPrivate.h"
 
+EError::EError(const QString &message, const TField &field) : EError(message, field.FieldName())
+{
+    Rows = field.DataSet();
+}
+
 namespace {
 
 /// The nearest whole number, unless a text or the range says otherwise.

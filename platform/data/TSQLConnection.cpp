@@ -6,6 +6,7 @@
 
 #include "ServerErrors.h"
 #include "TConnectionRest.h"
+#include "TField.h"
 #include "TServerLink.h"
 #include "TSqlScanner.h"
 #include "platform/forms/Later.h"
@@ -74,9 +75,14 @@ ESqlError::ESqlError(int code, const QString &state, const QString &message, con
 {
 }
 
-ESqlError ESqlError::WithCaptions(const QStringList &captions) const
+ESqlError ESqlError::About(const QList<const TField *> &fields) const
 {
-    return {Code, SqlState, ServerErrorText(Code, SqlState, ServerText, captions), Statement, ServerText};
+    QStringList captions;
+    for (const TField *const field : fields)
+        captions += field->DisplayLabel();
+    ESqlError named(Code, SqlState, ServerErrorText(Code, SqlState, ServerText, captions), Statement, ServerText);
+    named.Field = fields.isEmpty() ? QString() : fields.first()->FieldName();
+    return named;
 }
 
 struct TSQLConnection::TPrivate

@@ -9,6 +9,7 @@
 #include "EError.h"
 #include "TSqlText.h"
 
+class TField;
 class TSqlResult;
 
 struct TConnectionParams
@@ -29,7 +30,7 @@ public:
     ESqlError(int code, const QString &state, const QString &message, const QString &statement,
               const QString &serverText = {});
     /// The same error, with the columns that it is about called as people know them.
-    ESqlError WithCaptions(const QStringList &captions) const;
+    ESqlError About(const QList<const TField *> &fields) const;
 
     int Code;
     QString SqlState;

@@ -118,12 +118,16 @@ static bool IsUnknownCommand(const QObject *receiver, const QEvent *event)
 }
 
 /// Other systems' editors go to a line's end by Ctrl+E and delete by Ctrl+K and Ctrl+U, and Qt's fields keep these keys
-/// from the commands.
+/// from the commands. By Ctrl+Insert they copy: where a window has such a command, that is meant.
 static bool IsKeptFromCommand(const QObject *receiver, const QEvent *event)
 {
     if ((event->type() != QEvent::ShortcutOverride && event->type() != QEvent::KeyPress) || !receiver->isWidgetType())
         return false;
     const QKeyCombination key = static_cast<const QKeyEvent *>(event)->keyCombination();
+    if (key == (Qt::CTRL | Qt::Key_Insert))
+        return std::ranges::any_of(
+            static_cast<const QWidget *>(receiver)->window()->findChildren<QAction *>(),
+            [key](const QAction *command) { return command->isEnabled() && command->shortcuts().contains(key); });
     return key == (Qt::CTRL | Qt::Key_E) || key == (Qt::CTRL | Qt::Key_K) || key == (Qt::CTRL | Qt::Key_U);
 }
 

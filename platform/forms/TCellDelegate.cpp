@@ -479,6 +479,9 @@ void TCellDelegate::TakeOver()
     const auto taken = qScopeGuard([editor] { editor && editor->setProperty("isBeingTaken", false); });
     FControl->Take(*FValue);
     FTyped = false;
+    if (const TField *const field = FControl ? FModel->FieldAt(FView->currentIndex().column()) : nullptr;
+        field && field->IsText()) // a number that is none may have been answered by a choice
+        FControl->Show(*FValue);
 }
 
 bool TCellDelegate::Accepts(QWidget *editor, bool byMouse)

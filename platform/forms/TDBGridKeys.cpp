@@ -56,8 +56,7 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     // Who passes the last row by types on as if another one came; who holds the key down wants the last one. A new row
     // that is still empty is the one he means.
     const bool isBegun = DataSet() && DataSet()->State() == dsInsert && !DataSet()->Modified();
-    const bool isStep =
-        (event->key() == Qt::Key_Down || event->key() == Qt::Key_Up) && !event->isAutoRepeat() && !isBegun;
+    const bool isStep = event->key() == Qt::Key_Down && !event->isAutoRepeat() && !isBegun;
     if (isStep && !IsRowSelect() && state() != EditingState && cell == currentIndex() && cell.isValid() &&
         !FModel->IsCheck(cell.column())) // which is no value
         FRefusal.Begin(*this, NoRowFollows());

@@ -32,7 +32,7 @@ bool TFieldNote::eventFilter(QObject *, QEvent *event)
 
 void TFieldNote::Follow()
 {
-    if (!FField || !FField->isVisible() || FField->window() != parentWidget())
+    if (text().isEmpty() || !FField || !FField->isVisible() || FField->window() != parentWidget())
         return hide();
     const QRect room = parentWidget()->rect();
     setWordWrap(false);

@@ -100,8 +100,7 @@ public:
         const bool isFormatted =
             !FFormat.isEmpty() && !FFormat.contains(u"%s") && !Row()->OnGetText && !Row()->IsNull();
         const QString shown = isFormatted ? FormatVariant(FFormat, Row()->Value()) : Row()->DisplayText();
-        const bool isOwn = Row()->OnGetText && Row()->OnSetText; // which knows what it reads
-        return display || (!isOwn && CanBeTyped(shown, Row()->Value())) ? shown : Row()->Text();
+        return display || (!IsOwn() && CanBeTyped(shown, Row()->Value())) ? shown : Row()->Text();
     }
     void SetText(const QString &text) override
     {
@@ -119,6 +118,7 @@ public:
     bool IsAbsent() const override { return Active() && !Row(); }
     bool IsWithoutRow() const override { return Active() && DataSet()->IsEmpty() && !DataSet()->IsEditing(); }
     bool CanModify() const override { return Row() && Row()->CanModify(); }
+    bool IsOpen() const override { return Active(); }
 
     void BeginEdit() override
     {
@@ -131,10 +131,12 @@ public:
 private:
     /// The field, when there is a row to show.
     TField *Row() const { return Active() ? DataSet()->FindField(FName) : nullptr; }
+    /// Whoever writes the text knows what he reads.
+    bool IsOwn() const { return Row()->OnGetText && Row()->OnSetText; }
     /// A number with its unit.
     QString Sample() const
     {
-        if (Row()->OnSetText)
+        if (IsOwn())
             return {};
         const QString shown = Text(true);
         return Row()->AsDecimal().IsZero() || !CanBeTyped(shown, Row()->Value()) ? FormatNumber(Format(), TDecimal(1))

@@ -121,7 +121,7 @@ bool EndSearches(const QWidget &window)
     if (lost == lines.end()) {
         auto *const used = qobject_cast<QLineEdit *>(window.focusWidget());
         if (used && used->property("lost").isValid())
-            used->selectAll(); // what is typed after the command is a new search
+            SelectText(used); // what is typed after the command is a new search
         return true;
     }
     (*lost)->setFocus();

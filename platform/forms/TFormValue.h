@@ -29,6 +29,8 @@ public:
     /// There is no row yet, or none any more: nothing can be missing in it.
     virtual bool IsWithoutRow() const { return false; }
     virtual bool CanModify() const { return true; }
+    /// False while its record is being read.
+    virtual bool IsOpen() const { return true; }
     /// The user begins to change it.
     virtual void BeginEdit() {}
     /// False once what he typed has become void, as by a cancelled row.

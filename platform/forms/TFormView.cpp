@@ -36,8 +36,16 @@ struct TFormView::TEntry
     QList<QToolButton *> SideButtons;
 };
 
-/// Conditions ask for fields; while another record is being read there are none.
-static bool Holds(const std::function<bool()> &condition)
+/// Also while another window is in front.
+static bool HasKeyboard(const QWidget *control)
+{
+    return control->isAncestorOf(control->window()->focusWidget());
+}
+
+static const QString NotFilledIn = QStringLiteral("Tego pola teraz się nie wypełnia.");
+
+/// Of a part of the form. While the next record is being read there is none to look at, and who types there stays.
+static bool Holds(const std::function<bool()> &condition, const QWidget *part)
 {
     try {
         return !condition || condition();
@@ -45,7 +53,7 @@ static bool Holds(const std::function<bool()> &condition)
         TApplication::HandleException();
         return false;
     } catch (const EDatabaseError &) {
-        return false;
+        return HasKeyboard(part);
     }
 }
 
@@ -79,12 +87,6 @@ void SelectText(QWidget *control)
         other->selectAll();
     if (auto *const spin = qobject_cast<QAbstractSpinBox *>(control))
         spin->selectAll();
-}
-
-/// Also while another window is in front.
-static bool HasKeyboard(const QWidget *control)
-{
-    return control->isAncestorOf(control->window()->focusWidget());
 }
 
 TFormView::TFormView(const TFormElement &form, QWidget *owner, const TFormSource &source)
@@ -308,7 +310,12 @@ void TFormView::Bind(TEntry &entry)
             entry.Typed = false;
             Accept(entry);
         }
+        QWidget *const control = entry.Control->Widget();
+        const bool isTypedIn = !entry.BeingTaken && HasKeyboard(control);
+        control->setProperty("kept", isTypedIn);
         Show(entry);
+        if (isTypedIn && !HasKeyboard(control)) // a choice
+            RefuseMore(NotFilledIn);
         FLater.start(0);
     };
     // What is typed next is the new row's value, also where both have the same.
@@ -482,6 +489,20 @@ void TFormView::GoTo(const QString &name)
     }
 }
 
+void TFormView::LeadTo(const EError &refusal)
+{
+    if (!refusal.Rows)
+        return GoTo(refusal.Field);
+    for (TDBGridMT *const table : findChildren<TDBGridMT *>())
+        if (table->DataSet() == refusal.Rows) {
+            GoTo(table);
+            table->FocusFieldColumn(refusal.Field);
+        }
+    for (const auto &entry : FEntries) // what has no column stands below the table
+        if (entry->Field.Rows && entry->Field.Rows->DataSet() == refusal.Rows && entry->Field.Name == refusal.Field)
+            GoTo(entry->Control->Widget());
+}
+
 /// Whoever types passes over ticks; he goes to one by Tab or its letter.
 static bool CanWait(const QWidget *widget)
 {
@@ -608,6 +629,8 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         PointedAt = watched;
     if (FRefusal.Stops(*watched, *event))
         return true;
+    if (event->type() == QEvent::FocusOut && watched->property("kept").toBool())
+        FLater.start(0);
     const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
     if (!key)
         return false;
@@ -772,8 +795,16 @@ static bool IsOnPageBehind(const QWidget *widget)
 void TFormView::Show(TEntry &entry)
 {
     const TElementProps &field = entry.Field;
-    const bool enabled = Holds(field.Enabled);
-    entry.Control->Allow(enabled, !FReadOnly && !field.ReadOnly && entry.Value->CanModify());
+    QWidget *const control = entry.Control->Widget();
+    const bool enabled = Holds(field.Enabled, control), isTypedIn = HasKeyboard(control);
+    const bool waits = isTypedIn && !entry.Value->IsOpen(),
+               isKept = isTypedIn && !enabled && control->property("kept").toBool();
+    entry.Control->Allow(enabled || isKept,
+                         enabled && !FReadOnly && !field.ReadOnly && (waits || entry.Value->CanModify()));
+    // Who goes from record to record stays in his field. Qt would hand on what he types.
+    if (isKept)
+        FRefusal.Begin(*control, NotFilledIn);
+    control->setProperty("kept", isKept);
     if (entry.Taken && (!HasKeyboard(entry.Control->Widget()) || entry.Value->Value() != *entry.Taken))
         entry.Taken.reset();
     // The text of a key comes from the database, which need not be asked before its page is turned to.
@@ -797,7 +828,7 @@ void TFormView::ShowParts()
     for (const TFormLayout::TPart &part : FLayout.Parts) {
         const TElementProps &element = part.Element;
         if (part.Pages && element.Visible)
-            part.Pages->setTabVisible(part.Page, Holds(element.Visible));
+            part.Pages->setTabVisible(part.Page, Holds(element.Visible, part.Pages->widget(part.Page)));
         if (element.Kind == feText)
             static_cast<TTextBlock *>(part.Widgets.first())->SetText(element.Text());
         if (element.Kind == feGrid)
@@ -809,9 +840,9 @@ void TFormView::ShowParts()
                             });
         for (QWidget *widget : part.Widgets) {
             if (element.Visible || element.Optional)
-                widget->setVisible(!absent && Holds(element.Visible));
-            if (element.Enabled)
-                widget->setEnabled(Holds(element.Enabled));
+                widget->setVisible(!absent && Holds(element.Visible, widget));
+            if (element.Enabled && !widget->property("kept").toBool())
+                widget->setEnabled(Holds(element.Enabled, widget));
         }
     }
     if (!left || IsOffered(left))
@@ -828,13 +859,13 @@ void TFormView::ShowParts()
                 return SelectText(control);
             }
     if (ClickedInto() || PointedAt == left)
-        RefuseMore(QStringLiteral("Wskazanego pola teraz się nie wypełnia."));
+        RefuseMore(NotFilledIn);
 }
 
 QWidget *TFormView::ControlOf(const QString &name) const
 {
     for (const auto &entry : FEntries)
-        if (entry->Field.Name == name)
+        if (!name.isEmpty() && entry->Field.Name.compare(name, Qt::CaseInsensitive) == 0)
             return entry->Control->Widget();
     return nullptr;
 }

@@ -9,6 +9,7 @@
 #include "TFormLayout.h"
 #include "TFormValue.h"
 
+class EError;
 class QAbstractButton;
 class QTabWidget;
 class QToolButton;
@@ -69,6 +70,8 @@ public:
     /// Brings a field's page to the front and gives it the focus.
     void GoTo(const QString &name);
     void GoTo(QWidget *control);
+    /// To what was refused, if it says that.
+    void LeadTo(const EError &refusal);
     /// What is to be filled in comes first; false when there is no such thing.
     bool FocusFirst();
     /// Everything can be read and copied, nothing changed.

@@ -3,8 +3,10 @@
 QWidget *WindowInUse()
 {
     static QList<QPointer<QWidget>> lately; // the latest first
-    QWidget *const active =
+    QWidget *active =
         QApplication::activeModalWidget() ? QApplication::activeModalWidget() : QApplication::activeWindow();
+    if (active && active->property("passing").toBool() && active->parentWidget())
+        active = active->parentWidget()->window(); // that one may not have got its place yet
     if (active) {
         lately.removeIf([&](const QPointer<QWidget> &window) { return !window || window == active; });
         lately.prepend(active);

@@ -286,22 +286,19 @@ QVariant CompanyAddress(TDoc d)
     return abroad.size() < 3 ? OwnerApp.AddressInfo : abroad;
 }
 /// Letters abroad need it.
-QString Country(TDoc d, const QString &code, const QString &polish)
+QString Country(TDoc d, const QString &code)
 {
-    const QString said = d.Said(polish);
-    return said == polish && d.IsForeign() ? QLocale::territoryToString(QLocale::codeToTerritory(code)) : said;
+    return SqlWork->GetStringValue({"SELECT _Name_Of_Country(?, ?)", code, d.Language()});
 }
 QVariant CompanyAddressLines(TDoc d)
 {
     const QString address = CompanyAddress(d).toString().replace(QRegularExpression(", ([^,]*)$"), "\n\\1");
-    return d.IsForeign() && AddressAbroad().size() < 3 ? address + '\n' + Country(d, "PL", "Polska") : address;
+    return d.IsForeign() && AddressAbroad().size() < 3 ? address + '\n' + Country(d, "PL") : address;
 }
 QVariant ContractorAddressLines(TDoc d)
 {
     const QString address = d.Text("kontradres_linie"), country = d.Text("kontrKraj");
-    return address.isEmpty() || country.isEmpty() || country == u"PL"
-               ? address
-               : address + '\n' + Country(d, country, d.Text("kontrPanstwo"));
+    return address.isEmpty() || country.isEmpty() || country == u"PL" ? address : address + '\n' + Country(d, country);
 }
 
 /// What the statement of the fund for disabled workers says.

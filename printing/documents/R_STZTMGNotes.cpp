@@ -91,7 +91,7 @@ bool TRCorrectionNotes::OpenPresentData()
         documents += {"SELECT * FROM v_print_opng WHERE GUID = ?", document};
     OpenReportData("frxDBUniversalTwo", TSqlText::Joined(documents, " UNION ALL ") + " ORDER BY datawystaw, idn");
     return !OpenUniversal({"SELECT K.Symbol AS symbol, K.nazwa, CONCAT(K.ulica, '\\n', K.zipcode, ' ', K.NazwaMiasta, "
-                           "IFNULL(CONCAT('\\n', _Print_Country_Abroad(K.IsoCountryCode)), '')) AS adres, "
+                           "IFNULL(CONCAT('\\n', _Print_Country_Abroad(K.IsoCountryCode, 'pl')), '')) AS adres, "
                            "_Print_TaxNumber(K.nip, K.podzialnip) AS nip, K.GUID FROM kontrah K WHERE K.GUID = ?",
                            GetObjectKeyText()})
                 .IsEmpty();

@@ -1,5 +1,7 @@
 #include "C_RDB.h"
 
+#include <QRegularExpression>
+
 #include <numeric>
 
 #include "crm/contracts/C_ZlecKontrakt.h"
@@ -219,6 +221,40 @@ QVariantList TShellAkordDRP::Reports() const
     return reports;
 }
 
+// Who works
+
+TShellWorkers::TShellWorkers(bool anybody)
+{
+    SetupShell(kmList, {}, "GUID");
+    FieldDefs() = {Col("NrEwidencyjny", "Nr ewid.", 9), Col("Nazwisko", "Nazwisko", 20), Col("Imiona", "Imiona", 18),
+                   Col("BrygadaStr", "Brygada", 10)};
+    DefaultSQL = TSqlText("SELECT P.GUID, P.NrEwidencyjny, o.Nazwisko, o.Imiona, WG.Symbol AS BrygadaStr "
+                          "FROM Pracownicy P JOIN osoby o ON o.GUID = P.GUID "
+                          "LEFT JOIN erp_workgroups WG ON P.GUID_workgroup = WG.GUID "
+                          "WHERE P.rodzaj_pracownika <> 0 AND o.rodzaj = 1 ") +
+                 (anybody ? ""
+                          : "AND o.deleted = 0 "
+                            "AND (P.CzyObecniePracuje = 1 OR P.firma_wspolprac = 1 AND P.aktywny = 1) ") +
+                 "ORDER BY P.NrEwidencyjny";
+    Reopen();
+}
+
+bool TShellWorkers::LocateNumber(const QString &typed)
+{
+    if (typed.isEmpty())
+        return false;
+    if (GetDataSet()->Locate("NrEwidencyjny", typed))
+        return true;
+    static const QRegularExpression zeros("^0+(?=.)");
+    const auto bare = [](QString number) { return number.remove(zeros); };
+    QVariantList meant;
+    ReadEachRow(*GetDataSet(), [&] {
+        if (bare(FieldByName("NrEwidencyjny")->AsString()) == bare(typed))
+            meant += KeyValue();
+    });
+    return meant.size() == 1 && LocateKey(meant.first());
+}
+
 // The workers of a report
 
 /// Minutes, read and typed as hours.
@@ -380,19 +416,16 @@ bool TShellEAkordDRPNg::IsAccountOfKind() const
 
 bool TShellEAkordDRPNg::CanApply()
 {
-    if (FieldByName("data_wykonania")->IsNull()) {
-        DBScreenApp->ShowError("Należy wprowadzić datę wykonania!");
-        return false;
-    }
-    if (!IsAccountOfKind()) {
-        DBScreenApp->ShowError(
+    if (FieldByName("data_wykonania")->IsNull())
+        throw EError("Należy wprowadzić datę wykonania!", "data_wykonania");
+    if (!IsAccountOfKind())
+        throw EError(
             QString("Na koncie %1 nie rozlicza się pracy rodzaju „%2”.")
-                .arg(FieldByName("konto_zlecenia")->AsString(), KindsOfWork.value(FieldByName("rodzaj")->AsInteger())));
-        return false;
-    }
-    const QString tooFar = CheckReportDay(FieldByName("data_wykonania")->AsDate());
-    DBScreenApp->ShowWarning(tooFar);
-    return tooFar.isEmpty() && TDBAppShellModify::CanApply() && AcceptsLongDays();
+                .arg(FieldByName("konto_zlecenia")->AsString(), KindsOfWork.value(FieldByName("rodzaj")->AsInteger())),
+            "rodzaj");
+    if (const QString tooFar = CheckReportDay(FieldByName("data_wykonania")->AsDate()); !tooFar.isEmpty())
+        throw EError(tooFar, "data_wykonania");
+    return TDBAppShellModify::CanApply() && AcceptsLongDays();
 }
 
 /// What somebody works on orders beyond that is overtime, in however many reports or rows it stands. So he has probably
@@ -409,6 +442,7 @@ bool TShellEAkordDRPNg::AcceptsLongDays()
         return true;
     const QStringList workers = here.keys();
     QStringList longDays;
+    QVariant first;
     for (const auto rows = SqlWork->OpenQuery(
              {"SELECT o.GUID, CONCAT(o.Nazwisko, ' ', o.Imiona) AS kto, IFNULL(SUM(d.godz), 0) AS godz, "
               "GROUP_CONCAT(DISTINCT d.konto_zlecenia SEPARATOR ', ') AS konta "
@@ -422,6 +456,8 @@ bool TShellEAkordDRPNg::AcceptsLongDays()
         const int elsewhere = (*rows)["godz"]->AsInteger(), minutes = std::accumulate(own.begin(), own.end(), 0);
         if (minutes + elsewhere <= normalDay || (own.size() == 1 && elsewhere <= 0))
             continue;
+        if (longDays.isEmpty())
+            first = (*rows)["GUID"]->Value();
         longDays += (*rows)["kto"]->AsString() + ": " + FormatHoursMinutes(minutes) + " tutaj";
         if (own.size() > 1)
             longDays.last() += QString(" w %1 wierszach").arg(own.size());
@@ -429,9 +465,12 @@ bool TShellEAkordDRPNg::AcceptsLongDays()
             longDays.last() +=
                 QString(" i %1 w innym raporcie (%2)").arg(FormatHoursMinutes(elsewhere), (*rows)["konta"]->AsString());
     }
-    return longDays.isEmpty() || DBScreenApp->AskYesNo("Tego dnia te osoby mają ponad 8 godzin w zwykłej stawce:\n" +
-                                                           longDays.join(u'\n') + "\n\nCzy mimo to zapisać?",
-                                                       false);
+    if (longDays.isEmpty() || DBScreenApp->AskYesNo("Tego dnia te osoby mają ponad 8 godzin w zwykłej stawce:\n" +
+                                                        longDays.join(u'\n') + "\n\nCzy mimo to zapisać?",
+                                                    false))
+        return true;
+    Workers.GetDataSet()->Locate("GUID_pracownika", first);
+    throw EAbort(*Workers["godz"]);
 }
 
 /// The order may have been closed meanwhile, which is held now. So may the month, or that of the day it had before.
@@ -443,11 +482,23 @@ void TShellEAkordDRPNg::ApplyRecord()
                 ->Select(AddSQLWhere(ReportAccounts(FieldByName("rodzaj")->AsInteger()), {"z.GUID = ?", order.Value()}))
                 ->RowCount() == 0)
         throw EError(QString("Zlecenie %1 w tym czasie zamknięto: nie można już rozliczyć na nie godzin.")
-                         .arg(FieldByName("konto_zlecenia")->AsString()));
+                         .arg(FieldByName("konto_zlecenia")->AsString()),
+                     "konto_zlecenia");
     const TField &day = *FieldByName("data_wykonania");
     for (const QVariant &date : {day.OldValue(), day.Value()})
         if (date.toDate().isValid())
             SqlWork->ExecSQL({"CALL pr_drp_Check_Open(?, ?)", KeyValue(), date.toDate()});
     TDBAppShellModify::ApplyRecord();
     SqlWork->ExecSQL({"CALL pr_drp_Check_Hours(?)", KeyValue()});
+}
+
+/// The answer begins with the name of whoever has too many hours.
+void TShellEAkordDRPNg::AfterApplyErrors(const EDatabaseError &error)
+{
+    TDBAppShellModify::AfterApplyErrors(error);
+    if (LocateRow(*Workers.GetDataSet(), [&] {
+            const QString name = Workers["nazwisko_imiona"]->AsString();
+            return !name.isEmpty() && error.Message().startsWith(name + ' ');
+        }))
+        throw EDatabaseError(error.Message(), *Workers["godz"]);
 }

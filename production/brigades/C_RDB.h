@@ -40,6 +40,17 @@ protected:
     void RecordsChanged(int place, const QVariantList &keys) override;
 };
 
+/// Whose hours are told: people who work now or come from cooperating firms, or anybody who ever did. It is open.
+class TShellWorkers : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+public:
+    explicit TShellWorkers(bool anybody = false);
+
+    /// The one with that number, also without the zeros in front of it. When several are meant, none.
+    bool LocateNumber(const QString &typed);
+};
+
 /// The workers of one report.
 class TShellEAkordDRPPo : public TDBAppShellModify
 {
@@ -89,6 +100,7 @@ protected:
     void BeforeOpenDetails() override;
     bool CanApply() override;
     void ApplyRecord() override;
+    void AfterApplyErrors(const EDatabaseError &error) override;
 
 private:
     void FollowAccount();

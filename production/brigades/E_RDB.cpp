@@ -137,7 +137,12 @@ TEDRPAkord::TEDRPAkord(TShellEAkordDRPNg &report) : TEData("EDRPAkord"), FReport
 {
     CanAppend = false; // a new report begins with the wizard
     FAccounts.SetupShell(kmList, {}, "nr_zlecenia");
-    FReport.Workers.OnChooseWorker = [this](const QString &typed) { return ChooseWorker(typed, false); };
+    FReport.Workers.OnChooseWorker = [this](const QString &typed) {
+        if (!ChooseWorker(typed, false))
+            return false;
+        Later(this, [this, row = FReport.Workers.KeyValue()] { PassNumber(row); });
+        return true;
+    };
     AddAction({.Caption = "Dodaj pozycję (pełna lista)",
                .Key = "Ctrl+M",
                .Execute = [this] { AddWorker(true); },
@@ -233,6 +238,14 @@ void TEDRPAkord::AddWorker(bool anybody)
     GoToWorkers();
 }
 
+/// Who had him chosen by a command, and not by Enter, still stands on the number: the hours would be another worker's.
+void TEDRPAkord::PassNumber(const QVariant &row)
+{
+    TGridList &workers = *Tables().first()->GL();
+    if (FReport.Workers.KeyValue() == row && workers.currentIndex().column() == workers.ColumnIndexOfField("nr_ewid"))
+        workers.FocusFieldColumn("godz");
+}
+
 /// Hours are typed at once; without anybody it is whose they are.
 void TEDRPAkord::GoToWorkers()
 {
@@ -242,27 +255,11 @@ void TEDRPAkord::GoToWorkers()
         workers.GL()->FocusFieldColumn("godz");
 }
 
-/// People who work now or come from cooperating firms; anybody who ever did is offered when asked for.
-static TSqlText Workers(bool anybody)
-{
-    return TSqlText("SELECT P.GUID, P.NrEwidencyjny, o.Nazwisko, o.Imiona, WG.Symbol AS BrygadaStr "
-                    "FROM Pracownicy P JOIN osoby o ON o.GUID = P.GUID "
-                    "LEFT JOIN erp_workgroups WG ON P.GUID_workgroup = WG.GUID "
-                    "WHERE P.rodzaj_pracownika <> 0 AND o.rodzaj = 1 ") +
-           (anybody ? "" : "AND (P.CzyObecniePracuje = 1 OR P.firma_wspolprac = 1 AND P.aktywny = 1) ") +
-           "ORDER BY P.NrEwidencyjny";
-}
-
 bool TEDRPAkord::ChooseWorker(const QString &typed, bool anybody)
 {
-    TClientDataSetBrowseShell workers;
-    workers.SetupShell(kmList, {}, "GUID");
-    workers.FieldDefs() = {Col("NrEwidencyjny", "Nr ewid.", 9), Col("Nazwisko", "Nazwisko", 20),
-                           Col("Imiona", "Imiona", 18), Col("BrygadaStr", "Brygada", 10)};
-    workers.DefaultSQL = Workers(anybody);
-    workers.Reopen();
+    TShellWorkers workers(anybody);
     // A whole number needs no list.
-    if ((typed.isEmpty() || !workers.Locate("NrEwidencyjny", typed)) &&
+    if (!workers.LocateNumber(typed) &&
         (!EDBChoiceExecute("Wybierz pracownika", workers, {.LocateText = typed}) || !workers.HasRecords()))
         return false;
     TShellEAkordDRPPo &report = FReport.Workers;

@@ -135,7 +135,9 @@ bool TShellE_Obun::CanApply()
                                      "WHERE Case_GUID = ? AND Def_Obj = -4 AND nr_zmiany = ? AND GUID <> ?)",
                                      CaseGUID(), number, KeyValue()}) == 0 ||
            DBScreenApp->AskYesNo(
-               QString("To podzlecenie ma już kartę odstępstw \"%1\".\nCzy mimo to zapisać drugą?").arg(number), false);
+               QString("To podzlecenie ma już kartę odstępstw \"%1\".\nCzy mimo to zapisać drugą?").arg(number),
+               false) ||
+           RefuseFor("nr_zmiany");
 }
 
 /// Nobody issues a card for its work meanwhile.

@@ -236,7 +236,7 @@ void TShellKRzRozlicz::PiecesChanged()
     TField *const pieces = FieldByName("New_SeriaDone");
     const TDecimal typed = pieces->AsDecimal();
     const TSettlement settled = SettlePieces(Position(), typed);
-    QString &cut = FCuts[FieldByName("ID")->AsInteger()];
+    QString &cut = FCuts[{FieldByName("ID")->AsInteger(), pieces->FieldName()}];
     if (settled.Pieces != typed) {
         pieces->SetValue(QVariant::fromValue(settled.Pieces)); // comes here again
         cut = QString("%1: można rozliczyć %2 szt., a nie %3.")
@@ -252,18 +252,19 @@ void TShellKRzRozlicz::PiecesChanged()
 void TShellKRzRozlicz::HoursChanged()
 {
     const TSettledPosition position = Position();
-    const TDecimal pieces = FieldByName("New_SeriaDone")->AsDecimal(), done = position.SeriesDone + pieces;
-    if (pieces.IsZero() || (done != position.Series && !done.IsZero()))
-        return;
     TField *const hours = FieldByName("New_TimeDone");
-    const TDecimal typed = hours->AsDecimal(), settled = SettlePieces(position, pieces).Hours;
+    const TDecimal pieces = FieldByName("New_SeriaDone")->AsDecimal(), typed = hours->AsDecimal(),
+                   settled = SettleHours(position, pieces, typed);
+    QString &cut = FCuts[{FieldByName("ID")->AsInteger(), hours->FieldName()}];
+    cut.clear();
     if (typed == settled)
         return;
-    hours->SetValue(QVariant::fromValue(settled));
-    FCuts[FieldByName("ID")->AsInteger()] =
-        QString("%1: z ostatnią sztuką rozlicza się całą resztę czasu, %2 h, a nie %3 h.")
-            .arg(FieldByName("kp_Tob_SymbolNazwa")->AsString(), FormatNumber("0.00", settled),
-                 FormatNumber("0.00", typed));
+    hours->SetValue(QVariant::fromValue(settled)); // comes here again
+    const bool isLast = !pieces.IsZero() && position.SeriesDone + pieces == position.Series;
+    cut = QString(isLast ? "%1: z ostatnią sztuką rozlicza się całą resztę czasu, %2 h, a nie %3 h."
+                         : "%1: można rozliczyć %2 h, a nie %3 h.")
+              .arg(FieldByName("kp_Tob_SymbolNazwa")->AsString(), FormatNumber("0.00", settled),
+                   FormatNumber("0.00", typed));
 }
 
 QString TShellKRzRozlicz::Cuts() const
@@ -271,6 +272,14 @@ QString TShellKRzRozlicz::Cuts() const
     QStringList cuts = FCuts.values();
     cuts.removeAll(QString());
     return cuts.join('\n');
+}
+
+QString TShellKRzRozlicz::GoToCut()
+{
+    for (const auto &[place, cut] : FCuts.asKeyValueRange())
+        if (!cut.isEmpty() && LocateKey(place.first))
+            return place.second;
+    return {};
 }
 
 void TShellKRzRozlicz::BrigadeChosen(const TField &brigade)

@@ -80,6 +80,8 @@ public:
     /// something else is typed there or it has been told.
     QString Cuts() const;
     void CutsTold() { FCuts.clear(); }
+    /// To the first row that was cut, unless it is hidden; the field in which it was.
+    QString GoToCut();
 
     /// What others have settled of the changed rows since they were read: a line for each.
     QString SettledMeanwhile() const;
@@ -106,8 +108,8 @@ private:
     bool Enter(const QString &field, const QVariant &value);
 
     QString FKey;
-    QMap<int, QString> FCuts;         // by ID
-    QString FBrigade, FAreaOfBrigade; // chosen last
+    QMap<std::pair<int, QString>, QString> FCuts; // by ID and field
+    QString FBrigade, FAreaOfBrigade;             // chosen last
     TKRzSign FSign = ksSettle;
     TKRzLevel FLevel = klPositions;
     const TSessionTables FSessionTables{"t_edit_pr_krpo_r"};

@@ -22,6 +22,14 @@ TSettlement SettlePieces(const TSettledPosition &position, const TDecimal &piece
     return {settled, Within(back, hours, rest)};
 }
 
+TDecimal SettleHours(const TSettledPosition &position, const TDecimal &pieces, const TDecimal &hours)
+{
+    const TDecimal done = position.SeriesDone + pieces, back = -position.HoursDone.Rounded(2);
+    if (!pieces.IsZero() && (done == position.Series || done.IsZero()))
+        return SettlePieces(position, pieces).Hours;
+    return position.Series.IsZero() ? hours : Within(back, hours, position.Pool.Rounded(2) + back);
+}
+
 std::optional<TDecimal> PiecesTyped(const TSettledPosition &position, const QString &text)
 {
     const bool isShare = text.contains(u'%');

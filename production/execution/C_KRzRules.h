@@ -26,6 +26,9 @@ struct TSettlement
 /// the hours; when nothing is left done, they all go back.
 TSettlement SettlePieces(const TSettledPosition &position, const TDecimal &pieces);
 
+/// Hours typed beside those pieces, as far as the pool goes, or as there are to take back.
+TDecimal SettleHours(const TSettledPosition &position, const TDecimal &pieces, const TDecimal &hours);
+
 /// What is typed in one go: "50%" of the pieces to do, or the pieces that "3h" or "-3" hours stand for. Nothing without
 /// pieces or hours; a text that is no number raises.
 std::optional<TDecimal> PiecesTyped(const TSettledPosition &position, const QString &text);

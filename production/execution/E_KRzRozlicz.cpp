@@ -29,6 +29,8 @@ namespace {
 
 const QString AllAssortments = "0", NoAssortment = "<Nieokreślony>";
 
+static const QStringList WhatIsLeft{"SeriaToDo", "TimeToDoRest"};
+
 class TEKRzRozlicz : public TFormDialog
 {
 public:
@@ -53,11 +55,13 @@ private:
     void FilterAssortment();
     void RowChanged();
 
+    void SettleAndGoOn(const std::function<void()> &settle);
     void SettleRow();
     void SettleByTime();
     void SettleAll();
     void BeginAnew();
     void GoToFirstField();
+    void GoToField(const QString &field);
 
     TShellKRzRozlicz &FRows;
     const TKRzSign FSign;
@@ -155,7 +159,7 @@ TFormElement TEKRzRozlicz::List()
     FList->GL()->SetOption(dgEditing, !FClosed);
     FList->GL()->setProperty("enterStays", true); // nobody books a card because he has pressed it once more
     if (FSign == ksSettle)                        // on the paper are only those
-        FList->GL()->setProperty("waitsFor", QStringList{"SeriaToDo", "TimeToDoRest"});
+        FList->GL()->setProperty("waitsFor", WhatIsLeft);
     FList->SetStoredId(FSign == ksSettle ? "EKRzRozlicz_Rozlicz" : "EKRzRozlicz_Pula");
     FList->OnGetCellParams = [this](TCellParams &cell) {
         if (FRows["kp_Status"]->AsInteger() >= SettledPosition) {
@@ -256,9 +260,29 @@ void TEKRzRozlicz::AddCommands()
     AddCommand({.Caption = "Cofnij wszystkie zmiany", .Execute = [this] { BeginAnew(); }, .Enabled = changed});
 }
 
+/// To the next row that has something left, as Enter does. It begins with its pieces, wherever the keyboard stood.
+void TEKRzRozlicz::SettleAndGoOn(const std::function<void()> &settle)
+{
+    TDataSet &rows = *FRows.GetDataSet();
+    ChangeAndGoOn(rows, settle);
+    const auto isDone = [&] {
+        return std::ranges::none_of(WhatIsLeft, [&](const QString &name) { return rows[name]->AsDecimal() > 0; });
+    };
+    const int below = rows.RecNo();
+    while (isDone())
+        if (rows.MoveBy(1) == 0) {
+            rows.SetRecNo(below);
+            break;
+        }
+    if (FMany && FList->isAncestorOf(focusWidget()))
+        FList->GL()->FocusFieldColumn("New_SeriaDone");
+    else if (FMany)
+        View()->GoTo(QString("New_SeriaDone"));
+}
+
 void TEKRzRozlicz::SettleRow()
 {
-    ChangeAndGoOn(*FRows.GetDataSet(), [this] { FRows.Realizuj100(); });
+    SettleAndGoOn([this] { FRows.Realizuj100(); });
 }
 
 void TEKRzRozlicz::SettleByTime()
@@ -270,7 +294,7 @@ void TEKRzRozlicz::SettleByTime()
                        Form{Text("Wprowadz wartość:"), Input(typed).Wide().Width(40).Check(canBeRead)})
              .Execute())
         return;
-    ChangeAndGoOn(*FRows.GetDataSet(), [&] { FRows.RealizujByCzas(typed); });
+    SettleAndGoOn([&] { FRows.RealizujByCzas(typed); });
 }
 
 void TEKRzRozlicz::SettleAll()
@@ -337,9 +361,13 @@ void TEKRzRozlicz::showEvent(QShowEvent *event)
 
 void TEKRzRozlicz::GoToFirstField()
 {
-    const char *const field = FSign == ksSettle ? "New_SeriaDone" : "New_TimeCaps";
+    GoToField(FSign == ksSettle ? "New_SeriaDone" : "New_TimeCaps");
+}
+
+void TEKRzRozlicz::GoToField(const QString &field)
+{
     if (!FMany)
-        return View()->GoTo(QString(field));
+        return View()->GoTo(field);
     FList->GL()->setFocus();
     FList->GL()->FocusFieldColumn(field);
 }
@@ -349,10 +377,11 @@ bool TEKRzRozlicz::CanAccept()
 {
     FRows.PostIfEditing();
     if (const QString cuts = FRows.Cuts(); !cuts.isEmpty()) {
-        FRows.CutsTold();
         DBScreenApp->ShowWarning(cuts + "\nSprawdź ilość i zatwierdź ponownie.");
-        if (!FMany)
-            View()->GoTo(QString("New_SeriaDone")); // what is typed or scanned now takes its place
+        // What is typed or scanned now takes its place.
+        if (const QString field = FRows.GoToCut(); !field.isEmpty())
+            GoToField(field);
+        FRows.CutsTold();
         return false;
     }
     if (const QString others = FRows.SettledMeanwhile();

@@ -374,9 +374,11 @@ bool TFDBCCase_Zlecenia::DeleteWorkCards(const QVariantList &numbers, bool areBe
     return done;
 }
 
-/// Under the rights of what is deleted.
+/// Under the rights of what is deleted. The second press of a double click would take a neighbour, mostly unasked.
 void TFDBCCase_Zlecenia::DoDelete()
 {
+    if (FDeleted.isValid() && !FDeleted.hasExpired(QApplication::doubleClickInterval()))
+        return;
     const QList<int> cards = ChosenThat([this] { return FList.IsWorkCard(); });
     const QVariantList transfers = FList.KeysAt(ChosenThat([this] { return FList.IsTransfer(); })),
                        shipments = FList.KeysAt(ChosenThat([this] { return FList.IsShipment(); }));
@@ -391,7 +393,10 @@ void TFDBCCase_Zlecenia::DoDelete()
     if (!may(!cards.isEmpty(), roNew, WorkCardsRight) || !may(!transfers.isEmpty(), roDelete, TransfersRight) ||
         !may(!shipments.isEmpty(), roDelete, ShipmentsRight) || !AskWhetherToDelete(shipments, hasBegun))
         return;
-    const auto refresh = qScopeGuard([this] { TApplication::Safely([this] { FList.ReopenKeepPosition(); }); });
+    const auto refresh = qScopeGuard([this] {
+        TApplication::Safely([this] { FList.ReopenKeepPosition(); });
+        FDeleted.start();
+    });
     if (!DeleteWorkCards(numbers, hasBegun))
         return;
     for (const QVariant &transfer : transfers)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QElapsedTimer>
+
 #include "C_Case_Zlecenia.h"
 #include "crm/contracts/C_ZlecTIP.h"
 #include "framework/lists/TFDBChild.h"
@@ -44,5 +46,6 @@ private:
     QString FShownCase;
     int FShownView = -1;
     bool FAsked = false;
+    QElapsedTimer FDeleted; // the last time
     QAction *FWorkCards = nullptr, *FTransfers = nullptr, *FShipping = nullptr;
 };

@@ -262,6 +262,15 @@ void TShellEKoliePo::AddObject(const QString &objectGUID)
     Post();
 }
 
+void TShellEKoliePo::PackChanges()
+{
+    GetDataSet()->ForEachChange([this](TUpdateStatus status) {
+        const TDecimal packed = status == usDeleted ? TDecimal() : Booked();
+        FObjects.Pack(FieldByName("TobGUID")->AsString(),
+                      packed - FieldByName("Last_Ile_Tob")->OldValue().value<TDecimal>());
+    });
+}
+
 // One parcel
 
 TShellEKolieNg::TShellEKolieNg()
@@ -342,12 +351,32 @@ void TShellEKolieNg::ApplyRecord()
                                              order, number->Value()}) > 1) {
         if (number->AsString() != FProposedNumber)
             throw EDatabaseError(
-                QString("Kolia nr %1 już jest w tym zleceniu. Wpisz inny numer.").arg(number->AsString()));
+                QString("Kolia nr %1 już jest w tym zleceniu. Wpisz inny numer.").arg(number->AsString()), "Nr_kolii");
         // Another packer has got it meanwhile.
         SqlWork->ExecSQL({"UPDATE pr_kolie_ng SET Nr_kolii = ? WHERE GUID = ?", NextParcelNumber(order), KeyValue()});
     }
     SqlWork->ExecSQL({"CALL pr_Kolie_NaliczAgg_z_pozycji(?)", order});
     SqlWork->ExecSQL({"CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(1, ?)", order});
+}
+
+void TShellEKolieNg::RefreshRecord()
+{
+    TDBAppShellModify::RefreshRecord();
+    RefreshObjects();
+}
+
+/// Other packers have taken of the same pieces.
+void TShellEKolieNg::RefreshObjects()
+{
+    Objects.RefreshAllRows();
+    Content.PackChanges();
+}
+
+/// Whoever is told that there are no more pieces sees how many are left.
+void TShellEKolieNg::AfterApplyErrors(const EDatabaseError &error)
+{
+    TDBAppShellModify::AfterApplyErrors(error);
+    RefreshObjects();
 }
 
 void TShellEKolieNg::ApplyEnded(bool ok)
@@ -357,6 +386,6 @@ void TShellEKolieNg::ApplyEnded(bool ok)
         return;
     FProposedNumber.clear();
     if (HasRecords())
-        RefreshRecord(); // the server has summed it up
+        TDBAppShellModify::RefreshRecord(); // the server has summed it up
     TransfersChanged();
 }

@@ -36,6 +36,7 @@ public:
     TDecimal FreePieces(const QString &objectGUID) const;
     /// Takes pieces, or gives them back.
     void Pack(const QString &objectGUID, const TDecimal &pieces);
+    using TClientDataSetBrowseShell::RefreshAllRows;
 
 protected:
     TSqlText GetPreOpenSQL() override { return {"CALL pr_CreateTemp_pod_zlec(?)", Context}; }
@@ -50,6 +51,8 @@ public:
 
     /// All pieces that are left of the object. One that is here already stays as it is.
     void AddObject(const QString &objectGUID);
+    /// Takes the pieces that are packed here and not saved yet from those that the server knows of.
+    void PackChanges();
     bool UndoLastChange() override;
 
 protected:
@@ -83,13 +86,18 @@ public:
     TShellTOBDoKoliowania Objects;
     TShellEKoliePo Content{*this, Objects};
 
+    void RefreshRecord() override;
+
 protected:
     void NewRecordHook() override;
     void BeforeOpenDetails() override;
     bool CanApply() override;
     void ApplyRecord() override;
+    void AfterApplyErrors(const EDatabaseError &error) override;
     void ApplyEnded(bool ok) override;
 
 private:
+    void RefreshObjects();
+
     QString FProposedNumber; // until the parcel is saved
 };

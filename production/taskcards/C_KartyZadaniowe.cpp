@@ -105,15 +105,21 @@ void TShellKartyZadaniowe::BeforePostHook()
     FieldByName("event_source")->SetValue("");
 }
 
-/// Nobody works on two cards at once; whoever writes it so is asked.
+/// Nobody works on two cards at once, or from one morning to the next; whoever writes it so is asked.
 bool TShellKartyZadaniowe::CanApply()
 {
-    QStringList twice;
+    constexpr int longest = 16; // hours
+    QStringList twice, tooLong;
     GetDataSet()->ForEachChange([&](TUpdateStatus) {
         const TDataSet &row = *GetDataSet();
         const auto isOther = [&row](const char *name) { return row[name]->Value() != row[name]->OldValue(); };
         if (row["deleted"]->AsInteger() != 0 || !(isOther("StartTime") || isOther("EndTime") || isOther("osobaguid")))
             return;
+        const QDateTime start = row["StartTime"]->AsDateTime(), end = row["EndTime"]->AsDateTime();
+        if (end.isValid() && start.secsTo(end) > longest * 3600)
+            tooLong +=
+                QString("%1: od %2 do %3")
+                    .arg(row["NazwiskoImiona"]->AsString(), start.toString("dd.MM HH:mm"), end.toString("dd.MM HH:mm"));
         const QString others = SqlWork->GetStringValue(
             {"SELECT GROUP_CONCAT(DATE_FORMAT(StartTime, '%H:%i'), ' - ', DATE_FORMAT(EndTime, '%H:%i'), "
              "IF(K_ZAD_code = '', '', CONCAT(' (karta ', K_ZAD_code, ')')) ORDER BY StartTime SEPARATOR ', ') "
@@ -123,10 +129,13 @@ bool TShellKartyZadaniowe::CanApply()
         if (!others.isEmpty())
             twice += row["NazwiskoImiona"]->AsString() + ": " + others;
     });
+    QStringList doubts;
+    if (!tooLong.isEmpty())
+        doubts += QString("Ta praca trwa ponad %1 godzin:\n").arg(longest) + tooLong.join(u'\n');
+    if (!twice.isEmpty())
+        doubts += "W tym czasie zapisano już inną pracę:\n" + twice.join(u'\n');
     return TClientDataSetBrowseShell::CanApply() &&
-           (twice.isEmpty() ||
-            DBScreenApp->AskYesNo(
-                "W tym czasie zapisano już inną pracę:\n" + twice.join(u'\n') + "\n\nCzy mimo to zapisać?", false));
+           (doubts.isEmpty() || DBScreenApp->AskYesNo(doubts.join("\n\n") + "\n\nCzy mimo to zapisać?", false));
 }
 
 bool TShellKartyZadaniowe::Save()

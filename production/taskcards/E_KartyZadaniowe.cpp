@@ -1,7 +1,6 @@
 #include "E_KartyZadaniowe.h"
 
 #include "C_KartyZadaniowe.h"
-#include "framework/data/Columns.h"
 #include "framework/forms/TActionCore.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TEDBChoice.h"
@@ -9,6 +8,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "platform/forms/TFormDialog.h"
+#include "production/brigades/C_RDB.h"
 
 namespace {
 
@@ -199,16 +199,7 @@ void TEKartyZadaniowe::Refresh()
 
 void TEKartyZadaniowe::AddEvent()
 {
-    TClientDataSetBrowseShell workers;
-    workers.SetupShell(kmList, {}, "GUID");
-    workers.FieldDefs() = {Col("NrEwidencyjny", "Nr ewid.", 9), Col("Nazwisko", "Nazwisko", 20),
-                           Col("Imiona", "Imiona", 18), Col("BrygadaStr", "Brygada", 10)};
-    workers.DefaultSQL =
-        "SELECT P.NrEwidencyjny, o.Nazwisko, o.Imiona, WG.Symbol AS BrygadaStr, P.GUID FROM Pracownicy P "
-        "JOIN osoby o ON o.GUID = P.GUID LEFT JOIN erp_workgroups WG ON P.GUID_workgroup = WG.GUID "
-        "WHERE P.rodzaj_pracownika <> 0 AND o.rodzaj = 1 AND o.deleted = 0 "
-        "AND (P.CzyObecniePracuje = 1 OR P.firma_wspolprac = 1 AND P.aktywny = 1) ORDER BY P.NrEwidencyjny";
-    workers.Reopen();
+    TShellWorkers workers;
     if (FEvents.HasRecords())
         workers.Locate("NrEwidencyjny", FEvents["nrewidencyjny"]->Value());
     if (!EDBChoiceExecute("Wybierz pracownika", workers) || !workers.HasRecords())

@@ -78,14 +78,14 @@ void TShellEDefTOPOperPo::TakeRate()
 }
 
 /// Technologists type the symbol, and get the first operation that has it. Foremen issue cards for a work centre.
-QStringList TShellEDefTOPOperPo::Oddities() const
+QMap<QString, QString> TShellEDefTOPOperPo::Oddities() const
 {
     const bool isNew = GetDataSet()->UpdateStatus() == usInserted;
     const auto changes = [&](const char *name) {
         return isNew || FieldByName(name)->Value() != FieldByName(name)->OldValue();
     };
     const QString symbol = FieldByName("towrsymb")->AsString();
-    QStringList oddities;
+    QMap<QString, QString> oddities;
     if (FieldByName("Res_Type")->AsString() != "W" || FieldByName("IsTop")->AsInteger() == 0 ||
         FieldByName("deleted")->AsInteger() != 0)
         return oddities; // nobody can choose it
@@ -94,9 +94,9 @@ QStringList TShellEDefTOPOperPo::Oddities() const
                 SqlWork->GetStringValue({"SELECT Opis FROM v_pr_rcpo_praca WHERE towrsymb = ? AND GUID <> ? LIMIT 1",
                                          symbol, KeyValueAsString()});
             !other.isEmpty())
-            oddities += QString("Symbol \"%1\" ma już operacja \"%2\".").arg(symbol, other);
+            oddities["towrsymb"] = QString("Symbol \"%1\" ma już operacja \"%2\".").arg(symbol, other);
     if (changes("areaGUID") && FieldByName("areaGUID")->AsString().isEmpty())
-        oddities += "Bez miejsca jej operacje nie trafią na żadną kartę realizacji pracy.";
+        oddities["areaGUID"] = "Bez miejsca jej operacje nie trafią na żadną kartę realizacji pracy.";
     return oddities;
 }
 
@@ -108,12 +108,13 @@ bool TShellEDefTOPOperPo::CanApply()
         CheckUnused();
         if (!DBScreenApp->AskYesNo("Bez znaku \"TOP\" ta definicja zniknie ze wszystkich list, jak usunięta.\n"
                                    "Czy na pewno ją zapisać?"))
-            return false;
+            return RefuseFor("IsTop");
     }
-    const QStringList oddities = HasRecords() ? Oddities() : QStringList();
-    return (oddities.isEmpty() ||
-            DBScreenApp->AskYesNo(oddities.join(u'\n') + "\nCzy mimo to zapisać tę definicję?", false)) &&
-           TDBAppShellModify::CanApply();
+    const QMap<QString, QString> oddities = HasRecords() ? Oddities() : QMap<QString, QString>();
+    if (!oddities.isEmpty() &&
+        !DBScreenApp->AskYesNo(oddities.values().join(u'\n') + "\nCzy mimo to zapisać tę definicję?", false))
+        return RefuseFor(oddities.lastKey());
+    return TDBAppShellModify::CanApply();
 }
 
 void TShellEDefTOPOperPo::ApplyRecord()

@@ -35,7 +35,8 @@ protected:
 
 private:
     void TakeRate();
-    QStringList Oddities() const;
+    /// By the field that it is about.
+    QMap<QString, QString> Oddities() const;
     /// Raises when there are operations of it.
     void CheckUnused() const;
 };

@@ -2,7 +2,6 @@
 
 #include "C_DefTOPOper.h"
 #include "framework/data/ChosenColumns.h"
-#include "framework/data/NextNumber.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
@@ -185,6 +184,12 @@ int TShellETOPZmPo::MaxOperationNumber() const
     return highest;
 }
 
+void TShellETOPZmPo::BeforeInsertHook()
+{
+    TDBAppShellModify::BeforeInsertHook();
+    FAddedMeanwhile.RowBegins();
+}
+
 void TShellETOPZmPo::NewRecordHook()
 {
     constexpr int movesNoStock = 4;
@@ -356,7 +361,7 @@ void TShellETOPZmPo::ApplyRecord()
     CheckStillFree();
     {
         const QScopedValueRollback renumbering(FIsRenumbering, true);
-        GiveWayToAdded(*this, "lp_int", "towrsymb", NextOperationNumber(0));
+        FAddedMeanwhile.GiveWay();
     }
     RenumberUnseen();
     TDBAppShellModify::ApplyRecord();

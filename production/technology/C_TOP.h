@@ -1,6 +1,7 @@
 #pragma once
 
 #include "C_TOPRules.h"
+#include "framework/data/NextNumber.h"
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/data/TSessionTables.h"
 
@@ -40,6 +41,7 @@ public:
     int PasteOperationsFromClipboard();
 
 protected:
+    void BeforeInsertHook() override;
     void NewRecordHook() override;
     bool CanPost() override;
     void BeforePostHook() override;
@@ -63,6 +65,7 @@ private:
     TDBAppShellModify &FObject;
     QString FDefinition; // that the row being edited was filled from
     bool FIsRenumbering = false;
+    TAddedMeanwhile FAddedMeanwhile{*this, "lp_int", "towrsymb", NextOperationNumber(0)};
     const TSessionTables FClipboard{"t_top_clipboard"};
 };
 

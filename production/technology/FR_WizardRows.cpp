@@ -128,7 +128,10 @@ void TFRWizardRows::showEvent(QShowEvent *event)
     if (!FTake || event->spontaneous())
         return;
     GL()->setFocus();
-    Later(this, [this] { GL()->setFocus(); }); // a window that opens here begins with its first table
+    Later(this, [this] { // a window that opens here begins with its first table, unless a new record begins elsewhere
+        if (GL()->isVisible())
+            GL()->setFocus();
+    });
 }
 
 bool TFRWizardRows::eventFilter(QObject *watched, QEvent *event)

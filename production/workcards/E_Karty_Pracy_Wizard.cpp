@@ -13,6 +13,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/EachRow.h"
+#include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormValue.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
@@ -358,7 +359,7 @@ bool TEKarty_Pracy_Wizard::DepartmentChosen()
 void TEKarty_Pracy_Wizard::ReadCards()
 {
     FCards->Read({"SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Duration, C.Work_Duration, C.Progress, C.EndTime, "
-                  "C.areaGUID, CONCAT_WS(' - ', g.Symbol, g.Nazwa) AS Gniazdo, g.divGUID "
+                  "CONCAT_WS(' - ', g.Symbol, g.Nazwa) AS Gniazdo, g.divGUID "
                   "FROM v_pr_work_cards C LEFT JOIN v_pr_centre g ON g.GUID = C.areaGUID "
                   "WHERE C.deleted = 0 AND C.Progress < 100 AND C.Duration > C.Work_Duration AND C.case_guid = ? "
                   "ORDER BY C.nrwewn",
@@ -366,19 +367,19 @@ void TEKarty_Pracy_Wizard::ReadCards()
                  [this] { FCards->Rows.Locate("divGUID", OwnDepartment()); });
 }
 
-/// What was typed for a card outlasts a look at the steps before.
+/// What was typed for a card outlasts a look at the steps before. Somebody may have booked some of its hours meanwhile.
 void TEKarty_Pracy_Wizard::BeginSettlement()
 {
     if (Is(woCloseAtDepartment))
         return;
     constexpr int toBeChecked = 7;
-    FIsLate = FChoice == chSettle &&
-              SqlWork->GetIntegerValue(
-                  {"SELECT CURRENT_DATE > CAST(DeadLine AS date) FROM crm_commisions WHERE GUID = ? AND `Status` = ?",
-                   FCards->Key(), toBeChecked}) > 0;
-    const TClientDataSetBrowseShell &card = FCards->Rows;
-    FPool = card["Duration"]->AsDecimal();
-    FDone = card["Work_Duration"]->AsDecimal();
+    const auto card = SqlWork->OpenQuery({"SELECT Duration, Work_Duration, areaGUID, "
+                                          "`Status` = ? AND CURRENT_DATE > CAST(DeadLine AS date) AS IsLate "
+                                          "FROM crm_commisions WHERE GUID = ?",
+                                          toBeChecked, FCards->Key()});
+    FIsLate = FChoice == chSettle && (*card)["IsLate"]->AsBoolean();
+    FPool = (*card)["Duration"]->AsDecimal();
+    FDone = (*card)["Work_Duration"]->AsDecimal();
     const bool isAll = FHours == std::exchange(FLeft, FPool - FDone);
     const bool isOther = std::exchange(FBegun, FCards->Key()) != FCards->Key();
     if (isAll || isOther)
@@ -387,7 +388,7 @@ void TEKarty_Pracy_Wizard::BeginSettlement()
     if (!isOther)
         return;
     FPoolChange = 0;
-    FCentre = card["areaGUID"]->AsString();
+    FCentre = (*card)["areaGUID"]->AsString();
 }
 
 void TEKarty_Pracy_Wizard::HoursTyped()
@@ -475,9 +476,10 @@ bool TEKarty_Pracy_Wizard::ApplyResult()
         ConfirmTransfers(FTransfers->TickedKeys());
     else if (FChoice == chTransfer)
         TakeOverTransfer();
-    else if (FChoice == chSettle && !MayBookHours(FCards->Key(), FHours))
+    else if (FChoice == chSettle && !MayBookHours(FCards->Key(), FHours)) {
+        GoToPage(CurrentPage()); // with what is left now
         return false;
-    else if (FChoice != chPrint)
+    } else if (FChoice != chPrint)
         Settle();
     return true;
 }

@@ -320,6 +320,8 @@ TEST_P(TClumsyHands, TheSampleCompanyHasWhatWindowsWrite)
         // events that nobody has worked on, which begin and end now
         "^crm_commisions.((AGG_|Work_)?Duration|Work_\\w+Time|DeadLine|Priorytet|PodRodzaj|view_type|"
         "www_tag_text|Kwota|kwota_zysk) |"
+        // what a contractor brings along
+        "^opng.(KatCol\\d|AkwizytorGUID|sposobplatn|tabela_kursow) |"
         "^rcpo.opis|^opng.nrdok|^kasyfiskalne.Klasa_Cenowa|^kontrah.data_aktualizacji_stat",
         QRegularExpression::CaseInsensitiveOption);
     Walker.Mood = TTypist::SavesAtOnce;

@@ -186,13 +186,41 @@ CREATE OR REPLACE PROCEDURE _Stages_Given_Up(p_order varchar(38))
     CALL _Stage_Given_Up(s.GUID);
   END FOR //
 
+-- An offer is open, realised (2) or given up (4) both among the orders and as an event.
+CREATE OR REPLACE FUNCTION _Offer_Ended(p_event_status int) RETURNS int DETERMINISTIC NO SQL
+  RETURN CASE WHEN p_event_status = 8 THEN 4 WHEN p_event_status IN (3, 4, 11) THEN 2 ELSE 0 END //
+
+CREATE OR REPLACE PROCEDURE _Offer_Follow_Event(p_guid varchar(38), p_status int)
+  IF EXISTS (SELECT 1 FROM zmng WHERE GUID = p_guid AND rodzaj = 87 AND `status` & 6 <> _Offer_Ended(p_status)) THEN
+    UPDATE zmng SET `status` = _Offer_Ended(p_status) WHERE GUID = p_guid;
+  END IF //
+
+CREATE OR REPLACE PROCEDURE _Event_Follow_Offer(p_guid varchar(38), p_status int)
+  IF EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = p_guid AND _Offer_Ended(`Status`) <> p_status & 6) THEN
+    IF p_status = 4 THEN
+      CALL _Stages_Given_Up(p_guid);
+    END IF;
+    UPDATE crm_commisions SET Progress = IF(p_status = 2, 100, IF(Progress = 100, 0, Progress)) WHERE GUID = p_guid;
+    CALL _Event_Set_Status(p_guid, CASE p_status WHEN 4 THEN 8 WHEN 2 THEN 3 ELSE 1 END,
+                           IFNULL(@session.CurrOsobaGUID, ''));
+  END IF //
+
+CREATE OR REPLACE TRIGGER zmng_of_event BEFORE INSERT ON zmng FOR EACH ROW
+  IF NEW.rodzaj = 87 THEN
+    SET NEW.`status` = NEW.`status`
+      | IFNULL((SELECT _Offer_Ended(`Status`) FROM crm_commisions WHERE GUID = NEW.GUID), 0);
+  END IF //
+
 CREATE OR REPLACE TRIGGER zmng_event_sync AFTER UPDATE ON zmng FOR EACH ROW
 BEGIN
   IF NEW.kontrGUID <> OLD.kontrGUID AND EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = NEW.GUID AND Rodzaj <> 12)
     THEN
     CALL _Event_Follow_Contractor(NEW.GUID, NEW.kontrGUID, OLD.kontrGUID);
   END IF;
-  IF NEW.deleted > OLD.deleted OR NEW.`status` = 4 AND OLD.`status` <> 4 THEN
+  -- Its event may be what is being written, with which its stages can't be.
+  IF NEW.rodzaj = 87 AND NEW.`status` & 6 <> OLD.`status` & 6 THEN
+    CALL _Event_Follow_Offer(NEW.GUID, NEW.`status`);
+  ELSEIF NEW.deleted > OLD.deleted OR NEW.`status` = 4 AND OLD.`status` <> 4 THEN
     CALL _Stages_Given_Up(NEW.GUID);
   END IF;
 END //
@@ -286,6 +314,9 @@ BEGIN
     IF v_other_kind OR NEW.ParentGUID <> OLD.ParentGUID THEN
       CALL _Zlec_Follow_Contract(NEW.GUID);
       CALL _Event_Money_Moved(NEW.GUID);
+    END IF;
+    IF (NEW.Rodzaj, NEW.PodRodzaj) = (11, 1) AND _Offer_Ended(NEW.`Status`) <> _Offer_Ended(OLD.`Status`) THEN
+      CALL _Offer_Follow_Event(NEW.GUID, NEW.`Status`);
     END IF;
   END IF;
 END //

@@ -24,6 +24,17 @@ CREATE OR REPLACE FUNCTION _Name_Of_Unit(p_name varchar(255), p_english varchar(
               WHEN p_lang = 'en' AND p_english <> '' THEN p_english
               ELSE COALESCE(NULLIF(_Word_Abroad(p_name, p_lang), p_name), NULLIF(p_english, ''), p_name) END //
 
+-- The company's own word, what came with the program, or that of English.
+CREATE OR REPLACE FUNCTION _Name_Of_Country(p_code varchar(10), p_lang varchar(10)) RETURNS varchar(255)
+  READS SQL DATA SQL SECURITY INVOKER
+  RETURN (SELECT IF(p_lang IN ('', 'pl'), k.NAZWA,
+                    COALESCE(NULLIF(_Word_Abroad(k.NAZWA, p_lang), k.NAZWA),
+                             (SELECT tostr FROM lang_translations
+                              WHERE object_name = 'Kraje' AND object_key = k.idn_kraju AND to_lang IN (p_lang, 'en')
+                              ORDER BY to_lang = p_lang DESC LIMIT 1),
+                             k.NAZWA))
+          FROM Kraje k WHERE k.idn_kraju = p_code) //
+
 -- What goods are called on a document in another language: the card's translation, unless a clerk has called them
 -- otherwise.
 CREATE OR REPLACE FUNCTION _Name_Of_Goods(p_goods_guid char(38), p_name varchar(255), p_lang varchar(10))

@@ -28,6 +28,7 @@ BEGIN
   WHEN 'opng' THEN
     UPDATE opng SET `status` = p_status WHERE GUID = p_guid AND deleted = 0 AND `status` <> p_status;
   WHEN 'zmng' THEN
+    CALL crm_LockTree(); -- events may follow
     IF (SELECT (`status` = 4) <> (p_status = 4) FROM zmng WHERE GUID = p_guid FOR UPDATE) THEN -- cancelled
       CALL _Plan_Order_Called_Off(p_guid, p_status = 4);
     END IF;

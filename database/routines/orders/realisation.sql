@@ -65,10 +65,23 @@ BEGIN
   END IF;
 END //
 
+-- An offer whose order has been deleted may be ordered again, unless that has been done already.
+CREATE OR REPLACE PROCEDURE _Offer_Follow_Order(p_order varchar(38))
+BEGIN
+  DECLARE v_status int;
+  DECLARE v_offer varchar(38) DEFAULT (
+    SELECT MAX(n.GUID) FROM crm_obj_links l JOIN zmng n ON n.GUID = l.commisionGUID AND n.rodzaj = 87
+    WHERE l.Tabela = 'zmng' AND l.Klucz = p_order AND n.GUID <> p_order);
+  SELECT IF(COUNT(*) > 0, 2, 0) INTO v_status FROM crm_obj_links l JOIN zmng n ON n.GUID = l.Klucz AND n.deleted = 0
+    WHERE l.Tabela = 'zmng' AND l.commisionGUID = v_offer AND n.GUID <> v_offer;
+  UPDATE zmng SET `status` = v_status WHERE GUID = v_offer AND `status` & 6 = 2 - v_status;
+END //
+
 -- Deleted orders order and reserve nothing.
 CREATE OR REPLACE PROCEDURE _Order_Set_Deleted(p_order varchar(38), p_deleted bool)
 BEGIN
   DECLARE v_realised int;
+  CALL crm_LockTree(); -- an event may follow
   CALL _Order_Begin_Save(p_order, '[]'); -- locks the goods before the order, as documents do that realise it
   SELECT COUNT(*) INTO v_realised FROM zmpo p STRAIGHT_JOIN oppo o ON o.GUIDzm = p.GUID
     WHERE p.idnNG = p_order AND o.ilosc <> 0;
@@ -77,6 +90,7 @@ BEGIN
   END IF;
   IF (SELECT deleted <> p_deleted FROM zmng WHERE GUID = p_order FOR UPDATE) THEN
     UPDATE zmng SET deleted = p_deleted WHERE GUID = p_order;
+    CALL _Offer_Follow_Order(p_order);
     CALL _Order_Hold_Changed(p_order);
     CALL _Plan_Order_Deleted(p_order, p_deleted);
     CALL _Plan_Share_Out(p_order, NOT p_deleted);

@@ -14,7 +14,8 @@ BEGIN
   END IF;
   SELECT K.nazwa,
          CONCAT_WS(', ', NULLIF(K.ulica, ''), NULLIF(_ConcatSTR(K.zipcode, K.NazwaMiasta, ' '), ''),
-                   _Print_Country_Abroad(K.IsoCountryCode), IF(K.nip = '', NULL, CONCAT('NIP ', K.nip))) AS adres,
+                   _Print_Country_Abroad(K.IsoCountryCode, K.lang_id),
+                   IF(K.nip = '', NULL, CONCAT(_Word_Abroad('NIP', K.lang_id), ' ', K.nip))) AS adres,
          W.Symbol AS waluta, D.nazwa AS dokument,
          R.Numer AS numer, R.datawystaw, R.dataplatnosci, GREATEST(R.Dni - v_since, 0) AS dni, R.CKwotaWal AS kwota,
          R.CPozostaloWal + IFNULL(L.kwotawal, 0) AS pozostalo,

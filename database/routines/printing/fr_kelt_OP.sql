@@ -62,21 +62,21 @@ BEGIN
           WHERE a.GUID = v_address);
 END //
 
--- The last line of an address abroad; NULL at home.
-CREATE OR REPLACE FUNCTION _Print_Country_Abroad(p_code varchar(10))
+-- The last line of an address abroad, in the language of the paper; NULL at home.
+CREATE OR REPLACE FUNCTION _Print_Country_Abroad(p_code varchar(10), p_lang varchar(10))
   RETURNS varchar(255) READS SQL DATA SQL SECURITY INVOKER
-  RETURN (SELECT UPPER(NAZWA) FROM Kraje WHERE idn_kraju = p_code AND idn_kraju <> 'PL') //
+  RETURN IF(p_code = 'PL', NULL, UPPER(_Name_Of_Country(p_code, p_lang))) //
 
 -- Who pays for the buyer, in one line.
 CREATE OR REPLACE FUNCTION _Print_Payer(p_payer char(38), p_lang varchar(10))
   RETURNS text READS SQL DATA SQL SECURITY INVOKER
   RETURN (SELECT CONCAT_WS(', ', k.nazwa, k.ulica, CONCAT(k.zipcode, ' ', k.NazwaMiasta),
-                           IF(p_lang IN ('', 'pl'), NULL, _Word_Abroad(c.NAZWA, p_lang)),
+                           IF(p_lang IN ('', 'pl'), NULL, _Name_Of_Country(k.IsoCountryCode, p_lang)),
                            CONCAT(_Word_Abroad('NIP', p_lang), ' ',
                                   IF(p_lang NOT IN ('', 'pl') AND k.nip REGEXP '^[0-9]{10}$',
                                      CONCAT(k.IsoCountryCode, k.nip),
                                      NULLIF(_Print_TaxNumber(k.nip, k.podzialnip), ''))))
-          FROM kontrah k LEFT JOIN Kraje c ON c.idn_kraju = k.IsoCountryCode WHERE k.GUID = p_payer) //
+          FROM kontrah k WHERE k.GUID = p_payer) //
 
 -- Rates without a number are as short on paper as the others.
 CREATE OR REPLACE FUNCTION _Print_Rate(p_rate int, p_name varchar(64)) RETURNS varchar(64)

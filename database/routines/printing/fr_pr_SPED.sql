@@ -22,12 +22,12 @@ CREATE OR REPLACE PROCEDURE _Print_Shipment(p_guid varchar(38), p_rows char(1))
          x.opakow, x.osoba_wystawil, x.adresat_nazwa,
          IF(x.adresat_adres = '' AND x.adresat_nazwa IN (n.nazwa, n.symbol),
             CONCAT_WS(', ', NULLIF(n.ulica, ''), NULLIF(CONCAT_WS(' ', n.zipcode, n.NazwaMiasta), ''),
-                   _Print_Country_Abroad(n.IsoCountryCode)),
+                   _Print_Country_Abroad(n.IsoCountryCode, 'pl')),
             x.adresat_adres) AS adresat_adres,
          Z.nrwewn AS NrZlec, Z.Temat AS Zlecenie,
          IFNULL(n.nazwa, '') AS Nabywca,
          CONCAT_WS(', ', NULLIF(n.ulica, ''), NULLIF(CONCAT_WS(' ', n.zipcode, n.NazwaMiasta), ''),
-                   _Print_Country_Abroad(n.IsoCountryCode)) AS Nabywca_Adres,
+                   _Print_Country_Abroad(n.IsoCountryCode, 'pl')) AS Nabywca_Adres,
          IFNULL(n.nip, '') AS Nabywca_NIP, (SELECT COUNT(*) FROM pr_kolie_ng WHERE GUID_WZ = S.GUID) AS Ile_Kolii,
          (SELECT IFNULL(SUM(masa_realna), 0) FROM pr_kolie_ng WHERE GUID_WZ = S.GUID) AS Masa_Kolii, r.*
   FROM v_crm_shipments S

@@ -83,6 +83,7 @@ CREATE OR REPLACE PROCEDURE _Work_Card_Sum(p_guid varchar(38), p_done boolean)
 BEGIN
   DECLARE v_pool, v_worked, v_pieces, v_value, v_progress decimal(18,6);
   DECLARE v_first, v_last datetime;
+  DECLARE v_reopened varchar(38);
   SELECT IFNULL(SUM(hours), 0), IFNULL(SUM(value), 0), IFNULL(SUM(pieces), 0) INTO v_pool, v_value, v_pieces
     FROM (SELECT SUM(hours) AS hours, SUM(value) AS value, MAX(pieces) AS pieces
           FROM (SELECT o.TobGUID, SUM(o.ilosc) AS hours, SUM(o.wartnet) AS value,
@@ -96,6 +97,7 @@ BEGIN
     FROM crm_log WHERE commissionguid = p_guid AND zmiana_dotyczy = 'TIME_SHEET';
   SET v_progress = IF(p_done OR v_worked > 0 AND v_worked >= v_pool, 100,
                       IFNULL(LEAST(99.99, ROUND(100 * v_worked / NULLIF(v_pool, 0), 2)), 0));
+  SET v_reopened = (SELECT case_guid FROM crm_commisions WHERE GUID = p_guid AND Progress = 100 AND v_progress < 100);
   UPDATE crm_commisions
     SET Duration = v_pool, Work_Duration = v_worked, pr_ilosc = v_pieces,
         pr_ilosc_work = FLOOR(v_pieces * v_progress / 100),
@@ -104,6 +106,9 @@ BEGIN
         Work_StartTime = IF(v_worked > 0, v_first, NULL),
         Work_EndTime = IF(v_progress = 100, COALESCE(v_last, Work_EndTime, NOW()), NULL)
     WHERE GUID = p_guid;
+  IF v_reopened IS NOT NULL THEN
+    CALL _Work_Cards_Follow_Order(v_reopened);
+  END IF;
   CALL _Events_Sum(p_guid);
 END //
 

@@ -76,6 +76,28 @@ TEST_F(TCostOrders, TheContractorThatWasTypedOutlastsALookAtTheFirstStep)
               "HALMET");
 }
 
+TEST_F(TCostOrders, AnOrderOfItsOwnIsForNobodyAndARefusedNumberIsTypedAnew)
+{
+    Person.Expect([this](QDialog &wizard) {
+        TTestUser::Key(wizard, Qt::Key_End);
+        TTestUser::Key(wizard, Qt::Key_Up);
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::Press(wizard, "< Wróć"); // not one below the contract
+        TTestUser::Key(wizard, Qt::Key_Up);
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::Type(wizard, "K-101");
+        TTestUser::Key(wizard, Qt::Key_Tab);
+        TTestUser::Type(wizard, "Naprawa suwnicy");
+        Person.Expect([](QDialog &taken) { TTestUser::Press(taken, "OK"); });
+        TTestUser::Press(wizard, "Zakończ");
+        TTestUser::Type(wizard, "Z-901");
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    QString made;
+    TTestCard::With([&] { made = NewCostOrder({}, KeyOf("K-101")); }, [](TEData &card) { card.hide(); });
+    EXPECT_EQ(OfZlec(made, "CONCAT_WS('|', nr_zlecenia, opis, kontrguid)"), "Z-901|Naprawa suwnicy|");
+}
+
 TEST_F(TCostOrders, WhatIsRefusedLeavesNothing)
 {
     const TSqlText count = "SELECT (SELECT COUNT(*) FROM crm_commisions) + (SELECT COUNT(*) FROM crm_usr_links)";

@@ -1,10 +1,12 @@
 #include <QTemporaryFile>
 
 #include "../contracts/TTestContracts.h"
+#include "crm/events/C_OrderItems.h"
 #include "crm/offers/C_Agreements.h"
 #include "crm/offers/C_EventOrders.h"
 #include "crm/offers/C_Umowy.h"
 #include "crm/wizards/C_NewCommision.h"
+#include "documents/guards/C_DocumentStatus.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "platform/data/EError.h"
 
@@ -120,11 +122,41 @@ TEST_F(TOffers, BecomeAnOrderOnceWhenAccepted)
     EXPECT_THROW(MakeOrderFromOffer(offer), EError);
 
     // Thrown away, it may be made anew; a rejected offer may not.
-    SqlWork->ExecSQL({"CALL crm_LockTree()"});
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL zmng_tools('DELETE', ?, '')", order});
+    EXPECT_EQ(OfOrder(offer, "status"), "0");
+    EXPECT_EQ(Saved(offer, "CONCAT_WS(' ', `Status`, ROUND(Progress))"), "1 0");
+    EXPECT_NE(MakeOrderFromOffer(offer), order);
+    for (const char *const action : {"RESTORE", "DELETE"}) {
+        SqlWork->ExecSQL({"CALL zmng_tools(?, ?, '')", action, order});
+        EXPECT_EQ(OfOrder(offer, "status"), "2") << "there is the other one";
+    }
+    save.Commit();
     const QString rejected = NewOffer();
     AddGoods(rejected, 1, 10);
     ASSERT_TRUE(SetCommisionStatus(rejected, csRejected));
     EXPECT_THROW(MakeOrderFromOffer(rejected), EError);
+    const QString forNobody = NewOffer({});
+    ASSERT_TRUE(SetCommisionStatus(forNobody, csRejected));
+    PrepareEventOrder(forNobody, Wielbud);
+    AddGoods(forNobody, 1, 10);
+    EXPECT_THROW(MakeOrderFromOffer(forNobody), EError);
+}
+
+TEST_F(TOffers, StandAmongTheOrdersAsTheirEventsDo)
+{
+    const QString offer = NewOffer();
+    AddGoods(offer, 1, 10);
+    EXPECT_EQ(CreateStagesFromOrder(offer), 1); // it may have been an event of another kind
+    ASSERT_TRUE(SetCommisionStatus(offer, csRejected));
+    EXPECT_EQ(OfOrder(offer, "status").toInt(), CancelledDocumentStatus);
+    ASSERT_TRUE(SetCommisionStatus(offer, csInProgress));
+    EXPECT_EQ(OfOrder(offer, "status"), "0");
+
+    ASSERT_TRUE(SetDocumentStatus(offer, CancelledDocumentStatus, "zmng"));
+    EXPECT_EQ(Saved(offer, "Status"), int(csRejected));
+    ASSERT_TRUE(SetDocumentStatus(offer, RealisedDocumentStatus, "zmng"));
+    EXPECT_EQ(Saved(offer, "Status"), int(csDone));
 }
 
 /// Signed scans stand beside forms, and a printout takes the newest form.

@@ -314,10 +314,14 @@ TEST_F(TNewCommision, ARefusedContractMayStillBecomeAnotherClients)
     EXPECT_EQ(PersonsOf(contract.GetKeyValue()), "0 biuro, 4 biuro, 4 kontakt21");
 
     TShlENewCommision request({});
+    request.SetKind(OrderKind);
+    request["nrwewn"]->SetValue("Z-400");
+    request.SetKind({rzRequest}); // which isn't asked for a number
     request.AddDefaultPersons();
     request.Contractor = nobodys;
     ASSERT_TRUE(request.Save());
     EXPECT_EQ(people(nobodys), 1);
+    EXPECT_EQ(Saved(request.GetKeyValue(), "nrwewn"), "");
 }
 
 TEST_F(TNewCommision, ProductionMakesItsOwnRecords)

@@ -169,7 +169,7 @@ TEST_F(TypedPositions, FiguresTypedDownAColumnAreNoOtherGoods)
     Begin();
     Add("BLG-0001", 10);
     Add("KTN-0001", 25);
-    for (const auto &[column, typed] : {std::pair("cenanet", "30\n40\n"), {"rabat", "3\n4\n"}})
+    for (const auto &[column, typed] : {std::pair("cenanet", "30\n40\n"), {"rabat", "3,00%\n4\n"}})
         Edit([&](TEOppoZmpo &window) {
             TGridList &grid = GridOf(window);
             const QModelIndex first = grid.Model()->IndexOf(0, grid.ColumnIndexOfField(column));

@@ -64,6 +64,10 @@ TEST_F(Orders, AnAcceptedOfferBecomesOne)
     ExpectStock(1, "zamowiono_OO=3");
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT status FROM zmng WHERE GUID = ?", offer}), RealisedDocumentStatus);
     EXPECT_THROW(OrderListedOffer(offer), EError);
+    TShellZamowienia open;
+    open.SetOpenParam(1, false);
+    open.Reopen();
+    EXPECT_TRUE(open.LocateKey(order) && !open.LocateKey(offer));
 }
 
 TEST_F(Orders, NameNoPaymentMethodThatIsGone)

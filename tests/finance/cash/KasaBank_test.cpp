@@ -127,7 +127,7 @@ TEST_F(KasaBank, NobodyPaysWithoutAQuestionWhatTheDeskDoesNotHold)
     owed.Set("brutto", before + 1000);
     ASSERT_TRUE(owed.ApplyChanges());
     ExpectTold(Person, "-1 000,00", "Nie");
-    EXPECT_EQ(DKasaBank->CreatePayment({owed.GetHeaderGUID()}, dgCash), "");
+    EXPECT_THROW(DKasaBank->CreatePayment({owed.GetHeaderGUID()}, dgCash), EAbort);
     EXPECT_EQ(BalanceOf(Main), before);
 }
 
@@ -277,7 +277,8 @@ TEST_F(KasaBank, AClosedReportHandsItsBalanceOnAndStaysAsItIs)
     const TRaport closed = DKasaBank->OpenRaport(Main);
     const TDecimal balance = DKasaBank->Balance(closed);
     TINgPoCOMKasaBank late(closed);
-    ASSERT_TRUE(late.NewPayment(false, {}, QDate::currentDate()));
+    ASSERT_LT(closed.Day, QDate::currentDate());
+    ASSERT_TRUE(late.NewPayment(false, {}, closed.Day)); // where he stood in the list
     late.Set("zaplacono", 50);
 
     const QString next = NextRaportNumber(closed.Number, QDate::currentDate().year());
@@ -291,7 +292,24 @@ TEST_F(KasaBank, AClosedReportHandsItsBalanceOnAndStaysAsItIs)
 
     EXPECT_TRUE(late.ApplyChanges()) << "the report was closed while it was being typed";
     EXPECT_EQ(late["nrraportu"]->AsString(), next);
+    EXPECT_EQ(late["datawystaw"]->AsDate(), QDate::currentDate());
     EXPECT_EQ(BalanceOf(Main), balance - 50);
+
+    // A day that somebody has typed is refused, and typed anew in its place.
+    TINgPoCOMKasaBank early(DKasaBank->OpenRaport(Main));
+    ASSERT_TRUE(early.NewPayment(true, {}, QDate::currentDate()));
+    early.Set("zaplacono", 10);
+    early.Set("datawystaw", closed.Day);
+    TTestCard::With([&] { TEKasaBank(early).OpenRecord(early); },
+                    [&](TEData &card) {
+                        TTestCard::Enter(card, "opis", "Złom");
+                        ExpectTold(Person, "nie może mieć wcześniejszej daty");
+                        TTestCard::Save(card);
+                        TTestUser::Type(card, QDate::currentDate().toString("dd.MM.yyyy"));
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(early["opis"]->AsString(), "Złom");
+    EXPECT_EQ(BalanceOf(Main), balance - 40);
     TINgPoCOMKasaBank document;
     ASSERT_TRUE(document.ActivateByState(omEdit, receipt));
     EXPECT_TRUE(document.ReadOnly());
@@ -375,14 +393,10 @@ TEST_F(KasaBank, TheFirstReportBeginsWithTheFirstEntry)
         entry.Set("zaplacono", 10);
         entry.Interactive = true;
         ExpectTold(Person, "Jego początek przejdzie na tamten dzień", "Nie");
-        EXPECT_FALSE(entry.ApplyChanges());
+        EXPECT_THROW(entry.ApplyChanges(), EAbort);
     }
     DKasaBank->CloseRaportKasowy(DKasaBank->OpenRaport(account), "WB 2", today);
-    Person.Expect([](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "nie może mieć wcześniejszej daty"));
-        TTestUser::Press(dialog, "OK");
-    });
-    EXPECT_FALSE(enter(today.addDays(-1)));
+    EXPECT_THROW(enter(today.addDays(-1)), EError) << "the report begins later";
     SqlWork->ExecSQL("UPDATE banki SET nieaktywna = 1 WHERE Idn = 78");
 }
 
@@ -464,11 +478,7 @@ TEST_F(KasaOfAdministrator, TheFirstDocumentOfADeskMayBeItsOpeningBalance)
     ASSERT_TRUE(payment.NewPayment(true, {}, then));
     payment.Set("zaplacono", 10);
     ASSERT_TRUE(payment.ApplyChanges());
-    Person.Expect([](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "Nie może zacząć się później"));
-        TTestUser::Press(dialog, "OK");
-    });
-    EXPECT_FALSE(moveTo(today));
+    EXPECT_THROW(moveTo(today), EError) << "there is an earlier payment";
     SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = idn > 2");
 }
 

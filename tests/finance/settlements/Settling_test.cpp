@@ -225,6 +225,16 @@ TEST_F(Settling, AnAmountIsTypedAndConfirmedByEnter)
     EXPECT_TRUE(DRozlicz->SettleDocument(payment));
     ExpectDocument(invoice, "CRozliczone=90");
     ExpectDocument(old, "CRozliczone=0");
+
+    TINgPoCOMKasaBank less(DKasaBank->OpenRaport({dgBank, 1}));
+    ASSERT_TRUE(less.ActivateByState(omEdit, payment));
+    less.Set("zaplacono", 80);
+    try {
+        less.ApplyChanges();
+        ADD_FAILURE() << "more has been settled with it";
+    } catch (const EError &refusal) {
+        EXPECT_EQ(refusal.Field, "zaplacono");
+    }
 }
 
 TEST_F(Settling, ANumberLeadsToItsInvoice)
@@ -475,11 +485,7 @@ TEST_F(Settling, ARepaymentTypedWithAMinusIsRefused)
     ASSERT_TRUE(repayment.ActivateByState(omNew));
     repayment.Interactive = true;
     repayment.Set("zaplacono", -1000);
-    Person.Expect([](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "musi być większa od zera"));
-        TTestUser::Press(dialog, "OK");
-    });
-    EXPECT_FALSE(repayment.ApplyChanges());
+    EXPECT_THROW(repayment.ApplyChanges(), EError);
     repayment.Set("zaplacono", 1000);
     EXPECT_TRUE(repayment.ApplyChanges());
 }

@@ -107,9 +107,12 @@ TEST_F(TCardTableTest, ASaveTakesTheCellBeingTypedAndNoEmptyRow)
         Key(Qt::Key_N, Qt::ControlModifier);
         Write({"222"});
         TTestUser::Type(Card, "sklep");
+        Key(Qt::Key_Insert);
+        Write({"333"});
+        TTestUser::Type(Card, "dom");
         TTestCard::Save(Card);
     });
-    EXPECT_EQ(Stored(), "111:biuro,222:sklep");
+    EXPECT_EQ(Stored(), "111:biuro,222:sklep,333:dom");
 }
 
 TEST_F(TCardTableTest, ANewRowStaysWhileItsFieldsBelowAreFilledIn)

@@ -24,8 +24,11 @@ public:
 protected:
     void Describe(TEditorPages &pages) override
     {
-        pages.Page("  &1 Dane ogólne  ", Row{Field("Symbol", "&Symbol"), Field("nazwa", "&Nazwa").Wide().Required()},
-                   Field("kredyt", "Kredyt własny").Format("###,##0.00"));
+        pages.Page(
+            "  &1 Dane ogólne  ",
+            Row{Field("Symbol", "&Symbol").Enabled([this] { return (*Shell())["uwagi"]->AsString() != "stały"; }),
+                Field("nazwa", "&Nazwa").Wide().Required()},
+            Field("kredyt", "Kredyt własny").Format("###,##0.00"));
         pages.Page("&2 Uwagi", Field("uwagi", "Uwagi").Lines(4));
     }
     void showEvent(QShowEvent *event) override
@@ -336,6 +339,35 @@ TEST_F(TEData, GoesThroughTheListItWasOpenedFrom)
     };
     EXPECT_TRUE(OpenEditWindow<TCard>(Guid, emEdit, &Shell, &list));
     EXPECT_EQ(Stored("nazwa"), "Inna");
+}
+
+/// Also where it depends on the record whether it may be changed. What the next one doesn't take goes into no other
+/// field.
+TEST_F(TEData, TheNextRecordIsTypedInTheSameField)
+{
+    TContractors list;
+    list.Reopen();
+    ASSERT_TRUE(list.LocateKey(Guid));
+    const auto guid = [&](int step) {
+        return list.GetDataSet()->ValueAt(list.GetDataSet()->RecNo() - 1 + step, list["GUID"]);
+    };
+    Connection.Execute({"UPDATE kontrah SET uwagi = 'stały' WHERE GUID = ?", guid(2)});
+    const QVariant next = guid(1), last = guid(2);
+    TCard::Used = [&](TCard &card) {
+        card.View()->GoTo("Symbol");
+        TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        EXPECT_EQ(card.focusWidget(), card.View()->ControlOf("Symbol"));
+        TTestUser::Type(card, "NOWY-1");
+        Answer("Czy chcesz zachować dokonane zmiany ?", "Tak");
+        TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        TTestUser::TurnTo(card);
+        EXPECT_EQ(Shell.KeyValue(), last);
+        TTestUser::Type(card, "NOWY-2");
+        EXPECT_FALSE(card.HasChanges());
+        card.close();
+    };
+    OpenEditWindow<TCard>(Guid, emEdit, &Shell, &list);
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT Symbol FROM kontrah WHERE GUID = ?", next}), "NOWY-1");
 }
 
 /// Groups stand in the order of their values, and the rows in each in the list's.

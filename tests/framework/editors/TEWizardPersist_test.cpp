@@ -2,7 +2,9 @@
 
 #include "framework/editors/TFRGetValue.h"
 #include "platform/data/EError.h"
+#include "platform/forms/TApplication.h"
 #include "support/TTestUser.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -12,7 +14,9 @@ class TEmployment : public ::TEWizardPersist
 public:
     TEmployment() : ::TEWizardPersist("EEmployment", "Nowy pracownik...")
     {
-        AddPage({"Osoba", "Kto zaczyna pracę", Form{Input(Name, "Nazwisko:").Required()}});
+        TFormElement name = Input(Name, "Nazwisko:").Required();
+        name.P.Name = "Nazwisko";
+        AddPage({"Osoba", "Kto zaczyna pracę", Form{name}});
         AddPage({.Title = "Praca", .Form = Form{Input(Driver, "Jest kierowcą")}});
         AddPage({.Title = "Prawo jazdy", .Form = Form{Input(Licence, "Numer:")}, .Enabled = [this] { return Driver; }});
     }
@@ -22,9 +26,15 @@ public:
     bool Driver = false;
     int Employed = 0, GivenUp = 0;
     bool ServerRefuses = false;
+    QString Refused;
 
 protected:
-    bool ApplyResult() override { return !std::exchange(ServerRefuses, false) && ++Employed; }
+    bool ApplyResult() override
+    {
+        if (!Refused.isEmpty())
+            throw EError("Taka osoba już pracuje.", std::exchange(Refused, {}));
+        return !std::exchange(ServerRefuses, false) && ++Employed;
+    }
     void CancelResult() override { ++GivenUp; }
 };
 
@@ -63,6 +73,27 @@ TEST_F(TEWizardPersist, LeadsThroughTheStepsThatApply)
     User.Expect([](QDialog &dialog) { TTestUser::Key(dialog, Qt::Key_Escape); });
     EXPECT_FALSE(wizard.Execute());
     EXPECT_EQ(wizard.GivenUp, 1);
+}
+
+TEST_F(TEWizardPersist, LeadsBackToWhatIsRefusedInTheEnd)
+{
+    TEmployment wizard;
+    wizard.Refused = "Nazwisko";
+    int refusals = 0;
+    const QScopedValueRollback<decltype(TApplication::ShowError)> shown(TApplication::ShowError,
+                                                                        [&](const std::exception &) { ++refusals; });
+    User.Expect([&](QDialog &dialog) {
+        TTestUser::Type(dialog, "Wójcik");
+        TTestUser::Press(dialog, "Następny >");
+        TTestUser::Press(dialog, "Zakończ");
+        EXPECT_SOON(refusals == 1);
+        EXPECT_EQ(wizard.CurrentPage(), 0);
+        TTestUser::Type(dialog, "Wójcik-Lis");
+        TTestUser::Press(dialog, "Następny >");
+        TTestUser::Press(dialog, "Zakończ");
+    });
+    EXPECT_TRUE(wizard.Execute());
+    EXPECT_EQ(wizard.Name, "Wójcik-Lis");
 }
 
 TEST_F(TEWizardPersist, EnterLeadsThroughTheFieldsOfAStep)

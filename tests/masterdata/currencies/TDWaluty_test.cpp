@@ -67,6 +67,13 @@ TEST_F(TDWaluty, CurrenciesAreFilledInInTheirList)
         TTestCard::Save(card);
     });
     EXPECT_EQ(SqlWork->GetStringValue("SELECT Opis FROM waluty WHERE IDN = 978"), "Euro, waluta strefy");
+    TTestCard::With(main, Qt::Key_E, [](TEData &card) {
+        auto &table = *card.findChild<TDBGridMT *>();
+        table.FocusFieldColumn("NazwaWaluty");
+        TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
+        EXPECT_EQ(table.GetCurrentFieldName(), "IDN") << "a new one begins there, wherever he just was";
+        card.close();
+    });
 }
 
 TEST_F(TDWaluty, ANewRateIsTheLatestInTheList)

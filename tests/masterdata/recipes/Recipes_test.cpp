@@ -7,6 +7,7 @@
 #include "support/TTestBooks.h"
 #include "support/TTestMasterdata.h"
 #include "support/TTestServer.h"
+#include "support/TTestTable.h"
 
 namespace {
 
@@ -71,7 +72,7 @@ TEST_F(TRecipes, OneThatMakesNothingIsAskedAbout)
         recipe.Items.Post();
     }
     Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
-    EXPECT_FALSE(recipe.ApplyChanges());
+    EXPECT_THROW(recipe.ApplyChanges(), EAbort);
     recipe.Items.EditIfNeeded();
     recipe.Items["przychod"]->SetValue(1);
     EXPECT_TRUE(recipe.ApplyChanges());
@@ -317,11 +318,11 @@ TEST_F(TRecipes, AReplacedMaterialKeepsItsQuantity)
     EXPECT_EQ(ToDecimal(SqlWork->GetValue(taken)).value_or(0), before);
 }
 
-/// With one number one of them would stand in for the other.
+/// With one number one of them would stand in for the other. Whoever has read the colleague's first hears of it, too.
 TEST_F(TRecipes, MaterialsThatTwoPeopleAddStandOneBehindTheOther)
 {
-    TShellERecepturyNg mine, theirs;
-    for (TShellERecepturyNg *const recipe : {&mine, &theirs}) {
+    TShellERecepturyNg mine, theirs, later;
+    for (TShellERecepturyNg *const recipe : {&mine, &theirs, &later}) {
         ASSERT_TRUE(recipe->OpenForKeyWithDetails(Plates, omEdit));
         recipe->Items.Append();
         recipe->Items["IdnTowr"]->SetValue(GoodsOf("PRK-0001"));
@@ -331,11 +332,41 @@ TEST_F(TRecipes, MaterialsThatTwoPeopleAddStandOneBehindTheOther)
     ASSERT_TRUE(theirs.ApplyChanges());
     EXPECT_THROW(mine.ApplyChanges(), EError);
     EXPECT_TRUE(mine.ApplyChanges());
+    later.RefreshRecord();
+    EXPECT_THROW(later.ApplyChanges(), EError);
+    EXPECT_TRUE(later.ApplyChanges());
+    later.Items.Append(); // behind what he has seen before
+    later.Items["IdnTowr"]->SetValue(GoodsOf("PRK-0001"));
+    later.Items.Post();
+    EXPECT_TRUE(later.ApplyChanges());
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) - COUNT(DISTINCT lp) FROM rcpo "
                                         "WHERE idnNG = ? AND towrsymb = 'PRK-0001'",
                                         Plates}),
               0);
     SqlWork->ExecSQL({"DELETE FROM rcpo WHERE idnNG = ? AND towrsymb = 'PRK-0001'", Plates});
+}
+
+TEST_F(TRecipes, WhatBelongsToADeletedPhaseIsAskedAbout)
+{
+    TShellERecepturyNg recipe;
+    ASSERT_TRUE(recipe.OpenForKeyWithDetails(Panel, omEdit));
+    const auto inPhases = [] {
+        return SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM rcpo WHERE idnNG = ? AND idnfazy <> ''", Panel});
+    };
+    const int before = inPhases();
+    recipe.Interactive = true;
+    recipe.Items.First();
+    while (recipe.Items["idnfazy"]->AsString().isEmpty())
+        recipe.Items.Next();
+    ASSERT_TRUE(recipe.Phases.LocateKey(recipe.Items["idnfazy"]->Value()));
+    recipe.Phases.GetDataSet()->Delete();
+    ExpectTold(Person, "Usunięto fazę, do której należą składowe", "Nie");
+    EXPECT_THROW(recipe.ApplyChanges(), EAbort);
+    EXPECT_EQ(recipe.Items["towrsymb"]->AsString(), "PRO-0001") << "which he is led to";
+    EXPECT_EQ(inPhases(), before);
+    ExpectTold(Person, "Usunięto fazę, do której należą składowe", "Tak");
+    EXPECT_TRUE(recipe.ApplyChanges());
+    EXPECT_LT(inPhases(), before);
 }
 
 TEST_F(TRecipes, AComponentIsSomeGoods)

@@ -76,9 +76,11 @@ TEST_F(TFieldValue, TheCardShowsTheRowThatIsCurrent)
     EXPECT_EQ(Line("symbol")->text(), "NAKRĘTKA");
     EXPECT_EQ(Line("cena")->text(), QString("1\u00a0200,00"));
     EXPECT_TRUE(static_cast<QCheckBox *>(View->ControlOf("kaucja"))->isChecked());
+    View->ControlOf("kaucja")->setFocus();
     Goods.Close();
     EXPECT_EQ(Line("symbol")->text(), "");
     EXPECT_TRUE(Line("symbol")->isReadOnly());
+    EXPECT_TRUE(View->ControlOf("kaucja")->hasFocus()) << "the next record may be on its way";
 }
 
 TEST_F(TFieldValue, TypingEditsTheRowAndPostingCollectsIt)

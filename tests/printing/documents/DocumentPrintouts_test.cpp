@@ -516,8 +516,12 @@ TEST_F(TDocumentPrintouts, WhatIsOpenSpeaksToThePayerAndSaysWhereToPay)
     };
     const QString german = openItemsOf("STAHLWALD"), abroad = openItemsOf("FJELLBYGG"),
                   athome = openItemsOf("ŁAZIENKI");
-    EXPECT_TRUE(german.contains("Offene Posten") && german.contains("Korrekturrechnung")) << qPrintable(german);
-    EXPECT_TRUE(abroad.contains("Open items") && abroad.contains("IBAN PL55 9990")) << qPrintable(abroad);
+    EXPECT_TRUE(german.contains("Offene Posten") && german.contains("Korrekturrechnung") &&
+                german.contains("DEUTSCHLAND, USt-IdNr. DE274079471"))
+        << qPrintable(german);
+    EXPECT_TRUE(abroad.contains("Open items") && abroad.contains("NORWAY, VAT ID 914362087") &&
+                abroad.contains("IBAN PL55 9990"))
+        << qPrintable(abroad);
     EXPECT_TRUE(athome.contains("Faktura VAT") && athome.contains("44 9990") && !athome.contains("ST FV"))
         << qPrintable(athome);
 }

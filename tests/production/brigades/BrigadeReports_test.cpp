@@ -119,8 +119,7 @@ TEST_F(TBrigadeReports, HoursThatCannotBeAreRefused)
     // General accounts are for other kinds of work than those of the jobs.
     report.EditIfNeeded();
     report["rodzaj"]->SetValue(0);
-    Person.Expect([](QDialog &message) { message.close(); });
-    EXPECT_FALSE(report.ApplyChanges());
+    EXPECT_THROW(report.ApplyChanges(), EError);
     report.EditIfNeeded();
     report["rodzaj"]->SetValue(2);
     ASSERT_TRUE(report.ApplyChanges());
@@ -158,7 +157,7 @@ TEST_F(TBrigadeReports, WhoeverStandsInAReportTwiceIsAskedAbout)
         EXPECT_TRUE(TTestUser::Sees(question, "16,00 tutaj w 2 wierszach"));
         TTestUser::Press(question, "Nie");
     });
-    EXPECT_FALSE(report.ApplyChanges());
+    EXPECT_THROW(report.ApplyChanges(), EAbort);
 
     // An order that a colleague has deleted meanwhile gets no hours.
     report.Workers.GetDataSet()->Delete();

@@ -153,6 +153,18 @@ TEST_F(TExecutionStory, AForemanTypesPiecesWithoutLookingAndBeginsAnew)
         TTestClerk::Keys(window, "1\n\n1\n\n1\n");
         EXPECT_EQ(typed(), "1 1 1");
         beginAnew();
+        TTestClerk::Keys(window, "1\n"); // no, all of them, and on to the next that has some left
+        TTestUser::Key(window, Qt::Key_F4);
+        TTestClerk::Keys(window, "1\n");
+        EXPECT_TRUE(typed().endsWith(" 1")) << typed().toStdString();
+        beginAnew();
+        TTestClerk::Keys(window, "1\n99\n"); // of the first one, and he is on the next
+        ExpectTold(Person, " h, a nie 99,00 h");
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+        TTestUser::TurnTo(window);
+        TTestClerk::Keys(window, "0,1\n");
+        EXPECT_EQ(typed("New_TimeDone"), "0.1");
+        beginAnew();
         int open = 0; // and the paper has a line more
         for (int row = 0; row < rows.RecordCount(); ++row)
             open += rows.ValueAt(row, rows["SeriaToDo"]).value<TDecimal>() > 0;

@@ -27,6 +27,17 @@ TEST(TKRzRules, PiecesTakeTheirShareOfTheHours)
     }
 }
 
+TEST(TKRzRules, HoursGoAsFarAsThePool)
+{
+    const TSettledPosition position{10, 4, 10, 4, 6};
+    const struct
+    {
+        const char *Pieces, *Typed, *Settled;
+    } cases[] = {{"1", "6", "6"}, {"1", "6.5", "6"}, {"0", "-5", "-4"}, {"6", "1", "6"}, {"-4", "0", "-4"}};
+    for (const auto &one : cases)
+        EXPECT_EQ(SettleHours(position, D(one.Pieces), D(one.Typed)), D(one.Settled)) << one.Pieces << ' ' << one.Typed;
+}
+
 TEST(TKRzRules, HoursAndSharesStandForPieces)
 {
     const TSettledPosition position{10, 2, D("3.756"), D("0.751"), D("3.005")};

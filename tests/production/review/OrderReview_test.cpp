@@ -34,8 +34,12 @@ TEST_F(TOrderReview, ADeletedCardLeavesItsOperationsFree)
     ASSERT_TRUE(list.IsWorkCard());
     const QVariant card = list.KeyValue();
     const auto operations = [&] { return Answer({"SELECT COUNT(*) FROM zmpo WHERE Commision_GUID = ?", card}); };
+    const int before = list.GetDataSet()->RecordCount();
+    ASSERT_GT(before, 1);
     EXPECT_NE(operations(), "0");
     Delete();
+    Delete(); // a double click
+    EXPECT_EQ(list.GetDataSet()->RecordCount(), before - 1);
     EXPECT_EQ(operations(), "0");
     EXPECT_FALSE(list.LocateKey(card));
 }

@@ -12,6 +12,7 @@
 #include "support/TTestCard.h"
 #include "support/TTestHands.h"
 #include "support/TTestMasterdata.h"
+#include "support/TTestTable.h"
 
 namespace {
 
@@ -47,6 +48,20 @@ TEST_P(TShopFloorHands, WhatIsTypedOnThePageOfAParcelIsPacked)
         EXPECT_EQ(parcel.Content.GetDataSet()->RecordCount(), 2);
         for (const char *const element : {"SS-3", "SS-4"})
             EXPECT_TRUE(parcel.Content.Locate("symbol", element)) << element;
+    });
+}
+
+TEST_P(TShopFloorHands, ANewParcelBeginsWithItsNumberWhateverPageWasSeenLast)
+{
+    TShellEKolieNg parcel;
+    ASSERT_TRUE(parcel.OpenForKeyWithDetails(SqlWork->GetValue("SELECT MIN(GUID) FROM pr_kolie_ng WHERE GUID_WZ = ''"),
+                                             omEdit));
+    In<TEprKolie>(parcel, [](TTestHands &hands) { hands.Key("alt+1").Type("9").Key("alt+2").Go(); });
+    parcel.Context = SqlWork->GetValue({"SELECT crm_GetZlecenie_ForCase_GUID(?)", Order});
+    ASSERT_TRUE(parcel.OpenForKeyWithDetails({}, omNew));
+    In<TEprKolie>(parcel, [&](TTestHands &hands) {
+        hands.Type("7").Key("Tab").Go();
+        EXPECT_EQ(parcel["Nr_kolii"]->AsString(), "7");
     });
 }
 
@@ -113,7 +128,7 @@ TEST_P(TShopFloorHands, AReportOfABrigadeBeginsWithItsWorkersAndThenWithTheirHou
         EXPECT_EQ(report.Workers["godz"]->AsInteger(), minutes);
     };
     In<TEDRPAkord>(report, [&](TTestHands &hands) {
-        hands.Type("0004").Key("Return").Type("7,5").Key("Return").Go();
+        hands.Type("4").Key("Return").Type("7,5").Key("Return").Go();
         expectHours(450);
     });
 
@@ -125,6 +140,48 @@ TEST_P(TShopFloorHands, AReportOfABrigadeBeginsWithItsWorkersAndThenWithTheirHou
     In<TEDRPAkord>(report, [&](TTestHands &hands) {
         hands.Type("6").Key("Return").Go();
         expectHours(360);
+    });
+}
+
+TEST_P(TShopFloorHands, HoursFollowAWorkerWhoWasChosenWhileSaving)
+{
+    TShellEAkordDRPNg report;
+    report.Start = {.DivisionGUID = "W-2",
+                    .BrigadeGUID = "{41000000-0000-4000-8000-000000000002}",
+                    .Account = "O-002",
+                    .Kind = 2,
+                    .Day = QDate::currentDate()};
+    ASSERT_TRUE(report.OpenForKeyWithDetails({}, omNew));
+    const QVariant key = report.KeyValue();
+    In<TEDRPAkord>(report, [&](TTestHands &hands) {
+        Person.Expect([](QDialog &) { TTestHands(GetParam()).Type("0014").Key("Return").Go(); });
+        hands.Type("99").Key("ctrl+F9").Go();
+        hands.Type("4").Key("Return").Go();
+        report.Workers.PostIfEditing();
+        EXPECT_EQ(report.Workers["nr_ewid"]->AsString(), "0014");
+        EXPECT_EQ(report.Workers["godz"]->AsInteger(), 240);
+    });
+    SqlWork->ExecSQL(
+        {"DELETE n, p FROM akord_drp_ng n JOIN akord_drp_po p ON p.GUID_ng = n.GUID WHERE n.GUID = ?", key});
+}
+
+TEST_P(TShopFloorHands, HoursThatWereRefusedAreTypedAnewForTheSameWorker)
+{
+    TShellEAkordDRPNg report;
+    report.Start = {.DivisionGUID = "W-2",
+                    .BrigadeGUID = "{41000000-0000-4000-8000-000000000002}",
+                    .Account = "O-002",
+                    .Kind = 2,
+                    .Day = QDate::currentDate()};
+    ASSERT_TRUE(report.OpenForKeyWithDetails({}, omNew));
+    In<TEDRPAkord>(report, [&](TTestHands &hands) {
+        ExpectTold(Person, "ma w raportach tego dnia");
+        hands.Type("4").Key("Return").Type("20").Key("Return").Type("5").Key("Return");
+        hands.Key("Insert").Type("14").Key("Return").Type("3").Key("Return");
+        hands.Key("ctrl+F9").Wait(1000).Type("2").Key("Return").Go();
+        report.Workers.PostIfEditing();
+        EXPECT_EQ(report.Workers.GetDataSet()->Lookup("nr_ewid", "0004", "godz").toInt(), 120);
+        EXPECT_EQ(report.Workers.GetDataSet()->Lookup("nr_ewid", "0014", "godz").toInt(), 180);
     });
 }
 

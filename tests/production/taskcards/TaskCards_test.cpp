@@ -41,6 +41,10 @@ TEST_F(TTaskCards, AnEventBelongsToTheDaysOnWhichItBeginsAndEnds)
     EXPECT_EQ(events["EndTime"]->AsDateTime(), QDateTime(events.Day.addDays(1), QTime(6, 0))) << "a night shift";
     events["StartTime"]->SetValue(QDateTime(events.Day.addDays(-1), QTime(21, 0)));
     events["StartTime"]->SetText("22");
+    events["EndTime"]->SetText("21"); // a slip of the hand
+    ExpectTold(Person, "trwa ponad 16 godzin", "Nie");
+    EXPECT_FALSE(events.Save());
+    events.EditIfNeeded();
     events["EndTime"]->SetText("1:30");
     EXPECT_EQ(events["StartTime"]->AsDateTime(), QDateTime(events.Day.addDays(-1), QTime(22, 0)));
     EXPECT_EQ(events["EndTime"]->AsDateTime(), QDateTime(events.Day, QTime(1, 30)));

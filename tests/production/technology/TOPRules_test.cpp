@@ -221,7 +221,7 @@ TEST_F(TOperations, AnUntickedElementStaysInAnotherSubAssembly)
     EXPECT_EQ(Saved(Hall(3020400), "ParentGUID_tech"), Hall(3020000));
 }
 
-/// Both may have meant the same work.
+/// Both may have meant the same work, also when he has seen it come.
 TEST_F(TOperations, WhoAddsOperationsAfterAColleagueHearsOfItAndGoesBehindHim)
 {
     TShellETOB_TOP theirs;
@@ -232,6 +232,7 @@ TEST_F(TOperations, WhoAddsOperationsAfterAColleagueHearsOfItAndGoesBehindHim)
     theirs.Operations.Append();
     TTestTable::Set(*theirs.Operations.GetDataSet(), "pr_ilosc_in=2 rcpoGUID=" + Definition(Assembling));
     ASSERT_TRUE(theirs.ApplyChanges());
+    Object.RefreshRecord();
     try {
         Object.ApplyChanges();
         ADD_FAILURE() << "nobody was told";

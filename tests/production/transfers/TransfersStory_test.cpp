@@ -214,6 +214,20 @@ TEST_F(TTransfersStory, ParcelsAreLoadedAndTheDeliveryNoteNamesWhatTheyHold)
     EXPECT_TRUE(other.ApplyChanges());
     EXPECT_EQ(parcel["Nr_kolii"]->AsString() + " " + other["Nr_kolii"]->AsString(), "2 3");
 
+    // Of seven there are two left: whoever has packed more hears of it, and sees how many.
+    other.Content.AddObject(Hall(3010200));
+    EXPECT_EQ(other.Content["Ile_Tob"]->AsDecimal(), 7) << "as it was when he began";
+    EXPECT_THROW(other.ApplyChanges(), EDatabaseError);
+    EXPECT_EQ(other.Objects.FreePieces(Hall(3010200)), -5);
+    other.Content.EditIfNeeded();
+    other.Content["Ile_Tob"]->SetValue(1);
+    other.Content.Post();
+    other.RefreshRecord();
+    EXPECT_EQ(other.Objects.FreePieces(Hall(3010200)), 1);
+    other.CancelChanges();
+    other.RefreshRecord();
+    EXPECT_EQ(other.Objects.FreePieces(Hall(3010200)), 2);
+
     // It shows what the server has summed up, and so can be saved again.
     EXPECT_EQ(parcel["Ilosc"]->AsDecimal(), 5);
     parcel.EditIfNeeded();

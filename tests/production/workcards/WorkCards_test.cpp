@@ -300,9 +300,12 @@ TEST_F(TWorkCards, TheAssistantSettlesAChosenCard)
     EXPECT_TRUE(ExecuteKartyPracyWizard(order, woChosenByUser));
     EXPECT_EQ(Hours(card, "Duration - Work_Duration"), left - TDecimal::FromUnits(35, 1));
 
-    Person.Expect([](QDialog &wizard) {
+    Person.Expect([&](QDialog &wizard) {
         for (int step = 0; step < 3; ++step)
             TTestUser::Press(wizard, "Następny >");
+        BookOnWorkCard({.CardGUID = card, .Hours = 1, .AreaGUID = "NoName", .Day = QDate::currentDate()});
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+        TTestUser::Press(wizard, "Zakończ");
         TTestUser::Press(wizard, "Zakończ"); // all that is left
     });
     EXPECT_TRUE(ExecuteKartyPracyWizard(order, woChosenByUser));
@@ -415,10 +418,19 @@ TEST(TWorkCardRules, HoursAndTheirShareFollowEachOther)
     EXPECT_EQ(WorkedHours(100, TDecimal::FromUnits(833, 2)), TDecimal::FromUnits(833, 2));
 }
 
-/// Papers of both kinds of cards tell of the same day.
+/// Papers of both kinds of cards tell of the same day, also when there is work again on a finished one.
 TEST_F(TWorkCards, CardsAreDueWhenTheirSubOrderIs)
 {
-    const QString card = CardOf("P-101/1/1", "MAL");
+    const QString card = CardOf("P-101/1/1", "MAL"), finished = CardOf("P-101/1/1", "SP2");
+    const TDecimal left = Hours(finished, "Duration - Work_Duration");
+    const auto book = [&](const TDecimal &hours) {
+        BookOnWorkCard({.CardGUID = finished,
+                        .Hours = hours,
+                        .AreaGUID = "NoName",
+                        .Day = QDate::currentDate(),
+                        .Correction = hours < 0});
+    };
+    book(left);
     const QDateTime term = QDate::currentDate().addDays(40).startOfDay();
     TShellEKontraktyZlecenia order;
     ASSERT_TRUE(order.OpenForKeyWithDetails(SubOrder("P-101/1/1"), omEdit));
@@ -429,6 +441,9 @@ TEST_F(TWorkCards, CardsAreDueWhenTheirSubOrderIs)
     EXPECT_EQ(SqlWork->GetValue({"SELECT DATE(DeadLine) FROM crm_commisions WHERE GUID = ?", card}).toDate(),
               term.date());
     EXPECT_EQ(Hours(card, "Priorytet"), 1);
+    EXPECT_NE(Hours(finished, "Priorytet"), 1);
+    book(-1);
+    EXPECT_EQ(Hours(finished, "Priorytet"), 1);
 }
 
 } // namespace
