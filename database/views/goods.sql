@@ -1,9 +1,12 @@
 -- After: planning
--- What is listed for goods: "today" is what documents charge.
+-- What is listed for goods: "today" is what documents charge. Functions are asked for promotions and for classes, not for
+-- each of some 100,000 prices.
 CREATE OR REPLACE VIEW v_listed_prices AS
   SELECT C.idn, C.idntowr, C.goods_bytes, C.klasa, C.waluta, C.czyzakup, C.cena,
-         _Listed_Price(C.cena, C.Cena_promocyjna, C.waznoscod, C.waznoscdo, CURRENT_DATE) AS today,
-         C.czyzakup = 0 AND _Class_Is_Gross(C.klasa) AS is_gross, IFNULL(V.`value`, 0) AS vat
+         IF(C.Cena_promocyjna = 0, C.cena,
+            _Listed_Price(C.cena, C.Cena_promocyjna, C.waznoscod, C.waznoscdo, CURRENT_DATE)) AS today,
+         C.czyzakup = 0 AND C.klasa IN (SELECT idn FROM klasycen WHERE _Class_Is_Gross(idn)) AS is_gross,
+         IFNULL(V.`value`, 0) AS vat
   FROM cennik C JOIN TowrNg T ON T.GUID = C.idntowr LEFT JOIN v_erp_vat V ON V.ID = T.vat;
 
 CREATE OR REPLACE VIEW v_prices AS
