@@ -383,6 +383,7 @@ void TPagePainter::Paint(const TPreparedPage &page)
         FTexts.clear();
     FPainter.save();
     FPainter.scale(page.Scale / Dots, page.Scale / Dots);
+    FPainter.setPen(Qt::black);
     size_t filled = 0;
     for (size_t i = 0; i < page.Items.size(); ++i) {
         if (i >= filled)
@@ -453,7 +454,8 @@ void TPagePainter::PaintText(const TPageItem &item)
     std::shared_ptr<TLines> &lines = FTexts[{item.Look, room.width(), room.height(), item.Text}];
     if (!lines)
         lines = Fitted(look, item.Text, room.size());
-    FPainter.setPen(look.TextColor);
+    if (FPainter.pen().color() != look.TextColor)
+        FPainter.setPen(look.TextColor);
     lines->Draw(FPainter, room.topLeft() + QPointF(0, TopOf(*lines, look, room.height())));
     if (look.Rotation != 0)
         FPainter.restore();
