@@ -11,6 +11,7 @@
 #include "framework/props/IUser.h"
 #include "framework/reports/TPrintViewer.h"
 #include "masterdata/calendar/C_Kalendarz.h"
+#include "platform/forms/TApplication.h"
 #include "platform/forms/TPlannerView.h"
 
 static TPlannerEvent EventOf(const TDataSet &rows, int row)
@@ -282,8 +283,10 @@ void TFRPimNotes::Change(const QString &event, const TPlannerSpan &when)
     if (followed)
         row["DeadLine"]->SetValue(when.End);
     row.Interactive = true;
-    if (!row.ApplyChanges())
-        Read();
+    bool saved = false;
+    TApplication::Safely([&] { saved = row.ApplyChanges(); });
+    if (!saved)
+        Read(); // where it still is
 }
 
 void TFRPimNotes::Print()

@@ -529,24 +529,24 @@ void TEData::ApplyAndClose()
     if (std::exchange(FBusy, true))
         return;
     const auto after = qScopeGuard([this] { FBusy = false; });
-    FView->HoldTyping(true);
     if (ApplyOnClose())
         CloseWith(mrOk);
 }
 
-void TEData::ApplyAndStay()
+bool TEData::ApplyAndStay()
 {
     FView->HoldTyping(true);
-    if (ApplyUpdates())
-        FView->HoldTyping(false);
-    ShowHead();
+    if (!ApplyUpdates())
+        return false;
+    FView->HoldTyping(false);
+    return true;
 }
 
 /// A window that does not own its updates leaves them to whoever opened it.
 bool TEData::ApplyOnClose()
 {
     if (OwnsUpdates)
-        return ApplyUpdates();
+        return ApplyAndStay();
     if (!TakeOver())
         return false;
     FShell->PostIfEditing();

@@ -108,7 +108,7 @@ public:
     /// The answer "yes" or "no" was given, or there is nothing to ask about.
     virtual bool CloseQuery();
     void ApplyAndClose();
-    void ApplyAndStay();
+    bool ApplyAndStay();
     /// Shows another record in place of this one, without a key a new one. False when the user stays here.
     bool ShowOther(const QVariant &key);
 

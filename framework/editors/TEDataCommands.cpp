@@ -25,7 +25,7 @@ void TEData::AddCommands()
                                                            .Enabled = canSave});
     QAction *const save = TPersistForm::AddAction({.Caption = "Zapisz w bazie",
                                                    .Key = "Ctrl+F9",
-                                                   .Execute = [this] { ApplyAndStay(); },
+                                                   .Execute = [this] { ApplyAndStay(), ShowHead(); },
                                                    .Icon = "document-save",
                                                    .Enabled = canSave});
     QAction *const cancel = TPersistForm::AddAction({.Caption = "Anuluj i zamknij",

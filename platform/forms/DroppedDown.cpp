@@ -46,11 +46,12 @@ bool PressedBeside(QWidget &list, const QMouseEvent &press, const QWidget *field
     return true;
 }
 
-/// A command, as Ctrl+Down to the next record, or Alt with a letter, which goes to another field. Of those with Ctrl
-/// the field has its own.
+/// A command, as Insert for a new row or Ctrl+Down to the next record, or Alt with a letter, which goes to another
+/// field. Of those with Ctrl the field has its own.
 static bool LeadsElsewhere(const QKeyEvent &key, QObject &field)
 {
-    if (key.modifiers().testFlag(Qt::ControlModifier) && (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down))
+    if (key.key() == Qt::Key_Insert ||
+        (key.modifiers().testFlag(Qt::ControlModifier) && (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down)))
         return true;
     if (!key.modifiers().testFlag(Qt::ControlModifier) || key.key() < Qt::Key_0 || key.key() > Qt::Key_Z)
         return (key.key() >= Qt::Key_F1 && key.key() <= Qt::Key_F35 && key.key() != Qt::Key_F4) ||

@@ -312,8 +312,7 @@ void TFormView::Bind(TEntry &entry)
         }
         QWidget *const control = entry.Control->Widget();
         const bool isTypedIn = !entry.BeingTaken && HasKeyboard(control);
-        control->setProperty("kept", isTypedIn);
-        Show(entry);
+        Show(entry, isTypedIn);
         if (isTypedIn && !HasKeyboard(control)) // a choice
             RefuseMore(NotFilledIn);
         FLater.start(0);
@@ -802,18 +801,20 @@ static bool IsOnPageBehind(const QWidget *widget)
     return false;
 }
 
-void TFormView::Show(TEntry &entry)
+void TFormView::Show(TEntry &entry, bool comes)
 {
     const TElementProps &field = entry.Field;
     QWidget *const control = entry.Control->Widget();
     const bool enabled = Holds(field.Enabled, control), isTypedIn = HasKeyboard(control);
-    const bool waits = isTypedIn && !entry.Value->IsOpen(),
-               isKept = isTypedIn && !enabled && control->property("kept").toBool();
+    const bool waits = isTypedIn && !entry.Value->IsOpen(), wasKept = control->property("kept").toBool(),
+               isKept = isTypedIn && !enabled && (comes || wasKept);
     entry.Control->Allow(enabled || isKept,
                          enabled && !FReadOnly && !field.ReadOnly && (waits || entry.Value->CanModify()));
     // Who goes from record to record stays in his field. Qt would hand on what he types.
-    if (isKept)
+    if (isKept && comes)
         FRefusal.Begin(*control, NotFilledIn);
+    else if (wasKept && !isKept)
+        FRefusal.End();
     control->setProperty("kept", isKept);
     if (entry.Taken && (!HasKeyboard(entry.Control->Widget()) || entry.Value->Value() != *entry.Taken))
         entry.Taken.reset();

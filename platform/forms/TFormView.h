@@ -110,7 +110,8 @@ private:
     bool FocusFirstOf(const QWidget &part);
 
     void Bind(TEntry &entry);
-    void Show(TEntry &entry);
+    /// Another value comes while somebody may be typing there, or only its conditions are another.
+    void Show(TEntry &entry, bool comes = false);
     void ShowParts();
     void RefuseMore(const QString &why);
     bool GoBeside(const QObject &field, int step);

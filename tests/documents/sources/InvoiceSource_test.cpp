@@ -560,7 +560,7 @@ TEST_F(InvoiceSource, TellsWhenTheTaxOfItsGoodsWouldComeAMonthLate)
         Doc.Set(day, QDate::currentDate());
     Doc.Interactive = true;
     ExpectTold(Person, "podatek trafi do późniejszego miesiąca", "Nie");
-    EXPECT_FALSE(Doc.ApplyChanges());
+    EXPECT_THROW(Doc.ApplyChanges(), EAbort);
 }
 
 TEST_F(InvoiceSource, AsksAboutVatThatItsNotesDoNotDeduct)
