@@ -94,7 +94,9 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
         return false;
     if (type == QEvent::FocusIn) {
         const Qt::FocusReason reason = static_cast<const QFocusEvent &>(event).reason();
-        if (reason != Qt::OtherFocusReason && reason != Qt::PopupFocusReason) // else the program has led him here
+        // Else the program has led him here, or he has read a message.
+        if (reason != Qt::OtherFocusReason && reason != Qt::PopupFocusReason &&
+            (reason != Qt::ActiveWindowFocusReason || FWhy.isEmpty()))
             End();
     }
     if (!isKey)

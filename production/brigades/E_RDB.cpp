@@ -241,9 +241,9 @@ void TEDRPAkord::AddWorker(bool anybody)
 /// Who had him chosen by a command, and not by Enter, still stands on the number: the hours would be another worker's.
 void TEDRPAkord::PassNumber(const QVariant &row)
 {
-    TGridList &workers = *Tables().first()->GL();
+    const TGridList &workers = *Tables().first()->GL();
     if (FReport.Workers.KeyValue() == row && workers.currentIndex().column() == workers.ColumnIndexOfField("nr_ewid"))
-        workers.FocusFieldColumn("godz");
+        GoToWorkers();
 }
 
 /// Hours are typed at once; without anybody it is whose they are.

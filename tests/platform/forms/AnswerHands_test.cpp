@@ -4,6 +4,7 @@
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormDialog.h"
+#include "platform/forms/TFormView.h"
 #include "support/TTestHands.h"
 #include "support/TTestUser.h"
 
@@ -48,6 +49,23 @@ TEST_P(TAnswerHands, ArrowsLeadBackIntoTheTableAndToNoCommand)
     EXPECT_EQ(dialog.focusWidget(), table);
     EXPECT_EQ(commands, 0);
     dialog.hide();
+}
+
+TEST_P(TAnswerHands, WhoWasRefusedWithoutAFieldTypesWhereHeGoesHimself)
+{
+    QVariantMap values{{"opis", "Zwrot"}, {"uwagi", ""}};
+    ::TFormView view(Form{Field("opis", "Opis:"), Field("uwagi", "Uwagi:")}, nullptr, ValuesOf(values));
+    TTestUser::TurnTo(view);
+    TTestHands hands(GetParam());
+    hands.Click(*view.ControlOf("opis")).Key("End").Go();
+
+    view.HoldTyping(true);
+    TFormDialog refusal("Dokument jest rozliczony.");
+    refusal.AddButton("OK", mrOk);
+    refusal.open();
+    hands.Wait(1000).Key("Return").Wait(200).Type("200").Key("Tab").Type("5").Key("Tab").Go();
+    EXPECT_EQ(values["opis"], "Zwrot");
+    EXPECT_EQ(values["uwagi"], "5");
 }
 
 INSTANTIATE_TEST_SUITE_P(Pauses, TAnswerHands, testing::Values(0, 100, 300));
