@@ -549,11 +549,13 @@ void TCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) con
         Qt::QueuedConnection);
 }
 
-/// In a card the arrows change a day or a time under the cursor; a column is typed down by them. Lists keep theirs.
+/// In a card the arrows change a day or a time under the cursor; a column is typed down by them. Lists keep theirs. With
+/// Ctrl they come here from the first or the last row, where no command has taken them.
 static bool IsForTable(const QKeyEvent &key, const QWidget *editor)
 {
-    return (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down) && !(key.modifiers() & ~Qt::KeypadModifier) &&
-           qobject_cast<const QLineEdit *>(editor) && !editor->findChild<QCompleter *>();
+    const Qt::KeyboardModifiers modifiers = key.modifiers() & ~Qt::KeypadModifier;
+    return (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down) && qobject_cast<const QLineEdit *>(editor) &&
+           (modifiers == Qt::ControlModifier || (!modifiers && !editor->findChild<QCompleter *>()));
 }
 
 /// A cell is not left with a text that its field refuses.

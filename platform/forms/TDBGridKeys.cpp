@@ -53,6 +53,8 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         DataSet()->RecordCount();
     const QPersistentModelIndex cell = currentIndex();
     QTableView::keyPressEvent(event);
+    if (event->key() == Qt::Key_Up && !IsRowSelect() && cell != currentIndex() && cell == FPressed)
+        TypeDown(); // from the last row there was nothing to go down to
     // Who passes the last row by types on as if another one came; who holds the key down wants the last one. A new row
     // that is still empty is the one he means.
     const bool isBegun = DataSet() && DataSet()->State() == dsInsert && !DataSet()->Modified();

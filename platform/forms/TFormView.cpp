@@ -508,8 +508,10 @@ void TFormView::LeadTo(const EError &refusal)
             table->FocusFieldColumn(refusal.Field);
         }
     for (const auto &entry : FEntries) // what has no column stands below the table
-        if (entry->Field.Rows && entry->Field.Rows->DataSet() == refusal.Rows && entry->Field.Name == refusal.Field)
+        if (entry->Field.Rows && entry->Field.Rows->DataSet() == refusal.Rows && entry->Field.Name == refusal.Field) {
             GoTo(entry->Control->Widget());
+            SelectText(entry->Control->Widget());
+        }
 }
 
 /// Whoever types passes over ticks; he goes to one by Tab or its letter.

@@ -316,7 +316,10 @@ void TJcxLookupComboBox::Search()
 
 void TJcxLookupComboBox::DropDown()
 {
-    FLine->setFocus();
+    if (!FLine->hasFocus()) {
+        FLine->setFocus();
+        FLine->TakeAll(); // what is typed over the list is no addition
+    }
     Filter(FList.Search ? FBefore : QString());
     if (FRows->rowCount() > 0)
         FCompleter->complete();

@@ -101,7 +101,10 @@ TEST_F(TCardTableTest, EnterLeadsThroughRowsAndOutBehindAnEmptyOne)
 TEST_F(TCardTableTest, ASaveTakesTheCellBeingTypedAndNoEmptyRow)
 {
     Open([this] {
-        Write({"111", "biuro"});
+        Write({"111"});
+        TTestUser::Type(Card, "biuro");
+        Key(Qt::Key_Up, Qt::ControlModifier);
+        TTestUser::Type(Card, "magazyn"); // there is no row for it
         Key(Qt::Key_F9, Qt::ControlModifier);
         EXPECT_EQ(Stored(), "111:biuro");
         Key(Qt::Key_N, Qt::ControlModifier);
