@@ -54,15 +54,25 @@ bool TDOpngE::OpenBuffer(const QString &guid)
     return true;
 }
 
+/// Of headers that are being edited, in small letters.
+static QSet<QString> ReadBufferColumns()
+{
+    QSet<QString> names;
+    const auto edited = SqlWork->OpenQuery("SELECT * FROM opng_e LIMIT 0");
+    for (const TField *const field : edited->Fields())
+        names += field->FieldName().toLower();
+    return names;
+}
+
 /// All that the document's header has, but for what tells it from others, and columns that the company has added.
 static TSqlText FillHeader(const TINgPoCOMSprzed &document)
 {
     static const QStringList own{"idn", "guid", "rodzaj", "rodzaj_typ", "calc_ver", "localtime", "extflags_inf", "tag"};
-    const auto edited = SqlWork->OpenQuery("SELECT * FROM opng_e LIMIT 0");
+    static const QSet<QString> edited = ReadBufferColumns();
     QList<TSqlText> values;
     for (const TField *const field : document.GetNgDataSet()->Fields())
         if (field->OriginTable() == u"opng" && !own.contains(field->FieldName().toLower()) &&
-            edited->FindField(field->FieldName()))
+            edited.contains(field->FieldName().toLower()))
             values += TSqlText::Name(field->FieldName()) + " = " +
                       (field->IsNull() ? TSqlText("DEFAULT") : TSqlText::Value(field->Value()));
     return "UPDATE opng_e SET " + TSqlText::Joined(values, ", ") +

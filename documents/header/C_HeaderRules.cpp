@@ -57,7 +57,8 @@ QDate THeaderRules::UsualDueDate() const
         return {};
     TLookupList days = DaysToPay;
     days.TextOf = [](const QVariant &added) { // by somebody else, a moment ago
-        return SqlWork->GetStringValue({"SELECT dni FROM platnosc WHERE idn = ?", added});
+        return added.toInt() == 0 ? QString()
+                                  : SqlWork->GetStringValue({"SELECT dni FROM platnosc WHERE idn = ?", added});
     };
     return issued.addDays(LookupText(days, FHeader["sposobplatn"]->Value()).toInt());
 }

@@ -148,7 +148,8 @@ bool TGUI_EOppoZmpo::SetTypedGoods(const QString &text, bool verifyInstance)
     const TTypedGoodsResult result = FindTypedGoods(code, Warehouse(), goods);
     if (result == tgFound) {
         SetGoods(goods);
-        const TDecimal pieces = PiecesOfCode(code, goods);
+        const bool isSymbol = code.compare(Value("towrsymb"), Qt::CaseInsensitive) == 0;
+        const TDecimal pieces = isSymbol ? TDecimal(1) : PiecesOfCode(code, goods);
         if (pieces > 1 && Kind().SubType != dtStockTaking && Position["ilosc"]->AsDecimal() == 1)
             Post("ilosc", QVariant::fromValue(pieces));
     }
