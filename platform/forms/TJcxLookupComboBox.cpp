@@ -220,6 +220,7 @@ void TJcxLookupComboBox::Take(TFormValue &value)
     if (FDelay.isActive() && !FAnyText) // whoever goes on at once means what he would have seen
         Find();
     FDelay.stop();
+    FLine->setModified(false);
     const QString text = FLine->Value().trimmed();
     if (FAnyText) {
         const int place = text.isEmpty() ? -1 : FRows->PlaceOf(text);
@@ -316,10 +317,9 @@ void TJcxLookupComboBox::Search()
 
 void TJcxLookupComboBox::DropDown()
 {
-    if (!FLine->hasFocus()) {
-        FLine->setFocus();
+    FLine->setFocus();
+    if (!FLine->isModified())
         FLine->TakeAll(); // what is typed over the list is no addition
-    }
     Filter(FList.Search ? FBefore : QString());
     if (FRows->rowCount() > 0)
         FCompleter->complete();
