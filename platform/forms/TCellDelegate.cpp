@@ -549,8 +549,8 @@ void TCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) con
         Qt::QueuedConnection);
 }
 
-/// In a card the arrows change a day or a time under the cursor; a column is typed down by them. Lists keep theirs. With
-/// Ctrl they come here from the first or the last row, where no command has taken them.
+/// In a card the arrows change a day or a time under the cursor; a column is typed down by them. Lists keep theirs.
+/// With Ctrl they come here from the first or the last row, where no command has taken them.
 static bool IsForTable(const QKeyEvent &key, const QWidget *editor)
 {
     const Qt::KeyboardModifiers modifiers = key.modifiers() & ~Qt::KeypadModifier;
