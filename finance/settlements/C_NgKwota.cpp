@@ -61,12 +61,10 @@ bool TINgPoCOMKwota::CanApply()
 
 void TINgPoCOMKwota::ApplyRecord()
 {
-    const TField &changed = *FieldByName(AmountField());
-    const bool isOtherAmount = changed.Value() != changed.OldValue();
     try {
         TINgPoCOMDokumenty::ApplyRecord();
-    } catch (EError &refusal) { // by the server, which knows what has been settled
-        if (refusal.Field.isEmpty() && isOtherAmount)
+    } catch (EError &refusal) { // by the server, which lets nothing be worth less than is settled with it
+        if (FieldByName("CKwotaWal")->AsDecimal().Abs() < FieldByName("CRozliczoneWal")->AsDecimal().Abs())
             refusal.Field = AmountField();
         throw;
     }

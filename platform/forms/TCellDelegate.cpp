@@ -9,6 +9,7 @@
 #include "platform/data/TRowView.h"
 
 #include "Colours.h"
+#include "Later.h"
 #include "TApplication.h"
 #include "TDBGridMT.h"
 #include "TDataSetModel.h"
@@ -477,8 +478,11 @@ void TCellDelegate::TakeOver()
     const QPointer<QWidget> editor = FControl->Widget();
     editor->setProperty("isBeingTaken", true);
     const auto taken = qScopeGuard([editor] { editor && editor->setProperty("isBeingTaken", false); });
+    FAsked = false;
     FControl->Take(*FValue);
     FTyped = false;
+    if (auto *const table = qobject_cast<TDBGridMT *>(FView); table && FAsked)
+        Later(table, [table, cell = QPersistentModelIndex(table->currentIndex())] { table->PassCell(cell); });
     if (const TField *const field = FControl ? FModel->FieldAt(FView->currentIndex().column()) : nullptr;
         field && field->IsText()) // a number that is none may have been answered by a choice
         FControl->Show(*FValue);
@@ -563,6 +567,8 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
 {
     const QPointer<QWidget> editor = qobject_cast<QWidget *>(watched); // a message may close it
     // Whoever looks into another window goes on typing when he is back.
+    if (event->type() == QEvent::FocusOut && IsBeingTaken(watched))
+        FAsked = true;
     if (event->type() == QEvent::FocusOut &&
         (IsBeingTaken(watched) || static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason))
         return false;

@@ -88,6 +88,7 @@ private:
     mutable QPointer<TFormControl> FControl;
     mutable std::unique_ptr<TFormValue> FValue;
     mutable bool FTyped = false;
+    bool FAsked = false; // the value led to a question, or was chosen in another window
     TRefusal FRefusal;
     QPointer<QWidget> FReason;
     int FFoundColumn = -1, FFoundLength = 0;

@@ -342,6 +342,13 @@ QModelIndex TDBGridMT::CellIn(const QModelIndex &row, int from, int step) const
     return {};
 }
 
+void TDBGridMT::PassCell(const QPersistentModelIndex &cell)
+{
+    const QModelIndex next = CellIn(cell, int(ReadingOrder().indexOf(cell.column())) + 1, 1);
+    if (next.isValid() && cell == currentIndex() && !TypesDown() && FCells->Finish())
+        setCurrentIndex(next);
+}
+
 /// Where whoever comes to a row begins to type: ticks can wait, and what a row is about, chosen from a register, is
 /// replaced only by who goes there himself.
 QModelIndex TDBGridMT::CellToFill(const QModelIndex &row) const

@@ -99,6 +99,9 @@ public:
     /// Whoever went to a cell of a standing row himself types down its column: Enter leads on to the row below. Where
     /// it has led him along a row, in a new one and in the last it goes on so.
     bool TypesDown() const;
+    /// Whoever has chosen the cell's value in another window is done with it, also when a command has led him there and
+    /// no Enter leads him on: what he types next is for the cell behind it.
+    void PassCell(const QPersistentModelIndex &cell);
     void TypeDown() { FTypesDown = RowBeside(currentIndex(), 1).isValid(); }
     /// Enter in the table, or in the editor of its cell: as Tab, but down the column of who types there. False at the
     /// column's end, where he stays.

@@ -489,16 +489,9 @@ void TShellEAkordDRPNg::ApplyRecord()
         if (date.toDate().isValid())
             SqlWork->ExecSQL({"CALL pr_drp_Check_Open(?, ?)", KeyValue(), date.toDate()});
     TDBAppShellModify::ApplyRecord();
-    SqlWork->ExecSQL({"CALL pr_drp_Check_Hours(?)", KeyValue()});
-}
-
-/// The answer begins with the name of whoever has too many hours.
-void TShellEAkordDRPNg::AfterApplyErrors(const EDatabaseError &error)
-{
-    TDBAppShellModify::AfterApplyErrors(error);
-    if (LocateRow(*Workers.GetDataSet(), [&] {
-            const QString name = Workers["nazwisko_imiona"]->AsString();
-            return !name.isEmpty() && error.Message().startsWith(name + ' ');
-        }))
-        throw EDatabaseError(error.Message(), *Workers["godz"]);
+    const auto tired = SqlWork->OpenQuery({"CALL pr_drp_Check_Hours(?)", KeyValue()});
+    if (!tired->Eof()) {
+        Workers.GetDataSet()->Locate("GUID_pracownika", (*tired)["GUID_pracownika"]->Value());
+        throw EError((*tired)["refusal"]->AsString(), *Workers["godz"]);
+    }
 }

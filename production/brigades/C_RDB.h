@@ -100,7 +100,6 @@ protected:
     void BeforeOpenDetails() override;
     bool CanApply() override;
     void ApplyRecord() override;
-    void AfterApplyErrors(const EDatabaseError &error) override;
 
 private:
     void FollowAccount();

@@ -137,12 +137,7 @@ TEDRPAkord::TEDRPAkord(TShellEAkordDRPNg &report) : TEData("EDRPAkord"), FReport
 {
     CanAppend = false; // a new report begins with the wizard
     FAccounts.SetupShell(kmList, {}, "nr_zlecenia");
-    FReport.Workers.OnChooseWorker = [this](const QString &typed) {
-        if (!ChooseWorker(typed, false))
-            return false;
-        Later(this, [this, row = FReport.Workers.KeyValue()] { PassNumber(row); });
-        return true;
-    };
+    FReport.Workers.OnChooseWorker = [this](const QString &typed) { return ChooseWorker(typed, false); };
     AddAction({.Caption = "Dodaj pozycję (pełna lista)",
                .Key = "Ctrl+M",
                .Execute = [this] { AddWorker(true); },
@@ -236,14 +231,6 @@ void TEDRPAkord::AddWorker(bool anybody)
         return FReport.Workers.CancelIfEditing();
     FReport.Workers.Post();
     GoToWorkers();
-}
-
-/// Who had him chosen by a command, and not by Enter, still stands on the number: the hours would be another worker's.
-void TEDRPAkord::PassNumber(const QVariant &row)
-{
-    const TGridList &workers = *Tables().first()->GL();
-    if (FReport.Workers.KeyValue() == row && workers.currentIndex().column() == workers.ColumnIndexOfField("nr_ewid"))
-        GoToWorkers();
 }
 
 /// Hours are typed at once; without anybody it is whose they are.

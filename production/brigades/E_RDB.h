@@ -29,7 +29,6 @@ private:
     void ShowNames();
     QString Sum(const char *field) const;
     void AddWorker(bool anybody);
-    void PassNumber(const QVariant &row);
     void GoToWorkers();
     /// Into the current row. False when nobody was chosen.
     bool ChooseWorker(const QString &typed, bool anybody);

@@ -200,21 +200,18 @@ CREATE OR REPLACE PROCEDURE _Report_Costs(p_report_guid varchar(38))
   INSERT INTO crm_money_changes (GUID) SELECT podzlecGUID FROM akord_drp_ng
     WHERE GUID = p_report_guid AND podzlecGUID <> '' //
 
--- Called when it is written: nobody has more hours than the day, over all of its reports.
+-- Called when it is written: nobody has more hours than the day, over all of its reports. Answers who has, and nobody
+-- else; the report isn't saved then.
 CREATE OR REPLACE PROCEDURE pr_drp_Check_Hours(p_report_guid varchar(38))
 BEGIN
-  DECLARE v_whom text DEFAULT (
-    SELECT CONCAT(O.Nazwisko, ' ', O.Imiona, ' ma w raportach tego dnia ', w.minutes DIV 60, ' godz. ',
-                  w.minutes MOD 60, ' min.')
+  CALL _Report_Costs(p_report_guid);
+  SELECT w.GUID_pracownika, CONCAT(O.Nazwisko, ' ', O.Imiona, ' ma w raportach tego dnia ', w.minutes DIV 60,
+                                   ' godz. ', w.minutes MOD 60, ' min.') AS refusal
     FROM (SELECT P.GUID_pracownika, SUM(P.godz + P.GodzNocne + P.godz150 + P.godz200) AS minutes
           FROM akord_drp_ng N JOIN akord_drp_po P ON P.GUID_ng = N.GUID
           WHERE N.data_wykonania = (SELECT data_wykonania FROM akord_drp_ng WHERE GUID = p_report_guid)
             AND P.GUID_pracownika IN (SELECT GUID_pracownika FROM akord_drp_po WHERE GUID_ng = p_report_guid)
-          GROUP BY P.GUID_pracownika HAVING minutes > 24 * 60 LIMIT 1) w JOIN osoby O ON O.GUID = w.GUID_pracownika);
-  IF v_whom IS NOT NULL THEN
-    CALL _Raise(v_whom);
-  END IF;
-  CALL _Report_Costs(p_report_guid);
+          GROUP BY P.GUID_pracownika HAVING minutes > 24 * 60 LIMIT 1) w JOIN osoby O ON O.GUID = w.GUID_pracownika;
 END //
 
 -- Answers whether there was an open report without workers, which is gone now.

@@ -113,7 +113,7 @@ TEST_F(TBrigadeReports, HoursThatCannotBeAreRefused)
     const QString key = BeginReport(report, QDate::currentDate());
     AddWorker(report, "lsliwa", "16");
     for (const char *const hours : {"-1", "24,5"})
-        EXPECT_THROW(report.Workers["godz"]->SetText(hours), EDatabaseError);
+        EXPECT_THROW(report.Workers["godz"]->SetText(hours), EError);
     report.Workers.CancelIfEditing();
 
     // General accounts are for other kinds of work than those of the jobs.
@@ -128,7 +128,7 @@ TEST_F(TBrigadeReports, HoursThatCannotBeAreRefused)
     TShellEAkordDRPNg another;
     BeginReport(another, QDate::currentDate());
     AddWorker(another, "lsliwa", "8,5");
-    EXPECT_THROW(another.ApplyChanges(), EDatabaseError);
+    EXPECT_THROW(another.ApplyChanges(), EError);
     another.Workers.EditIfNeeded();
     another.Workers["godz"]->SetText("6");
     another.Workers.Post();
