@@ -193,7 +193,7 @@ TSqlText TShellAkordDRP::GetSQLOfKeys(const QVariantList &keys)
     return AddSQLWhere(GetSQL(), {"A.GUID IN (?)", keys});
 }
 
-/// A new one has its place among the others.
+/// A new one has its place among the others, and so has whoever has been added to one.
 void TShellAkordDRP::RecordsChanged(int place, const QVariantList &keys)
 {
     if (place != siAkordDRP || !IsActive())
@@ -206,7 +206,8 @@ void TShellAkordDRP::RecordsChanged(int place, const QVariantList &keys)
             workers += rows.ValueAt(row, rows["Wiersz"]);
             known += report.toString();
         }
-    if (known.size() < keys.size())
+    if (known.size() < keys.size() ||
+        workers.size() != SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM akord_drp_po WHERE GUID_ng IN (?)", keys}))
         return ReopenKeepPosition();
     GetDataSet()->RefreshRows(GetSQLOfKeys(keys), KeyFieldName, workers);
 }

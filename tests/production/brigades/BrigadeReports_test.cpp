@@ -78,6 +78,14 @@ TEST_F(TBrigadeReports, HoursAreKeptInMinutesAndWhoeverWasNotChosenDoesNotCount)
     EXPECT_EQ(list["PZ"]->AsDecimal(), TDecimal::FromUnits(15, 1));
     EXPECT_EQ(list["PP"]->AsDecimal(), 0);
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM akord_drp_po WHERE GUID_ng = ?", key}), 1);
+
+    AddWorker(report, "admin", "2");
+    ASSERT_TRUE(report.ApplyChanges());
+    ASSERT_TRUE(list.LocateKey(key));
+    QStringList names;
+    for (; list["GUID"]->AsString() == key && !list.GetDataSet()->Eof(); list.GetDataSet()->Next())
+        names += list["Nazwisko"]->AsString();
+    EXPECT_EQ(names, QStringList({"Nowak", "Śliwa"}));
 }
 
 TEST_F(TBrigadeReports, TheListBeginsWithTheLastDaysUnlessSomebodyHasSetAPeriod)
@@ -113,7 +121,7 @@ TEST_F(TBrigadeReports, HoursThatCannotBeAreRefused)
     const QString key = BeginReport(report, QDate::currentDate());
     AddWorker(report, "lsliwa", "16");
     for (const char *const hours : {"-1", "24,5"})
-        EXPECT_THROW(report.Workers["godz"]->SetText(hours), EError);
+        EXPECT_THROW(report.Workers["godz"]->SetText(hours), EDatabaseError);
     report.Workers.CancelIfEditing();
 
     // General accounts are for other kinds of work than those of the jobs.
