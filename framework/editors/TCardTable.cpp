@@ -188,8 +188,8 @@ void TCardTable::Delete()
 
 void TCardTable::FinishCell()
 {
-    if (GL()->isAncestorOf(FCard.focusWidget()))
-        GL()->setFocus(); // closes the cell's editor, which would hand the keyboard to anybody if its row went
+    if (GL()->isAncestorOf(FCard.focusWidget()) && GL()->FinishCell())
+        GL()->setFocus(); // anybody would have the keyboard if the row went
 }
 
 void TCardTable::FinishRow()

@@ -342,11 +342,18 @@ QModelIndex TDBGridMT::CellIn(const QModelIndex &row, int from, int step) const
     return {};
 }
 
+bool TDBGridMT::FinishCell()
+{
+    return FCells->Finish();
+}
+
 void TDBGridMT::PassCell(const QPersistentModelIndex &cell)
 {
     const QModelIndex next = CellIn(cell, int(ReadingOrder().indexOf(cell.column())) + 1, 1);
-    if (next.isValid() && cell == currentIndex() && !TypesDown() && FCells->Finish())
-        setCurrentIndex(next);
+    if (!next.isValid() || cell != currentIndex() || TypesDown() || !FCells->Finish())
+        return;
+    setFocus(); // the other window may still be in front: a closed cell's keyboard would go to the next field
+    setCurrentIndex(next);
 }
 
 /// Where whoever comes to a row begins to type: ticks can wait, and what a row is about, chosen from a register, is

@@ -102,6 +102,8 @@ public:
     /// Whoever has chosen the cell's value in another window is done with it, also when a command has led him there and
     /// no Enter leads him on: what he types next is for the cell behind it.
     void PassCell(const QPersistentModelIndex &cell);
+    /// Closes the cell that is being typed in, whichever window is in front; false when its field refuses the text.
+    bool FinishCell();
     void TypeDown() { FTypesDown = RowBeside(currentIndex(), 1).isValid(); }
     /// Enter in the table, or in the editor of its cell: as Tab, but down the column of who types there. False at the
     /// column's end, where he stays.

@@ -91,6 +91,14 @@ public:
         return -1;
     }
 
+    int PlaceOfKey(const QVariant &key) const
+    {
+        const TField *const field = FList.DataSet->FieldByName(FList.Key);
+        const auto found =
+            std::ranges::find_if(FFound, [&](int row) { return FList.DataSet->ValueAt(row, field) == key; });
+        return found == FFound.end() ? -1 : int(found - FFound.begin());
+    }
+
     /// The row that the text stands for; -1 when none or several do. Of namesakes it is the one picked in the list,
     /// else the one that the field holds.
     int Meant(const QString &text, const QVariant &held) const
@@ -318,12 +326,16 @@ void TJcxLookupComboBox::Search()
 void TJcxLookupComboBox::DropDown()
 {
     FLine->setFocus();
-    if (!FLine->isModified())
-        FLine->TakeAll(); // what is typed over the list is no addition
     Filter(FList.Search ? FBefore : QString());
     if (FRows->rowCount() > 0)
         FCompleter->complete();
-    else if (!FAnyText)
+    if (!FLine->isModified()) {
+        // The arrows lead on from the present value.
+        const int now = FShown ? FRows->PlaceOfKey(*FShown) : -1;
+        FCompleter->popup()->setCurrentIndex(FCompleter->completionModel()->index(now, 0));
+        FLine->TakeAll(); // what is typed over the list is no addition
+    }
+    if (FRows->rowCount() == 0 && !FAnyText)
         QToolTip::showText(
             FLine->mapToGlobal(QPoint(0, FLine->height() / 2)),
             FList.Search ? QStringLiteral("Wpisz początek, aby szukać.") : QStringLiteral("Lista jest pusta."), FLine);

@@ -88,6 +88,34 @@ TEST_P(TDroppedDownHands, WhatIsTypedOverAListOfFreeTextsIsTheText)
     EXPECT_EQ(Kept("uwagi"), "5");
 }
 
+TEST_P(TDroppedDownHands, AListFromTheDatabaseBeginsAtThePresentValue)
+{
+    TClientDataSet towns;
+    auto *const name = new TStringField;
+    name->SetFieldName("nazwa");
+    name->SetDataSet(&towns);
+    towns.CreateDataSet();
+    for (const char *const town : {"Gdynia", "Kielce", "Olsztyn", "Radom"}) {
+        towns.Append();
+        name->SetText(town);
+        towns.Post();
+    }
+    QVariantMap values{{"miasto", "Kielce"}};
+    ::TFormView card(Form{Lookup("miasto", "Miasto:", {&towns, "nazwa", "nazwa"}), Field("uwagi", "Uwagi:")}, nullptr,
+                     ValuesOf(values));
+    TTestUser::TurnTo(card);
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&card));
+    const QWidget &town = *card.ControlOf("miasto");
+    const auto drop = [&]() -> TTestHands & { return Hands.Click(town, {town.width() - 12, town.height() / 2}); };
+    drop().Key("Down").Key("Return").Type("5").Key("Tab").Go();
+    EXPECT_EQ(PlainText(values["miasto"]), "Olsztyn");
+    EXPECT_EQ(PlainText(values["uwagi"]), "5");
+    drop().Type("Rad").Key("Tab").Go();
+    EXPECT_EQ(PlainText(values["miasto"]), "Radom");
+    drop().Key("Escape").Key("Tab").Go();
+    EXPECT_EQ(PlainText(values["miasto"]), "Radom");
+}
+
 TEST_P(TDroppedDownHands, CellsTakeItAlike)
 {
     TClientDataSet rows;
