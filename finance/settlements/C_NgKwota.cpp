@@ -61,13 +61,7 @@ bool TINgPoCOMKwota::CanApply()
 
 void TINgPoCOMKwota::ApplyRecord()
 {
-    try {
-        TINgPoCOMDokumenty::ApplyRecord();
-    } catch (EError &refusal) { // by the server, which lets nothing be worth less than is settled with it
-        if (FieldByName("CKwotaWal")->AsDecimal().Abs() < FieldByName("CRozliczoneWal")->AsDecimal().Abs())
-            refusal.Field = AmountField();
-        throw;
-    }
+    TINgPoCOMDokumenty::ApplyRecord();
     // The customer may have brought less than they come to.
     TDecimal left = FieldByName(AmountField())->AsDecimal();
     QList<TSettlement> paid;

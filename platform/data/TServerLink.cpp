@@ -307,6 +307,13 @@ void TServerLink::Cancel()
         HangUp(); // nobody answers there any more: neither will our statement be
 }
 
+static QString FirstValue(MYSQL *server)
+{
+    const std::unique_ptr<MYSQL_RES, void (*)(MYSQL_RES *)> answer(mysql_store_result(server), mysql_free_result);
+    const MYSQL_ROW row = answer ? mysql_fetch_row(answer.get()) : nullptr;
+    return row && row[0] ? QString::fromUtf8(row[0]) : QString();
+}
+
 /// Asked over a connection of its own; null for nobody.
 QString TServerLink::LockHolder() const
 {
@@ -320,9 +327,7 @@ QString TServerLink::LockHolder() const
     if (!TAddress(FParams).Connect(other.get()) || mysql_select_db(other.get(), FParams.Database.toUtf8()) != 0 ||
         mysql_real_query(other.get(), question.constData(), ulong(question.size())) != 0)
         return {};
-    const std::unique_ptr<MYSQL_RES, void (*)(MYSQL_RES *)> answer(mysql_store_result(other.get()), mysql_free_result);
-    const MYSQL_ROW row = answer ? mysql_fetch_row(answer.get()) : nullptr;
-    return row && row[0] ? QString::fromUtf8(row[0]) : QString();
+    return FirstValue(other.get());
 }
 
 void TServerLink::Fail() const
@@ -333,7 +338,19 @@ void TServerLink::Fail() const
     const QString text = ServerErrorText(code, state, server);
     if (MeansConnectionLost(code))
         throw EConnectionLost(code, state, text, {});
-    throw ESqlError(code, state, text, {}, server);
+    ESqlError refusal(code, state, text, {}, server);
+    if (state == QLatin1String("45000"))
+        refusal.Field = RefusedField();
+    throw refusal;
+}
+
+/// Our routines name it as the column of their signal.
+QString TServerLink::RefusedField() const
+{
+    for (const char *const sql : {"GET DIAGNOSTICS CONDITION 1 @refused = COLUMN_NAME", "SELECT @refused"})
+        if (mysql_query(FServer.get(), sql) != 0)
+            return {};
+    return FirstValue(FServer.get());
 }
 
 bool TServerLink::InTransaction() const

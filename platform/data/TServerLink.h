@@ -54,6 +54,7 @@ private:
     void Cancel();
     QString LockHolder() const;
     [[noreturn]] void Fail() const;
+    QString RefusedField() const;
 
     const TConnectionParams FParams;
     const THandle FServer;

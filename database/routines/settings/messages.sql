@@ -2,12 +2,15 @@
 
 DELIMITER //
 
--- Stops the statement with a message for the user.
-CREATE OR REPLACE PROCEDURE _Raise(p_message text)
+-- Stops the statement with a message for the user, who is led back to that field of the record.
+CREATE OR REPLACE PROCEDURE _Raise_For(p_field varchar(64), p_message text)
 BEGIN
   SET p_message = LEFT(p_message, 512); -- a longer one would be refused itself
-  SIGNAL SQLSTATE '45000' SET MESSAGE_TEXT = p_message;
+  SIGNAL SQLSTATE '45000' SET MESSAGE_TEXT = p_message, COLUMN_NAME = p_field;
 END //
+
+CREATE OR REPLACE PROCEDURE _Raise(p_message text)
+  CALL _Raise_For('', p_message) //
 
 CREATE OR REPLACE PROCEDURE _Raise_Unknown_Action(p_routine varchar(64), p_action varchar(255))
 BEGIN

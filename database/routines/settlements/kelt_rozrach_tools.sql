@@ -63,15 +63,18 @@ CREATE OR REPLACE FUNCTION _Settles_With(p_payer varchar(38), p_contractor varch
 CREATE OR REPLACE PROCEDURE _Settle_Check()
 BEGIN
   DECLARE v_refusal text;
-  SELECT CONCAT('Dokument ', IF(n.grupaoper = 6, n.nrdokkas, IF(n.grupaoper = 9, n.nrraportu, n.nrdokfin)),
+  DECLARE v_field varchar(64) DEFAULT '';
+  SELECT IF(n.brutto <> 0, 'brutto', 'zaplacono'),
+         CONCAT('Dokument ', IF(n.grupaoper = 6, n.nrdokkas, IF(n.grupaoper = 9, n.nrraportu, n.nrdokfin)),
                 ' jest rozliczony na ', _Amount_Text(ABS(s.rozliczonewal)), ' ', w.Symbol,
-                ' i nie może być wart mniej.\nNajpierw cofnij jego rozliczenie.') INTO v_refusal
+                ' i nie może być wart mniej.\nNajpierw cofnij jego rozliczenie.') INTO v_field, v_refusal
     FROM t_settled_sums s JOIN opng n ON n.GUID = s.GUID JOIN waluty w ON w.IDN = n.Waluta_rozliczen
     WHERE s.rozliczonewal <> 0
       AND (NOT s.counts OR s.kwotawal * s.rozliczonewal <= 0 OR ABS(s.rozliczonewal) > ABS(s.kwotawal)) LIMIT 1;
   IF v_refusal IS NULL THEN
-    SELECT 'Płatnika i waluty rozliczonego dokumentu nie można zmienić. Najpierw cofnij jego rozliczenie.'
-      INTO v_refusal
+    SELECT IF(o.Waluta_rozliczen <> n.Waluta_rozliczen, 'Waluta', 'KontrGUID'),
+           'Płatnika i waluty rozliczonego dokumentu nie można zmienić. Najpierw cofnij jego rozliczenie.'
+      INTO v_field, v_refusal
       FROM t_settled t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID
         STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper) ON r.idnoper = t.GUID
         STRAIGHT_JOIN opng o FORCE INDEX (GUID) ON o.GUID = r.idnoper2
@@ -90,7 +93,7 @@ BEGIN
         AND LEAST(IFNULL(n.data_vat, s.data), IFNULL(s.data, n.data_vat)) <= _Closed_Until(n.grupaoper) LIMIT 1;
   END IF;
   IF v_refusal IS NOT NULL THEN
-    CALL _Raise(v_refusal);
+    CALL _Raise_For(v_field, v_refusal);
   END IF;
 END //
 

@@ -226,14 +226,17 @@ TEST_F(Settling, AnAmountIsTypedAndConfirmedByEnter)
     ExpectDocument(invoice, "CRozliczone=90");
     ExpectDocument(old, "CRozliczone=0");
 
-    TINgPoCOMKasaBank less(DKasaBank->OpenRaport({dgBank, 1}));
-    ASSERT_TRUE(less.ActivateByState(omEdit, payment));
-    less.Set("zaplacono", 80);
-    try {
-        less.ApplyChanges();
-        ADD_FAILURE() << "more has been settled with it";
-    } catch (const EError &refusal) {
-        EXPECT_EQ(refusal.Field, "zaplacono");
+    const QString another = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE symbol = 'MOSTBUD'");
+    for (const auto &[field, value] : {std::pair<const char *, QVariant>{"zaplacono", 80}, {"KontrGUID", another}}) {
+        TINgPoCOMKasaBank changed(DKasaBank->OpenRaport({dgBank, 1}));
+        ASSERT_TRUE(changed.ActivateByState(omEdit, payment));
+        changed.Set(field, value);
+        try {
+            changed.ApplyChanges();
+            ADD_FAILURE() << "it is settled";
+        } catch (const EError &refusal) {
+            EXPECT_EQ(refusal.Field, field);
+        }
     }
 }
 
