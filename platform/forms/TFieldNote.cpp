@@ -80,6 +80,12 @@ void TRefusal::Tell() const
                            FWhy);
 }
 
+static bool ChangesText(const QKeyEvent &key)
+{
+    return UseOf(key) == kuText || key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Delete ||
+           key.matches(QKeySequence::Paste) || key.matches(QKeySequence::Cut);
+}
+
 bool TRefusal::Stops(const QObject &place, const QEvent &event)
 {
     constexpr int look = 1000;
@@ -103,9 +109,10 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
         return false;
     const auto &key = static_cast<const QKeyEvent &>(event);
     const TKeyUse use = UseOf(key);
-    const bool isText = FWhy.isEmpty(), leadsOn = isText && (IsPlainEnter(key) || key.key() == Qt::Key_Tab);
+    const bool isText = FWhy.isEmpty(), leadsOn = isText && (IsPlainEnter(key) || key.key() == Qt::Key_Tab),
+               isHeld = leadsOn || (!isText && ChangesText(key));
     const bool hasLooked = isText && (FLastKey.hasExpired(look) || key.nativeScanCode() == 0); // or it isn't his key
-    if ((use == kuOther && !leadsOn) || (use != kuModifier && hasLooked))
+    if ((use == kuOther && !isHeld) || (use != kuModifier && hasLooked))
         End();
     if (!FPlace || use == kuModifier || type != QEvent::KeyPress)
         return false;

@@ -636,8 +636,11 @@ static QPointer<const QObject> PointedAt; // the field that was clicked last, un
 /// passes through a field of several lines is not held there.
 bool TFormView::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::MouseButtonPress)
+    if (event->type() == QEvent::MouseButtonPress) {
         PointedAt = watched;
+        if (!static_cast<const QWidget *>(watched)->isEnabled())
+            RefuseMore(NotFilledIn); // the keyboard stays where it was
+    }
     if (FRefusal.Stops(*watched, *event))
         return true;
     if (event->type() == QEvent::FocusOut && watched->property("kept").toBool())

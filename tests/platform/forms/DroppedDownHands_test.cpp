@@ -107,7 +107,7 @@ TEST_P(TDroppedDownHands, AListFromTheDatabaseBeginsAtThePresentValue)
     ASSERT_TRUE(QTest::qWaitForWindowActive(&card));
     const QWidget &town = *card.ControlOf("miasto");
     const auto drop = [&]() -> TTestHands & { return Hands.Click(town, {town.width() - 12, town.height() / 2}); };
-    drop().Key("Down").Key("Return").Type("5").Key("Tab").Go();
+    drop().Key("Down").Key("Return").Key("Tab").Type("5").Key("Tab").Go();
     EXPECT_EQ(PlainText(values["miasto"]), "Olsztyn");
     EXPECT_EQ(PlainText(values["uwagi"]), "5");
     drop().Type("Rad").Key("Tab").Go();

@@ -67,6 +67,8 @@ TEST_P(TWhereItPointsHands, WhereThereIsNoneTheValueGoesNowhere)
     EXPECT_EQ(Kept("kod"), "1");
     EXPECT_EQ(Kept("procent") + Kept("kwota") + Kept("cennik") + Kept("pole") + Kept("uwagi"), "");
     EXPECT_EQ(Kept("miasto"), "14") << "where another key has led him";
+    Hands.Click(At("uwagi")).Type("15").Click(At("pole")).Type("16").Key("BackSpace").Key("Tab").Go();
+    EXPECT_EQ(Kept("uwagi"), "15") << "which is not the grey one";
 }
 
 TEST_P(TWhereItPointsHands, ACommandIsNotForTheOpenList)
