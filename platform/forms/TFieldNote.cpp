@@ -75,9 +75,14 @@ void TRefusal::Begin(const QWidget &place, const QString &why)
 
 void TRefusal::Tell() const
 {
-    if (FPlace && !FWhy.isEmpty())
-        QToolTip::showText(FPlace->mapToGlobal(FPlace->inputMethodQuery(Qt::ImCursorRectangle).toRect().bottomLeft()),
-                           FWhy);
+    if (!FPlace || FWhy.isEmpty())
+        return;
+    QPoint place = FPlace->mapToGlobal(FPlace->inputMethodQuery(Qt::ImCursorRectangle).toRect().bottomLeft());
+    // A tip that comes up under the mouse is gone before anybody has read it.
+    const int below = QCursor::pos().y() - place.y();
+    if (below > 0 && below < 3 * FPlace->fontMetrics().height())
+        place.ry() += below;
+    QToolTip::showText(place, FWhy);
 }
 
 static bool ChangesText(const QKeyEvent &key)
