@@ -115,7 +115,7 @@ bool TShlZmPo::CanPost()
     const TDecimal quantity = FieldByName("ilosc")->AsDecimal(), realised = FieldByName("zrealizowano")->AsDecimal();
     if (quantity < realised && FieldByName("ilosc")->OldValue() != FieldByName("ilosc")->Value()) {
         DBScreenApp->ShowWarning(BelowRealised(FieldByName("towrsymb")->AsString(), realised));
-        return false;
+        throw EAbort(*FieldByName("ilosc"));
     }
     return TShlPo::CanPost();
 }
@@ -318,7 +318,8 @@ bool TINgPoCOMZamowienia::CheckReducedPositions()
         if (const TDecimal realised = (*now)["zrealizowano"]->AsDecimal();
             reduced[(*now)["GUID"]->AsString()] < realised) {
             DBScreenApp->ShowError(BelowRealised((*now)["towrsymb"]->AsString(), realised));
-            return false;
+            Positions.LocateKey((*now)["GUID"]->Value());
+            throw EAbort(*Positions["ilosc"]);
         }
     return true;
 }

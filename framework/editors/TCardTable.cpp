@@ -188,8 +188,8 @@ void TCardTable::Delete()
 
 void TCardTable::FinishCell()
 {
-    if (GL()->isAncestorOf(FCard.focusWidget()) && GL()->FinishCell())
-        GL()->setFocus(); // anybody would have the keyboard if the row went
+    if (GL()->isAncestorOf(FCard.focusWidget()))
+        GL()->FinishCell(); // which would hand the keyboard to anybody if its row went
 }
 
 void TCardTable::FinishRow()
@@ -199,7 +199,10 @@ void TCardTable::FinishRow()
         return;
     rows->UpdateRecord();
     FinishCell();
-    auto refused = qScopeGuard([this] { GL()->setCurrentIndex(CellToMend(*GL()->Model(), GL()->currentIndex())); });
+    auto refused = qScopeGuard([this] {
+        if (const QModelIndex cell = EmptyRequiredCell(*GL()->Model(), GL()->currentIndex()); cell.isValid())
+            GL()->FocusFieldColumn(GL()->Model()->FieldAt(cell.column())->FieldName());
+    });
     rows->CheckBrowseMode();
     refused.dismiss();
 }

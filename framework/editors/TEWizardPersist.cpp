@@ -190,12 +190,16 @@ bool TEWizardPersist::Leave()
     if (!step.View->TakeOver() || !EndSearches(*step.View))
         return false;
     ShowAllRowsIn(*this);
+    step.View->HoldTyping(true);
     try {
-        return !step.Page.Next || step.Page.Next();
+        if (step.Page.Next && !step.Page.Next())
+            return false;
     } catch (const EError &refusal) {
         step.View->LeadTo(refusal);
         throw;
     }
+    step.View->HoldTyping(false);
+    return true;
 }
 
 void TEWizardPersist::GoNext()
@@ -264,6 +268,7 @@ void TEWizardPersist::Finish()
         return;
     FApplying = true;
     const auto after = qScopeGuard([this] { FApplying = false; });
+    FSteps[CurrentPage()]->View->HoldTyping(true);
     try {
         if (!ApplyResult())
             return;

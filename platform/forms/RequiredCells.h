@@ -11,11 +11,18 @@ inline bool IsRequiredColumn(const TDataSetModel &rows, int column)
     return field && field->Required() && !field->AutoIncrement() && !field->ReadOnly() && !rows.Column(column).ReadOnly;
 }
 
+/// The first one of that row; invalid when none is left.
+inline QModelIndex EmptyRequiredCell(const TDataSetModel &rows, const QModelIndex &row)
+{
+    for (int column = 0; row.isValid() && column < rows.columnCount(); ++column)
+        if (IsRequiredColumn(rows, column) && rows.FieldAt(column)->IsNull())
+            return row.siblingAtColumn(column);
+    return {};
+}
+
 /// Where the user goes on when the current row is refused: to a required cell that he left empty, else he stays.
 inline QModelIndex CellToMend(const TDataSetModel &rows, const QModelIndex &current)
 {
-    for (int column = 0; current.isValid() && column < rows.columnCount(); ++column)
-        if (IsRequiredColumn(rows, column) && rows.FieldAt(column)->IsNull())
-            return current.siblingAtColumn(column);
-    return current;
+    const QModelIndex empty = EmptyRequiredCell(rows, current);
+    return empty.isValid() ? empty : current;
 }

@@ -16,6 +16,7 @@
 #include "Colours.h"
 #include "Mnemonics.h"
 #include "PressedCell.h"
+#include "TDBGridMT.h"
 #include "TSwiftHands.h"
 #include "TTypeStyle.h"
 
@@ -227,9 +228,11 @@ void TApplication::HandleException()
     static QPointer<TErrorsToShow> errors;
     try {
         throw;
-    } catch (const EAbort &) {
-        // The user knows.
+    } catch (const EAbort &refusal) { // the user knows why
+        LeadToRefusedCell(refusal);
     } catch (const std::exception &error) {
+        if (const auto *const refusal = dynamic_cast<const EError *>(&error))
+            LeadToRefusedCell(*refusal);
         if (!errors && qApp) {
             errors = new TErrorsToShow;
             errors->setParent(qApp);

@@ -517,8 +517,12 @@ bool TCellDelegate::Finish(bool byMouse)
         SelectText(editor);
         return false;
     }
-    if (FControl)
-        Q_EMIT closeEditor(FControl->Widget());
+    if (!FControl)
+        return true;
+    const bool isTypedIn = editor->isAncestorOf(editor->window()->focusWidget());
+    Q_EMIT closeEditor(FControl->Widget());
+    if (isTypedIn)
+        FView->setFocus(); // Qt sees to it only in the window in front, and the value may have been chosen in another
     return true;
 }
 

@@ -350,10 +350,8 @@ bool TDBGridMT::FinishCell()
 void TDBGridMT::PassCell(const QPersistentModelIndex &cell)
 {
     const QModelIndex next = CellIn(cell, int(ReadingOrder().indexOf(cell.column())) + 1, 1);
-    if (!next.isValid() || cell != currentIndex() || TypesDown() || !FCells->Finish())
-        return;
-    setFocus(); // the other window may still be in front: a closed cell's keyboard would go to the next field
-    setCurrentIndex(next);
+    if (next.isValid() && cell == currentIndex() && !TypesDown() && FCells->Finish())
+        setCurrentIndex(next);
 }
 
 /// Where whoever comes to a row begins to type: ticks can wait, and what a row is about, chosen from a register, is
@@ -647,6 +645,11 @@ void TDBGridMT::Refuse()
     FRefusal.Tell();
     if (isTick)
         FRefusal.End(); // it waits for a space
+}
+
+void TDBGridMT::HoldTyping(const QString &why)
+{
+    why.isEmpty() ? FRefusal.End() : FRefusal.Begin(*this, why);
 }
 
 // The selection is paler while somebody else has the focus.

@@ -419,6 +419,7 @@ QString TDBGridMT::GetCurrentFieldName() const
 void TDBGridMT::FocusFieldColumn(const QString &fieldName)
 {
     if (const int column = FModel->ColumnOf(fieldName); column >= 0) {
+        FRefusal.End();
         FTypesDown = false;
         setCurrentIndex(currentIndex().siblingAtColumn(column));
         if (IsRowSelect() && !FTitles->IsFrozen(column))
@@ -505,6 +506,14 @@ int TDBGridMT::TickedPlace() const
     const TDataSet *const rows = DataSet();
     const quint64 now = rows ? rows->RowIdAt(rows->RecNo() - 1) : 0;
     return now != 0 && FTicked.second == now ? rows->RowOfId(FTicked.first) : -1;
+}
+
+void LeadToRefusedCell(const EError &refusal)
+{
+    for (QWidget *const widget : refusal.Rows ? QApplication::allWidgets() : QWidgetList())
+        if (auto *const table = qobject_cast<TDBGridMT *>(widget);
+            table && table->isVisible() && table->DataSet() == refusal.Rows)
+            table->FocusFieldColumn(refusal.Field);
 }
 
 void ShowAllRowsIn(const QWidget &window)

@@ -8,6 +8,7 @@
 #include "TViewCursor.h"
 #include "TViewEdge.h"
 
+class EError;
 class TCellDelegate;
 class TTitleHeader;
 
@@ -121,6 +122,8 @@ public:
     bool GiveUpTyping();
     /// What was typed here goes nowhere, nor does what follows without another key between; says why.
     void Refuse();
+    /// The same until somebody goes to a cell; without a reason that ends.
+    void HoldTyping(const QString &why);
     /// Ticks the current row or takes its tick away, without a wish the other of both; several selected rows alike.
     void Tick(bool moveNext, std::optional<bool> checked = {});
     /// The row that was ticked last, while its tick has led on to the current one: nobody has chosen that, and commands
@@ -230,6 +233,9 @@ private:
     std::vector<int> FWidths;            // in characters, as they were when the columns were sized
     QTimer FWidthsChanged;
 };
+
+/// Where the refused row is being typed the keyboard comes to the field that has to be mended.
+void LeadToRefusedCell(const EError &refusal);
 
 /// For a window that is about to work with what its tables hold, and not only with what somebody looks at just now:
 /// whatever people have narrowed them by is dropped.

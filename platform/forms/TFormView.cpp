@@ -491,11 +491,22 @@ void TFormView::GoTo(const QString &name)
 
 void TFormView::HoldTyping(bool holds)
 {
+    const QString why = holds ? QStringLiteral("Wskaż pole, które trzeba poprawić.") : QString();
+    const QList<TDBGridMT *> tables = findChildren<TDBGridMT *>();
+    for (TDBGridMT *const table : tables)
+        if (table->editTriggers() && (table->isAncestorOf(window()->focusWidget()) || HasKeyboard(table)))
+            table->HoldTyping(why);
     if (!holds)
         return FRefusal.End();
+    const auto offered =
+        std::ranges::count_if(FEntries, [this](const auto &entry) { return IsOffered(entry->Control->Widget()); });
     for (const auto &entry : FEntries)
-        if (HasKeyboard(entry->Control->Widget()))
-            FRefusal.Begin(*entry->Control->Widget(), QStringLiteral("Wskaż pole, które trzeba poprawić."));
+        if (QWidget *const control = entry->Control->Widget(); !HasKeyboard(control))
+            continue;
+        else if (offered == 1 && tables.isEmpty())
+            SelectText(control); // nothing else can be meant
+        else
+            FRefusal.Begin(*control, why);
 }
 
 void TFormView::LeadTo(const EError &refusal)

@@ -92,7 +92,7 @@ bool TShellEPlanProdPo::CanPost()
     if (hasGoods && (!IsOrdered() || (!changed("ilosc") && !changed("idnTowr"))))
         return TDBAppShellModify::CanPost();
     DBScreenApp->ShowWarning(hasGoods ? StaysAsOrdered : "Wybierz towar, który ma być wyprodukowany.");
-    return false;
+    throw EAbort(*FieldByName(hasGoods ? "ilosc" : "towrsymb"));
 }
 
 void TShellEPlanProdPo::BeforeDeleteHook()

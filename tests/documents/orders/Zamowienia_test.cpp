@@ -158,7 +158,7 @@ TEST_F(Orders, ReserveWhatIsOpenUntilDocumentsHaveDeliveredIt)
         EXPECT_TRUE(TTestUser::Sees(dialog, "zrealizowano już 5"));
         TTestUser::Press(dialog, "OK");
     });
-    EXPECT_FALSE(OrderObject.ApplyChanges());
+    EXPECT_THROW(OrderObject.ApplyChanges(), EAbort);
     Module.Positions().Set("ilosc", 10);
     EXPECT_TRUE(OrderObject.ApplyChanges());
     ExpectOrder(ordered, "ilosc=10 zrealizowano=5 netto=1000 ilepozzreal=0");
