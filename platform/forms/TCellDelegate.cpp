@@ -478,8 +478,14 @@ void TCellDelegate::TakeOver()
     const QPointer<QWidget> editor = FControl->Widget();
     editor->setProperty("isBeingTaken", true);
     const auto taken = qScopeGuard([editor] { editor && editor->setProperty("isBeingTaken", false); });
+    if (FGivenUp) {
+        SelectText(editor);
+        throw EAbort();
+    }
     FAsked = false;
+    auto givenUp = qScopeGuard([this] { FGivenUp = FAsked; });
     FControl->Take(*FValue);
+    givenUp.dismiss();
     FTyped = false;
     if (auto *const table = qobject_cast<TDBGridMT *>(FView); table && FAsked)
         Later(table, [table, cell = QPersistentModelIndex(table->currentIndex())] { table->PassCell(cell); });
@@ -536,6 +542,7 @@ bool TCellDelegate::GiveUp()
 
 void TCellDelegate::setModelData(QWidget *editor, QAbstractItemModel *, const QModelIndex &) const
 {
+    FGivenUp = false;
     const_cast<TCellDelegate *>(this)->Accepts(editor);
 }
 
@@ -573,6 +580,8 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     // Whoever looks into another window goes on typing when he is back.
     if (event->type() == QEvent::FocusOut && IsBeingTaken(watched))
         FAsked = true;
+    if (event->type() == QEvent::KeyPress)
+        FGivenUp = false;
     if (event->type() == QEvent::FocusOut &&
         (IsBeingTaken(watched) || static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason))
         return false;
