@@ -595,16 +595,19 @@ int TClientDataSet::SendChanges(int maxErrors)
     int refused = 0;
     for (const TRowId row : changed) {
         QVariantList values = D->Store->Values(row);
-        const TPrivate::TReadingScope scope(*D, {row, &values}, dsBrowse);
         const TUpdateStatus status = D->Store->Status(row);
         try {
+            const TPrivate::TReadingScope scope(*D, {row, &values}, dsBrowse);
             const bool byProvider = FProvider->UpdateRecord(this, status);
             sent.emplace_back(row, values);
             if (byProvider && status == usModified)
                 updated += &sent.back().second;
         } catch (const EDatabaseError &) {
-            if (++refused > maxErrors)
-                throw;
+            if (++refused <= maxErrors)
+                continue;
+            if (D->View->PlaceOf(row) >= 0)
+                D->GoToRow(row); // people see which one it is
+            throw;
         }
     }
     FProvider->ReadBack(this, updated, [this](const TField *field) { return D->Store->ColumnOf(field->FieldName()); });
