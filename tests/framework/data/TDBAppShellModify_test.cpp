@@ -205,6 +205,7 @@ TEST_F(TDBAppShellModify, DetailsThatAColleagueHasChangedAreReadAgainUnderWhatWa
     Colleague.Execute("DELETE FROM kontakty WHERE GUID = '{EDIT2}'");
     Colleague.Execute("INSERT INTO kontakty (GUID, kontrGUID, adres) VALUES ('{EDIT3}', '{EDIT}', 'dodany')");
     EXPECT_TRUE(Refusal().contains("jego"));
+    EXPECT_EQ(Contacts["adres"]->AsString(), "moj") << "the row that it is about";
 
     Contractor.RefreshRecord();
     QStringList shown;
