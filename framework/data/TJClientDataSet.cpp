@@ -9,6 +9,7 @@
 #include "platform/data/TSQLDataSet.h"
 #include "platform/data/TSqlClauses.h"
 #include "platform/data/TSqlResult.h"
+#include "platform/forms/TFormValue.h"
 
 TJClientDataSet::TJClientDataSet(QObject *owner) : TClientDataSet(owner), TreeController(*this) {}
 
@@ -47,6 +48,22 @@ void TJClientDataSet::ShowTempKeys()
         else if (key->DataSet()->UpdateStatus() == usInserted) // 0 is the number of some rows
             text = QStringLiteral("<Nowy>");
     };
+}
+
+std::optional<QString> TJClientDataSet::NameOf(const TField &field, const QVariant &value) const
+{
+    if (const auto name = NameInForms(field, value))
+        return name;
+    if (const TFieldDefsItem *const known = FieldDefs.FindFieldDef(field.FieldName())) {
+        for (const TChoice &choice : known->EditorOptions.Choices(field))
+            if (PlainText(choice.Value) == PlainText(value))
+                return choice.Text;
+        const TLookupList list = known->EditorOptions.List();
+        if (const QString name = list.DataSet && list.DataSet->Active() ? LookupText(list, value) : QString();
+            !name.isEmpty())
+            return name;
+    }
+    return TClientDataSet::NameOf(field, value);
 }
 
 // ---- Rules

@@ -36,6 +36,8 @@ public:
 
     /// A new row shows "Nowy" for its number until the server has given one.
     void SetTempKeys(bool on, const QString &keyFieldName = {}) override;
+    /// As an open form shows it, else by the column's own choices.
+    std::optional<QString> NameOf(const TField &field, const QVariant &value) const override;
 
 protected:
     void CreateExtraFields() override;

@@ -186,6 +186,20 @@ QVariant TDataSet::Lookup(const QString &keyFields, const QVariant &keyValues, c
     return place < 0 ? QVariant() : D->ValuesIn({(*D->View)[place]}, resultFields);
 }
 
+std::optional<QString> TDataSet::NameOf(const TField &field, const QVariant &value) const
+{
+    for (const TField *const other : Fields()) {
+        const TField::TLookup &lookup = other->Lookup();
+        if (!lookup.DataSet || !lookup.DataSet->Active() ||
+            lookup.KeyFields.compare(field.FieldName(), Qt::CaseInsensitive))
+            continue;
+        if (const QVariant name = lookup.DataSet->Lookup(lookup.LookupKeyFields, value, lookup.ResultField);
+            name.isValid())
+            return name.toString();
+    }
+    return {};
+}
+
 bool TDataSet::CountsAlong(const QString &keyFields, const QVariant &keyValues) const
 {
     const int place = D->Find(keyFields, keyValues, {});

@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 
 #include "TField.h"
 
@@ -71,6 +72,9 @@ public:
     bool Locate(const QString &fields, const QVariant &values, TLocateOptions options = {});
     /// The values that row has in other fields, without moving; an invalid value when there is no such row.
     QVariant Lookup(const QString &keyFields, const QVariant &keyValues, const QString &resultFields) const;
+    /// What people read instead of a value of this field: the name that a key stands for. Nothing where they read the
+    /// value itself.
+    virtual std::optional<QString> NameOf(const TField &field, const QVariant &value) const;
     /// For calculated fields: whether there is such a row, and while only some are added up, whether it is one of them.
     bool CountsAlong(const QString &keyFields, const QVariant &keyValues) const;
 

@@ -68,9 +68,10 @@ TSqlText Unchanged(const auto &column, const QVariant &value)
     }
 }
 
-bool IsGuid(const QVariant &value)
+/// It tells people nothing.
+bool IsNamelessKey(const TField &field, const QVariant &value)
 {
-    return !QUuid::fromString(value.toString()).isNull();
+    return !QUuid::fromString(value.toString()).isNull() && !field.DataSet()->NameOf(field, value);
 }
 
 QString Shown(const TField &field, const QVariant &value)
@@ -78,8 +79,9 @@ QString Shown(const TField &field, const QVariant &value)
     if (value.typeId() == QMetaType::QByteArray)
         return QStringLiteral("(dane)");
     constexpr int most = 60;
-    const QString text = value.typeId() == QMetaType::Bool ? QString(value.toBool() ? "Tak" : "Nie")
-                                                           : FormatVariant(field.DisplayFormat(), value).simplified();
+    const QString plain = value.typeId() == QMetaType::Bool ? QString(value.toBool() ? "Tak" : "Nie")
+                                                            : FormatVariant(field.DisplayFormat(), value);
+    const QString text = field.DataSet()->NameOf(field, value).value_or(plain).simplified();
     return u'"' + (text.size() > most ? text.left(most) + u'…' : text) + u'"';
 }
 
@@ -446,7 +448,7 @@ void TDataSetProvider::RaiseConflict(const TTarget &target, const QList<TField *
         if (!compared.contains(field) || field->OldValue() == value)
             continue;
         const QString label = field->DisplayLabel().replace(u'|', u' ');
-        if (IsGuid(value) || IsGuid(field->OldValue())) // a key tells people nothing
+        if (IsNamelessKey(*field, value) || IsNamelessKey(*field, field->OldValue()))
             text += field->DisplayLabel() == field->FieldName() ? QString() : QStringLiteral("\n%1").arg(label);
         else
             text += QStringLiteral("\n%1: było %2, jest %3")

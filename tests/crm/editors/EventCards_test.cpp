@@ -65,6 +65,26 @@ TEST_F(EventCards, RequestIsEditedOnAllPages)
     EXPECT_EQ(Saved(key, "Temat"), "Rysa na dwóch słupach");
 }
 
+TEST_F(EventCards, WhatAColleagueHasChosenIsToldByItsName)
+{
+    const QString key = Event({rzRequest});
+    TTestCard::With([&] { TPlaces::Place(siZgloszenia)->ModifyItem(key, omEdit); },
+                    [&](TEData &card) {
+                        TTestCard::Enter(card, "Status", "Zreal");
+                        TTestServer::Instance().Administer(
+                            {"UPDATE crm_commisions SET `Status` = ? WHERE GUID = ?", int(csRejected), key});
+                        Person.Expect([](QDialog &refusal) {
+                            EXPECT_TRUE(TTestUser::Sees(refusal, "Status: było \"Zgłoszone\", jest \"Odrzucone\""));
+                            TTestUser::Press(refusal, "OK");
+                        });
+                        TTestCard::Save(card);
+                        WaitForErrors();
+                        TTestUser::Key(card, Qt::Key_F5);
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(Saved(key, "Status"), int(csDone));
+}
+
 TEST_F(EventCards, RemindersAndBudgetAreSavedWithTheEvent)
 {
     const QString key = Event({rzVisit}, {}, {{"Temat", "Pomiar hali"}});

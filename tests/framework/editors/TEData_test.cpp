@@ -298,7 +298,7 @@ TEST_F(TEData, StaysOpenWhenTheSaveIsRefused)
 
         Enter(card, "kredyt", "5000");
         Colleague.Execute(TSqlText("UPDATE kontrah SET kredyt = 700 WHERE GUID = ?", Guid));
-        Answer("Kredyt własny: było \"100\", jest \"700\"\n\nJeśli mimo to", "OK");
+        Answer("Kredyt własny: było \"100,00\", jest \"700,00\"\n\nJeśli mimo to", "OK");
         TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
         WaitForErrors();
         EXPECT_TRUE(card.isVisible());
