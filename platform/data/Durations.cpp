@@ -14,24 +14,29 @@ struct TDurationFormat
           Style(format.contains(u"#Fmt2")   ? Dotted
                 : format.contains(u"#Fmt1") ? Letters
                                             : Words),
-          HoursPerDay(HoursPerDayOf(format)), MinutesPerUnit(InMinutes ? 1
-                                                             : InDays  ? HoursPerDay * 60
-                                                                       : 60)
+          HoursPerDay(LengthIn(format, u"#pd", 24, 8)), DaysPerWeek(LengthIn(format, u"#pw", 7, 5)),
+          MinutesPerUnit(InMinutes ? 1
+                         : InDays  ? HoursPerDay * 60
+                                   : 60)
     {
     }
 
-    static int HoursPerDayOf(const QString &format)
+    /// Of a day or a week, which the marker makes one of work.
+    static int LengthIn(QStringView format, QStringView marker, int whole, int ofWork)
     {
-        static const QRegularExpression marker(QStringLiteral("#pd(\\d*)"));
-        const auto found = marker.match(format);
-        const int hours = found.capturedView(1).toInt();
-        return !found.hasMatch() ? 24 : hours > 0 ? hours : 8;
+        const qsizetype place = format.indexOf(marker);
+        if (place < 0)
+            return whole;
+        const QStringView said = format.mid(place + marker.size());
+        const auto end = std::ranges::find_if_not(said, [](QChar figure) { return figure.isDigit(); });
+        const int length = said.first(end - said.begin()).toInt();
+        return length > 0 ? length : ofWork;
     }
 
     bool InMinutes, InDays, BareNumber, IsNumber;
     QString ZeroText;
     TStyle Style;
-    int HoursPerDay, MinutesPerUnit;
+    int HoursPerDay, DaysPerWeek, MinutesPerUnit;
 };
 
 QString HoursText(const TDurationFormat &format, qint64 hours, int minutes)
@@ -94,7 +99,7 @@ std::optional<TDecimal> ParseMinutes(const QString &text, const TDurationFormat 
     const auto parts = ReadDurationParts(text);
     if (!parts)
         return std::nullopt;
-    const TDecimal minutes = parts->InSeconds(format.HoursPerDay).DividedBy(60, 6);
+    const TDecimal minutes = parts->InSeconds(format.HoursPerDay, format.DaysPerWeek).DividedBy(60, 6);
     return minutes + parts->Bare * format.MinutesPerUnit;
 }
 

@@ -12,6 +12,7 @@
 //     TH, TM, TD      the value counts hours (also when the format says nothing), minutes, days: "2 dni 3 godz."
 //     #Fmt0           full words; #Fmt1: "3 h 15 m"; #Fmt2: days and hours, "2.3" is 2 days 3 hours
 //     #pd             a typed day has 8 hours instead of 24; #pd7: 7 hours
+//     #pw             a typed week has 5 days instead of 7; #pw6: 6 days
 //     #v              the editor shows the bare number
 //     #n              so does everybody: "2,25", as papers of the shop floor have it
 //     "brak"          shown for no time at all, instead of 0
@@ -38,7 +39,7 @@ struct TDurationParts
     TDecimal Weeks, Days, Hours, Minutes, Seconds;
     TDecimal Bare; // a lone number without a unit
 
-    TDecimal InSeconds(int hoursPerDay, int daysPerWeek = 7) const
+    TDecimal InSeconds(int hoursPerDay, int daysPerWeek) const
     {
         return (((Weeks * daysPerWeek + Days) * hoursPerDay + Hours) * 60 + Minutes) * 60 + Seconds;
     }

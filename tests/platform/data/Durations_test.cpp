@@ -54,6 +54,8 @@ TEST(Durations, AsPeopleTypeThem)
         {"1 000 h", "TH", "1000"},
         {"", "TH", "0"},
         {"1 tydz", "TH", "168"},
+        {"2 tyg", "TH#w#pd#pw", "80"},
+        {"1 tydz", "TH#w#d#pd24#pw7\"brak\"", "168"},
         {"16 godz.", "TD#pd", "2"},
         {"3", "TD#pd", "3"},
     };
