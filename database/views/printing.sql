@@ -110,7 +110,7 @@ CREATE OR REPLACE VIEW v_print_opng AS
     -- Unless the document names one, the first account of whoever is paid.
     LEFT JOIN rachbankowe r ON r.idn = IF(N.IdnRachunku > 0, N.IdnRachunku, (
       SELECT MIN(idn) FROM rachbankowe WHERE KontrGUID = pl.GUID AND nieaktywny = 0 AND waluta = N.Waluta))
-    LEFT JOIN osoby u ON N.idnuser <> '' AND u.idnuser = N.idnuser AND u.rodzaj = 1
+    LEFT JOIN osoby u ON N.idnuser <> '' AND u.idnuser = N.idnuser AND u.rodzaj = 1 AND u.user_type = 1
     LEFT JOIN erp_division_schema d ON d.GUID = N.ugrpGUID
     LEFT JOIN erp_area_nodes area ON area.GUID = NULLIF(N.areaGUID, '')
     LEFT JOIN Magazyny zm ON zm.IdnMagazynu = N.zmagazynu
@@ -274,7 +274,7 @@ CREATE OR REPLACE VIEW v_print_zmng AS
     LEFT JOIN kontrah pl ON pl.GUID = IF(N.platnikGUID = '', N.kontrGUID, N.platnikGUID)
     LEFT JOIN kontrah ak ON ak.GUID = NULLIF(N.akwizytorGUID, '')
     LEFT JOIN zlec z ON z.GUID = NULLIF(N.ZlecenieGUID, '')
-    LEFT JOIN osoby u ON N.idnuser <> '' AND u.idnuser = N.idnuser AND u.rodzaj = 1
+    LEFT JOIN osoby u ON N.idnuser <> '' AND u.idnuser = N.idnuser AND u.rodzaj = 1 AND u.user_type = 1
     LEFT JOIN osoby o ON o.GUID = NULLIF(N.ogk_GUID, '')
     LEFT JOIN erp_division_schema d ON d.GUID = N.ugrpguid
     LEFT JOIN erp_area_nodes area ON area.GUID = NULLIF(N.areaGUID, '')

@@ -193,6 +193,20 @@ void TShellEHR::BeforePostHook()
         FieldByName("idnuser")->SetValue(NewKeyValue());
 }
 
+/// A login tells who has written a document, and whose record this is.
+void TShellEHR::CheckNickname() const
+{
+    if (!IsChanged("idnuser"))
+        return;
+    const QString nickname = FieldByName("idnuser")->AsString();
+    const QString owner =
+        SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', o.Nazwisko, o.Imiona) FROM user_logins l "
+                                 "JOIN osoby o ON o.GUID = l.osobaGUID WHERE l.login = ? AND l.osobaGUID <> ?",
+                                 nickname, KeyValue()});
+    if (!owner.isEmpty())
+        throw EError(QString("NIK „%1” to login innej osoby: %2. Wpisz inny.").arg(nickname, owner), "idnuser");
+}
+
 // The PESEL and the date of birth, each of which tells something of the other
 
 void TShellEHR::PeselChanged()
@@ -264,6 +278,7 @@ bool TShellEHR::CanApply()
         return true;
     if (FieldByName("Nazwisko")->AsString().trimmed().isEmpty())
         throw EError("Błąd edycji\nPole \"Nazwisko\" nie może być puste!", "Nazwisko");
+    CheckNickname();
     if (FPersonal && !CheckPESELField())
         return false;
     FMovesContacts = WantsContactsMoved();

@@ -36,6 +36,7 @@ private:
     void PeselChanged();
     void BirthDateChanged();
     bool IsPeselBegunOnly() const;
+    void CheckNickname() const;
     bool CheckPESELField() const;
     bool IsPESELFree() const;
     bool WantsContactsMoved() const;

@@ -197,6 +197,20 @@ TEST_F(TPersons, PeselAndDateOfBirthFollowAndCheckEachOther)
     EXPECT_TRUE(person.ApplyChanges());
 }
 
+TEST_F(TPersons, NobodyIsCalledByTheLoginOfAnother)
+{
+    TTestCard::With([] { TPlaces::Place(siHR)->ModifyItem(KeyOf("jklon"), omEdit); },
+                    [this](TEData &card) {
+                        TTestCard::Enter(card, "idnuser", "mistrz");
+                        ExpectMessage("NIK „mistrz” to login innej osoby");
+                        TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+                        WaitForErrors();
+                        QTest::keyClicks(card.focusWidget(), "kontakt21"); // the nickname of somebody without a login
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM osoby WHERE idnuser = 'kontakt21'"), 2);
+}
+
 TEST_F(TPersons, TheLogTellsThatPersonalDataChangedButNotHow)
 {
     TTestCard::With([] { TPlaces::Place(siHR)->ModifyItem(KeyOf("swrona"), omEdit); },
