@@ -126,21 +126,26 @@ void TShlEUmowy::LoadOrder()
 
 void TShlEUmowy::ApplyRecord()
 {
+    const auto isChanged = [this](const char *name) {
+        return FieldByName(name)->Value().toString() != FieldByName(name)->OldValue().toString();
+    };
+    const bool hasOrder = IsOffer() && Oferta.HasRecords();
+    const QVariant order = hasOrder ? Oferta.KeyValue() : QVariant();
+    const QVariant due = hasOrder && isChanged("DeadLine") ? FieldByName("DeadLine")->Value() : QVariant();
     const QString remarks = RemarksOf(FieldByName("Opis")->AsString());
-    const QString former = Oferta.HasRecords() ? Oferta["uwagi"]->AsString() : QString();
+    const QString former = hasOrder ? Oferta["uwagi"]->AsString() : QString();
     // Remarks that a colleague has deleted there do not come back with whatever else is saved here.
-    const bool isDescribedAnew = IsOffer() && Oferta.HasRecords() && former != remarks &&
-                                 FieldByName("Opis")->AsString() != FieldByName("Opis")->OldValue().toString();
-    const QVariant order = isDescribedAnew ? Oferta.KeyValue() : QVariant(), due = FieldByName("DeadLine")->Value();
+    const bool isDescribedAnew = hasOrder && former != remarks && isChanged("Opis");
     TShellEKontraktyZlecenia::ApplyRecord();
-    if (!isDescribedAnew)
+    if (due.isNull() && !isDescribedAnew)
         return;
-    if (SqlWork->ExecSQL({"UPDATE zmng SET uwagi = ?, terminrealizacji = IFNULL(?, terminrealizacji) "
-                          "WHERE GUID = ? AND IFNULL(uwagi, '') = ?",
-                          remarks, due, order, former}) == 0)
+    if (!due.isNull())
+        SqlWork->ExecSQL({"UPDATE zmng SET terminrealizacji = ? WHERE GUID = ?", due, order});
+    if (isDescribedAnew && SqlWork->ExecSQL({"UPDATE zmng SET uwagi = ? WHERE GUID = ? AND IFNULL(uwagi, '') = ?",
+                                             remarks, order, former}) == 0)
         throw EError("Ktoś inny zmienił w tym czasie uwagi tej oferty. Otwórz ją ponownie, aby je zobaczyć.");
-    TSaveScope::AfterCommit(*SqlWork->GetConnection(), [order, card = QPointer(this)] {
-        if (card && card->Oferta.IsActive())
+    TSaveScope::AfterCommit(*SqlWork->GetConnection(), [order, isDescribedAnew, card = QPointer(this)] {
+        if (isDescribedAnew && card && card->Oferta.IsActive())
             card->Oferta.Reopen();
         TPlaces::Broadcast(RECORDSCHANGED, int(siZamowienia), QVariantList{order});
     });

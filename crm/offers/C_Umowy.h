@@ -39,7 +39,7 @@ private:
 
 /// An offer, agreement, certificate, order or contract with what goes along: the order document of an offer, the row of
 /// zlec of the others (CostOrder), and what was agreed. The order document gives an offer its number and deadline, and
-/// a description changed here becomes its remarks.
+/// a description or deadline changed here becomes its.
 class TShlEUmowy : public TShellEKontraktyZlecenia
 {
     Q_OBJECT

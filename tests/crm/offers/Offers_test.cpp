@@ -87,8 +87,9 @@ TEST_F(TOffers, FollowTheirOrderDocumentAndGiveItTheirDescription)
     // What a colleague writes there meanwhile stays, whatever else is saved here.
     SqlWork->ExecSQL({"UPDATE zmng SET uwagi = 'Z furtką' WHERE GUID = ?", offer});
     card.EditIfNeeded();
-    card["Priorytet"]->SetValue(2);
+    card["DeadLine"]->SetValue(QDate(2027, 6, 1).startOfDay());
     ASSERT_TRUE(card.ApplyChanges());
+    EXPECT_EQ(OfOrder(offer, "DATE(terminrealizacji)"), "2027-06-01");
     card.EditIfNeeded();
     card["Opis"]->SetValue("Bez napędu");
     EXPECT_THROW(card.ApplyChanges(), EError);
