@@ -58,8 +58,10 @@ TDelay CalcDeadlineState(int status, const QDateTime &end, const QDateTime &dead
     if (status != csReported && status != csInProgress && status != csSuspended)
         return {};
     for (const auto &[state, term] : {std::pair(dlDeadlinePassed, deadline), std::pair(dlEndPassed, end)})
-        if (term.isValid() && now > term)
-            return {state, int(HoursBetween(term, now).Rounded(0).ToInt64())};
+        if (term.isValid() && now > term) {
+            const TDecimal hours = HoursBetween(term, std::max(now, term.addSecs(60)));
+            return {state, hours > 1 ? hours.Rounded(0) : hours};
+        }
     return {};
 }
 

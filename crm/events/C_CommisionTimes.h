@@ -36,7 +36,7 @@ enum TDeadlineState { dlOnTime, dlEndPassed, dlDeadlinePassed };
 struct TDelay
 {
     TDeadlineState State = dlOnTime;
-    int Hours = 0;
+    TDecimal Hours; // whole ones, but for the first
     /// "Termin zakończenia upłynął 3 godz. temu"; empty when on time.
     QString Text() const;
 };

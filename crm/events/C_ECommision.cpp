@@ -74,7 +74,7 @@ TShlEComsTaskPersist::TShlEComsTaskPersist(TKeyMode keyMode, TKindKey defaultKin
         Unseen("sprzedaz"),
         Money("sprzedaz_calkowita", "Sprzedaż").Needs(TurnoverRights).Hidden(),
         Money("kwota_zysk", "Kwota zysku").Needs(ProfitRights).Format(ProfitFormat).Hidden(),
-        Col("Opoznienie", "Opóźnienie").Calculated(ftInteger).Format(HoursFormat).Hidden(),
+        Col("Opoznienie", "Opóźnienie").Calculated(ftFMTBcd).Format(HoursFormat).Hidden(),
         Unseen("LabelInfo").Calculated(ftString).Size(120)};
     for (const char *const beside : {"Opis", "KeyWords", "taskorder"})
         *FieldDefs().Add() = Unseen(beside);
@@ -208,12 +208,17 @@ void TShlEComsTaskPersist::KeepInOrder(const QString &prefix, TTripleChange chan
         duration->SetValue(QVariant::fromValue(times.Duration));
 }
 
-/// A contract or an order that is rejected is gone: its hours would count as done.
+/// What was chosen as done and then isn't has the progress that it had before. A contract or an order that is rejected
+/// is gone: its hours would count as done.
 void TShlEComsTaskPersist::FollowStatus()
 {
     const int status = FieldByName("Status")->AsInteger();
+    TField *const progress = FieldByName("Progress");
+    const TDecimal before = progress->OldValue().value<TDecimal>();
     if (status == csDone || status == csToCheck || status == csContractToCheck)
-        FieldByName("Progress")->SetValue(100);
+        progress->SetValue(100);
+    else if (progress->AsDecimal() == 100 && (status == csRejected || StatusViews()[svOpen].Statuses.contains(status)))
+        progress->SetValue(QVariant::fromValue(before < 100 ? before : TDecimal()));
     if ((GetRodzaj() == rzPlan || GetRodzaj() == rzOrder) && GetPodRodzaj() <= 1)
         FieldByName("deleted")->SetValue(int(status == csRejected));
 }
@@ -257,7 +262,7 @@ void TShlEComsTaskPersist::CalcFieldsHook()
 {
     TShlComsPersist_::CalcFieldsHook();
     const TDelay delay = DelayOf(*GetDataSet());
-    GetDataSet()->SetFieldValues("Opoznienie;LabelInfo", QVariantList{delay.Hours, delay.Text()});
+    GetDataSet()->SetFieldValues("Opoznienie;LabelInfo", QVariantList{QVariant::fromValue(delay.Hours), delay.Text()});
 }
 
 /// The public text of an event begins with its topic, unless somebody has given it another beginning.
@@ -284,12 +289,12 @@ void TShlEComsTaskPersist::BeforePostHook()
         row["www_tag_text"]->SetValue(WithTopicHeading(row["www_tag_text"]->AsString(), topic));
 }
 
-/// Only from tasks to orders does anybody note actual times. The other kinds take place as planned, unless their time
+/// Only from letters to orders does anybody note actual times. The other kinds take place as planned, unless their time
 /// sheets say otherwise. What a task has from its plan follows the plan until it is done.
 void TShlEComsTaskPersist::CompleteActualTimes()
 {
     TDataSet &row = *GetDataSet();
-    const bool notesItsOwn = GetRodzaj() >= rzTask && GetRodzaj() <= rzOrder;
+    const bool notesItsOwn = GetRodzaj() >= rzLetter && GetRodzaj() <= rzOrder;
     const TDecimal actual = row["Work_Duration"]->AsDecimal();
     const QVariant start = row["Work_StartTime"]->Value(), planned = row["StartTime"]->OldValue();
     const auto times = [&row] {

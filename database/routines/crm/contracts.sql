@@ -200,7 +200,6 @@ CREATE OR REPLACE PROCEDURE _Event_Follow_Offer(p_guid varchar(38), p_status int
     IF p_status = 4 THEN
       CALL _Stages_Given_Up(p_guid);
     END IF;
-    UPDATE crm_commisions SET Progress = IF(p_status = 2, 100, IF(Progress = 100, 0, Progress)) WHERE GUID = p_guid;
     CALL _Event_Set_Status(p_guid, CASE p_status WHEN 4 THEN 8 WHEN 2 THEN 3 ELSE 1 END,
                            IFNULL(@session.CurrOsobaGUID, ''));
   END IF //

@@ -69,8 +69,8 @@ CREATE OR REPLACE PROCEDURE _Events_One(p_event varchar(38), p_person varchar(38
                   'Ostateczny termin zakończenia został już przekroczony')
                 AS Opoznienie_Text,
          CASE Opoznienie_Status WHEN 0 THEN 0
-           ELSE ROUND(TIMESTAMPDIFF(MINUTE, IF(Opoznienie_Status = 2, DeadLine, GREATEST(EndTime, AGG_EndTime)),
-                                    NOW()) / 60) END
+           ELSE TIMESTAMPDIFF(MINUTE, IF(Opoznienie_Status = 2, DeadLine, GREATEST(EndTime, AGG_EndTime)), NOW()) / 60
+           END
            AS Opoznienie_Time
   FROM (SELECT C.*, CASE WHEN `Status` NOT IN (1, 2, 5) THEN 0 WHEN DeadLine < NOW() THEN 2
                          WHEN GREATEST(EndTime, AGG_EndTime) < NOW() THEN 1

@@ -68,6 +68,15 @@ CREATE OR REPLACE PROCEDURE _Events_Log(p_event varchar(38), p_person varchar(38
   WHERE L.commissionguid = p_event AND (L.log_private = 0 OR L.osobaguid = p_person)
   ORDER BY L.modify_date DESC, L.idn DESC //
 
+-- What is done or only to be checked has all its progress, and what is open again or rejected doesn't keep that, whoever
+-- changes the status: the program, an order, or the events below. Who writes the progress too knows it.
+CREATE OR REPLACE TRIGGER crm_commisions_progress BEFORE UPDATE ON crm_commisions FOR EACH ROW
+  IF NEW.`Status` <> OLD.`Status` AND NEW.Progress = OLD.Progress THEN
+    SET NEW.Progress = CASE WHEN NEW.`Status` IN (3, 7, 13) THEN 100
+                            WHEN NEW.`Status` IN (1, 2, 5, 8, 10, 12) AND OLD.Progress = 100 THEN 0
+                            ELSE OLD.Progress END;
+  END IF //
+
 -- For triggers and callers outside the program, which saves a status with the event's history.
 CREATE OR REPLACE PROCEDURE _Event_Set_Status(p_event varchar(38), p_status int, p_person varchar(38))
 BEGIN

@@ -30,6 +30,8 @@ TEST(EventRules, OnlyOpenEventsAreLate)
     EXPECT_EQ(CalcDeadlineState(csReported, end, deadline, March(4, 7)).Text(), "");
     EXPECT_EQ(CalcDeadlineState(csReported, end, {}, March(4, 10, 40)).Text(),
               "Termin zakończenia upłynął 3 godz. temu");
+    EXPECT_EQ(CalcDeadlineState(csReported, end, deadline, March(5, 8, 17)).Text(),
+              "Ostateczny termin zakończenia został już przekroczony o 17 min.");
     EXPECT_EQ(CalcDeadlineState(csSuspended, end, deadline, March(5, 9)).State, dlDeadlinePassed);
     EXPECT_EQ(CalcDeadlineState(csDone, end, deadline, March(9, 9)).State, dlOnTime);
     EXPECT_FALSE(EndsAfterDeadline(March(5, 23), March(5, 23, 59)));

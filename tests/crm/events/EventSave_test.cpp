@@ -54,6 +54,17 @@ TEST_F(EventSave, NewEventHasItsCreatorPersonsAndLog)
     EXPECT_EQ(Amount(Event({rzNote}), "Progress"), 100);
 }
 
+TEST_F(EventSave, ALetterKeepsTheTimeThatItTook)
+{
+    const QString letter = Event({rzLetter});
+    TShlEComsPersist event;
+    ASSERT_TRUE(event.OpenEvent(letter));
+    event.EditIfNeeded();
+    event["Work_Duration"]->SetValue(QVariant::fromValue(D("1.5")));
+    ASSERT_TRUE(event.ApplyChanges());
+    EXPECT_EQ(Amount(letter, "Work_Duration"), D("1.5"));
+}
+
 TEST_F(EventSave, FailedSaveWritesNothingAndCanBeRepeated)
 {
     TShlEComsPersist event({rzTask});

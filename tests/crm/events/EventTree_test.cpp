@@ -59,6 +59,25 @@ TEST_F(EventTree, StatusFollowsTheChildren)
     }
 }
 
+TEST_F(EventTree, WhatIsOpenAgainOrRejectedIsNotDone)
+{
+    const QString request = Event({rzRequest}), task = Event({rzTask}, request, {{"Progress", 40}});
+    for (const int status : {csReported, csRejected}) {
+        ASSERT_TRUE(SetCommisionStatus(task, csDone));
+        EXPECT_EQ(Amount(task, "Progress"), 100);
+        EXPECT_EQ(Amount(request, "Progress"), 100);
+        ASSERT_TRUE(SetCommisionStatus(task, status));
+        EXPECT_EQ(Amount(task, "Progress"), 0);
+        EXPECT_EQ(Amount(request, "Progress"), 0);
+    }
+    TShlEComsPersist card;
+    ASSERT_TRUE(card.OpenEvent(Event({rzTask}, {}, {{"Progress", 40}})));
+    card.EditIfNeeded();
+    for (const int chosen : {csDone, csInProgress})
+        card["Status"]->SetValue(chosen);
+    EXPECT_EQ(card["Progress"]->AsInteger(), 40) << "a slip costs nothing";
+}
+
 TEST_F(EventTree, WhoeverWantsItsOwnStatusKeepsIt)
 {
     const QString request = Event({rzRequest}, {}, {{"no_calc_children", 1}});
