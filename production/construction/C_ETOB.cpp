@@ -44,6 +44,7 @@ void TShellETOBPersist_::AfterOpenHook()
            &TShellETOBPersist_::RecalcQuantities);
     follow("Asortyment", &TShellETOBPersist_::ApplyAssortment);
     follow("ParamA;ParamB;Atest_ID", &TShellETOBPersist_::ReadMaterialNames);
+    follow("SymbolTowrNg", &TShellETOBPersist_::FindGoodsCard);
 
     for (TField *const field : GetDataSet()->FieldList(
              "Ilosc_J;pow_pokr_J;Wymiar_X;Wymiar_Y;Wymiar_Z;wsp_mas;wsp_kor_masy;wsp_pow;wsp_komas"))
@@ -144,6 +145,14 @@ void TShellETOBPersist_::ReadMaterialNames()
     const auto isOther = [](const TField *field) { return field->AsString() != field->OldValue().toString(); };
     if (isOther(row["Asortyment"]) || isOther(row["ParamA"]))
         GetDataSet()->SetFieldValues("GUIDTowrNg;SymbolTowrNg", QVariantList{"", ""});
+}
+
+/// Whoever types a symbol means those goods and no longer the former.
+void TShellETOBPersist_::FindGoodsCard()
+{
+    FieldByName("GUIDTowrNg")
+        ->SetValue(SqlWork->GetStringValue({"SELECT IFNULL(MIN(GUID), '') FROM TowrNg WHERE symbol = ? AND deleted = 0",
+                                            FieldByName("SymbolTowrNg")->AsString()}));
 }
 
 void TShellETOBPersist_::SetTypedMass(const QString &field, const TDecimal &mass)

@@ -31,6 +31,7 @@ private:
     void RecalcQuantities();
     void ApplyAssortment();
     void ReadMaterialNames();
+    void FindGoodsCard();
 
     bool FWriting = false, FIsMassTyped = false;
 };

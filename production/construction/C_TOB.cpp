@@ -252,12 +252,14 @@ bool ShowDuplicateSymbols(const QString &caseGUID)
 
 void ComputeGoodsSymbols(const QString &caseGUID, const QString &detailGUID)
 {
-    SqlWork->ExecSQL(
-        {"UPDATE pr_tob t JOIN erp_asort_types A ON A.GUID = t.Asortyment "
-         "SET t.SymbolTowrNg = CONCAT(A.Towr_Symb, t.ParamA, t.Atest_ID, IF(t.wyroznik = '', '0', t.wyroznik)) "
-         "WHERE t.Case_GUID = ? AND t.Def_Obj = 3 AND ? IN ('', t.GUID)",
-         caseGUID, detailGUID.isEmpty() ? QString("") : detailGUID});
-    TobChanged();
+    SaveInTree({"CALL pr_TOB_Set_Goods_Symbols(?, ?)", caseGUID, "" + detailGUID});
+    if (const int without = SqlWork->GetIntegerValue(
+            {"SELECT COUNT(*) FROM pr_tob WHERE Case_GUID = ? AND ? IN ('', GUID) AND SymbolTowrNg <> '' "
+             "AND Def_Obj = 3 AND GUIDTowrNg = ''",
+             caseGUID, "" + detailGUID}))
+        DBScreenApp->ShowInfo(QString("Detale bez karty towaru: %1. Ich symbol złożono z symbolu asortymentu, gatunku, "
+                                      "atestu i wyróżnika.")
+                                  .arg(without));
 }
 
 // Technology and series

@@ -95,7 +95,7 @@ QString FindDrawing(const TDataSet &objects, const QString &guid, bool byTechnol
 bool CheckEnableDelete(const QString &guid, QStringList &reasons);
 /// Warns of them; true when there are any.
 bool ShowDuplicateSymbols(const QString &caseGUID);
-/// Gives one detail, or all of the sub-order, the symbol that the goods card of its material would have.
+/// Gives one detail, or all of the sub-order, the goods card of its material and the symbol of these goods.
 void ComputeGoodsSymbols(const QString &caseGUID, const QString &detailGUID = {});
 
 // The technology of an object

@@ -34,4 +34,19 @@ BEGIN
   CALL _TOB_Sum_Series(p_case_guid);
 END //
 
+-- One detail, or all, gets the card that is proposed for it, and the card's symbol. Where there is none, the symbol is the
+-- one that such goods have in other programs.
+CREATE OR REPLACE PROCEDURE pr_TOB_Set_Goods_Symbols(p_case_guid varchar(38), p_guid varchar(38))
+BEGIN
+  CALL _Require_Transaction();
+  CALL pr_TOB_Lock(p_case_guid);
+  CALL pr_TOB_FillTowrNg(p_case_guid);
+  UPDATE temp_pr_tob n JOIN pr_tob t USING (GUID) JOIN erp_asort_types a ON a.GUID = t.Asortyment
+      LEFT JOIN TowrNg c ON c.GUID = n.GUIDTowrNg
+    SET t.GUIDTowrNg = n.GUIDTowrNg,
+        t.SymbolTowrNg = IFNULL(c.symbol, CONCAT(a.Towr_Symb, t.ParamA, t.Atest_ID, IF(t.wyroznik = '', '0', t.wyroznik)))
+    WHERE t.Def_Obj = 3 AND p_guid IN ('', t.GUID);
+  CALL _TOB_Sum_Series(p_case_guid);
+END //
+
 DELIMITER ;

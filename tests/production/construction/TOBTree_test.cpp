@@ -414,8 +414,15 @@ TEST_F(TTobTree, MarkersGoodsSymbolsAndRepeatedSymbols)
     const QString columns = SubOrder("P-101/1/1");
     SqlWork->ExecSQL({"CALL pr_wyrozniki_Set(0, ?, 1)", Hall(3010100)});
     EXPECT_EQ(Saved(Hall(3010102), "znacznik_tob") + Saved(Hall(3010202), "znacznik_tob"), "10");
-    ComputeGoodsSymbols(columns, Hall(3010102));
-    EXPECT_EQ(Saved(Hall(3010102), "SymbolTowrNg"), "BL25S355J23.10");
+    const auto goodsOf = [&](const QString &goodsNow) {
+        SqlWork->ExecSQL("UPDATE TowrNg SET " + TSqlText(goodsNow) + " WHERE symbol = 'H-BL25-1'");
+        SqlWork->ExecSQL({"UPDATE pr_tob SET GUIDTowrNg = '', SymbolTowrNg = '' WHERE Case_GUID = ?", columns});
+        ComputeGoodsSymbols(columns, Hall(3010102));
+        return Saved(Hall(3010102), "SymbolTowrNg, GUIDTowrNg <> ''");
+    };
+    EXPECT_EQ(goodsOf("deleted = 0"), "H-BL25-1 1");
+    ExpectMessage("Detale bez karty towaru: 1. Ich symbol złożono z symbolu asortymentu, gatunku, atestu i wyróżnika.");
+    EXPECT_EQ(goodsOf("deleted = 1"), "BL25S355J23.10 0");
     SqlWork->ExecSQL({"CALL pr_TOB_Create_Temp_Tob(?, FALSE)", columns});
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', Rysunek_Symbol, Element_Symbol, Asortyment_Nazwa) "
                                        "FROM temp_pr_tob_view WHERE GUID = ?",
