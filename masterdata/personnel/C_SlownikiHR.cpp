@@ -130,6 +130,24 @@ QList<TDictionary> PlainPersonnelDictionaries()
 
 // Workers of brigades
 
+/// Foremen book hours by these numbers.
+static bool AgreesToTwinNumber(const TDataSet &worker)
+{
+    const TField *const number = worker["NrEwidencyjny"];
+    if (worker.UpdateStatus() != usInserted && number->Value() == number->OldValue())
+        return true;
+    const QString other =
+        SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', O.Nazwisko, O.Imiona) FROM Pracownicy P "
+                                 "JOIN osoby O ON O.GUID = P.GUID WHERE P.NrEwidencyjny = ? AND P.GUID <> ? "
+                                 "AND P.CzyObecniePracuje = 1 AND O.deleted = 0 LIMIT 1",
+                                 number->Value(), worker["GUID"]->Value()});
+    if (other.isEmpty() ||
+        DBScreenApp->AskYesNo(
+            QString("Nr ewidencyjny %1 ma już %2.\nCzy mimo to zapisać?").arg(number->AsString(), other), false))
+        return true;
+    throw EAbort(*number);
+}
+
 TShellPracownicy::TShellPracownicy()
     : TShlSlownik({.SysId = siPracownicy,
                    .Caption = "Pracownicy brygad",
@@ -150,7 +168,8 @@ TShellPracownicy::TShellPracownicy()
                                Col("rodzaj_pracownika", "Rodzaj pracownika", 24).OneOf(KindsOfWorkers).Default("1"),
                                YesNo("CzyObecniePracuje", "Pracuje").Default("1"), Unseen("aktywny").Default("1"),
                                Unseen("ToPracownik").Default("1"), Unseen("GUID_workgroup").OnChange(TakeDepartment)},
-                   .Fields = WorkerFields})
+                   .Fields = WorkerFields,
+                   .CanApply = AgreesToTwinNumber})
 {
 }
 

@@ -244,15 +244,17 @@ bool TShellWorkers::LocateNumber(const QString &typed)
 {
     if (typed.isEmpty())
         return false;
-    if (GetDataSet()->Locate("NrEwidencyjny", typed))
-        return true;
     static const QRegularExpression zeros("^0+(?=.)");
     const auto bare = [](QString number) { return number.remove(zeros); };
-    QVariantList meant;
+    QVariantList same, alike;
     ReadEachRow(*GetDataSet(), [&] {
-        if (bare(FieldByName("NrEwidencyjny")->AsString()) == bare(typed))
-            meant += KeyValue();
+        const QString number = FieldByName("NrEwidencyjny")->AsString();
+        if (number == typed)
+            same += KeyValue();
+        else if (bare(number) == bare(typed))
+            alike += KeyValue();
     });
+    const QVariantList &meant = same.isEmpty() ? alike : same;
     return meant.size() == 1 && LocateKey(meant.first());
 }
 
@@ -338,7 +340,7 @@ void TShellEAkordDRPPo::BeforePostHook()
     if (FieldByName("GUID_pracownika")->AsString().isEmpty())
         for (const char *const hours : {"godz", "GodzNocne", "godz150", "godz200"})
             if (FieldByName(hours)->AsInteger() != 0)
-                throw EDatabaseError("Wybierz pracownika, który przepracował te godziny.");
+                throw EDatabaseError("Wybierz pracownika, który przepracował te godziny.", *FieldByName("nr_ewid"));
     TDBAppShellModify::BeforePostHook();
 }
 

@@ -151,6 +151,19 @@ TEST_F(TBrigadeReports, HoursThatCannotBeAreRefused)
     EXPECT_EQ(SqlWork->GetIntegerValue({"CALL pr_drp_Delete_Empty(?)", key}), 1);
 }
 
+TEST_F(TBrigadeReports, ANumberMeansSomebodyOnlyWhileItIsHisAlone)
+{
+    const auto isFound = [](const char *number, const char *another, const char *typed) {
+        SqlWork->ExecSQL({"UPDATE Pracownicy P JOIN osoby O USING (GUID) SET P.NrEwidencyjny = "
+                          "CASE O.idnuser WHEN 'lsliwa' THEN ? WHEN 'admin' THEN ? ELSE CONCAT('A', O.idn) END",
+                          number, another});
+        return TShellWorkers().LocateNumber(typed);
+    };
+    EXPECT_TRUE(isFound("02", "3", "2"));
+    EXPECT_TRUE(isFound("02", "2", "2"));
+    EXPECT_FALSE(isFound("2", "2", "2"));
+}
+
 TEST_F(TBrigadeReports, WhoeverStandsInAReportTwiceIsAskedAbout)
 {
     const auto accounts = SqlWork->OpenQuery(ReportAccounts(0));
