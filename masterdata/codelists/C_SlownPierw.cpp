@@ -11,9 +11,10 @@
 #include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
 
-[[noreturn]] static void RaiseTaken(const QString &value)
+[[noreturn]] static void RaiseTaken(const TField &value)
 {
-    throw EError(QString("Wartość <%1> już znajduje się w zestawie. Proszę poprawić tę wartość!").arg(value));
+    throw EError(QString("Wartość <%1> już znajduje się w zestawie. Proszę poprawić tę wartość!").arg(value.AsString()),
+                 value);
 }
 
 /// Among the rows that are alike in the other field, if one is named; the row itself does not count.
@@ -29,7 +30,7 @@ static void CheckFree(const TPersistentDataSetShell &values, const QString &fiel
     for (int row = 0; row < rows.RecordCount(); ++row)
         if (row != current && textAt(row, field).compare(value, Qt::CaseInsensitive) == 0 &&
             textAt(row, alike) == group)
-            RaiseTaken(value);
+            RaiseTaken(*values.FieldByName(field));
 }
 
 TColumnDef ColumnNumber()
@@ -75,7 +76,7 @@ void TShellESlownPierwDef::BeforePostHook()
     if (GetDataSet()->State() != dsInsert || former == name)
         return;
     if (SqlWork->GetIntegerValue(TSqlText("SELECT COUNT(*) FROM slowniki_pierwotne_def WHERE GUID = ?", name)) > 0)
-        RaiseTaken(name.toString());
+        RaiseTaken(*FieldByName("Nazwa"));
     FieldByName(KeyFieldName)->SetValue(name);
     for (TDBAppShellModify *const values : Details())
         values->GetDataSet()->ReplaceValue(values->MasterLinkField, former, name);

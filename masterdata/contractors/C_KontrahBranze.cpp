@@ -63,7 +63,8 @@ void TShlKontrahBranze::BeforePostHook()
          FieldByName("kontrGUID")->Value(), KeyValue()});
     if (const TDecimal excess = others + FieldByName("procent")->AsDecimal() - TDecimal(100); excess > TDecimal(0))
         throw EError("Suma wartość procentów nie może przekorczyć 100%\nWartość została przekroczona o " +
-                     excess.Trimmed().ToString().replace(u'.', u',') + "%");
+                         excess.Trimmed().ToString().replace(u'.', u',') + "%",
+                     *FieldByName("procent"));
 }
 
 void TShlKontrahBranze::BeforeDeleteHook()

@@ -60,7 +60,7 @@ void TShlKlasyRabatowe::BeforePostHook()
     TShlSlownik::BeforePostHook();
     const QString saved = SqlWork->GetStringValue({"SELECT typ FROM klasyrabatowe WHERE idn = ?", KeyValue()});
     if (!saved.isEmpty() && saved != FieldByName("typ")->AsString())
-        throw EError("Typu zapisanej klasy rabatowej nie można zmienić: przepadłyby jej rabaty.");
+        throw EError("Typu zapisanej klasy rabatowej nie można zmienić: przepadłyby jej rabaty.", *FieldByName("typ"));
 }
 
 void TShlKlasyRabatowe::ApplyRecord()

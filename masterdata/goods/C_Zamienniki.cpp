@@ -74,8 +74,9 @@ void TShlPrzeliczniki::NewRecordHook()
 void TShlPrzeliczniki::BeforePostHook()
 {
     if (FieldByName("jedn_wej")->AsInteger() <= 0)
-        throw EError("Wybierz jednostkę wejściową.");
-    if (FieldByName("licz_L")->AsDecimal() <= TDecimal(0) || FieldByName("licz_M")->AsDecimal() <= TDecimal(0))
-        throw EError("Nieprawidłowo zdefiniowany przelicznik");
+        throw EError("Wybierz jednostkę wejściową.", *FieldByName("jedn_wej"));
+    for (const char *const part : {"licz_L", "licz_M"})
+        if (FieldByName(part)->AsDecimal() <= TDecimal(0))
+            throw EError("Nieprawidłowo zdefiniowany przelicznik", *FieldByName(part));
     TClientDataSetBrowseShell::BeforePostHook();
 }

@@ -82,7 +82,7 @@ void TShlPathTree::BeforePostHook()
 {
     TField *const symbol = FieldByName("Symbol"), *const path = FieldByName(FPath);
     if (symbol->AsString().contains(Separator))
-        throw EError(QString("Niedozwolone użycie znaku \"%1\"!").arg(Separator));
+        throw EError(QString("Niedozwolone użycie znaku \"%1\"!").arg(Separator), *symbol);
     TShell_Tree_Nodes::BeforePostHook();
     if (const QString above = PathOf(FieldByName(Parent)->Value()); !above.isEmpty())
         path->SetValue(above + Separator + symbol->AsString());
@@ -91,7 +91,8 @@ void TShlPathTree::BeforePostHook()
     const QVariant twin = GetDataSet()->Lookup(FPath, path->Value(), KeyFieldName);
     if (twin.isValid() && twin != KeyValue())
         throw EError(QString("Powtórzona wartość w słowniku!\nLinia: Id=%1 ,Symbol=%2")
-                         .arg(KeyValueAsString(), path->AsString()));
+                         .arg(KeyValueAsString(), path->AsString()),
+                     *symbol);
 }
 
 QMap<QString, QString> TShlPathTree::RebuildPaths()
@@ -160,7 +161,7 @@ void TShlTreeDict::BeforePostHook()
         parent->SetValue(root.isValid() ? root : QVariant(QString()));
     }
     if (!parent->AsString().isEmpty() && symbol->AsString().trimmed().isEmpty())
-        throw EError("Podaj symbol pozycji.");
+        throw EError("Podaj symbol pozycji.", *symbol);
     // One that was described by its name is called by the new one.
     if (description->Value() == symbol->OldValue())
         description->SetValue(symbol->Value());

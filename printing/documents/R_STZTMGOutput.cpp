@@ -290,7 +290,7 @@ QStringList TRSTZTMGPresentRep::Missing() const
     }
     if (LacksAccount(FDocument, Collector.Items))
         missing += "Dokument jest płatny przelewem, a nie ma na nim numeru rachunku.\nRachunek podaje się w "
-                   "\"Słowniki | Finanse | Rachunki własne\".";
+                   "\"Słowniki | Finanse | Rachunki własne\", z zaznaczonym \"Drukować na dokumentach\".";
     if (LacksOrder(FDocument))
         missing +=
             "Faktura zaliczkowa musi mówić, co zamówiono, a ta nie zna zamówienia.\nJego numer podaje się na niej "

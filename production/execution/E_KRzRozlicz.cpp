@@ -392,7 +392,12 @@ bool TEKRzRozlicz::CanAccept()
     FRows.GetDataSet()->SetFiltered(false);
     FAssortment = AllAssortments; // as the list shows if the save fails
     View()->Refresh();
-    return FRows.ApplyChanges();
+    try {
+        return FRows.ApplyChanges();
+    } catch (const EError &refusal) {
+        View()->GoTo(refusal.Field);
+        throw;
+    }
 }
 
 void TEKRzRozlicz::reject()

@@ -288,7 +288,7 @@ void TShellETOPZmPo::BeforePostHook()
 {
     TDBAppShellModify::BeforePostHook();
     if (GetDataSet()->State() == dsInsert && IsOfDefinition({}))
-        throw EDatabaseError("Wybierz operację z listy.");
+        throw EDatabaseError("Wybierz operację z listy.", *FieldByName("rcpoGUID"));
     for (const QString &factor : HourFactors)
         if (FieldByName(factor)->IsNull())
             FieldByName(factor)->SetValue(0);

@@ -3,17 +3,20 @@
 #include "C_DefTOPOper.h"
 #include "E_DefTOPOperWizard.h"
 #include "FR_ETOPZmpo.h"
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TypedWork.h"
+#include "production/construction/C_TOB.h"
 #include "production/construction/C_TOBRules.h"
 #include "production/construction/D_TOB.h"
 #include "production/construction/FR_ETOB.h"
 #include "production/construction/FR_TOB_Info.h"
 #include "production/tools/E_TOB_ROZWizard.h"
+#include "shell/places/SysIds.h"
 
 TETOP::TETOP(TShellETOB_TOP &object)
     : TEData("ETOP"), FObject(object), FOperations(object.Operations), FInfo(new TFRTOB_Info),
@@ -238,4 +241,8 @@ void TETOP::AddIndicatorOperations()
         return;
     FOperations.Reopen();
     FInfo->LoadInfo();
+    if (const QString root = GetTOBForCase(FOperations.GetCaseGUID()); root != FObject.KeyValueAsString())
+        DBScreenApp->ShowInfo(
+            QString("Operacje wskaźnikowe dotyczą całego zlecenia i stoją w technologii obiektu \"%1\".")
+                .arg(TPlaces::Place(siTOP)->GetDisplayText(root)));
 }

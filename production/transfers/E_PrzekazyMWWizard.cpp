@@ -135,8 +135,11 @@ void TEPrzekazyMWWizard::AddWhatPage()
                          {wDetails, "Detal"},
                          {wDetailsOfCentre, "Detale zbiorczo"},
                          {wDetailsOfLastOperation, "Detale ostatnia operacja"}};
-    const TFormElement number = Input(FNumber, "Numer przekazu:").Width(20).MaxLength(50),
-                       date = Input(FDate, "Data przekazu:").Required();
+    const TFormElement number = Input(FNumber, "Numer przekazu:").Width(20).MaxLength(50);
+    TFormElement date = Input(FDate, "Data przekazu:").Required(),
+                 mass = Input(FMass, "Masa koryg:").Width(14).Format("0.######");
+    date.P.Name = "data"; // as the server calls them when it refuses
+    mass.P.Name = "masa";
     const QString title = "Typ obiektu do przekazania";
     AddPage({.Title = title,
              .Form = Form{Input(FWhat, "Typ obiektu do przekazania:").Choices(kinds).As(ekList), number, date},
@@ -149,8 +152,7 @@ void TEPrzekazyMWWizard::AddWhatPage()
                  }});
     AddPage({.Title = title,
              .SubTitle = "Korekta mas",
-             .Form = Form{number, date, Input(FMass, "Masa koryg:").Width(14).Format("0.######"),
-                          Input(FReason, "Opis korekty:").Lines(3).MaxLength(255)},
+             .Form = Form{number, date, mass, Input(FReason, "Opis korekty:").Lines(3).MaxLength(255)},
              .Enabled = [this] { return FCorrects; },
              .Next =
                  [this] {

@@ -157,9 +157,10 @@ CREATE OR REPLACE PROCEDURE _KRz_Round_Hours()
 
 CREATE OR REPLACE PROCEDURE _KRz_Check_Booking()
 BEGIN
-  DECLARE v_refusal text;
-  SELECT CONCAT(IFNULL(CONCAT('Pozycja ', P.IDN, ' (', P.TobSymbolNazwa, '): '), ''), reason) INTO v_refusal
-  FROM (SELECT b.krpoGUID, CASE
+  DECLARE v_refusal, v_field text;
+  SELECT CONCAT(IFNULL(CONCAT('Pozycja ', P.IDN, ' (', P.TobSymbolNazwa, '): '), ''), reason), field
+    INTO v_refusal, v_field
+  FROM (SELECT b.krpoGUID, IF(b.day <= CURRENT_DATE, '', 'DateDone') AS field, CASE
           WHEN P.GUID IS NULL THEN 'Tej pozycji karty już nie ma: ktoś ją usunął.'
           WHEN P.`Status` > 2 THEN 'jest już rozliczona albo anulowana i nie można jej zmieniać.'
           WHEN P.Status_Lock = 1 THEN 'został przekroczony czas do rozliczenia, pozycja jest zablokowana.'
@@ -180,7 +181,7 @@ BEGIN
     LEFT JOIN v_pr_krpo P ON P.GUID = checked.krpoGUID
   WHERE reason IS NOT NULL ORDER BY P.lp_int LIMIT 1;
   IF v_refusal IS NOT NULL THEN
-    CALL _Raise(v_refusal);
+    CALL _Raise_For(v_field, v_refusal);
   END IF;
   -- Of the card's department and of the one that did the work; "Bez przydziału" belongs to none, and what a deviation
   -- asks for is done after the closing too.

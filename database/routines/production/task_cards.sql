@@ -49,7 +49,7 @@ CREATE OR REPLACE PROCEDURE _Task_Event_Times(p_start datetime, p_end datetime, 
 BEGIN
   SET p_seconds = IFNULL(TIMESTAMPDIFF(SECOND, p_start, p_end), 0);
   IF p_seconds < 0 THEN
-    CALL _Raise('Koniec pracy nie może być przed jej początkiem.');
+    CALL _Raise_For('EndTime', 'Koniec pracy nie może być przed jej początkiem.');
   END IF;
 END //
 

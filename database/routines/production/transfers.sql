@@ -33,7 +33,7 @@ BEGIN
   ELSEIF EXISTS (SELECT 1 FROM t_pmw_new WHERE ilosc < 0 OR (ilosc = 0 AND p_subkind <> 9)) THEN
     CALL _Raise('Przekazać można tylko dodatnią ilość.');
   ELSEIF p_subkind = 9 AND v_day > CURRENT_DATE THEN
-    CALL _Raise('Data korekty mas jest późniejsza niż dzisiejsza.');
+    CALL _Raise_For('data', 'Data korekty mas jest późniejsza niż dzisiejsza.');
   END IF;
   CALL pr_TOB_Lock(v_case);
   IF v_shipment = '' THEN
@@ -83,7 +83,7 @@ BEGIN
           WHERE GUID_Ng = p_guid AND ilosc = 0 AND masa < 0) own
       JOIN v_pr_made m ON m.caseguid = own.caseguid AND m.divGUID = own.DivisionGUIDFrom);
   IF v_left < 0 THEN
-    CALL _Raise(CONCAT('Korekta odejmuje o ', _Statement_Amount(-v_left, 2), ' kg więcej, niż wykonano.'));
+    CALL _Raise_For('masa', CONCAT('Korekta odejmuje o ', _Statement_Amount(-v_left, 2), ' kg więcej, niż wykonano.'));
   END IF;
 END //
 

@@ -131,6 +131,25 @@ TEST_F(TTechnologyStory, TheNextOperationFollowsInTheFieldsBelowTheTable)
     EXPECT_TRUE(names.endsWith("Pierwsza,Druga")) << qPrintable(names);
 }
 
+TEST_F(TTechnologyStory, WhoForgotTheOperationTypesItAfterTheRefusal)
+{
+    GoTo(5010101);
+    const QString before = OperationsOf(Hall(5010101));
+    EditTechnology([&](TEData &editor) {
+        for (const bool saves : {true, false}) { // or goes on to the next one by Enter
+            TTestUser::Key(editor, Qt::Key_N, Qt::ControlModifier);
+            TTestClerk::Keys(editor, saves ? "\t4" : "\t4\n\n");
+            if (saves)
+                TTestUser::Key(editor, Qt::Key_F9, Qt::ControlModifier);
+            TTestClerk::Keys(editor, "CP\n0,1\n\n");
+        }
+        TTestUser::TurnTo(editor);
+        TTestCard::Save(editor);
+    });
+    const QString added = OperationsOf(Hall(5010101)).mid(before.size());
+    EXPECT_EQ(added.count("CP 6.55 622.25"), 2) << qPrintable(added);
+}
+
 TEST_F(TTechnologyStory, AClickIntoItsValueEndsTheChoiceOfAnOperation)
 {
     GoTo(5010101);
