@@ -520,6 +520,7 @@ void TFormView::LeadTo(const EError &refusal)
         }
     for (const auto &entry : FEntries) // what has no column stands below the table
         if (entry->Field.Rows && entry->Field.Rows->DataSet() == refusal.Rows && entry->Field.Name == refusal.Field) {
+            FRefusal.End();
             GoTo(entry->Control->Widget());
             SelectText(entry->Control->Widget());
         }

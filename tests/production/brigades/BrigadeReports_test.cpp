@@ -155,7 +155,7 @@ TEST_F(TBrigadeReports, ANumberMeansSomebodyOnlyWhileItIsHisAlone)
 {
     const auto isFound = [](const char *number, const char *another, const char *typed) {
         SqlWork->ExecSQL({"UPDATE Pracownicy P JOIN osoby O USING (GUID) SET P.NrEwidencyjny = "
-                          "CASE O.idnuser WHEN 'lsliwa' THEN ? WHEN 'admin' THEN ? ELSE CONCAT('A', O.idn) END",
+                          "CASE O.Nazwisko WHEN 'Iskra' THEN ? WHEN 'Jabłoński' THEN ? ELSE CONCAT('A', O.idn) END",
                           number, another});
         return TShellWorkers().LocateNumber(typed);
     };
