@@ -113,7 +113,8 @@ bool TETowaryWizard::TakeItem()
     const TShellEAsortyment &item = FFolders.Items;
     if (!item.HasRecords()) {
         DBScreenApp->ShowWarning(
-            "Wybierz pozycję asortymentu. Nowe dodaje się w \"Słowniki | Towary | Typy asortymentu\".");
+            "Wybierz pozycję asortymentu. Nowe dodaje się w \"Słowniki | Towary | Typy asortymentu\": \"Edytuj\" otwiera "
+            "pozycje grupy.");
         return false;
     }
     FParamA.ShowDictionary(item["ParamA_Slownik_GUID"]->AsString());

@@ -11,6 +11,22 @@ static TColumnDef Kind(const QStringList &texts, const QStringList &values)
     return Col("Type", "Typ", 18).OneOf(texts, values);
 }
 
+/// The work done there counts for the department that the place has now.
+static bool AgreesToOtherDepartment(const TDataSet &place)
+{
+    const TField &department = *place["Dzial"];
+    const int worked = department.Value() == department.OldValue()
+                           ? 0
+                           : SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM pr_krpo WHERE AreaGUID = ? AND TimeDone > 0",
+                                                       place["GUID"]->Value()});
+    return worked == 0 ||
+           DBScreenApp->AskYesNo(QString("W miejscu %1 rozliczono już pozycje kart pracy (%2). W zestawieniach przejdą "
+                                         "one do nowego działu, także z minionych miesięcy.\nCzy zapisać?")
+                                     .arg(place["Symbol"]->AsString())
+                                     .arg(worked),
+                                 false);
+}
+
 static TDictionary AreaNodes()
 {
     return {.SysId = siErp_Area_Nodes,
@@ -27,13 +43,15 @@ static TDictionary AreaNodes()
                         Kind({"<BRAK>", "WYDZIAŁ", "GNIAZDO", "NAWA", "MAGAZYN", "REGAŁ", "SEKCJA", "PIĘTRO", "REWIR",
                               "PRODUKCJA"},
                              {"", "W", "G", "N", "MAG", "REG", "SEK", "POL", "REW", "PROD"})},
-            .Fields = [](TEEditRecord &card) {
-                return Form{Field("Symbol", "Symbol:").Required(), Field("Nazwa", "Nazwa:").Wide(),
-                            card.FieldOf("Type"),
-                            Lookup("Dzial", "Dział:", Lookups::Divisions)
-                                .Wide()
-                                .Hint("Wydział z listy \"Edycja struktury organizacji\"")};
-            }};
+            .Fields =
+                [](TEEditRecord &card) {
+                    return Form{Field("Symbol", "Symbol:").Required(), Field("Nazwa", "Nazwa:").Wide(),
+                                card.FieldOf("Type"),
+                                Lookup("Dzial", "Dział:", Lookups::Divisions)
+                                    .Wide()
+                                    .Hint("Wydział z listy \"Edycja struktury organizacji\"")};
+                },
+            .CanApply = AgreesToOtherDepartment};
 }
 
 static TDictionary DivisionSchema()

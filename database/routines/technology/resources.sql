@@ -34,12 +34,19 @@ CREATE OR REPLACE TRIGGER erp_area_nodes_after_insert AFTER INSERT ON erp_area_n
     CALL _Resource_Keep(NEW.GUID, NEW.deleted = 0, 'PL', 'erp_area_nodes', CONCAT_WS(' ', NEW.Symbol, NEW.Nazwa), NULL);
   END IF //
 
+-- Its brigades go with a place to another department.
 CREATE OR REPLACE TRIGGER erp_area_nodes_after_update AFTER UPDATE ON erp_area_nodes FOR EACH ROW
+BEGIN
   IF NEW.isRes = 1 OR OLD.isRes = 1 THEN
     CALL _Resource_Keep(NEW.GUID, NEW.isRes = 1 AND NEW.deleted = 0, 'PL', 'erp_area_nodes',
                         CONCAT_WS(' ', NEW.Symbol, NEW.Nazwa),
                         IF(OLD.isRes, CONCAT_WS(' ', OLD.Symbol, OLD.Nazwa), NULL));
-  END IF //
+  END IF;
+  IF NEW.Dzial <> OLD.Dzial THEN
+    UPDATE erp_workgroups SET GUID_division = (SELECT divGUID FROM v_pr_centre WHERE GUID = NEW.GUID)
+      WHERE areaGUID = NEW.GUID;
+  END IF;
+END //
 
 -- Labour and energy are goods cards too.
 CREATE OR REPLACE TRIGGER TowrNg_after_insert AFTER INSERT ON TowrNg FOR EACH ROW
