@@ -15,10 +15,11 @@ static TColumnDef Kind(const QStringList &texts, const QStringList &values)
 static bool AgreesToOtherDepartment(const TDataSet &place)
 {
     const TField &department = *place["Dzial"];
-    const int worked = department.Value() == department.OldValue()
-                           ? 0
-                           : SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM pr_krpo WHERE AreaGUID = ? AND TimeDone > 0",
-                                                       place["GUID"]->Value()});
+    const int worked =
+        department.Value() == department.OldValue()
+            ? 0
+            : SqlWork->GetIntegerValue(
+                  {"SELECT COUNT(*) FROM pr_krpo WHERE AreaGUID = ? AND TimeDone > 0", place["GUID"]->Value()});
     return worked == 0 ||
            DBScreenApp->AskYesNo(QString("W miejscu %1 rozliczono już pozycje kart pracy (%2). W zestawieniach przejdą "
                                          "one do nowego działu, także z minionych miesięcy.\nCzy zapisać?")
