@@ -518,6 +518,7 @@ bool TCellDelegate::Finish(bool byMouse)
     if (!FControl)
         return true;
     QWidget *const editor = FControl->Widget();
+    FGivenUp &= !byMouse;
     if (!Accepts(editor, byMouse)) {
         editor->setFocus();
         SelectText(editor);
@@ -580,7 +581,8 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     // Whoever looks into another window goes on typing when he is back.
     if (event->type() == QEvent::FocusOut && IsBeingTaken(watched))
         FAsked = true;
-    if (event->type() == QEvent::KeyPress)
+    if (event->type() == QEvent::KeyPress ||
+        (event->type() == QEvent::FocusOut && static_cast<QFocusEvent *>(event)->reason() == Qt::MouseFocusReason))
         FGivenUp = false;
     if (event->type() == QEvent::FocusOut &&
         (IsBeingTaken(watched) || static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason))

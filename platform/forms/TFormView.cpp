@@ -494,7 +494,7 @@ void TFormView::HoldTyping(bool holds)
     const QString why = holds ? QStringLiteral("Wskaż pole, które trzeba poprawić.") : QString();
     const QList<TDBGridMT *> tables = findChildren<TDBGridMT *>();
     for (TDBGridMT *const table : tables)
-        if (table->editTriggers() && (table->isAncestorOf(window()->focusWidget()) || HasKeyboard(table)))
+        if (!holds || (table->editTriggers() && (table->isAncestorOf(window()->focusWidget()) || HasKeyboard(table))))
             table->HoldTyping(why);
     if (!holds)
         return FRefusal.End();

@@ -331,7 +331,7 @@ void TJcxLookupComboBox::DropDown()
         FCompleter->complete();
     if (!FLine->isModified()) {
         // The arrows lead on from the present value.
-        const int now = FShown ? FRows->PlaceOfKey(*FShown) : -1;
+        const int now = FShown && FRows->rowCount() > 0 ? FRows->PlaceOfKey(*FShown) : -1;
         FCompleter->popup()->setCurrentIndex(FCompleter->completionModel()->index(now, 0));
         FLine->TakeAll(); // what is typed over the list is no addition
     }
