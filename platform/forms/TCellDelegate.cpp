@@ -524,12 +524,8 @@ bool TCellDelegate::Finish(bool byMouse)
         SelectText(editor);
         return false;
     }
-    if (!FControl)
-        return true;
-    const bool isTypedIn = editor->isAncestorOf(editor->window()->focusWidget());
-    Q_EMIT closeEditor(FControl->Widget());
-    if (isTypedIn)
-        FView->setFocus(); // Qt sees to it only in the window in front, and the value may have been chosen in another
+    if (FControl)
+        Q_EMIT closeEditor(FControl->Widget());
     return true;
 }
 

@@ -395,6 +395,8 @@ bool TEKRzRozlicz::CanAccept()
     try {
         return FRows.ApplyChanges();
     } catch (const EError &refusal) {
+        if (refusal.Field == u"DateDone")
+            LocateRow(*FRows.GetDataSet(), [this] { return FRows["DateDone"]->AsDate() > QDate::currentDate(); });
         View()->GoTo(refusal.Field);
         throw;
     }

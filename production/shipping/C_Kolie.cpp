@@ -324,12 +324,17 @@ bool TShellEKolieNg::CanApply()
     });
     TField *const weighed = FieldByName("masa_realna");
     const bool isWeighed = weighed->AsDecimal() != FieldByName("masa_nominalna")->AsDecimal();
-    if (isPackedAnew && GetDataSet()->UpdateStatus() != usInserted && weighed->Value() == weighed->OldValue() &&
-        !weighed->AsDecimal().IsZero() &&
-        !(Interactive && isWeighed &&
-          DBScreenApp->AskYesNo(QString("Zmieniła się zawartość kolii, którą już zważono: %1 kg.\n"
-                                        "Czy zostawić tę masę? Inaczej zastąpi ją masa nominalna.")
-                                    .arg(FormatNumber("#,##0.##", weighed->AsDecimal()))))) {
+    const bool isOutdated = isPackedAnew && GetDataSet()->UpdateStatus() != usInserted &&
+                            weighed->Value() == weighed->OldValue() && !weighed->AsDecimal().IsZero();
+    const TModalResult keeps =
+        isOutdated && Interactive && isWeighed
+            ? DBScreenApp->MessageBoxKind(QString("Zmieniła się zawartość kolii, którą już zważono: %1 kg.")
+                                              .arg(FormatNumber("#,##0.##", weighed->AsDecimal())),
+                                          "Czy zostawić tę masę? Inaczej zastąpi ją masa nominalna.", mkYesNoCancel)
+            : mrNo;
+    if (keeps == mrCancel)
+        return RefuseFor("masa_realna");
+    if (isOutdated && keeps == mrNo) {
         EditIfNeeded();
         weighed->SetValue(0); // the server puts the nominal one there
         Post();
