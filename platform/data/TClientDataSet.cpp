@@ -593,6 +593,7 @@ int TClientDataSet::SendChanges(int maxErrors)
     sent.reserve(changed.size());
     QList<QVariantList *> updated; // among those sent
     int refused = 0;
+    QStringList conflicts;
     for (const TRowId row : changed) {
         QVariantList values = D->Store->Values(row);
         const TUpdateStatus status = D->Store->Status(row);
@@ -602,14 +603,19 @@ int TClientDataSet::SendChanges(int maxErrors)
             sent.emplace_back(row, values);
             if (byProvider && status == usModified)
                 updated += &sent.back().second;
-        } catch (const EDatabaseError &) {
+        } catch (const EDatabaseError &error) {
             if (++refused <= maxErrors)
                 continue;
-            if (D->View->PlaceOf(row) >= 0)
+            if (conflicts.isEmpty() && D->View->PlaceOf(row) >= 0)
                 D->GoToRow(row); // people see which one it is
-            throw;
+            if (!dynamic_cast<const EUpdateConflict *>(&error))
+                throw;
+            if (!conflicts.contains(error.Message()))
+                conflicts += error.Message(); // all are told: read anew, the rows have what was typed here
         }
     }
+    if (!conflicts.isEmpty())
+        throw EUpdateConflict(conflicts.join(QLatin1String("\n\n")));
     FProvider->ReadBack(this, updated, [this](const TField *field) { return D->Store->ColumnOf(field->FieldName()); });
     for (auto &[row, values] : sent) {
         if (D->Store->Status(row) != usModified)

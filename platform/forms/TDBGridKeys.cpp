@@ -342,15 +342,6 @@ QModelIndex TDBGridMT::CellIn(const QModelIndex &row, int from, int step) const
     return {};
 }
 
-/// Qt gives the keyboard back to the table only in the window in front, and the value may have been chosen in another.
-void TDBGridMT::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint)
-{
-    const bool isTypedIn = editor && editor->isAncestorOf(window()->focusWidget());
-    QTableView::closeEditor(editor, hint);
-    if (isTypedIn && !isAncestorOf(window()->focusWidget()))
-        setFocus();
-}
-
 bool TDBGridMT::FinishCell()
 {
     return FCells->Finish();

@@ -70,6 +70,7 @@ void TRefusal::Begin(const QWidget &place, const QString &why)
 {
     FPlace = &place;
     FWhy = why;
+    FTypes = false;
     FLastKey.start();
 }
 
@@ -114,14 +115,15 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
         return false;
     const auto &key = static_cast<const QKeyEvent &>(event);
     const TKeyUse use = UseOf(key);
-    const bool isText = FWhy.isEmpty(), leadsOn = isText && (IsPlainEnter(key) || key.key() == Qt::Key_Tab),
-               isHeld = leadsOn || (!isText && ChangesText(key));
+    const bool isText = FWhy.isEmpty(), leadsOn = IsPlainEnter(key) || key.key() == Qt::Key_Tab,
+               isHeld = leadsOn ? isText || FTypes : !isText && ChangesText(key);
     const bool hasLooked = isText && (FLastKey.hasExpired(look) || key.nativeScanCode() == 0); // or it isn't his key
     if ((use == kuOther && !isHeld) || (use != kuModifier && hasLooked))
         End();
     if (!FPlace || use == kuModifier || type != QEvent::KeyPress)
         return false;
     FLastKey.start();
+    FTypes = !leadsOn;
     Tell();
     return true;
 }

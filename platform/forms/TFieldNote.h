@@ -38,4 +38,5 @@ private:
     QPointer<const QWidget> FPlace;
     QString FWhy;
     QElapsedTimer FLastKey;
+    bool FTypes = false; // the Enter behind a value that went nowhere belongs to it
 };

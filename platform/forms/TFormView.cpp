@@ -648,13 +648,12 @@ static QPointer<const QObject> PointedAt; // the field that was clicked last, un
 /// passes through a field of several lines is not held there.
 bool TFormView::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::MouseButtonPress) {
+    if (event->type() == QEvent::MouseButtonPress)
         PointedAt = watched;
-        if (!static_cast<const QWidget *>(watched)->isEnabled())
-            RefuseMore(NotFilledIn); // the keyboard stays where it was
-    }
     if (FRefusal.Stops(*watched, *event))
         return true;
+    if (event->type() == QEvent::MouseButtonPress && !static_cast<const QWidget *>(watched)->isEnabled())
+        return StandAt(*watched);
     if (event->type() == QEvent::FocusOut && watched->property("kept").toBool())
         FLater.start(0);
     const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
@@ -679,6 +678,22 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         (memo->textCursor().position() > 0 && !memo->isReadOnly()))
         return false;
     MoveOn();
+    return true;
+}
+
+/// Who clicks a grey field stands there: what he types goes nowhere, and Enter leads on from that place.
+bool TFormView::StandAt(const QObject &field)
+{
+    const auto entry =
+        std::ranges::find_if(FEntries, [&](const auto &one) { return one->Control->Widget() == &field; });
+    QWidget *const control = (*entry)->Control->Widget();
+    (*entry)->Control->Allow(true, false);
+    if (!control->isEnabled()) // everything around it is grey, too
+        return false;
+    control->setProperty("kept", true);
+    control->setFocus();
+    SelectText(control);
+    FRefusal.Begin(*control, NotFilledIn);
     return true;
 }
 

@@ -114,6 +114,7 @@ private:
     void Show(TEntry &entry, bool comes = false);
     void ShowParts();
     void RefuseMore(const QString &why);
+    bool StandAt(const QObject &field);
     bool GoBeside(const QObject &field, int step);
     void Begin(TEntry &entry);
     bool Take(TEntry &entry);

@@ -292,11 +292,13 @@ int TJcxLookupComboBox::WantedWidth() const
 
 void TJcxLookupComboBox::Complete(const QString &typed)
 {
-    if (FAnyText || typed.isEmpty() || FRows->rowCount() == 0)
-        return; // any text may be all that is meant: "Magazyn", not "Magazynier"
+    if (typed.isEmpty() || FRows->rowCount() == 0)
+        return;
     const QString whole = FRows->Text(0);
     if (whole.size() <= typed.size() || Folded(whole.left(typed.size())) != Folded(typed))
         return;
+    if (FAnyText && whole[typed.size()].isSpace())
+        return; // a whole word may be all that is meant: "Kierownik", not "Kierownik produkcji"
     FLine->setText(typed + whole.mid(typed.size()));
     FLine->setSelection(int(whole.size()), int(typed.size() - whole.size()));
 }

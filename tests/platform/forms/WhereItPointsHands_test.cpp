@@ -66,7 +66,7 @@ TEST_P(TWhereItPointsHands, WhereThereIsNoneTheValueGoesNowhere)
     Hands.Click(At("kod")).Type("1").Click(At("pole")).Type("13").Key("Tab").Type("14").Key("Tab").Go();
     EXPECT_EQ(Kept("kod"), "1");
     EXPECT_EQ(Kept("procent") + Kept("kwota") + Kept("cennik") + Kept("pole") + Kept("uwagi"), "");
-    EXPECT_EQ(Kept("miasto"), "14") << "where another key has led him";
+    EXPECT_EQ(Kept("miasto"), "") << "nor does what follows";
     Hands.Click(At("uwagi")).Type("15").Click(At("pole")).Type("16").Key("BackSpace").Key("Tab").Go();
     EXPECT_EQ(Kept("uwagi"), "15") << "which is not the grey one";
 }
