@@ -77,7 +77,7 @@ bool TShellOppo_corr::CanPost()
         QString("Korygowana wartość ilości została przekroczona:\noryginalnie było: %1\ndotychczas "
                 "skorygowano: %2\nmożesz skorygować: %3\nkorygujesz: %4")
             .arg(number(original), number(corrected), number(left), number(change)));
-    return false;
+    throw EAbort(*FieldByName("j_ilosc"));
 }
 
 TSqlText TShellOppo_corr::Recompute() const

@@ -237,7 +237,7 @@ bool TShellKorektaPo::CanPost()
     if (!FCorrection.Interactive)
         throw EError(refusal);
     DBScreenApp->ShowWarning(refusal);
-    return false;
+    throw EAbort(*(*this)["ilosc"]);
 }
 
 void TShellKorektaPo::AfterPostHook()

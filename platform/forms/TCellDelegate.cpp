@@ -554,6 +554,9 @@ void TCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) con
 {
     FControl = nullptr;
     FTyped = false;
+    // Qt sees to it only in the window in front, and a message or a list of choices may be there.
+    if (editor->isAncestorOf(editor->window()->focusWidget()))
+        FView->setFocus();
     QStyledItemDelegate::destroyEditor(editor, index);
     // The view is still busy with the cell.
     QMetaObject::invokeMethod(

@@ -117,6 +117,22 @@ TEST_F(Corrections, MoreGoodsComeFromTheDeliveryThatIsNamed)
     ExpectStock(1, "ilosc=6 wartosc=320");
 }
 
+TEST_F(Corrections, WhoIsRefusedAQuantityTypesAnotherOneAtOnce)
+{
+    Buy(9, 5, 40);
+    Begin(DocumentOf(Sell(5, 5)));
+    Doc.Interactive = true;
+    EditPositions([&](TEData &editor) {
+        ExpectTold(Person, "została przekroczona", "OK");
+        for (const char *const quantity : {"-3", "2"}) {
+            TTestUser::Type(editor, quantity);
+            TTestUser::Key(editor, Qt::Key_Return);
+        }
+        TTestCard::Save(editor);
+    });
+    ExpectValues(*Doc.Changes()->GetDataSet(), "ilosc=2 Rodzaj_Przeliczenia=0");
+}
+
 TEST_F(Corrections, TakeNoMoreBackThanThereWas)
 {
     Buy(9, 5, 40);
