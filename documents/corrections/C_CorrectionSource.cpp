@@ -109,8 +109,9 @@ static int OfferOtherWarehouse(const QString &document, bool issuing, int &wareh
     const QVariant own = left.value(0);
     QVariant chosen = own;
     const char *const caption = issuing ? "Wybierz magazyn pobrania" : "Wybierz magazyn docelowy-";
-    const bool other = TPlaces::Place(siMagazyny)->Choose(chosen, caption) && chosen != own;
-    return other ? warehouse = chosen.toInt() : 0;
+    if (!TPlaces::Place(siMagazyny)->Choose(chosen, caption))
+        throw EAbort();
+    return chosen != own ? warehouse = chosen.toInt() : 0;
 }
 
 bool CorrectDocument(const QString &document, bool isReturn)

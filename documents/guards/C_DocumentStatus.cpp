@@ -7,6 +7,7 @@
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/Texts.h"
 #include "masterdata/kinds/C_DocKinds.h"
 #include "shell/places/DBGuiSupport.h"
 
@@ -41,32 +42,39 @@ QString HowMany(const QVariantList &documents)
     return documents.size() > 1 ? QString(" (pozycji: %1)").arg(documents.size()) : QString();
 }
 
-/// The status is only a mark, which its name does not tell.
+/// The status is only a mark, which its name does not tell. Those that still count are named: an older tick may be
+/// meant, and not the row at which somebody looks.
+bool ConfirmMark(const QString &warning, const TSqlText &stillCounting)
+{
+    QStringList names;
+    for (const auto row = SqlWork->OpenQuery(stillCounting); !row->Eof(); row->Next())
+        names += (*row)["nazwa"]->AsString();
+    return names.isEmpty() ||
+           DBScreenApp->AskYesNo(warning + "\nCzy mimo to zmienić status?\n\n" +
+                                     NamesInLines(names.size(), [&](qsizetype i) { return names[i]; }),
+                                 false);
+}
+
 bool ConfirmCancelledStatus(const QVariantList &documents)
 {
-    const bool counts = SqlWork->GetIntegerValue(
-        {"SELECT COUNT(*) "
-         "FROM opng N "
+    return ConfirmMark(
+        "Sam status nie cofa ruchu towarów ani kwot dokumentu. Aby je cofnąć, wyzeruj najpierw jego pozycje, a od "
+        "faktury do WZ/PZ odłącz dokumenty magazynowe (F8).",
+        {"SELECT CONCAT_WS(' – ', IF(nrdokfin = '', nrdokmag, nrdokfin), NULLIF(kontrnazwa, '')) AS nazwa FROM opng N "
          "WHERE GUID IN (?) "
          "AND (brutto <> 0 OR EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = N.GUID AND P.ilosc <> 0))",
          documents});
-    return !counts || DBScreenApp->AskYesNo("Sam status nie cofa ruchu towarów ani kwot dokumentu. Aby je cofnąć, "
-                                            "wyzeruj najpierw jego pozycje, a od faktury do WZ/PZ odłącz dokumenty "
-                                            "magazynowe (F8).\nCzy mimo to zmienić status?",
-                                            false);
 }
 
-/// Asks whether orders may be closed: what is open of them stays ordered and reserved.
+/// What is open of orders stays ordered and reserved.
 bool ConfirmClosedOrder(const QVariantList &orders)
 {
-    return !SqlWork->GetIntegerValue(
-               {"SELECT EXISTS (SELECT 1 FROM v_zmpo_stan WHERE idnNG IN (?) AND zamowiono + zamowiono_OO <> 0)",
-                orders}) ||
-           DBScreenApp->AskYesNo(
-               "Sam status nie zwalnia towaru, który to zamówienie jeszcze zamawia lub rezerwuje. Aby go "
-               "zwolnić, zmniejsz ilości pozycji do zrealizowanych albo usuń zamówienie.\n"
-               "Czy mimo to zmienić status?",
-               false);
+    return ConfirmMark(
+        "Sam status nie zwalnia towaru, który to zamówienie jeszcze zamawia lub rezerwuje. Aby go zwolnić, zmniejsz "
+        "ilości pozycji do zrealizowanych albo usuń zamówienie.",
+        {"SELECT CONCAT_WS(' – ', nrzamw, NULLIF(kontrnazwa, '')) AS nazwa FROM zmng WHERE GUID IN "
+         "(SELECT idnNG FROM v_zmpo_stan WHERE idnNG IN (?) AND zamowiono + zamowiono_OO <> 0)",
+         orders});
 }
 
 } // namespace
