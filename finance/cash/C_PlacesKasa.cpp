@@ -30,7 +30,7 @@ bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
         return false;
     QStringList kinds = cash ? QStringList{"KP - wpłata do kasy", "KW - wypłata z kasy"}
                              : QStringList{"Wpływ na rachunek", "Wypłata z rachunku"};
-    if (DKasaBank->OpeningOf(desk).isEmpty()) // what it held before the company came to this program
+    if (DKasaBank->IsJustBegun({desk})) // what it held before the company came to this program
         kinds += "Bilans otwarcia";
     const int kind = DBScreenApp->ChooseRadio(cash ? "Nowy dokument kasowy" : "Nowa operacja bankowa", kinds);
     if (kind < 0)

@@ -281,7 +281,7 @@ TRaport TDKasaBank::RaportOf(const QString &document)
 bool TDKasaBank::IsJustBegun(const TRaport &raport)
 {
     return SqlWork->GetIntegerValue(
-               {"SELECT COUNT(*) = 1 AND SUM(wplata - wyplata) = 0 FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? "
+               {"SELECT COUNT(*) < 2 AND IFNULL(SUM(wplata - wyplata), 0) = 0 FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? "
                 "AND bilans",
                 int(raport.Desk.Group), raport.Desk.Number}) != 0;
 }

@@ -78,7 +78,7 @@ public:
     TRaport RaportOfDay(const TDesk &desk, QDate day = QDate::currentDate());
     /// The report that a document belongs to.
     TRaport RaportOf(const QString &document);
-    /// The desk's first, with which it has got no money yet: it may begin on an earlier day.
+    /// The desk's first, with which it has got no money yet: it may begin on an earlier day, or with what was there.
     bool IsJustBegun(const TRaport &raport);
     TDecimal Balance(const TRaport &raport);
     /// The least that is there at the end of that day or of a later one, were a document of that day and amount.
