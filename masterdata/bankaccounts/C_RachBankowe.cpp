@@ -125,7 +125,6 @@ bool TShlRachBankowe::CanApply()
     if (!TShlSlownik::CanApply())
         return false;
     QVariantList typed;
-    FMistyped.clear();
     GetDataSet()->ForEachChange([&](TUpdateStatus status) {
         const TField *const number = FieldByName("NrRachunku");
         if (status == usInserted || (status == usModified && number->OldValue() != number->Value()))
@@ -138,12 +137,24 @@ bool TShlRachBankowe::CanApply()
         const QString number = FieldByName("NrRachunku")->AsString();
         if (!SettleOwner()) {
             DBScreenApp->ShowError(QString("Przed zapisem popraw konto \"%1\" !").arg(number));
-            return false;
+            return RefuseFor("NrRachunku");
         }
-        if (!IsAccountNumberValid(number))
-            FMistyped += number;
+        const QString doubt = DoubtAboutNumber();
+        if (!doubt.isEmpty() && !DBScreenApp->AskYesNo(doubt + "\nCzy mimo to zapisać ten rachunek?", false))
+            return RefuseFor("NrRachunku");
     }
     return true;
+}
+
+/// What is wrong with the current row's number, though it may be stored so; empty when nothing is.
+QString TShlRachBankowe::DoubtAboutNumber() const
+{
+    const QString number = FieldByName("NrRachunku")->AsString();
+    if (!IsAccountNumberValid(number))
+        return QString("Uwaga - błędna suma kontrolna rachunku %1 ").arg(number);
+    const bool lacksBank = !SortCodeOf(number).isEmpty() && FieldByName("BankGUID")->AsString().isEmpty();
+    return lacksBank ? QString("Brak banku o podanym NKB: %1 (rachunek %2).").arg(SortCodeOf(number), number)
+                     : QString();
 }
 
 /// False when the current row's number is another contractor's and stays his alone.
@@ -210,9 +221,6 @@ void TShlRachBankowe::ApplyRecord()
 void TShlRachBankowe::ApplyEnded(bool ok)
 {
     TShlSlownik::ApplyEnded(ok);
-    if (!ok)
-        return;
-    FNotes.clear();
-    for (const QString &number : std::exchange(FMistyped, {}))
-        DBScreenApp->ShowError(QString("Uwaga - błędna suma kontrolna rachunku %1 ").arg(number));
+    if (ok)
+        FNotes.clear();
 }

@@ -18,13 +18,14 @@ protected:
     TSqlText PrepareBaseSQL() override;
     void NewRecordHook() override;
     void BeforeDeleteHook() override;
-    /// Asks about numbers that other contractors have.
+    /// Asks about numbers that other contractors have, and about wrong ones.
     bool CanApply() override;
     void ApplyRecord() override;
     void ApplyEnded(bool ok) override;
 
 private:
     bool SettleOwner();
+    QString DoubtAboutNumber() const;
     void TakeOver(const QVariant &account);
 
     struct TOwnerNote
@@ -32,7 +33,6 @@ private:
         QString Text, Former, Present;
     };
     QHash<QString, TOwnerNote> FNotes; // by number; for the log, once it is saved
-    QStringList FMistyped;
 };
 
 /// Without blanks, and without "PL" before a Polish one.

@@ -6,6 +6,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/PlainDictionaries.h"
+#include "platform/forms/Later.h"
 #include "platform/forms/TDataSetModel.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
@@ -121,24 +122,25 @@ void TERachBankowe::NumberEntered()
     const QString number = (*this)["NrRachunku"]->AsString();
     if (number.isEmpty() || number.compare((*this)["NrRachunku"]->OldValue().toString(), Qt::CaseInsensitive) == 0)
         return;
-    if (!IsAccountNumberValid(number))
+    const bool isValid = IsAccountNumberValid(number);
+    if (isValid && SortCodeOf(number).isEmpty())
+        return DBScreenApp->ShowWarning("Uwaga - krajowy numer rachunku powinien mieć 26 cyfr\n"
+                                        "(Dla rachunków zagranicznych możliwy dłuższy numer)");
+    if (!isValid)
         DBScreenApp->ShowError("Uwaga - błędna suma kontrolna rachunku!");
-    else if (SortCodeOf(number).isEmpty())
-        DBScreenApp->ShowWarning("Uwaga - krajowy numer rachunku powinien mieć 26 cyfr\n"
-                                 "(Dla rachunków zagranicznych możliwy dłuższy numer)");
-    else if (!FAccounts.FindBank())
-        ChooseMissingBank();
+    if (!isValid || !(FAccounts.FindBank() || ChooseMissingBank()))
+        Later(this, [this] { View()->GoTo("NrRachunku"); }); // Enter has led on
 }
 
 /// Offers the list of banks, where the user may enter the missing one. A bank of another code may change the number,
-/// whose check digits then have their say.
-void TERachBankowe::ChooseMissingBank()
+/// whose check digits then have their say. False when none was chosen.
+bool TERachBankowe::ChooseMissingBank()
 {
     DBScreenApp->ShowError("Brak banku o podanym NKB. Prosze go wprowadzić i poprawić nr rachunku!");
     const auto bank =
         TPlaces::CanOpen(siBankiDef) ? TPlaces::Place(siBankiDef)->ChooseRecord({.Caption = "Wybierz bank"}) : nullptr;
     if (!bank)
-        return;
+        return false;
     const QString number = (*this)["NrRachunku"]->AsString(), code = (*bank)["idnbanku"]->AsString();
     const bool changesNumber = code.size() == 8 && code != SortCodeOf(number);
     // The list came by itself, and letters that were meant for the card may have chosen there.
@@ -146,9 +148,10 @@ void TERachBankowe::ChooseMissingBank()
                                                         "Czy zmienić numer rachunku?")
                                                     .arg((*bank)["nazwa"]->AsString(), code, SortCodeOf(number)),
                                                 false))
-        return;
+        return false;
     SetValue("BankGUID", bank->KeyValue());
     if (changesNumber)
         SetValue("NrRachunku", BareAccountNumber(number).replace(2, 8, code));
     FAccounts.FindBank();
+    return true;
 }

@@ -25,7 +25,7 @@ private:
     TFormElement BankFilter();
     void ShowAccountsOfBank();
     void NumberEntered();
-    void ChooseMissingBank();
+    bool ChooseMissingBank();
 
     TShlRachBankowe &FAccounts;
     QString FBank; // whose accounts are shown; empty: all
