@@ -105,6 +105,12 @@ bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document
     return allowed;
 }
 
+EAbort RefusalAt(const QString &refusedField, TDataSet &positions)
+{
+    const int number = refusedField.toInt();
+    return number > 0 && positions.Locate("LP", number) ? EAbort(*positions["ilosc"]) : EAbort(refusedField);
+}
+
 // Stock: the checks have left what there is too little of
 
 /// Whether there are some that the company or the clerk does not accept.

@@ -402,7 +402,7 @@ bool TEOpngE::SaveDocument()
     TBufferSave save(FDocument);
     if (!save.Run()) {
         ShowAnswer(); // the checks may have changed it
-        View()->GoTo(save.RefusedField());
+        View()->LeadTo(RefusalAt(save.RefusedField(), PositionRows()));
         if (!save.ShortGoods().isEmpty())
             Later(this, [this, goods = save.ShortGoods()] {
                 FModule.Positions.Locate("towrsymb", goods);

@@ -113,9 +113,10 @@ void TShlEOpPo::PlaceInWarehouses()
 void TShlEOpPo::BeforePostHook()
 {
     TShlPo::BeforePostHook();
-    // What comes back is taken off what was delivered, also on an invoice for both.
+    // What comes back is taken off what was delivered, also on an invoice for both. A service on a collective
+    // correction may be an additional charge.
     const TDocKindRec &kind = IsOwn() ? Header.Kind() : DocKinds(FieldByName("rodzaj")->AsInteger());
-    if (kind.TakesBack()) {
+    if (kind.TakesBack() && (kind.IsNote() || FieldByName("usluga")->AsInteger() <= 0)) {
         for (const char *const field : {"wartnetWal", "wartvat", "wartbrt", "ilosc"}) // one of the values may be given
             Set(field, -FieldByName(field)->AsDecimal().Abs());
     } else if (!IsOwn() && FieldByName("ilosc")->AsDecimal() < 0 && FieldByName("guidkorpo")->AsString().isEmpty())

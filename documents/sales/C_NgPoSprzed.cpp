@@ -118,11 +118,13 @@ bool TINgPoCOMSprzed::PassesServersChecks(const QString &about)
 {
     const QString guid = GetHeaderGUID();
     QString refused;
-    return AcceptChecks(TryBuffer(LendCalls() + UnsentRows(*GetNgDataSet(), "opng_e", "opng") +
-                                  Positions.UnsentToBuffer() + VatTable.Rows() +
-                                  TSqlText("; CALL opng_E_Let('CheckBeforeApply', ?, ?, '')", guid, about)),
-                        guid, Interactive, FAgreed, refused) ||
-           RefuseFor(refused);
+    const bool accepted = AcceptChecks(
+        TryBuffer(LendCalls() + UnsentRows(*GetNgDataSet(), "opng_e", "opng") + Positions.UnsentToBuffer() +
+                  VatTable.Rows() + TSqlText("; CALL opng_E_Let('CheckBeforeApply', ?, ?, '')", guid, about)),
+        guid, Interactive, FAgreed, refused);
+    if (Interactive && !refused.isEmpty())
+        throw RefusalAt(refused, *GetPoDataSet());
+    return accepted;
 }
 
 /// What has changed is written to the server's copies, and they are saved there: one set of rules moves the stock,

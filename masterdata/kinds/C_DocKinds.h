@@ -168,7 +168,7 @@ struct TDocKindRec
     /// A warehouse document whose positions an invoice takes over.
     bool IsNote() const { return Group == dgWarehouse && Partner != dpNone; }
     /// What a customer brings back, or a supplier gets back; its quantities are taken off.
-    bool TakesBack() const { return IsNote() && Side != StockDir; }
+    bool TakesBack() const { return (IsNote() || Kind == dkKorektaZbiorcza) && Side != StockDir; }
     /// A warehouse document that gets an invoice. What a note is typed to take back goes onto that of its note.
     bool IsInvoiced() const { return IsNote() && CorrectionKind >= 0; }
     /// Goods come from a supplier, at a price.

@@ -10,7 +10,7 @@ CREATE OR REPLACE FUNCTION _Company_Date(p_path varchar(255), p_key varchar(255)
 
 -- p_effect: 'Stop' refuses the save, 'Clerk' that of a clerk alone, 'Ask' leaves it to him, 'Log' too and remembers it,
 -- '' only warns. 'ZmZrealizowane' refuses it until he has said that he knows. What is hardly ever meant is a 'Doubt'.
--- Behind it may stand the field that he is led back to: 'Stop nrdokfin'.
+-- Behind it may stand the field that he is led back to: 'Stop nrdokfin', or the number of a position: 'Stop 2'.
 -- Conditions that read other rows are worked out by a SELECT beforehand: in a CALL they would lock what they read.
 CREATE OR REPLACE PROCEDURE _Check_Says(p_condition boolean, p_effect varchar(40), p_text text)
 BEGIN
@@ -56,8 +56,9 @@ CREATE OR REPLACE FUNCTION _Closed_Text(p_until date, p_group int, p_by varchar(
                 ' o dacie ', p_by, ' mniejszej lub równej ', IF(p_may, 'ustawionej dacie granicznej ', ''), ': ',
                 p_until, ' ', IF(p_may, '', '\nZamknięty okres może otworzyć administrator.')) //
 
--- Another document of the same kind and year has this number too, and the company wants to hear of it. Blanks do not
--- count. A supplier's number is his own; that of a warehouse is the same in any year, and only as it stands.
+-- Another document of the same kind and year has this number too, and the company wants to hear of it: without a
+-- setting always. Blanks do not count. A supplier's number is his own; that of a warehouse is the same in any year, and
+-- only as it stands.
 CREATE OR REPLACE FUNCTION _Number_Has_Twin(p_guid varchar(38), p_column varchar(10), p_setting varchar(100))
   RETURNS boolean READS SQL DATA
 BEGIN
@@ -66,7 +67,7 @@ BEGIN
   DECLARE v_contractor char(38);
   DECLARE v_number varchar(255);
   DECLARE v_from, v_to date;
-  IF _Company_Number('OPNGINFOPATH', p_setting, 0) THEN
+  IF p_setting = '' OR _Company_Number('OPNGINFOPATH', p_setting, 0) THEN
     SELECT n.rodzaj, k.grupa IN (1, 4), n.KontrGUID,
            CASE p_column WHEN 'nrdokmag' THEN n.nrdokmag WHEN 'nrwewn' THEN REPLACE(n.nrwewn, ' ', '')
                          ELSE REPLACE(n.nrdokfin, ' ', '') END,
@@ -218,11 +219,16 @@ BEGIN
     CALL _Check_Says(n.OwnUse AND n.zlecenieGUID = ''
                      AND _Company_Number('E_Sprzedaz', 'wybor_nr_zlecenia_w_operacji', 0), 'Stop',
                      'Należy wypełnić pole "Zlecenie" !');
-    -- Bills may have none, and what stays in the company is numbered by its register.
+    -- Bills may have none, and what stays in the company is numbered by its register. Where the company does not insist
+    -- on one, the clerk is asked once.
+    SET v_found = _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_nrdokfin', 0);
     CALL _Check_Says(n.rodzaj IN (5, 7, 23, 25, 62, 81, 86) AND n.nrdokfin = ''
-                     AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_nrdokfin', 0),
-                     IF(_Company_Number('E_Sprzedaz', 'UmozliwiajZapisBezWypelPolaNrDokFin', 0), '', 'Stop nrdokfin'),
-                     'Brak numeru dokumentu finansowego');
+                     AND (v_found OR n.is_new OR n.old_fin <> ''),
+                     CASE WHEN NOT v_found THEN 'Doubt nrdokfin'
+                          WHEN _Company_Number('E_Sprzedaz', 'UmozliwiajZapisBezWypelPolaNrDokFin', 0) THEN ''
+                          ELSE 'Stop nrdokfin' END,
+                     CONCAT('Brak numeru dokumentu finansowego',
+                            IF(v_found, '', '.\nCzy mimo to zapisać dokument?')));
     CALL _Check_Vat_Month(p_guid);
     CALL _Check_Vat_Left(p_guid);
     -- What was issued is known by its number.
@@ -252,9 +258,11 @@ BEGIN
                      CASE LEFT(v_what, 4) WHEN 'wyst' THEN 'Doubt datawystaw' WHEN 'sprz' THEN 'Doubt datasprzed'
                                           WHEN 'rozl' THEN 'Doubt data_vat' ELSE 'Doubt datawplywu' END,
                      CONCAT('Dokument ma datę ', v_what, '.\nCzy tak ma być?'));
-    -- The supplier's numbers are his own business.
+    -- The supplier's numbers are his own business, but an invoice that is entered twice is paid twice.
     SET v_what = CONCAT('Dokument finansowy o numerze "', n.nrdokfin, '" już istnieje');
-    IF n.grupa <> 2 AND _Number_Has_Twin(p_guid, 'nrdokfin', 'Ostrzeganie o powtorzeniu numeru dokfin') THEN
+    IF n.grupa <> 2
+       AND _Number_Has_Twin(p_guid, 'nrdokfin', IF(n.grupa IN (1, 4) AND n.nrdokfin <> n.old_fin, '',
+                                                   'Ostrzeganie o powtorzeniu numeru dokfin')) THEN
       CALL _Check_Says(TRUE, IF(n.grupa IN (1, 4), 'Log nrdokfin', 'Stop nrdokfin'),
                        CONCAT(v_what, IF(n.grupa IN (1, 4), '. Czy na pewno zapisać dokument ?', '')));
     ELSE
@@ -683,14 +691,15 @@ BEGIN
   SELECT CONCAT('Pozycja ', LP, CASE WHEN v_returns THEN ' ma ujemną cenę. Minus przy zwrocie program dodaje sam.'
                                      WHEN ilosc < 0
                                        THEN ' ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.'
-                                     ELSE ' ma ujemną wartość. Rabat kwotowy wpisuje się jako usługę.' END) INTO v_text
+                                     ELSE ' ma ujemną wartość. Rabat kwotowy wpisuje się jako usługę.' END), LP
+    INTO v_text, v_counted
     FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0
       AND IF(v_returns, wartnet > 0, ilosc < 0 OR (v_dir = 0 OR v_partner = 1) AND wartnet < 0)
       AND v_dir < 4 AND v_type = 0 AND NOT v_correction ORDER BY LP LIMIT 1;
-  CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
+  CALL _Check_Says(v_text IS NOT NULL, CONCAT('Stop ', v_counted), v_text);
   -- Books may say so, a count never does.
   SELECT MIN(LP) INTO v_counted FROM oppo_e WHERE idnoper = p_guid AND v_kind = 39 AND ilosc <> 0 AND iloscjest < 0;
-  CALL _Check_Says(v_counted IS NOT NULL, 'Stop',
+  CALL _Check_Says(v_counted IS NOT NULL, CONCAT('Stop ', v_counted),
                    CONCAT('Pozycja ', v_counted, ': stan po spisie nie może być ujemny.'));
   IF _Spreads_Costs(v_kind) THEN
     SELECT ABS(MAX(n.wartclo)),

@@ -57,6 +57,7 @@ CREATE OR REPLACE PROCEDURE _pozycje_cenyrabat_oppo_e(p_action varchar(100), p_g
 CREATE OR REPLACE PROCEDURE _Buffer_Values(p_guid varchar(38))
 BEGIN
   DECLARE v_now timestamp(6) DEFAULT SYSDATE(6);
+  DECLARE v_returns, v_may_charge boolean;
   CALL _Values_Begin();
   INSERT INTO t_values
     SELECT p.GUID, IF(p.opakowanie_zwrotne > 0, 0, p.Rodzaj_Przeliczenia), FALSE, n.Waluta > 1, 0, v.`value`, p.ilosc,
@@ -68,10 +69,13 @@ BEGIN
       LEFT JOIN v_erp_vat v ON v.ID = p.IdnVat
     WHERE p.idnoper = p_guid AND p.guidkorpo = '' AND NOT p.`localtime` <=> p.przeliczono;
   IF ROW_COUNT() > 0 THEN
-    IF (SELECT k.grupa = 2 AND k.Side <> k.StockDir AND k.TypedSign = 1 FROM opng_e n JOIN operdoc k USING (rodzaj)
-        WHERE n.GUID = p_guid) THEN
-      UPDATE t_values SET ilosc = -ABS(ilosc), wartnetWal = -ABS(wartnetWal), wartvat = -ABS(wartvat),
-                          wartbrt = -ABS(wartbrt);
+    SELECT (k.grupa = 2 OR k.rodzaj = 105) AND k.Side <> k.StockDir AND k.TypedSign = 1, k.rodzaj = 105
+      INTO v_returns, v_may_charge FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid;
+    IF v_returns THEN -- a service on a collective correction may be an additional charge
+      UPDATE t_values t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID
+        SET t.ilosc = -ABS(t.ilosc), t.wartnetWal = -ABS(t.wartnetWal), t.wartvat = -ABS(t.wartvat),
+            t.wartbrt = -ABS(t.wartbrt)
+        WHERE p.usluga <= 0 OR NOT v_may_charge;
     END IF;
     CALL _Values_Run();
     UPDATE t_values t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID

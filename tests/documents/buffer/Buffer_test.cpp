@@ -166,6 +166,7 @@ TEST_F(Buffer, ATypedVatTableFollowsTheRateAndDoubtsOtherPositions)
         {.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HALMET"), .Currency = 978, .TargetWarehouse = 1}));
     TShellOpngE &header = document.Header;
     header.Interactive = true;
+    header.Set("nrdokfin", "F 978");
     const auto atRate = [&](const char *rate) {
         header.Set("kurs", D(rate));
         header.PostIfEditing();
@@ -880,10 +881,31 @@ TEST_F(Buffer, APurchaseAtHomeFromASupplierAbroadIsAskedAbout)
     ASSERT_TRUE(
         document.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("STAHLWALD"), .TargetWarehouse = 1}));
     document.AddPosition(NewGoods("BUF-DE"), 1, D("10"));
+    document.Header.Set("nrdokfin", "F 1");
     document.Header.Interactive = true;
     ExpectTold(Person, "ma w kartotece kraj DE", "Nie");
     EXPECT_FALSE(TBufferSave(document.Header).Check());
     document.Close();
+}
+
+/// Its VAT would be deducted without a paper, or twice.
+TEST_F(Buffer, APurchaseWithoutANumberOrWithAKnownOneIsAskedAbout)
+{
+    const QString goods = NewGoods("BUF-NR");
+    for (const auto &[number, doubt] : {std::pair("F 77", ""), {"F77", "już istnieje"}, {"", "Brak numeru"}}) {
+        TDOpngE document;
+        ASSERT_TRUE(
+            document.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HALMET"), .TargetWarehouse = 1}));
+        document.AddPosition(goods, 1, D("10"));
+        document.Header.Set("nrdokfin", number);
+        document.Header.Interactive = *doubt;
+        if (*doubt)
+            ExpectTold(Person, doubt, "Nie");
+        TBufferSave save(document.Header);
+        EXPECT_EQ(save.Run(), !*doubt);
+        EXPECT_EQ(save.RefusedField(), *doubt ? "nrdokfin" : "");
+        document.Close();
+    }
 }
 
 TEST_F(Buffer, AStockTakingMovesTheDifference)

@@ -855,6 +855,7 @@ TEST_F(SameClerk, IsRefusedForTheSameReasons)
               {{receipt, {}, {another, two, lost}}, "Pozycja 1 ma ujemną wartość"},
               {{invoice, {}, {another, two, lost}}, "Rabat kwotowy wpisuje się jako usługę"},
               {{{.Kind = dkMinusWZ, .KontrGUID = customer, .TargetWarehouse = 1}, {}, {two, minus}}, "ma ujemną cenę"},
+              {{{.Kind = dkKorektaZbiorcza, .KontrGUID = customer, .TargetWarehouse = 1}, {}, {two}}, ""},
               {{invoice, {}, {tooMany}}, "Braki lub niezgodności ilościowe towarów: towar 0"},
               {{note, {}, {two, tooMany}}, "Braki lub niezgodności ilościowe towarów: towar 0"},
               {{note, {acceptsShortages}, {tooMany}}, ""},

@@ -567,6 +567,7 @@ TEST_F(InvoiceSource, AsksAboutVatThatItsNotesDoNotDeduct)
 {
     Save({dkPZ, 0, 0, 1, 4, 10, {{"odliczenieVAT", 1}}});
     ASSERT_TRUE(Begin(Module, {Doc.GetHeaderGUID()}));
+    Doc.Set("nrdokfin", "F 1");
     Doc.Interactive = true;
     ExpectTold(Person, "Według pozycji odliczeniu nie podlega 4,60 VAT", "Nie");
     EXPECT_FALSE(Doc.ApplyChanges());
@@ -586,6 +587,7 @@ TEST_F(InvoiceSource, ACorrectionTakesBackOnlyVatThatWasDeducted)
     ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
     Doc.Changes()->Set("ilosc", 2);
     Doc.Changes()->Post();
+    Doc.Set("nrdokfin", "F 1");
     Doc.Interactive = true;
     ExpectTold(Person, "przypada na niego -1,50", "Nie");
     EXPECT_FALSE(Doc.ApplyChanges());

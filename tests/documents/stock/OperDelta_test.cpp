@@ -176,7 +176,9 @@ TEST_F(OperDelta, KeepsReservedGoodsForTheOrderThatIsRealised)
 TEST_F(OperDelta, OffersThePricesOfAPurchaseAfterItsSave)
 {
     Begin({dkFakturaZakupu, 0, 0, 1, 2, D("12.34")});
-    EXPECT_TRUE(SaveAnswering({{"ma w kartotece kraj DE", "Tak"}, {"Czy chcesz przeliczać ceny zakupu?", "Tak"}}));
+    EXPECT_TRUE(SaveAnswering({{"Brak numeru dokumentu", "Tak"},
+                               {"ma w kartotece kraj DE", "Tak"},
+                               {"Czy chcesz przeliczać ceny zakupu?", "Tak"}}));
     EXPECT_EQ(SqlWork->GetFloatValue({"SELECT cenazkpnet FROM TowrNg WHERE GUID = ?", Goods}), D("12.34"));
 }
 
