@@ -296,6 +296,9 @@ TEST_F(TKontrahFolder, AnAccountFindsItsBank)
         Write(editor, "NazwaKonta", "Złotowy");
         Answer("błędna suma kontrolna", "OK");
         Write(editor, "NrRachunku", "00 9990 0012 0000 0000 0000 0001");
+        Answer("Czy mimo to zapisać ten rachunek?", "Nie");
+        TTestCard::Save(editor);
+        TTestUser::TurnTo(editor);
         Write(editor, "NrRachunku", "96 9990 0012 0000 0000 0000 0001");
         TTestUser::TakePicture(editor);
         TTestCard::Save(editor);
