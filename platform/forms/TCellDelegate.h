@@ -88,7 +88,7 @@ private:
     mutable QPointer<TFormControl> FControl;
     mutable std::unique_ptr<TFormValue> FValue;
     mutable bool FTyped = false;
-    bool FAsked = false; // the value led to a question, or was chosen in another window
+    bool FAsked = false;           // the value led to a question, or was chosen in another window
     mutable bool FGivenUp = false; // that choice: the same command doesn't ask for it again
     TRefusal FRefusal;
     QPointer<QWidget> FReason;
