@@ -9,6 +9,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/Texts.h"
 #include "masterdata/kinds/C_DocKinds.h"
+#include "platform/data/TSQLDataSet.h"
 #include "shell/places/DBGuiSupport.h"
 
 namespace {

@@ -688,8 +688,10 @@ bool TFormView::StandAt(const QObject &field)
         std::ranges::find_if(FEntries, [&](const auto &one) { return one->Control->Widget() == &field; });
     QWidget *const control = (*entry)->Control->Widget();
     (*entry)->Control->Allow(true, false);
-    if (!control->isEnabled()) // everything around it is grey, too
+    if (!control->isEnabled()) { // everything around it is grey, too: the keyboard stays where it was
+        RefuseMore(NotFilledIn);
         return false;
+    }
     control->setProperty("kept", true);
     control->setFocus();
     SelectText(control);
