@@ -3,6 +3,7 @@
 #include "F_DBCErp_Area_Nodes.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/GUI_Slowniki.h"
 #include "masterdata/trees/E_TreeNodes.h"
 
