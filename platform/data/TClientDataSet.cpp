@@ -580,6 +580,14 @@ static QVariantList ValuesSaved(const TDataSet &dataSet, const TRowStore &store,
     return values;
 }
 
+static QString InOneText(const QMap<QString, QStringList> &conflicts)
+{
+    QStringList texts;
+    for (const auto &[text, rows] : conflicts.asKeyValueRange())
+        texts += conflicts.size() == 1 ? text : QStringLiteral("Wiersz %1: %2").arg(rows.join(", "), text);
+    return texts.join(QLatin1String("\n\n"));
+}
+
 int TClientDataSet::SendChanges(int maxErrors)
 {
     if (!FProvider)
@@ -593,7 +601,7 @@ int TClientDataSet::SendChanges(int maxErrors)
     sent.reserve(changed.size());
     QList<QVariantList *> updated; // among those sent
     int refused = 0;
-    QStringList conflicts;
+    QMap<QString, QStringList> conflicts; // the rows of each
     for (const TRowId row : changed) {
         QVariantList values = D->Store->Values(row);
         const TUpdateStatus status = D->Store->Status(row);
@@ -606,16 +614,17 @@ int TClientDataSet::SendChanges(int maxErrors)
         } catch (const EDatabaseError &error) {
             if (++refused <= maxErrors)
                 continue;
-            if (conflicts.isEmpty() && D->View->PlaceOf(row) >= 0)
+            const int place = D->View->PlaceOf(row);
+            if (conflicts.isEmpty() && place >= 0)
                 D->GoToRow(row); // people see which one it is
             if (!dynamic_cast<const EUpdateConflict *>(&error))
                 throw;
-            if (!conflicts.contains(error.Message()))
-                conflicts += error.Message(); // all are told: read anew, the rows have what was typed here
+            // All are told: read anew, the rows have what was typed here.
+            conflicts[error.Message()] += place < 0 ? QStringLiteral("usuwany") : QString::number(place + 1);
         }
     }
     if (!conflicts.isEmpty())
-        throw EUpdateConflict(conflicts.join(QLatin1String("\n\n")));
+        throw EUpdateConflict(InOneText(conflicts));
     FProvider->ReadBack(this, updated, [this](const TField *field) { return D->Store->ColumnOf(field->FieldName()); });
     for (auto &[row, values] : sent) {
         if (D->Store->Status(row) != usModified)

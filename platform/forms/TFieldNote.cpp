@@ -86,12 +86,6 @@ void TRefusal::Tell() const
     QToolTip::showText(place, FWhy);
 }
 
-static bool ChangesText(const QKeyEvent &key)
-{
-    return UseOf(key) == kuText || key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Delete ||
-           key.matches(QKeySequence::Paste) || key.matches(QKeySequence::Cut);
-}
-
 bool TRefusal::Stops(const QObject &place, const QEvent &event)
 {
     constexpr int look = 1000;

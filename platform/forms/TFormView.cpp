@@ -597,6 +597,12 @@ TKeyUse UseOf(const QKeyEvent &key)
                                                                                                          : kuOther;
 }
 
+bool ChangesText(const QKeyEvent &key)
+{
+    return UseOf(key) == kuText || key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Delete ||
+           key.matches(QKeySequence::Paste) || key.matches(QKeySequence::Cut);
+}
+
 /// The one that it stands in; null when there is none.
 static TFormView *FormAround(const QWidget *widget)
 {
@@ -660,6 +666,10 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
     if (!key)
         return false;
     PointedAt = nullptr;
+    if (ChangesText(*key) && watched->property("readOnly").toBool()) { // it has the keyboard to be copied from
+        FRefusal.Begin(*static_cast<QWidget *>(watched), NotFilledIn);
+        return FRefusal.Stops(*watched, *event);
+    }
     // No shortcut has taken it: it leads away from the first or the last record.
     if ((key->key() == Qt::Key_Up || key->key() == Qt::Key_Down) && key->modifiers().testFlag(Qt::ControlModifier)) {
         if (HasNeighbours)
@@ -695,7 +705,6 @@ bool TFormView::StandAt(const QObject &field)
     control->setProperty("kept", true);
     control->setFocus();
     SelectText(control);
-    FRefusal.Begin(*control, NotFilledIn);
     return true;
 }
 
@@ -844,11 +853,9 @@ void TFormView::Show(TEntry &entry, bool comes)
                isKept = isTypedIn && !enabled && (comes || wasKept);
     entry.Control->Allow(enabled || isKept,
                          enabled && !FReadOnly && !field.ReadOnly && (waits || entry.Value->CanModify()));
-    // Who goes from record to record stays in his field. Qt would hand on what he types.
-    if (isKept && comes)
-        FRefusal.Begin(*control, NotFilledIn);
-    else if (wasKept && !isKept)
+    if (wasKept && !isKept)
         FRefusal.End();
+    // Who goes from record to record stays in his field. Qt would hand on what he types.
     control->setProperty("kept", isKept);
     if (entry.Taken && (!HasKeyboard(entry.Control->Widget()) || entry.Value->Value() != *entry.Taken))
         entry.Taken.reset();

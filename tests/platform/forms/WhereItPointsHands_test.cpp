@@ -34,7 +34,8 @@ protected:
                      Field("procent", "Rabat").Width(9).Visible(is("zwykły")),
                      Field("kwota", "Kwota").Width(9).Visible(is("kwotowy")), Field("cennik", "Cennik").Width(9)},
                  Field("kod", "Kod:"), Field("pole", "Pole:").Enabled([this] { return Kept("kod") != "1"; }),
-                 Field("uwagi", "Uwagi:"), Lookup("miasto", "Miasto:", {&Towns, "nazwa", "nazwa"}).AnyText(),
+                 Group("Umowa", Field("umowa", "Umowa:")).Enabled([] { return false; }),
+                 Field("waluta", "Waluta:").ReadOnly(), Field("uwagi", "Uwagi:"), Lookup("miasto", "Miasto:", {&Towns, "nazwa", "nazwa"}).AnyText(),
                  Field("dnia", "Dnia:").As(ekDate)},
             nullptr, ValuesOf(Values)));
         View->resize(800, 400);
@@ -69,6 +70,10 @@ TEST_P(TWhereItPointsHands, WhereThereIsNoneTheValueGoesNowhere)
     EXPECT_EQ(Kept("miasto"), "") << "nor does what follows";
     Hands.Click(At("uwagi")).Type("15").Click(At("pole")).Type("16").Key("BackSpace").Key("Tab").Go();
     EXPECT_EQ(Kept("uwagi"), "15") << "which is not the grey one";
+    Hands.Click(At("uwagi")).Click(At("umowa")).Type("17").Go();
+    EXPECT_EQ(Kept("uwagi"), "15") << "in a group that is grey as a whole";
+    Hands.Click(At("waluta")).Type("EUR").Key("Tab").Type("18").Go();
+    EXPECT_EQ(Kept("uwagi") + Kept("miasto"), "15") << "beside one that is only read";
 }
 
 TEST_P(TWhereItPointsHands, ACommandIsNotForTheOpenList)
