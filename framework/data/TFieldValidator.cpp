@@ -160,7 +160,7 @@ TCheckConstraint TFieldValidator::TRule::Constraint(const TField &field) const
                                                                           : RuleKinds[Kind].second;
     const QString rule = QString(form).arg(u'`' + FieldName + u'`', Value);
     const bool isConditional = !Condition.isEmpty() && Condition.compare(u"FALSE", Qt::CaseInsensitive) != 0;
-    return {isConditional ? QStringLiteral("NOT (%1) OR (%2)").arg(Condition, rule) : rule, Message};
+    return {isConditional ? QStringLiteral("(%2) OR NOT (%1)").arg(Condition, rule) : rule, Message};
 }
 
 // ---- What is said of them

@@ -125,8 +125,10 @@ void TShlEECeny::PriceFromProfit(const char *price, const char *percent, bool ma
     if (Number("cenazkpnet").IsZero())
         throw EError("Cena zakupu jest zerowa?");
     const TDecimal hundred(100), typed = Number(percent);
+    if (margin && typed >= hundred)
+        throw EError("Marża jest częścią ceny, więc musi być mniejsza niż 100%.");
     const TDecimal times = margin ? hundred : hundred + typed;
-    const TDecimal by = margin && typed != hundred ? hundred - typed : hundred;
+    const TDecimal by = margin ? hundred - typed : hundred;
     Put(price, (Number("cenazkpnet") * VatInPrice() * times).DividedBy(by * Number("kurs"), 2));
 }
 

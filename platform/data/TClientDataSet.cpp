@@ -430,7 +430,7 @@ void TCheckConstraint::Check(const TDataSet &dataSet) const
     const QVariant obeyed =
         expression.Evaluate([&](int name) { return dataSet.FieldByName(expression.Names()[name])->Value(); });
     if (!obeyed.isNull() && !obeyed.toBool())
-        throw EDatabaseError(ErrorMessage);
+        throw EDatabaseError(ErrorMessage, *dataSet.FieldByName(expression.Names().first()));
 }
 
 void TClientDataSet::CheckRecord()

@@ -22,7 +22,8 @@ struct TIndexDef
     TIndexOptions Options;
 };
 
-/// A rule every posted row must obey, written as a filter is; its text is shown when it is broken.
+/// A rule every posted row must obey, written as a filter is; its text is shown when it is broken, and the first field
+/// that it names is to be mended.
 struct TCheckConstraint
 {
     QString Expression;

@@ -129,6 +129,7 @@ TEST_F(TPriceLists, TheVatInAGrossPriceIsNoProfit)
     prices.EditIfNeeded();
     prices["marza_calc"]->SetValue(20);
     EXPECT_EQ(figures(), "153.75 25 20 25");
+    EXPECT_THROW(prices["marza_calc"]->SetValue(100), EError) << "which no price has";
 }
 
 /// Made by the company, or there since it began: their card has no purchase price.

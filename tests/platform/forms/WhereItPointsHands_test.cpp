@@ -35,8 +35,8 @@ protected:
                      Field("kwota", "Kwota").Width(9).Visible(is("kwotowy")), Field("cennik", "Cennik").Width(9)},
                  Field("kod", "Kod:"), Field("pole", "Pole:").Enabled([this] { return Kept("kod") != "1"; }),
                  Group("Umowa", Field("umowa", "Umowa:")).Enabled([] { return false; }),
-                 Field("waluta", "Waluta:").ReadOnly(), Field("uwagi", "Uwagi:"), Lookup("miasto", "Miasto:", {&Towns, "nazwa", "nazwa"}).AnyText(),
-                 Field("dnia", "Dnia:").As(ekDate)},
+                 Field("waluta", "Waluta:").ReadOnly(), Field("uwagi", "Uwagi:"),
+                 Lookup("miasto", "Miasto:", {&Towns, "nazwa", "nazwa"}).AnyText(), Field("dnia", "Dnia:").As(ekDate)},
             nullptr, ValuesOf(Values)));
         View->resize(800, 400);
         TTestUser::TurnTo(*View);
