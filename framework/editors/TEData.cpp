@@ -486,8 +486,10 @@ bool TEData::TakeOver()
     for (TCardTable *const table : std::as_const(FTables)) {
         try {
             table->FinishRow();
-        } catch (...) {
+        } catch (const EError &refusal) {
             FView->GoTo(table);
+            if (refusal.Rows)
+                FView->LeadTo(refusal);
             throw;
         }
     }

@@ -19,10 +19,3 @@ inline QModelIndex EmptyRequiredCell(const TDataSetModel &rows, const QModelInde
             return row.siblingAtColumn(column);
     return {};
 }
-
-/// Where the user goes on when the current row is refused: to a required cell that he left empty, else he stays.
-inline QModelIndex CellToMend(const TDataSetModel &rows, const QModelIndex &current)
-{
-    const QModelIndex empty = EmptyRequiredCell(rows, current);
-    return empty.isValid() ? empty : current;
-}

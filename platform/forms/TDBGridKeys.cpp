@@ -481,8 +481,10 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
         return cell;
     bool isAdded = false;
     TApplication::Safely([&] { DataSet()->Append(), isAdded = true; });
-    if (!isAdded)
-        return CellToMend(*FModel, currentIndex());
+    if (!isAdded) {
+        const QModelIndex empty = EmptyRequiredCell(*FModel, currentIndex());
+        return empty.isValid() ? empty : currentIndex();
+    }
     return DataSet()->State() == dsInsert ? CellIn(currentIndex(), 0, 1) : QModelIndex();
 }
 

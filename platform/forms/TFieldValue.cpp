@@ -77,6 +77,7 @@ public:
                                          : FormatVariant(FFormat, value);
     }
 
+    const void *Rows() const override { return DataSet(); }
     QVariant Value() const override { return Row() ? Row()->Value() : QVariant(); }
 
     void SetValue(const QVariant &value) override

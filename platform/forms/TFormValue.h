@@ -29,6 +29,8 @@ public:
     /// There is no row yet, or none any more: nothing can be missing in it.
     virtual bool IsWithoutRow() const { return false; }
     virtual bool CanModify() const { return true; }
+    /// The dataset whose current row has it; null for a variable.
+    virtual const void *Rows() const { return nullptr; }
     /// False while its record is being read.
     virtual bool IsOpen() const { return true; }
     /// The user begins to change it.

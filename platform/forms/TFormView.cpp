@@ -514,12 +514,11 @@ void TFormView::LeadTo(const EError &refusal)
     if (!refusal.Rows)
         return GoTo(refusal.Field);
     for (TDBGridMT *const table : findChildren<TDBGridMT *>())
-        if (table->DataSet() == refusal.Rows) {
+        if (table->DataSet() == refusal.Rows)
             GoTo(table);
-            table->FocusFieldColumn(refusal.Field);
-        }
-    for (const auto &entry : FEntries) // what has no column stands below the table
-        if (entry->Field.Rows && entry->Field.Rows->DataSet() == refusal.Rows && entry->Field.Name == refusal.Field) {
+    LeadToRefusedCell(refusal);
+    for (const auto &entry : FEntries) // below a table that only shows the rows, or lacks the column
+        if (entry->Value->Rows() == refusal.Rows && entry->Field.Name == refusal.Field) {
             FRefusal.End();
             GoTo(entry->Control->Widget());
             SelectText(entry->Control->Widget());

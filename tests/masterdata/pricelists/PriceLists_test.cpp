@@ -66,6 +66,13 @@ TEST_F(TPriceLists, AMarginIsTypedAndAComponentAdded)
                     [&](TEData &card) {
                         EXPECT_EQ(TooLargeForSmallScreens(card), QStringList());
                         card.Shell()->Locate("klasa", 1);
+                        TTestCard::Enter(card, "cena", "-5");
+                        Answer("OK");
+                        TTestCard::Save(card);
+                        TTestUser::TurnTo(card);
+                        TTestUser::Type(card, "200");
+                        TTestUser::Key(card, Qt::Key_Tab);
+                        EXPECT_EQ((*card.Shell())["cena"]->AsDecimal(), TDecimal(200)) << "where it was refused";
                         TTestCard::Enter(card, "marza_calc", "20");
                         EXPECT_TRUE(card.ApplyUpdates());
                         TTestUser::TakePicture(card);
