@@ -327,6 +327,18 @@ void TShlEComsTaskPersist::CancelChanges()
     TShlComsPersist_::CancelChanges();
 }
 
+/// A duration that is typed here lasts from the start that a colleague has saved meanwhile.
+void TShlEComsTaskPersist::RefreshRecord()
+{
+    TShlComsPersist_::RefreshRecord();
+    for (const QString &prefix : {PlannedTimes, ActualTimes})
+        if (const TField *const duration = FieldByName(prefix + "Duration");
+            duration->Value() != duration->OldValue()) {
+            EditIfNeeded();
+            KeepInOrder(prefix, tcEndFromDuration);
+        }
+}
+
 /// What has been done for it the server keeps. Only what is planned can go with it, and the user should know.
 static bool ConfirmPlannedWork(const QString &key)
 {

@@ -38,6 +38,7 @@ public:
 
     int GetChangeCount() const override;
     void CancelChanges() override;
+    void RefreshRecord() override;
 
 protected:
     TShlEComsTaskPersist(TKeyMode keyMode, TKindKey defaultKind);

@@ -1,5 +1,6 @@
 #include "TTestEvents.h"
 #include "crm/log/C_CommisionHistory.h"
+#include "platform/data/TDataSetProvider.h"
 #include "support/TTestBooks.h"
 
 namespace {
@@ -63,6 +64,24 @@ TEST_F(EventSave, ALetterKeepsTheTimeThatItTook)
     event["Work_Duration"]->SetValue(QVariant::fromValue(D("1.5")));
     ASSERT_TRUE(event.ApplyChanges());
     EXPECT_EQ(Amount(letter, "Work_Duration"), D("1.5"));
+}
+
+TEST_F(EventSave, AColleaguesStartMovesTheEndOfWhatWasTypedHere)
+{
+    const QString key = Event({rzTask}, {}, {{"StartTime", At("2030-03-04 07:00")}, {"Duration", 3}});
+    TShlEComsPersist mine;
+    ASSERT_TRUE(mine.OpenEvent(key));
+    mine.EditIfNeeded();
+    mine["Duration"]->SetValue(5);
+    TShlEComsPersist colleagues;
+    ASSERT_TRUE(colleagues.OpenEvent(key));
+    colleagues.EditIfNeeded();
+    colleagues["StartTime"]->SetValue(At("2030-03-04 08:00"));
+    ASSERT_TRUE(colleagues.ApplyChanges());
+    EXPECT_THROW(mine.ApplyChanges(), EUpdateConflict);
+    mine.RefreshRecord(); // as the message says
+    EXPECT_TRUE(mine.ApplyChanges());
+    EXPECT_EQ(Saved(key, "EndTime").toDateTime(), At("2030-03-04 13:00"));
 }
 
 TEST_F(EventSave, FailedSaveWritesNothingAndCanBeRepeated)
