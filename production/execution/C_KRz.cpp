@@ -236,15 +236,14 @@ void TShellKRzRozlicz::PiecesChanged()
     TField *const pieces = FieldByName("New_SeriaDone");
     const TDecimal typed = pieces->AsDecimal();
     const TSettlement settled = SettlePieces(Position(), typed);
-    QString &cut = FCuts[{FieldByName("ID")->AsInteger(), pieces->FieldName()}];
     if (settled.Pieces != typed) {
         pieces->SetValue(QVariant::fromValue(settled.Pieces)); // comes here again
-        cut = QString("%1: można rozliczyć %2 szt., a nie %3.")
-                  .arg(FieldByName("kp_Tob_SymbolNazwa")->AsString(), FormatNumber(QuantityFormat, settled.Pieces),
-                       FormatNumber(QuantityFormat, typed));
-        return;
+        return NoteCut(*pieces,
+                       QString("%1: można rozliczyć %2 szt., a nie %3.")
+                           .arg(FieldByName("kp_Tob_SymbolNazwa")->AsString(),
+                                FormatNumber(QuantityFormat, settled.Pieces), FormatNumber(QuantityFormat, typed)));
     }
-    cut.clear();
+    NoteCut(*pieces, {});
     FieldByName("New_TimeDone")->SetValue(QVariant::fromValue(settled.Hours));
 }
 
@@ -255,31 +254,55 @@ void TShellKRzRozlicz::HoursChanged()
     TField *const hours = FieldByName("New_TimeDone");
     const TDecimal pieces = FieldByName("New_SeriaDone")->AsDecimal(), typed = hours->AsDecimal(),
                    settled = SettleHours(position, pieces, typed);
-    QString &cut = FCuts[{FieldByName("ID")->AsInteger(), hours->FieldName()}];
-    cut.clear();
     if (typed == settled)
-        return;
+        return NoteCut(*hours, {});
     hours->SetValue(QVariant::fromValue(settled)); // comes here again
     const bool isLast = !pieces.IsZero() && position.SeriesDone + pieces == position.Series;
-    cut = QString(isLast ? "%1: z ostatnią sztuką rozlicza się całą resztę czasu, %2 h, a nie %3 h."
-                         : "%1: można rozliczyć %2 h, a nie %3 h.")
-              .arg(FieldByName("kp_Tob_SymbolNazwa")->AsString(), FormatNumber("0.00", settled),
-                   FormatNumber("0.00", typed));
+    NoteCut(*hours, QString(isLast ? "%1: z ostatnią sztuką rozlicza się całą resztę czasu, %2 h, a nie %3 h."
+                                   : "%1: można rozliczyć %2 h, a nie %3 h.")
+                        .arg(FieldByName("kp_Tob_SymbolNazwa")->AsString(), FormatNumber("0.00", settled),
+                             FormatNumber("0.00", typed)));
+}
+
+void TShellKRzRozlicz::NoteCut(const TField &field, const QString &text)
+{
+    FCuts += {GetDataSet()->LastChange().Number, FieldByName("ID")->AsInteger(), field.FieldName(), text};
+}
+
+/// In the order of the rows.
+QList<TShellKRzRozlicz::TCut> TShellKRzRozlicz::StandingCuts() const
+{
+    QMap<std::pair<int, QString>, TCut> last;
+    for (const TCut &cut : FCuts)
+        last[{cut.ID, cut.Field}] = cut;
+    QList<TCut> cuts = last.values();
+    cuts.removeIf([](const TCut &cut) { return cut.Text.isEmpty(); });
+    return cuts;
 }
 
 QString TShellKRzRozlicz::Cuts() const
 {
-    QStringList cuts = FCuts.values();
-    cuts.removeAll(QString());
-    return cuts.join('\n');
+    QStringList lines;
+    for (const TCut &cut : StandingCuts())
+        lines += cut.Text;
+    return lines.join('\n');
 }
 
 QString TShellKRzRozlicz::GoToCut()
 {
-    for (const auto &[place, cut] : FCuts.asKeyValueRange())
-        if (!cut.isEmpty() && LocateKey(place.first))
-            return place.second;
+    for (const TCut &cut : StandingCuts())
+        if (LocateKey(cut.ID))
+            return cut.Field;
     return {};
+}
+
+/// What was cut by a change goes with it.
+bool TShellKRzRozlicz::UndoLastChange()
+{
+    const bool undone = TClientDataSetBrowseShell::UndoLastChange();
+    const qint64 last = GetDataSet()->LastChange().Number;
+    FCuts.removeIf([last](const TCut &cut) { return cut.Change > last; });
+    return undone;
 }
 
 void TShellKRzRozlicz::BrigadeChosen(const TField &brigade)

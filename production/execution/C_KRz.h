@@ -77,11 +77,12 @@ public:
     bool IsOpen() const;
 
     /// What was typed was more than there is to settle or to take back, and was cut to that: a line for each row, until
-    /// something else is typed there or it has been told.
+    /// something else is typed there, it is taken back or it has been told.
     QString Cuts() const;
     void CutsTold() { FCuts.clear(); }
     /// To the first row that was cut, unless it is hidden; the field in which it was.
     QString GoToCut();
+    bool UndoLastChange() override;
 
     /// What others have settled of the changed rows since they were read: a line for each.
     QString SettledMeanwhile() const;
@@ -101,6 +102,14 @@ protected:
     void ApplyRecord() override;
 
 private:
+    struct TCut
+    {
+        qint64 Change; // its number
+        int ID;
+        QString Field, Text;
+    };
+    QList<TCut> StandingCuts() const;
+    void NoteCut(const TField &field, const QString &text);
     TSettledPosition Position() const;
     void PiecesChanged();
     void HoursChanged();
@@ -108,8 +117,8 @@ private:
     bool Enter(const QString &field, const QVariant &value);
 
     QString FKey;
-    QMap<std::pair<int, QString>, QString> FCuts; // by ID and field
-    QString FBrigade, FAreaOfBrigade;             // chosen last
+    QList<TCut> FCuts;                // of all values that were typed; what fitted has no text
+    QString FBrigade, FAreaOfBrigade; // chosen last
     TKRzSign FSign = ksSettle;
     TKRzLevel FLevel = klPositions;
     const TSessionTables FSessionTables{"t_edit_pr_krpo_r"};

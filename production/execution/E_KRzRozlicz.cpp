@@ -250,11 +250,7 @@ void TEKRzRozlicz::AddCommands()
     }
     AddCommand({.Caption = "Cofnij",
                 .Key = "Alt+Backspace",
-                .Execute =
-                    [this] {
-                        FRows.CutsTold();
-                        FRows.UndoLastChange();
-                    },
+                .Execute = [this] { FRows.UndoLastChange(); },
                 .Icon = "edit-undo",
                 .Enabled = changed});
     AddCommand({.Caption = "Cofnij wszystkie zmiany", .Execute = [this] { BeginAnew(); }, .Enabled = changed});

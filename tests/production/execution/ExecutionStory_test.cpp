@@ -165,6 +165,19 @@ TEST_F(TExecutionStory, AForemanTypesPiecesWithoutLookingAndBeginsAnew)
         TTestClerk::Keys(window, "0,1\n");
         EXPECT_EQ(typed("New_TimeDone"), "0.1");
         beginAnew();
+        // What is taken back is told of no more, and the others still are.
+        const auto cut = [&] { return rows["kp_Tob_SymbolNazwa"]->AsString() + ": można rozliczyć"; };
+        const QString first = cut();
+        TTestClerk::Keys(window, "999\n\n999\n\n");
+        TTestUser::Key(window, Qt::Key_Backspace, Qt::AltModifier);
+        Person.Expect([&, second = cut()](QDialog &message) {
+            EXPECT_TRUE(TTestUser::Sees(message, first));
+            EXPECT_FALSE(TTestUser::Sees(message, second));
+            TTestUser::Press(message, "OK");
+        });
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+        TTestUser::TurnTo(window);
+        beginAnew();
         int open = 0; // and the paper has a line more
         for (int row = 0; row < rows.RecordCount(); ++row)
             open += rows.ValueAt(row, rows["SeriaToDo"]).value<TDecimal>() > 0;
