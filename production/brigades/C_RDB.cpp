@@ -319,7 +319,8 @@ int TShellEAkordDRPPo::Minutes(const char *field) const
 void TShellEAkordDRPPo::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
-    GetDataSet()->SetFieldValues("GUID;idnuser", QVariantList{NewGUIDString(), User->GetLogin()});
+    GetDataSet()->SetFieldValues("GUID;idnuser;godz;GodzNocne;godz150;godz200",
+                                 QVariantList{NewGUIDString(), User->GetLogin(), 0, 0, 0, 0});
 }
 
 /// However he came into the row.

@@ -250,10 +250,7 @@ bool TEDRPAkord::ChooseWorker(const QString &typed, bool anybody)
         (!EDBChoiceExecute("Wybierz pracownika", workers, {.LocateText = typed}) || !workers.HasRecords()))
         return false;
     TShellEAkordDRPPo &report = FReport.Workers;
-    if (report["GUID_pracownika"]->Value() == workers.KeyValue())
-        return true; // he is there already, with his hours
     report.EditIfNeeded();
-    report.GetDataSet()->SetFieldValues("GUID_pracownika;godz;GodzNocne;godz150;godz200",
-                                        QVariantList{workers.KeyValue(), 0, 0, 0, 0});
+    report["GUID_pracownika"]->SetValue(workers.KeyValue());
     return true;
 }

@@ -8,7 +8,9 @@
 #include "production/brigades/C_RDB.h"
 #include "production/brigades/E_AgregatorWizard.h"
 #include "production/technology/FR_WizardRows.h"
+#include "shell/places/SysIds.h"
 #include "support/TTestBooks.h"
+#include "support/TTestCard.h"
 #include "support/TTestMasterdata.h"
 #include "support/TTestTable.h"
 
@@ -149,6 +151,26 @@ TEST_F(TBrigadeReports, HoursThatCannotBeAreRefused)
     report.Workers.GetDataSet()->Delete();
     ASSERT_TRUE(report.ApplyChanges());
     EXPECT_EQ(SqlWork->GetIntegerValue({"CALL pr_drp_Delete_Empty(?)", key}), 1);
+}
+
+TEST_F(TBrigadeReports, HoursStayWithTheRowWhoseNumberIsCorrected)
+{
+    TShellEAkordDRPNg report;
+    const QString key = BeginReport(report, QDate::currentDate());
+    AddWorker(report, "lsliwa", "7,5");
+    ASSERT_TRUE(report.ApplyChanges());
+    TTestCard::With([&] { TPlaces::Place(siAkordDRP)->ModifyItem(key, omEdit); },
+                    [](TEData &card) {
+                        card.findChild<TGridList *>()->setFocus();
+                        card.findChild<TGridList *>()->FocusFieldColumn("nr_ewid");
+                        TTestUser::Type(card, "18");
+                        TTestUser::Key(card, Qt::Key_Return);
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', NrEwidencyjny, godz) FROM akord_drp_po JOIN Pracownicy P "
+                                       "ON P.GUID = GUID_pracownika WHERE GUID_ng = ?",
+                                       key}),
+              "0018 450");
 }
 
 TEST_F(TBrigadeReports, ANumberMeansSomebodyOnlyWhileItIsHisAlone)
