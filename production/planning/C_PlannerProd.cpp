@@ -88,11 +88,18 @@ bool TShellEPlanProdPo::CanPost()
     const auto changed = [this](const char *field) {
         return FieldByName(field)->OldValue() != FieldByName(field)->Value();
     };
-    const bool hasGoods = !FieldByName("idnTowr")->AsString().isEmpty();
-    if (hasGoods && (!IsOrdered() || (!changed("ilosc") && !changed("idnTowr"))))
-        return TDBAppShellModify::CanPost();
-    DBScreenApp->ShowWarning(hasGoods ? StaysAsOrdered : "Wybierz towar, który ma być wyprodukowany.");
-    throw EAbort(*FieldByName(hasGoods ? "ilosc" : "towrsymb"));
+    const auto refuse = [this](const QString &why, const char *field) {
+        DBScreenApp->ShowWarning(why);
+        throw EAbort(*FieldByName(field));
+    };
+    if (FieldByName("idnTowr")->AsString().isEmpty())
+        refuse("Wybierz towar, który ma być wyprodukowany.", "towrsymb");
+    if (IsOrdered() && (changed("ilosc") || changed("idnTowr")))
+        refuse(StaysAsOrdered, "ilosc");
+    // What is there already may wait without one.
+    if (!FFilling && GetDataSet()->State() == dsInsert && FieldByName("ilosc")->AsDecimal().IsZero())
+        refuse("Podaj ilość do zlecenia.", "ilosc");
+    return TDBAppShellModify::CanPost();
 }
 
 void TShellEPlanProdPo::BeforeDeleteHook()

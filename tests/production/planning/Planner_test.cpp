@@ -1177,6 +1177,7 @@ TEST_F(TPlanner, APositionIsCalledAfterTheRecipeThatWasChosen)
     TShellEPlanProdPo &position = plan.Positions;
     position.GetDataSet()->Append();
     position["idnTowr"]->SetValue(GoodsOf("T-CHLEB"));
+    position["ilosc"]->SetValue(1);
     EXPECT_EQ(position["towrnazwa"]->AsString(), name);
     position["RecepturaGUID"]->SetValue(recipe);
     EXPECT_EQ(position["towrnazwa"]->AsString(), name + "-żytni");
@@ -1191,6 +1192,18 @@ TEST_F(TPlanner, APositionIsCalledAfterTheRecipeThatWasChosen)
     EXPECT_EQ(position.AssignMissingRecipes(), 1);
     EXPECT_EQ(position["towrnazwa"]->AsString(), name + "-pszenny");
     plan.CancelChanges();
+}
+
+TEST_F(TPlanner, APositionThatSomebodyTypesHasAQuantity)
+{
+    TShellEPlanProdNg plan;
+    ASSERT_TRUE(plan.OpenForKeyWithDetails({}, omNew));
+    plan.Positions.GetDataSet()->Append();
+    plan.Positions["towrsymb"]->SetText("PRZ-0001");
+    ExpectTold(Person, "Podaj ilość do zlecenia.");
+    EXPECT_THROW(plan.ApplyChanges(), EAbort);
+    plan.Positions["ilosc"]->SetText("3");
+    EXPECT_TRUE(plan.ApplyChanges());
 }
 
 TEST_F(TPlanner, ATypedRecipeMakesTheProductOfItsRow)
