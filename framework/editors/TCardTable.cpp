@@ -1,7 +1,5 @@
 #include "TCardTable.h"
 
-#include <QCompleter>
-
 #include "framework/data/CheckedRows.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/data/TPersistentDataSetShell.h"
@@ -289,8 +287,7 @@ void TCardTable::MoveOn(QWidget &receiver)
     if (!GL()->LeadOn(receiver))
         return;
     if (const QWidget *const next = FCard.focusWidget(); isAncestorOf(next)) {
-        // Down leads to the next row, not into the list of a cell that somebody only passes.
-        if (qobject_cast<const QComboBox *>(next) || next->findChild<QCompleter *>())
+        if (next != &receiver) // the next cell waits for digits, the space bar and the arrows
             FinishCell();
         return;
     }

@@ -515,9 +515,13 @@ bool TDBGridMT::focusNextPrevChild(bool next)
         setFocus();
         return true;
     }
-    if (!GoesByCells() || CellBeside(next ? 1 : -1).isValid() || (next && CanAppend()))
+    if (!GoesByCells())
         return QTableView::focusNextPrevChild(next);
-    QWidget::focusNextPrevChild(next);
+    if (CellBeside(next ? 1 : -1).isValid() || (next && CanAppend())) {
+        QKeyEvent tab(QEvent::KeyPress, next ? Qt::Key_Tab : Qt::Key_Backtab, Qt::NoModifier);
+        keyPressEvent(&tab); // who is refused another row stays in this one
+    } else
+        QWidget::focusNextPrevChild(next);
     return true;
 }
 

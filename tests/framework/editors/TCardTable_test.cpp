@@ -89,13 +89,24 @@ TEST_F(TCardTableTest, EnterLeadsThroughRowsAndOutBehindAnEmptyOne)
         EXPECT_EQ(DoubleKeys(Card), QStringList());
         Write({"111", "biuro", "222", "magazyn"});
         EXPECT_TRUE(TTestUser::Sees(Card, "nie są jeszcze zapisane"));
-        Write({"", "", ""});
+        Write({"", ""});
         EXPECT_EQ(Card.focusWidget()->objectName(), "uwagi");
         Key(Qt::Key_F9, Qt::ControlModifier);
         EXPECT_FALSE(TTestUser::Sees(Card, "nie są jeszcze zapisane"));
         Key(Qt::Key_Escape);
     });
     EXPECT_EQ(Stored(), "111:biuro,222:magazyn");
+}
+
+TEST_F(TCardTableTest, ArrowsLeadOnFromTheCellThatEnterLedTo)
+{
+    Open([this] {
+        Write({"111"});
+        Key(Qt::Key_Left);
+        TTestUser::Type(Card, "222");
+        TTestCard::Save(Card);
+    });
+    EXPECT_EQ(Stored(), "222:");
 }
 
 TEST_F(TCardTableTest, ASaveTakesTheCellBeingTypedAndNoEmptyRow)
@@ -176,6 +187,7 @@ TEST_F(TCardTableTest, EscapeGivesUpTheCellThenTheRowThenAsks)
 {
     Open([this] {
         Write({"111", "biuro", "222"});
+        TTestUser::Type(Card, "magazyn");
         Key(Qt::Key_Escape);
         Key(Qt::Key_Escape);
         EXPECT_EQ(Contacts.GetDataSet()->RecordCount(), 1);
@@ -190,7 +202,6 @@ TEST_F(TCardTableTest, WhoeverGivesUpARowRenamesNoNeighbour)
     Card.HasRegister = true;
     Open([this] {
         Write({"111", "biuro", "222", "magazyn", "333"});
-        Key(Qt::Key_Escape);
         Key(Qt::Key_Escape);
         Write({"kadry"});
         TTestCard::Save(Card);
