@@ -247,13 +247,6 @@ void TFRPimNotes::ShowCurrent()
 
 // What is done there
 
-/// Nobody has typed it: it ends the event, or the day on which that ends.
-static bool IsDeadlineOfItself(const TShlEComsPersist &event)
-{
-    const QDateTime deadline = event["DeadLine"]->AsDateTime(), end = event["EndTime"]->AsDateTime();
-    return deadline == end || deadline == QDateTime(end.date(), QTime(23, 59, 59));
-}
-
 /// With all that follows from it.
 void TFRPimNotes::Change(const QString &event, const TPlannerSpan &when)
 {
@@ -276,12 +269,9 @@ void TFRPimNotes::Change(const QString &event, const TPlannerSpan &when)
                                          : "Czy zmienić ten termin?") +
                                QString("\n\n%1\n%2").arg(row["Temat"]->AsString(), wanted.PeriodText("dddd d MMMM"))))
         return Read();
-    const bool followed = IsDeadlineOfItself(row);
     row.EditIfNeeded();
     row["StartTime"]->SetValue(when.Start);
     row["EndTime"]->SetValue(when.End);
-    if (followed)
-        row["DeadLine"]->SetValue(when.End);
     row.Interactive = true;
     bool saved = false;
     TApplication::Safely([&] { saved = row.ApplyChanges(); });

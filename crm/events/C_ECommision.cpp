@@ -280,13 +280,31 @@ void TShlEComsTaskPersist::BeforePostHook()
 {
     TShlComsPersist_::BeforePostHook();
     CheckTimes();
-    TDataSet &row = *GetDataSet();
-    TField *const deadline = row["DeadLine"];
-    if (!deadline->IsNull() && deadline->Value() != deadline->OldValue() && DeadlineEndsItsDay())
-        deadline->SetValue(QDateTime(deadline->AsDate(), QTime(23, 59, 59)));
+    KeepDeadline();
     CompleteActualTimes();
+    TDataSet &row = *GetDataSet();
     if (const QString topic = row["Temat"]->AsString(); !topic.isEmpty() && row["www_public"]->AsInteger() != 0)
         row["www_tag_text"]->SetValue(WithTopicHeading(row["www_tag_text"]->AsString(), topic));
+}
+
+/// An appointment is to end in time, unless somebody has typed another day.
+void TShlEComsTaskPersist::KeepDeadline()
+{
+    const auto ends = [](const QDateTime &deadline, const QDateTime &end) {
+        return deadline == end || deadline == QDateTime(end.date(), QTime(23, 59, 59));
+    };
+    TField *const deadline = FieldByName("DeadLine"), *const end = FieldByName("EndTime");
+    if (deadline->IsNull())
+        return;
+    const bool follows =
+        deadline->Value() == FOwnDeadline ||
+        (deadline->Value() == deadline->OldValue() && ends(deadline->AsDateTime(), end->OldValue().toDateTime()));
+    if (follows && !ends(deadline->AsDateTime(), end->AsDateTime()) &&
+        QList<int>{rzMeeting, rzVisit, rzWorkTime, rzTerm}.contains(GetRodzaj()))
+        deadline->SetValue(end->Value());
+    if (deadline->Value() != deadline->OldValue() && DeadlineEndsItsDay())
+        deadline->SetValue(QDateTime(deadline->AsDate(), QTime(23, 59, 59)));
+    FOwnDeadline = ends(deadline->AsDateTime(), end->AsDateTime()) ? deadline->Value() : QVariant();
 }
 
 /// Only from letters to orders does anybody note actual times. The other kinds take place as planned, unless their time

@@ -76,6 +76,7 @@ private:
     void CheckTimes() const;
     void KeepInOrder(const QString &prefix, TTripleChange change);
     void FollowStatus();
+    void KeepDeadline();
     void CompleteActualTimes();
     QList<TSavedEvent> EventsToSave();
     TSavedEvent DescribeCurrentRow(TUpdateStatus status) const;
@@ -86,6 +87,7 @@ private:
 
     QHash<QString, TPendingComment> FComments; // by event
     QVariantList FCopiedTimes;                 // the event, and the actual times that its last post took from the plan
+    QVariant FOwnDeadline;                     // the end of the event, when it was last posted
     bool FOrderingTimes = false, FStatusChosen = false;
     QString FEndTypedFirst; // the event, and which of its times
 };

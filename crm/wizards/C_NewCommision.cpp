@@ -177,14 +177,9 @@ void TShlENewCommision::AddClient()
 void TShlENewCommision::BeforePostHook()
 {
     TField *const end = FieldByName("EndTime"), *const deadline = FieldByName("DeadLine");
-    const bool endsInTime = GetRodzaj() == rzMeeting || GetRodzaj() == rzVisit; // unless somebody has typed another day
-    const bool follows = deadline->IsNull() || end->AsDateTime() > deadline->AsDateTime() ||
-                         (endsInTime && deadline->Value() == FProposedDeadline);
-    if (follows)
+    if (deadline->IsNull() || end->AsDateTime() > deadline->AsDateTime())
         deadline->SetValue(end->Value());
     TShellEKontraktyZlecenia::BeforePostHook();
-    if (follows)
-        FProposedDeadline = deadline->Value();
 }
 
 bool TShlENewCommision::Save()

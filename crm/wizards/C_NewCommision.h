@@ -66,7 +66,7 @@ private:
     void SaveElement(const TNewElement &element, int number);
 
     QString FTemplate, FParentNumber;
-    QVariant FProposedDuration, FProposedDeadline;
+    QVariant FProposedDuration;
     QHash<QString, QString> FTextsOfTemplate;
     QList<std::pair<QString, int>> FProposed;
 };

@@ -84,6 +84,24 @@ TEST_F(EventSave, AColleaguesStartMovesTheEndOfWhatWasTypedHere)
     EXPECT_EQ(Saved(key, "EndTime").toDateTime(), At("2030-03-04 13:00"));
 }
 
+TEST_F(EventSave, AMeetingMovedToAnotherDayIsStillToEndInTime)
+{
+    const auto moved = [this](const char *deadline) {
+        const QString key = Event({rzMeeting}, {}, {{"StartTime", At("2030-03-04 07:00")}, {"DeadLine", At(deadline)}});
+        TShlEComsPersist card;
+        card.OpenEvent(key);
+        for (const char *const start : {"2030-03-06 07:00", "2030-03-05 07:00"}) { // first a later day, by mistake
+            card.EditIfNeeded();
+            card["StartTime"]->SetValue(At(start));
+            card.Post();
+        }
+        EXPECT_TRUE(card.ApplyChanges());
+        return Saved(key, "DAY(DeadLine)");
+    };
+    EXPECT_EQ(moved("2030-03-04 12:00"), 5);
+    EXPECT_EQ(moved("2030-03-08 12:00"), 8) << "somebody has typed it";
+}
+
 TEST_F(EventSave, FailedSaveWritesNothingAndCanBeRepeated)
 {
     TShlEComsPersist event({rzTask});
