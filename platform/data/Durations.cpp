@@ -144,7 +144,7 @@ std::optional<TDecimal> ParseDurationText(const QString &text, const QString &fo
 
 std::optional<TDurationParts> ReadDurationParts(const QString &text)
 {
-    static const QString number = QStringLiteral(R"(\s*+(\d[\d\s]*+(?:[.,]\d++)?+)\s*+)");
+    static const QString number = QStringLiteral(R"(\s*+(\d[\d\s]*+(?:[.,]\d++)?+|[.,]\d++)\s*+)");
     static const QString unit = QStringLiteral(R"((?:([wtdhgms])\p{L}*+\.?+)?+)");
     static const QRegularExpression part(number + unit, QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression whole("^(?:" + number + unit + ")+\\s*$",

@@ -228,9 +228,10 @@ TFRWizardRows *TEPrzekazyMWWizard::NewPositions()
     const auto typed = [](TField *field, const QString &text) {
         TDataSet &positions = *field->DataSet();
         const TDecimal wanted = ReadTyped(text, ekNumber).value<TDecimal>(), pieces = Allowed(positions, wanted);
+        if (pieces < wanted)
+            throw EError("Można przekazać najwyżej " + FormatNumber(QuantityFormat, pieces) + " szt.");
         field->SetValue(QVariant::fromValue(pieces));
         positions["checked"]->SetValue(int(!pieces.IsZero()));
-        TellIfCut(positions["TobSymbol"]->AsString(), pieces, wanted);
     };
     auto *const list = new TPositions(
         "EPrzekazyMW_Pozycje", "TobGUID",
