@@ -135,9 +135,14 @@ bool TFloatingSearch::eventFilter(QObject *watched, QEvent *event)
     case Qt::Key_Up:
     case Qt::Key_Down:
     case Qt::Key_PageUp:
-    case Qt::Key_PageDown:
-        QCoreApplication::sendEvent(FFound, event);
+    case Qt::Key_PageDown: {
+        const QPointer<TFloatingSearch> self = this;
+        if (FDelay.isActive())
+            TApplication::Safely([this] { Search(); });
+        if (self)
+            QCoreApplication::sendEvent(FFound, event);
         return true;
+    }
     case Qt::Key_Return:
     case Qt::Key_Enter:
     case Qt::Key_Insert:

@@ -59,6 +59,13 @@ public:
         endResetModel();
     }
 
+    void Clear()
+    {
+        beginResetModel();
+        FFound.clear();
+        endResetModel();
+    }
+
     int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : int(FFound.size()); }
     /// Known without reading the rows.
     int columnCount(const QModelIndex & = {}) const override
@@ -254,17 +261,20 @@ void TJcxLookupComboBox::Allow(bool enabled, bool change)
     FDrop->setVisible(enabled && change && FList.DataSet);
 }
 
+/// What fits so little is not asked for.
+static bool IsTooShort(const QString &text)
+{
+    return text.trimmed().size() < 2;
+}
+
 void TJcxLookupComboBox::Edited(const QString &text)
 {
     const bool longer = text.size() > FBefore.size() || !FBefore.startsWith(text);
     FBefore = text;
     FRows->Picked.clear();
     if (FList.Search) {
-        constexpr int least = 2;
         FDelay.stop();
-        if (text.trimmed().size() >= least)
-            FDelay.start();
-        return;
+        return IsTooShort(text) ? FRows->Clear() : FDelay.start();
     }
     Filter(text);
     if (longer)
@@ -326,7 +336,12 @@ void TJcxLookupComboBox::Search()
 void TJcxLookupComboBox::DropDown()
 {
     FLine->setFocus();
-    Filter(FList.Search ? FBefore : QString());
+    if (FDelay.isActive())
+        return Search();
+    if (FList.Search && IsTooShort(FBefore))
+        FRows->Clear();
+    else
+        Filter(FList.Search ? FBefore : QString());
     if (FRows->rowCount() > 0)
         FCompleter->complete();
     if (!FLine->isModified()) {
@@ -371,6 +386,8 @@ bool TJcxLookupComboBox::LeadsDown(const QKeyEvent &key)
 /// One Enter chooses and goes on, unless the dialog would go before the user has seen his choice.
 bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
 {
+    if (FDelay.isActive() && !ChangesText(key) && UseOf(key) != kuModifier && key.key() != Qt::Key_Escape)
+        TApplication::Safely([this] { Search(); }); // what he chooses from is what he would have seen
     if (key.key() == Qt::Key_Escape)
         return GiveUp();
     if (LeadsDown(key))
@@ -402,7 +419,10 @@ bool TJcxLookupComboBox::eventFilter(QObject *watched, QEvent *event)
         const bool drops = key->key() == Qt::Key_Down || key->key() == Qt::Key_F4;
         if (drops && !(key->modifiers() & ~(Qt::AltModifier | Qt::KeypadModifier)) &&
             !FCompleter->popup()->isVisible()) {
+            const bool goesOn = FDelay.isActive() && key->key() == Qt::Key_Down && !key->modifiers();
             TApplication::Safely([this] { DropDown(); });
+            if (goesOn && FCompleter->popup()->isVisible()) // as if he had waited for it
+                QCoreApplication::sendEvent(FCompleter->popup(), event);
             return true;
         }
     }

@@ -187,6 +187,10 @@ TEST_P(TFieldHands, WhoeverIsQuickerThanTheSearchGetsTheSame)
 {
     Hands.Click(At("dostawa")).Type("kra").Key("Tab").Go();
     EXPECT_EQ(Kept("dostawa"), "Kraków");
+    Hands.Click(At("dostawa")).Type("kra").Key("Down").Key("Down").Key("Return").Go();
+    EXPECT_EQ(Kept("dostawa"), "Kraśnik");
+    Hands.Click(At("dostawa")).Type("lu").Wait(500).Key("ctrl+a").Type("kr").Key("Down").Key("Down").Key("Return").Go();
+    EXPECT_EQ(Kept("dostawa"), "Kraśnik");
 }
 
 TEST_P(TFieldHands, AValueThatIsShownAgainIsReplacedLikeAnyOther)
