@@ -146,6 +146,7 @@ private:
     void AddLastPage();
 
     void FillElements();
+    void ProposeElements();
     QList<TNewElement> Elements();
     QString Template() const;
     void ProposeClient();
@@ -267,7 +268,7 @@ void TENewCommisionsWizard::AddElementsPage()
              .Enter =
                  [this] {
                      if (FProposedElements != DefaultPlanElements(TPlanType(FPlanType), FElementCount, FWeek))
-                         FillElements();
+                         ProposeElements();
                  }});
 }
 
@@ -286,6 +287,28 @@ void TENewCommisionsWizard::FillElements()
         return;
     const QDate monday = MondayOfPlan(FWeek);
     FEvent.SetTimes({monday, {8, 0}}, {monday.addDays(4), {16, 0}});
+}
+
+/// What somebody has typed stays, where it stood.
+void TENewCommisionsWizard::ProposeElements()
+{
+    QMap<int, QVariantList> typed;
+    ReadEachRow(FElements, [&] {
+        const QString topic = FElements["Temat"]->AsString(), text = FElements["Opis"]->AsString();
+        if (!text.isEmpty() || !FProposedElements.contains(topic))
+            typed[FElements.RecNo()] = {topic, text};
+    });
+    FillElements();
+    for (const auto &[place, values] : typed.asKeyValueRange()) {
+        if (place <= FElements.RecordCount()) {
+            FElements.SetRecNo(place);
+            FElements.Edit();
+        } else
+            FElements.Append();
+        FElements.SetFieldValues("Temat;Opis", values);
+        FElements.Post();
+    }
+    FElements.First();
 }
 
 QList<TNewElement> TENewCommisionsWizard::Elements()
@@ -371,7 +394,10 @@ void TENewCommisionsWizard::ChooseClient()
 bool TENewCommisionsWizard::TakeClient()
 {
     FEvent.AsksContractor = AsksClient();
-    const bool chosen = FEvent.AsksContractor && !FNoClient && FClients.HasRecords();
+    const bool isGiven = !FEvent.AsksContractor && !FEvent.Init.KontrGUID.isEmpty();
+    if (isGiven) // what is made in his folder is his
+        ProposeClient();
+    const bool chosen = (FEvent.AsksContractor || isGiven) && !FNoClient && FClients.HasRecords();
     FEvent.Contractor = chosen ? FClients.KeyValueAsString() : QString();
     FEvent.ContractorPerson = chosen ? FClients["Osoba"]->AsString() : QString();
     if (chosen && FEvent.GetPodRodzaj() == 1 && FClients["Blokujsprzedaz"]->AsInteger() == 1)

@@ -164,7 +164,8 @@ void TFChild::BuildMenus()
                                       .Key = "Ctrl+F10",
                                       .Execute = [this] { CloseWith(mrCancel); },
                                       .Icon = "window-close",
-                                      .Visible = [this] { return !IsMerged(); }});
+                                      // Where something is chosen the key chooses it.
+                                      .Visible = [this] { return !IsMerged() && !FCancel->isVisible(); }});
 
     Fill(Menu("&Plik"), {Standard(vprNew), Standard(vptEdit), Standard(vptDelete), Standard(vptCopy), nullptr,
                          Standard(vptLoad), Standard(vptSave), Standard(vptSaveAs), nullptr, Standard(vptPrint),
@@ -228,6 +229,7 @@ void TFChild::BuildButtons()
     };
     FOk = add(QStringLiteral("OK"), mrOk);
     FOk->setDefault(true);
+    FOk->setShortcut(QKeySequence("Ctrl+F10"));
     FCancel = add(QStringLiteral("Anuluj"), mrCancel);
     FCancel->setShortcut(Qt::Key_Escape);
     FButtons->hide();

@@ -723,7 +723,7 @@ void TFDBChild::SetDialogMode(TDialogMode mode)
     ButtonOk()->setText(QString::fromUtf8(captions[mode]));
     ButtonCancel()->setVisible(mode == dmChoose);
     // A hidden button has no key.
-    ButtonOk()->setShortcut(mode == dmChoose ? QKeySequence() : QKeySequence(Qt::Key_Escape));
+    ButtonOk()->setShortcut(QKeySequence(mode == dmChoose ? "Ctrl+F10" : "Esc"));
 }
 
 void TFDBChild::MakeChooser(const std::function<void()> &begin, bool several)

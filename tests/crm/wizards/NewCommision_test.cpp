@@ -58,6 +58,16 @@ TEST_F(TNewCommision, ARequestIsDividedIntoNumberedTasks)
     EXPECT_EQ(PersonsOf(key), "0 biuro, 4 biuro, 4 kontakt21");
 }
 
+TEST_F(TNewCommision, WhatIsMadeInAContractorsFolderIsHis)
+{
+    Person.Expect([&](QDialog &wizard) {
+        TTestUser::Type(wizard, "Pomiar");
+        Save(wizard);
+    });
+    const QString key = ExecuteNewCommisionsWizard({.Kind = rzTask, .AllowedKinds = {rzTask}, .KontrGUID = Wielbud});
+    EXPECT_EQ(GetCommisionContractor(key), Wielbud);
+}
+
 TEST_F(TNewCommision, AWeekPlanHasItsFiveDays)
 {
     Person.Expect([&](QDialog &wizard) {
@@ -65,6 +75,10 @@ TEST_F(TNewCommision, AWeekPlanHasItsFiveDays)
         for (int step = 0; step < ptWeek; ++step)
             TTestUser::Key(wizard, Qt::Key_Down);
         Next(wizard, "Tydzień");
+        TTestUser::Type(wizard, "2027-03-03");
+        Next(wizard, "Usuń element");
+        TTestUser::Type(wizard, "Pomiar");
+        TTestUser::Press(wizard, "< Wróć"); // another week keeps what was typed
         TTestUser::Type(wizard, "2027-03-10");
         Next(wizard, "Usuń element");
         TTestUser::Press(wizard, "Następny >"); // Enter is for the table
@@ -74,7 +88,7 @@ TEST_F(TNewCommision, AWeekPlanHasItsFiveDays)
     const QString key = ExecuteNewCommisionsWizard({.AllowedKinds = {rzPlan}});
     EXPECT_EQ(Saved(key, "StartTime"), At("2027-03-08 08:00"));
     EXPECT_EQ(Saved(key, "EndTime"), At("2027-03-12 16:00"));
-    EXPECT_EQ(PartsOf(key), "1:1:1. poniedziałek 03.08|2:1:2. wtorek 03.09|3:1:3. środa 03.10|4:1:4. czwartek 03.11|"
+    EXPECT_EQ(PartsOf(key), "1:1:Pomiar|2:1:2. wtorek 03.09|3:1:3. środa 03.10|4:1:4. czwartek 03.11|"
                             "5:1:5. piątek 03.12");
 }
 
