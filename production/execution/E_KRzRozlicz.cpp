@@ -390,10 +390,9 @@ bool TEKRzRozlicz::CanAccept()
     View()->Refresh();
     try {
         return FRows.ApplyChanges();
-    } catch (const EError &refusal) {
-        if (refusal.Field == u"DateDone")
-            LocateRow(*FRows.GetDataSet(), [this] { return FRows["DateDone"]->AsDate() > QDate::currentDate(); });
-        View()->GoTo(refusal.Field);
+    } catch (const EError &refusal) { // of a field and the position that it is about
+        FRows.Locate("kp_IDN", refusal.Field.section(u' ', 1).toInt());
+        View()->GoTo(refusal.Field.section(u' ', 0, 0));
         throw;
     }
 }
