@@ -380,10 +380,7 @@ bool TEKRzRozlicz::CanAccept()
         FRows.CutsTold();
         return false;
     }
-    if (const QString others = FRows.SettledMeanwhile();
-        !others.isEmpty() &&
-        !DBScreenApp->AskYesNo("Na innym stanowisku rozliczono w tym czasie:\n" + others + "\n\nCzy mimo to zapisać?",
-                               false))
+    if (!DBScreenApp->AskDespite("rozliczono", FRows.SettledMeanwhile()))
         return false;
     FRows.GetDataSet()->SetFiltered(false);
     FAssortment = AllAssortments; // as the list shows if the save fails
