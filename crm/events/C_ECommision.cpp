@@ -208,17 +208,13 @@ void TShlEComsTaskPersist::KeepInOrder(const QString &prefix, TTripleChange chan
         duration->SetValue(QVariant::fromValue(times.Duration));
 }
 
-/// What was chosen as done and then isn't has the progress that it had before. A contract or an order that is rejected
-/// is gone: its hours would count as done.
+/// A contract or an order that is rejected is gone: its hours would count as done.
 void TShlEComsTaskPersist::FollowStatus()
 {
     const int status = FieldByName("Status")->AsInteger();
     TField *const progress = FieldByName("Progress");
-    const TDecimal before = progress->OldValue().value<TDecimal>();
-    if (status == csDone || status == csToCheck || status == csContractToCheck)
-        progress->SetValue(100);
-    else if (progress->AsDecimal() == 100 && (status == csRejected || StatusViews()[svOpen].Statuses.contains(status)))
-        progress->SetValue(QVariant::fromValue(before < 100 ? before : TDecimal()));
+    progress->SetValue(SqlWork->GetValue(
+        {"SELECT _Progress_With_Status(?, ?, ?)", status, progress->Value(), progress->OldValue()}));
     if ((GetRodzaj() == rzPlan || GetRodzaj() == rzOrder) && GetPodRodzaj() <= 1)
         FieldByName("deleted")->SetValue(int(status == csRejected));
 }

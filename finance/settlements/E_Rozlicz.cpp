@@ -185,10 +185,7 @@ bool TERozlicz::CanAccept()
         DBScreenApp->ShowInfo("To samo rozliczono w tym czasie na innym stanowisku.");
         return true;
     }
-    if (const QString others = FHasChanged ? SettledMeanwhile() : QString();
-        !others.isEmpty() &&
-        !DBScreenApp->AskYesNo("Na innym stanowisku rozliczono w tym czasie:\n" + others + "\n\nCzy mimo to zapisać?",
-                               false))
+    if (FHasChanged && !DBScreenApp->AskDespite("rozliczono", SettledMeanwhile()))
         return false;
     if (FHasChanged)
         DRozlicz->Settle(FDocument, settled, undone);

@@ -11,6 +11,12 @@ TAppLanguagesPersist *AppLanguages = &WithoutTranslations;
 
 QString HelpServer;
 
+bool IDBScreenApplication::AskDespite(const QString &done, const QString &lines)
+{
+    return lines.isEmpty() ||
+           AskYesNo("Na innym stanowisku " + done + " w tym czasie:\n" + lines + "\n\nCzy mimo to zapisać?", false);
+}
+
 bool TAppLanguagesPersist::TryTranslate(const QString &text, const QString &language, int kind, QString &result)
 {
     const QString wanted = language.isEmpty() ? TargetLanguage : language;

@@ -75,6 +75,8 @@ public:
     /// With a button that opens the online help page of the topic.
     virtual void ShowHelpMessage(const QString &text, const QString &topic, TMessageKind kind = mkInfo) = 0;
     virtual bool AskYesNo(const QString &text, bool defaultYes = true) = 0;
+    /// Before a save: asks only if there are lines of what colleagues have done meanwhile ("rozliczono").
+    bool AskDespite(const QString &done, const QString &lines);
     virtual TModalResult MessageBoxKind(const QString &text, const QString &detail, TMessageKind kind) = 0;
     /// What went wrong, where and during what: the given error or the one being handled.
     virtual void ShowErrorReport(const QString &text, const std::exception *error = nullptr) = 0;

@@ -137,15 +137,14 @@ void TShellEPimExt::NewRecordHook()
                                  QVariantList{mode, int(FMediaTab == "INTERNET" ? mdEmail : mdTelefon)});
 }
 
-void TShellEPimExt::AddFromExample(const TDataSet &example, const QString &address)
+void TShellEPimExt::AddFromExample(const TDataSet &example)
 {
     const QVariant description = example["Descryption_Example"]->Value();
     Append();
     GetDataSet()->SetFieldValues("typ_medium;ex_media_TAB;ex_ImgIdx;ex_media_notify;ex_media_notify_code",
                                  example.FieldValues("ID_Media;ex_media_TAB;ImgIdx;media_notify;media_notify_code"));
-    GetDataSet()->SetFieldValues("opis;Descryption_Input;ex_Descryption;adres",
-                                 QVariantList{description, description, description, address});
-    Post();
+    GetDataSet()->SetFieldValues("opis;Descryption_Input;ex_Descryption",
+                                 QVariantList{description, description, description});
 }
 
 void TShellEPimExt::ToggleNewsletter()
@@ -186,6 +185,10 @@ void TShellEPimExt::BeforePostHook()
     const QScopedValueRollback deriving(FDeriving, true);
     const int medium = FieldByName("typ_medium")->AsInteger();
     const QString address = StoredAddress(FieldByName("adres")->AsString(), medium);
+    // What was added and never filled in is no contact; the save leaves it out.
+    if (address.isEmpty() && !(FieldByName("opis")->AsString() + FieldByName("adres")->OldValue().toString()).isEmpty())
+        throw EDatabaseError("Podaj numer lub adres tego kontaktu albo go usuń.",
+                             *FieldByName(FMediaTab == "PHONE" ? "ex_Numer_Edit" : "adres"));
     const TPimAddrFmt number = IsTelephone(medium) ? TPimAddrFmt::ParseFull(address) : TPimAddrFmt();
     GetDataSet()->SetFieldValues("RecordChanged;adres;ex_Numer_Edit;ex_Numer_Ext;InvalidNumber",
                                  QVariantList{1, "" + address, "" + (number.IsReadable() ? number.Number() : address),

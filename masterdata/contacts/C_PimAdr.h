@@ -32,8 +32,8 @@ public:
     /// Shows one view, at the row where it was left. Record modes: "KK" a company's contacts, "OO" a person's own, "OK"
     /// his business ones; tabs: "PHONE", "INTERNET", "OTHER". Without them all rows are shown.
     void ApplyViewFilter(const QString &recordMode = {}, const QString &mediaTab = {});
-    /// A contact like the current row of v_pim_media_examples.
-    void AddFromExample(const TDataSet &example, const QString &address = {});
+    /// Begins a contact like the current row of v_pim_media_examples.
+    void AddFromExample(const TDataSet &example);
     void ToggleNewsletter();
     /// Changes not yet saved stay.
     using TDBAppShellModify::RefreshAllRows;

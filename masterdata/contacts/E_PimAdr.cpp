@@ -92,7 +92,14 @@ QString TEPimAdr::Title() const
 
 void TEPimAdr::ApplyTabs()
 {
-    FinishRow();
+    try {
+        FinishRow();
+    } catch (...) { // back to the contact that is refused
+        const QSignalBlocker owner(FOwnerTabs), media(FMediaTabs);
+        FOwnerTabs->setCurrentIndex(FContacts["RecordMode"]->AsString() == "OK");
+        FMediaTabs->setCurrentIndex(MediaTabs.indexOf(FContacts["ex_media_TAB"]->AsString()));
+        throw;
+    }
     FContacts.ApplyViewFilter(RecordMode(), MediaTabs[FMediaTabs->currentIndex()]);
     FGrid->SetColumns(Columns());
     View()->Refresh();
@@ -141,12 +148,13 @@ void TEPimAdr::AddContact()
 
 void TEPimAdr::DeleteContact()
 {
-    FinishRow();
+    FGrid->setFocus(); // one that is still being typed can go, too
     if (!FContacts.HasRecords())
         return;
     const QString contact = FContacts["typ_medium"]->DisplayText() + ' ' + FContacts["adres"]->DisplayText();
-    if (DBScreenApp->AskYesNo(
-            QString("%1\nCzy chcesz usunąć informacje kontaktowe:\n\"%2\"?").arg(FOwnerName, contact).trimmed()))
+    if (DBScreenApp->AskYesNo(QString("%1\nCzy chcesz usunąć informacje kontaktowe:\n\"%2\"?")
+                                  .arg(FOwnerName, contact.trimmed())
+                                  .trimmed()))
         FContacts.Delete();
 }
 

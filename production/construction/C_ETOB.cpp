@@ -6,6 +6,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
+#include "masterdata/goods/C_TypedGoods.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/TDataSource.h"
 
@@ -69,6 +70,11 @@ void TShellETOBPersist_::AfterOpenHook()
         CheckPieces(FieldByName("Def_Obj")->AsInteger(), quantity->AsDecimal());
     };
     LetMostAllowancesFollow(*GetDataSet(), [this] { return !FWriting; });
+    FieldByName("SymbolTowrNg")->OnSetText = [this](TField *, const QString &text) {
+        const QString goods = text.trimmed().isEmpty() ? QString() : TypedGoods(text);
+        FieldByName("SymbolTowrNg")
+            ->SetValue("" + SqlWork->GetStringValue({"SELECT symbol FROM TowrNg WHERE GUID = ?", goods}));
+    };
     // The symbol of a detail is its position, until somebody gives it another.
     FieldByName("Nr_Poz")->OnSetText = [this](TField *position, const QString &text) {
         TField *const symbol = FieldByName("Symbol");

@@ -380,20 +380,16 @@ bool TEKRzRozlicz::CanAccept()
         FRows.CutsTold();
         return false;
     }
-    if (const QString others = FRows.SettledMeanwhile();
-        !others.isEmpty() &&
-        !DBScreenApp->AskYesNo("Na innym stanowisku rozliczono w tym czasie:\n" + others + "\n\nCzy mimo to zapisać?",
-                               false))
+    if (!DBScreenApp->AskDespite("rozliczono", FRows.SettledMeanwhile()))
         return false;
     FRows.GetDataSet()->SetFiltered(false);
     FAssortment = AllAssortments; // as the list shows if the save fails
     View()->Refresh();
     try {
         return FRows.ApplyChanges();
-    } catch (const EError &refusal) {
-        if (refusal.Field == u"DateDone")
-            LocateRow(*FRows.GetDataSet(), [this] { return FRows["DateDone"]->AsDate() > QDate::currentDate(); });
-        View()->GoTo(refusal.Field);
+    } catch (const EError &refusal) { // of a field and the position that it is about
+        FRows.Locate("kp_IDN", refusal.Field.section(u' ', 1).toInt());
+        View()->GoTo(refusal.Field.section(u' ', 0, 0));
         throw;
     }
 }

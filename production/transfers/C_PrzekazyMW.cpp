@@ -5,7 +5,9 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
 #include "platform/data/EError.h"
+#include "platform/data/Formats.h"
 #include "production/construction/C_TOBColumns.h"
 #include "shell/places/SysIds.h"
 
@@ -119,7 +121,7 @@ TShellPozycjePrzekazuMW::TShellPozycjePrzekazuMW(TDBAppShellModify &transfer)
                  "IF(t.Def_Obj = 3, t.Symbol, 'brak') AS SymbolDetalu, t.Nazwa, t.Ilosc_Seria AS Ilosc_C, "
                  "(SELECT SUM(m.ilosc) FROM v_pr_made m WHERE m.tobGUID = mw.tobGUID "
                  "AND m.divGUID = mw.DivisionGUIDFrom) AS Ilosc_przekaz_All, mw.ilosc AS Ilosc_przekazana, "
-                 "CAST(0 AS decimal(18,6)) AS Ilosc_zmien, mw.ilosc AS Ilosc_Curr, mw.masa, t.Ilosc_J AS masa_jedn "
+                 "CAST(0 AS decimal(18,6)) AS Ilosc_zmien, mw.masa AS masa_przekazana, t.Ilosc_J AS masa_jedn "
                  "FROM pr_przesuniecie_mw mw JOIN v_pr_tob t ON t.GUID = mw.tobGUID";
     FieldDefs() = {Col("SymbolRysunku", "Rysunek", 10).ReadOnly(),
                    Col("symbol", "Element", 12).ReadOnly(),
@@ -129,10 +131,10 @@ TShellPozycjePrzekazuMW::TShellPozycjePrzekazuMW(TDBAppShellModify &transfer)
                    Quantity("Ilosc_przekaz_All", "Ilość przekazana", 10).ReadOnly(),
                    Quantity("Ilosc_przekazana", "Ilość na przekazie", 10).ReadOnly(),
                    Quantity("Ilosc_zmien", "Zmiana", 8),
-                   Quantity("Ilosc_Curr", "Ilość po zmianie", 10).ReadOnly(),
-                   Col("masa", "Masa", 12).Format(MassFormat).ReadOnly().Sum()};
+                   Quantity("Ilosc_Curr", "Ilość po zmianie", 10).Calculated(ftFMTBcd).ReadOnly(),
+                   Col("masa", "Masa", 12).Format(MassFormat).Calculated(ftFMTBcd).ReadOnly().Sum(),
+                   Unseen("masa_przekazana")};
     FieldDefs()["Ilosc_zmien"].OnValidate = [this](TField *change) { CheckChange(change->AsDecimal()); };
-    FieldDefs()["Ilosc_zmien"].OnChange = [this](TField *change) { FollowChange(change->AsDecimal()); };
     LeaveOutReadOnly(FieldDefs());
     Permissions = spEdit;
     MasterLinkField = "GUID_Ng";
@@ -148,11 +150,38 @@ void TShellPozycjePrzekazuMW::CheckChange(const TDecimal &change) const
         throw EDatabaseError("Błędnie wprowadzona wartość.");
 }
 
-void TShellPozycjePrzekazuMW::FollowChange(const TDecimal &change)
+void TShellPozycjePrzekazuMW::CalcFieldsHook()
 {
-    const TDecimal pieces = FieldByName("Ilosc_przekazana")->AsDecimal() + change;
-    FieldByName("Ilosc_Curr")->SetValue(QVariant::fromValue(pieces));
-    FieldByName("masa")->SetValue(QVariant::fromValue((pieces * FieldByName("masa_jedn")->AsDecimal()).Rounded(6)));
+    TDBAppShellModify::CalcFieldsHook();
+    const auto of = [this](const char *field) { return FieldByName(field)->AsDecimal(); };
+    const TDecimal change = of("Ilosc_zmien"), pieces = of("Ilosc_przekazana") + change;
+    GetDataSet()->SetFieldValues(
+        "Ilosc_Curr;masa", QVariantList{QVariant::fromValue(pieces),
+                                        QVariant::fromValue(change.IsZero() ? of("masa_przekazana")
+                                                                            : (pieces * of("masa_jedn")).Rounded(6))});
+}
+
+/// After a colleague's change the same one leads to other pieces than are shown.
+QString TShellPozycjePrzekazuMW::ChangedMeanwhile() const
+{
+    QStringList lines;
+    GetDataSet()->ForEachChange([&](TUpdateStatus) {
+        const TDecimal before = FieldByName("Ilosc_przekazana")->AsDecimal(),
+                       change = FieldByName("Ilosc_zmien")->AsDecimal(),
+                       now = SqlWork->GetFloatValue({"SELECT ilosc FROM pr_przesuniecie_mw WHERE GUID = ?", KeyValue()},
+                                                    before);
+        if (!change.IsZero() && now != before)
+            lines += QString("%1 %2: %3 szt. zamiast %4, po zapisaniu %5")
+                         .arg(FieldByName("symbol")->AsString(), FieldByName("Nazwa")->AsString(),
+                              FormatNumber(QuantityFormat, now), FormatNumber(QuantityFormat, before),
+                              FormatNumber(QuantityFormat, now + change));
+    });
+    return lines.join(u'\n');
+}
+
+bool TShellPozycjePrzekazuMW::CanApply()
+{
+    return TDBAppShellModify::CanApply() && DBScreenApp->AskDespite("zmieniono", ChangedMeanwhile());
 }
 
 void TShellPozycjePrzekazuMW::ApplyRecord()

@@ -38,12 +38,14 @@ public:
     explicit TShellPozycjePrzekazuMW(TDBAppShellModify &transfer);
 
 protected:
+    void CalcFieldsHook() override;
+    bool CanApply() override;
     void ApplyRecord() override;
     void ApplyEnded(bool ok) override;
 
 private:
     void CheckChange(const TDecimal &change) const;
-    void FollowChange(const TDecimal &change);
+    QString ChangedMeanwhile() const;
 };
 
 /// One transfer. A correction of masses has no lines but its mass and the reason.

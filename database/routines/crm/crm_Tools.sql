@@ -68,13 +68,18 @@ CREATE OR REPLACE PROCEDURE _Events_Log(p_event varchar(38), p_person varchar(38
   WHERE L.commissionguid = p_event AND (L.log_private = 0 OR L.osobaguid = p_person)
   ORDER BY L.modify_date DESC, L.idn DESC //
 
--- What is done or only to be checked has all its progress, and what is open again or rejected doesn't keep that, whoever
--- changes the status: the program, an order, or the events below. Who writes the progress too knows it.
+-- The progress of an event that gets this status. What is done or only to be checked has all of it; what is open again or
+-- rejected doesn't keep that, but has what it had before.
+CREATE OR REPLACE FUNCTION _Progress_With_Status(p_status int, p_progress decimal(18,6), p_before decimal(18,6))
+  RETURNS decimal(18,6) DETERMINISTIC NO SQL
+  RETURN CASE WHEN p_status IN (3, 7, 13) THEN 100
+              WHEN p_status IN (1, 2, 5, 8, 10, 12) AND p_progress = 100 THEN IF(p_before < 100, p_before, 0)
+              ELSE p_progress END //
+
+-- Whoever changes the status: the program, an order, or the events below. Who writes the progress too knows it.
 CREATE OR REPLACE TRIGGER crm_commisions_progress BEFORE UPDATE ON crm_commisions FOR EACH ROW
   IF NEW.`Status` <> OLD.`Status` AND NEW.Progress = OLD.Progress THEN
-    SET NEW.Progress = CASE WHEN NEW.`Status` IN (3, 7, 13) THEN 100
-                            WHEN NEW.`Status` IN (1, 2, 5, 8, 10, 12) AND OLD.Progress = 100 THEN 0
-                            ELSE OLD.Progress END;
+    SET NEW.Progress = _Progress_With_Status(NEW.`Status`, OLD.Progress, OLD.Progress);
   END IF //
 
 -- For triggers and callers outside the program, which saves a status with the event's history.

@@ -158,9 +158,15 @@ CREATE OR REPLACE PROCEDURE _KRz_Round_Hours()
 CREATE OR REPLACE PROCEDURE _KRz_Check_Booking()
 BEGIN
   DECLARE v_refusal, v_field text;
-  SELECT CONCAT(IFNULL(CONCAT('Pozycja ', P.IDN, ' (', P.TobSymbolNazwa, '): '), ''), reason), field
+  SELECT CONCAT(IFNULL(CONCAT('Pozycja ', P.IDN, ' (', P.TobSymbolNazwa, '): '), ''), reason),
+         CONCAT_WS(' ', field, P.IDN)
     INTO v_refusal, v_field
-  FROM (SELECT b.krpoGUID, IF(b.day <= CURRENT_DATE, '', 'DateDone') AS field, CASE
+  FROM (SELECT b.krpoGUID,
+               CASE WHEN b.day IS NULL OR b.day > CURRENT_DATE THEN 'DateDone'
+                    WHEN b.pool <> 0 THEN 'New_TimeCaps'
+                    WHEN P.SeriaDone + b.pieces BETWEEN 0 AND P.Seria THEN 'New_TimeDone'
+                    ELSE 'New_SeriaDone' END AS field,
+               CASE
           WHEN P.GUID IS NULL THEN 'Tej pozycji karty już nie ma: ktoś ją usunął.'
           WHEN P.`Status` > 2 THEN 'jest już rozliczona albo anulowana i nie można jej zmieniać.'
           WHEN P.Status_Lock = 1 THEN 'został przekroczony czas do rozliczenia, pozycja jest zablokowana.'

@@ -10,6 +10,8 @@
 #include "support/TTestBooks.h"
 #include "support/TTestDesktop.h"
 #include "support/TTestMasterdata.h"
+#include "support/TTestTable.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -92,6 +94,10 @@ TEST_F(TContacts, TwoCardsAreOpenAndOnlyTheSavedOneLeavesATrace)
     TCardWithContacts saved(first), cancelled(second);
     saved.Add(mdEmail, "a@b.example");
     saved.Add(mdFaks, "");
+    saved.Kontakty.Append();
+    saved.Kontakty["opis"]->SetValue("biuro");
+    EXPECT_THROW(saved.ApplyChanges(), EDatabaseError); // without a number
+    saved.Kontakty.Delete();
     saved.Change("+48581234567w12", "ex_Numer_Ext", "3");
     cancelled.Add(mdEmail, "c@d.example");
     ASSERT_TRUE(saved.ApplyChanges());
@@ -172,6 +178,10 @@ TEST_F(TContacts, TheEditorAddsAContactLikeAnExampleByKeyboard)
             TTestUser::Key(list, Qt::Key_Return);
         });
         TTestUser::Key(editor, Qt::Key_N, Qt::ControlModifier);
+        TTestUser::TurnTo(editor);
+        ExpectTold(Person, "Podaj numer lub adres");
+        TTestUser::Press(editor, "OK");
+        WaitForErrors();
         TTestUser::TurnTo(editor);
         TTestUser::Type(editor, "fv@b.example");
         TTestUser::TakePicture(editor);

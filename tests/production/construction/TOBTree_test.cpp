@@ -423,6 +423,10 @@ TEST_F(TTobTree, MarkersGoodsSymbolsAndRepeatedSymbols)
     EXPECT_EQ(goodsOf("deleted = 0"), "H-BL25-1 1");
     ExpectMessage("Detale bez karty towaru: 1. Ich symbol złożono z symbolu asortymentu, gatunku, atestu i wyróżnika.");
     EXPECT_EQ(goodsOf("deleted = 1"), "BL25S355J23.10 0");
+    Open(Objects, "P-101/1/1");
+    Type(Objects, Hall(3010102), "SymbolTowrNg=bl20"); // a part of it
+    EXPECT_EQ(Objects["SymbolTowrNg"]->AsString(), "H-BL20-1");
+    EXPECT_THROW(Type(Objects, Hall(3010102), "SymbolTowrNg=BL21"), EError);
     SqlWork->ExecSQL({"CALL pr_TOB_Create_Temp_Tob(?, FALSE)", columns});
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', Rysunek_Symbol, Element_Symbol, Asortyment_Nazwa) "
                                        "FROM temp_pr_tob_view WHERE GUID = ?",

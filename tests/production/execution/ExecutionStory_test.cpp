@@ -152,6 +152,18 @@ TEST_F(TExecutionStory, AForemanTypesPiecesWithoutLookingAndBeginsAnew)
         beginAnew();
         TTestClerk::Keys(window, "1\n\n1\n\n1\n");
         EXPECT_EQ(typed(), "1 1 1");
+        // Where the server refuses one of them, he stands on that.
+        const QVariant refused = rows.Lookup("New_SeriaDone", 1, "kp_IDN");
+        const auto lock = [&](int locked) {
+            SqlWork->ExecSQL({"UPDATE pr_krpo SET Status_Lock = ? WHERE IDN = ?", locked, refused});
+        };
+        lock(1);
+        ExpectTold(Person, "pozycja jest zablokowana");
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+        WaitForErrors();
+        TTestUser::TurnTo(window);
+        EXPECT_EQ(rows["kp_IDN"]->Value(), refused);
+        lock(0);
         beginAnew();
         TTestClerk::Keys(window, "1\n"); // no, all of them, and on to the next that has some left
         TTestUser::Key(window, Qt::Key_F4);

@@ -120,11 +120,23 @@ TEST_F(TTransfersStory, TheForemanHandsOnDetailsUntilNoElementIsIncomplete)
     TTestClerk::Next<TFDBChild> list([&](TFDBChild &window) {
         ASSERT_TRUE(window.Shell()->Locate("nrwewn", "D/4"));
         TTestCard::With([&] { TTestUser::Key(window, Qt::Key_E, Qt::ControlModifier); },
-                        [](TEData &card) {
+                        [this](TEData &card) {
                             EXPECT_SOON(qobject_cast<QTableView *>(card.focusWidget()));
                             TTestUser::Type(card, "-1");
                             TTestUser::Key(card, Qt::Key_Return);
                             TTestUser::TakePicture(card);
+                            // A colleague has seen the same, and was quicker.
+                            const TDataSet &lines = *card.findChild<TGridList *>()->DataSet();
+                            TSaveScope save(*SqlWork->GetConnection());
+                            SqlWork->ExecSQL({"CALL pr_PMW_Change_Line(?, -1, 0, '')", lines["GUID"]->Value()});
+                            save.Commit();
+                            ExpectTold(Person, "2 szt. zamiast 3, po zapisaniu 1", "Nie");
+                            TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
+                            TTestUser::TurnTo(card);
+                            TTestUser::Key(card, Qt::Key_F5);
+                            EXPECT_EQ(lines["Ilosc_Curr"]->AsDecimal(), 1);
+                            TTestUser::Type(card, "0");
+                            TTestUser::Key(card, Qt::Key_Return);
                             TTestCard::Save(card);
                         });
         window.close();
