@@ -189,6 +189,8 @@ void TShellEPimExt::BeforePostHook()
     if (address.isEmpty() && !(FieldByName("opis")->AsString() + FieldByName("adres")->OldValue().toString()).isEmpty())
         throw EDatabaseError("Podaj numer lub adres tego kontaktu albo go usuń.",
                              *FieldByName(FMediaTab == "PHONE" ? "ex_Numer_Edit" : "adres"));
+    if (IsTelephone(medium) && address.contains(u'@'))
+        throw EDatabaseError("„" + address + "” to adres e-mail, a nie numer telefonu.", *FieldByName("ex_Numer_Edit"));
     const TPimAddrFmt number = IsTelephone(medium) ? TPimAddrFmt::ParseFull(address) : TPimAddrFmt();
     GetDataSet()->SetFieldValues("RecordChanged;adres;ex_Numer_Edit;ex_Numer_Ext;InvalidNumber",
                                  QVariantList{1, "" + address, "" + (number.IsReadable() ? number.Number() : address),

@@ -429,6 +429,8 @@ bool TShellEAkordDRPNg::CanApply()
             "rodzaj");
     if (const QString tooFar = CheckReportDay(FieldByName("data_wykonania")->AsDate()); !tooFar.isEmpty())
         throw EError(tooFar, "data_wykonania");
+    if (GetDataSet()->UpdateStatus() == usInserted && !Workers.HasRecords())
+        throw EError("Wpisz pracowników, o których jest ten raport.", *Workers["nr_ewid"]);
     return TDBAppShellModify::CanApply() && AcceptsLongDays();
 }
 
