@@ -201,8 +201,13 @@ void TCellDelegate::PaintCell(QPainter &painter, const QStyleOptionViewItem &opt
         place.setRight(button.left() - 1);
     }
     place.adjust(margin, 0, -margin, 0);
-    if (!cell.Icon.isNull() && ShowGraphics) {
-        const int size = IconSizeOf(FView), width = qRound(size * cell.IconWidth);
+    const int size = IconSizeOf(FView), width = qRound(size * cell.IconWidth);
+    const TField *const field = FModel->FieldAt(index.column());
+    // In a group there may be room for one of both, and no number can be shortened.
+    const bool yields =
+        field && field->IsNumeric() && IndentOf(index) &&
+        painter.fontMetrics().horizontalAdvance(index.data().toString()) > place.width() - width - margin;
+    if (!cell.Icon.isNull() && ShowGraphics && !yields) {
         cell.Icon.paint(&painter, QRect(place.left(), place.center().y() - size / 2, width, size));
         place.setLeft(place.left() + width + margin);
     }
