@@ -304,6 +304,9 @@ void TFormView::Bind(TEntry &entry)
     };
     // A dataset that moves tells every field; what depends on them is looked at once.
     entry.Value->Changed = [this, &entry] {
+        // What follows from another field mends no text that was refused here.
+        if (entry.Reason && std::ranges::any_of(FEntries, [](const auto &other) { return other->BeingTaken; }))
+            entry.Begun = entry.Value->Value();
         // Given up with the whole row, or a command has found something better.
         const bool isReplaced = entry.Begun && !entry.BeingTaken && entry.Value->Value() != *entry.Begun;
         if (entry.Typed && (isReplaced || !entry.Value->IsEditing())) {

@@ -8,6 +8,7 @@
 
 #include "platform/data/EError.h"
 #include "platform/data/TClientDataSet.h"
+#include "platform/data/TDataSource.h"
 #include "support/TTestUser.h"
 
 namespace {
@@ -412,6 +413,35 @@ TEST_F(TFormView, ChangesTheDayOrTheTimeOfAMoment)
     for (int i = 0; i < 6; ++i)
         TTestUser::Key(*View, Qt::Key_Down);
     EXPECT_EQ(lines[1]->text(), "00:59");
+}
+
+TEST_F(TFormView, ARefusedDayStaysWhenTheTimeBesideItIsTyped)
+{
+    TClientDataSet rows;
+    auto *const moment = new TDateTimeField;
+    moment->SetFieldName("dzien");
+    moment->SetDataSet(&rows);
+    rows.CreateDataSet();
+    rows.Append();
+    moment->SetValue(QDateTime(QDate(2026, 12, 24), QTime(8, 30)));
+    TDataSource source(nullptr, &rows);
+    ::TFormView view(Form{Row{Field("dzien", "Dnia:").As(ekDate), Field("dzien", "o:").As(ekTime)}}, nullptr,
+                     ValuesOf(&source));
+    TTestUser::TurnTo(view);
+    const QList<QLineEdit *> lines = view.findChildren<QLineEdit *>();
+    const auto enter = [&](int field, const char *text) {
+        lines[field]->setFocus();
+        lines[field]->selectAll();
+        TTestUser::Type(view, text);
+        TTestUser::Key(view, Qt::Key_Tab);
+    };
+    enter(0, "32.1");
+    enter(1, "9:15");
+    EXPECT_EQ(lines[0]->text(), "32.1");
+    EXPECT_FALSE(view.TakeOver());
+    enter(0, "31.1.2027");
+    EXPECT_TRUE(view.TakeOver());
+    EXPECT_EQ(moment->AsDateTime(), QDateTime(QDate(2027, 1, 31), QTime(9, 15)));
 }
 
 TEST_F(TFormView, HidesARowWithAllItsFields)
