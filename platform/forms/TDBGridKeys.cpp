@@ -615,7 +615,8 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         BeginRow();
         return true;
     case Qt::Key_Escape:
-        if (!dataSet->IsEditing())
+        // What was entered goes with the window, where that asks.
+        if (!dataSet->IsEditing() || (property("windowAsks").toBool() && !IsNewAndEmpty(dataSet)))
             return false;
         if (const bool wasNew = dataSet->State() == dsInsert; dataSet->Cancel(), wasNew)
             BeginRow(); // the neighbour's

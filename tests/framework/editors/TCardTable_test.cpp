@@ -183,18 +183,16 @@ TEST_F(TCardTableTest, CommandsAreForTheDetailInFront)
     EXPECT_EQ(Stored(), "111:a,444:d");
 }
 
-TEST_F(TCardTableTest, EscapeGivesUpTheCellThenTheRowThenAsks)
+TEST_F(TCardTableTest, EscapeGivesUpTheCellAndThenAsks)
 {
     Open([this] {
         Write({"111", "biuro", "222"});
         TTestUser::Type(Card, "magazyn");
         Key(Qt::Key_Escape);
-        Key(Qt::Key_Escape);
-        EXPECT_EQ(Contacts.GetDataSet()->RecordCount(), 1);
         Answer("Czy chcesz zachować dokonane zmiany ?", "Tak");
         Key(Qt::Key_Escape);
     });
-    EXPECT_EQ(Stored(), "111:biuro");
+    EXPECT_EQ(Stored(), "111:biuro,222:");
 }
 
 TEST_F(TCardTableTest, WhoeverGivesUpARowRenamesNoNeighbour)
