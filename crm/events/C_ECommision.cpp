@@ -183,7 +183,7 @@ void TShlEComsTaskPersist::CheckTimes() const
         const TField *const start = FieldByName(prefix + "StartTime"), *const end = FieldByName(prefix + "EndTime");
         const bool isMoved = start->Value() != start->OldValue() || end->Value() != end->OldValue();
         if (const QString reason = WhyTimesDisagree(TimesOf(prefix)); isMoved && !reason.isEmpty())
-            throw EError(reason, prefix + "EndTime");
+            throw EError(reason, end->FieldName() + (start->AsDate() == end->AsDate() ? ":hh" : ""));
     }
 }
 

@@ -496,6 +496,16 @@ bool TEData::TakeOver()
     return true;
 }
 
+void TEData::PostRecord()
+{
+    try {
+        FShell->PostIfEditing();
+    } catch (const EError &refusal) {
+        FView->LeadTo(refusal);
+        throw;
+    }
+}
+
 bool TEData::ApplyUpdates()
 {
     TPersistentDataSetBrowseShell *const shell = GetBrowseShell();
@@ -551,7 +561,7 @@ bool TEData::ApplyOnClose()
         return ApplyAndStay();
     if (!TakeOver())
         return false;
-    FShell->PostIfEditing();
+    PostRecord();
     return FSaved = true;
 }
 

@@ -213,6 +213,7 @@ private:
     void ShowRights();
     void ShowFirstPage();
     bool TakeOver();
+    void PostRecord();
     TCardTable *TableInSight() const;
     TCardTable *ActiveDetail() const;
     TFieldValidator *Validator() const;

@@ -44,7 +44,7 @@ void TEData::AddCommands()
                                                            if (TCardTable *const detail = ActiveDetail())
                                                                detail->FinishRow();
                                                            else if (TakeOver())
-                                                               FShell->PostIfEditing();
+                                                               PostRecord();
                                                        },
                                                    .Enabled = editing});
     QAction *const undo = TPersistForm::AddAction({.Caption = "Cofnij zmiany",

@@ -175,6 +175,7 @@ void TEWizardPersist::GoToPage(int page)
     if (step.Page.Enter)
         step.Page.Enter();
     step.View->Refresh();
+    step.View->HoldTyping(false); // he may have been refused there before
     const bool asks = step.View->FocusFirst();
     ActivePageShown(page);
     UpdateButtons();
@@ -190,15 +191,28 @@ bool TEWizardPersist::Leave()
     if (!step.View->TakeOver() || !EndSearches(*step.View))
         return false;
     ShowAllRowsIn(*this);
-    step.View->HoldTyping(true);
+    return !step.Page.Next || Accepts(step.Page.Next);
+}
+
+/// What is refused leads back to its field, on whichever step that stands.
+bool TEWizardPersist::Accepts(const std::function<bool()> &work)
+{
+    const auto view = [this] { return FSteps[CurrentPage()]->View; };
+    const auto asks = [](const EError &refusal, const TStep &step) {
+        return !refusal.Rows && step.IsEnabled() && step.View->ControlOf(refusal.Field);
+    };
+    view()->HoldTyping(true);
     try {
-        if (step.Page.Next && !step.Page.Next())
+        if (!work())
             return false;
     } catch (const EError &refusal) {
-        step.View->LeadTo(refusal);
+        const auto before = std::ranges::find_if(FSteps, [&](const auto &step) { return asks(refusal, *step); });
+        if (before != FSteps.end() && !asks(refusal, *FSteps[CurrentPage()]))
+            GoToPage(int(before - FSteps.begin()));
+        view()->LeadTo(refusal);
         throw;
     }
-    step.View->HoldTyping(false);
+    view()->HoldTyping(false);
     return true;
 }
 
@@ -268,20 +282,8 @@ void TEWizardPersist::Finish()
         return;
     FApplying = true;
     const auto after = qScopeGuard([this] { FApplying = false; });
-    FSteps[CurrentPage()]->View->HoldTyping(true);
-    try {
-        if (!ApplyResult())
-            return;
-    } catch (const EError &refusal) {
-        // Back to the step where it can be typed anew.
-        const auto asks = std::ranges::find_if(FSteps, [&](const auto &step) {
-            return !refusal.Rows && step->IsEnabled() && step->View->ControlOf(refusal.Field);
-        });
-        if (const int page = int(asks - FSteps.begin()); asks != FSteps.end() && page != CurrentPage())
-            GoToPage(page);
-        FSteps[CurrentPage()]->View->LeadTo(refusal);
-        throw;
-    }
+    if (!Accepts([this] { return ApplyResult(); }))
+        return;
     StoreWindowSize(this);
     accept();
 }

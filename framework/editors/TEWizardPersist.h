@@ -80,6 +80,7 @@ private:
     int Neighbour(int page, int direction) const;
     bool LeadsOn() const;
     bool Leave();
+    bool Accepts(const std::function<bool()> &work);
     void GoNext();
     QPushButton *Onward() const;
     void LeaveByEnter();

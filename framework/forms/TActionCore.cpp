@@ -37,7 +37,9 @@ protected:
     {
         if (event->type() != QEvent::ShortcutOverride)
             return false;
-        // A key decides by the state of now, not by that of a moment ago.
+        // A key decides by the state of now, not by that of a moment ago. What waits may bring the row that it is for.
+        if (IsCommand(QKeySequence(static_cast<QKeyEvent *>(event)->keyCombination())))
+            TPause::EndAll();
         Update();
         // Escape closes the list that is open, and not the window below it.
         const bool closesList =
@@ -54,6 +56,13 @@ private:
         connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, this,
                 &TIdleUpdate::Idle);
         FLater.setSingleShot(true);
+    }
+
+    bool IsCommand(const QKeySequence &key) const
+    {
+        return std::ranges::any_of(FActions, [&key](const QList<TActionCore *> &actions) {
+            return std::ranges::any_of(actions, [&key](const TActionCore *one) { return one->shortcut() == key; });
+        });
     }
 
     void Idle()

@@ -66,12 +66,33 @@ void TFieldNote::paintEvent(QPaintEvent *event)
     painter.drawRect(rect().adjusted(0, 0, -1, -1));
 }
 
-void TRefusal::Begin(const QWidget &place, const QString &why)
+TRefusal::TRefusal()
+{
+    constexpr int look = 1000;
+    FTyping.setSingleShot(true);
+    FTyping.setInterval(look);
+    FTyping.callOnTimeout([this] { GiveBegun(); });
+}
+
+void TRefusal::Begin(QWidget &place, const QString &why)
 {
     FPlace = &place;
     FWhy = why;
+    FBegun.clear();
     FTypes = false;
-    FLastKey.start();
+    FTyping.start();
+}
+
+/// Without its beginning the rest of a figure would be another one.
+void TRefusal::GiveBegun()
+{
+    const QPointer place = FPlace;
+    if (!place || FBegun.isEmpty())
+        return;
+    End();
+    for (const QChar letter : std::exchange(FBegun, {}))
+        if (QKeyEvent key(QEvent::KeyPress, 0, Qt::NoModifier, letter); place)
+            QCoreApplication::sendEvent(place, &key);
 }
 
 void TRefusal::Tell() const
@@ -88,7 +109,6 @@ void TRefusal::Tell() const
 
 bool TRefusal::Stops(const QObject &place, const QEvent &event)
 {
-    constexpr int look = 1000;
     const QEvent::Type type = event.type();
     const bool isKey = type == QEvent::KeyPress || type == QEvent::ShortcutOverride;
     if (!isKey && type != QEvent::MouseButtonPress && type != QEvent::FocusIn)
@@ -110,14 +130,16 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
     const auto &key = static_cast<const QKeyEvent &>(event);
     const TKeyUse use = UseOf(key);
     const bool isText = FWhy.isEmpty(), leadsOn = IsPlainEnter(key) || key.key() == Qt::Key_Tab,
-               isHeld = leadsOn ? isText || FTypes : !isText && ChangesText(key);
-    const bool hasLooked = isText && (FLastKey.hasExpired(look) || key.nativeScanCode() == 0); // or it isn't his key
+               corrects = key.key() == Qt::Key_Backspace && !FBegun.isEmpty(),
+               isHeld = leadsOn ? isText || FTypes : corrects || (!isText && ChangesText(key));
+    const bool hasLooked = isText && (!FTyping.isActive() || key.nativeScanCode() == 0); // or it isn't his key
     if ((use == kuOther && !isHeld) || (use != kuModifier && hasLooked))
         End();
     if (!FPlace || use == kuModifier || type != QEvent::KeyPress)
         return false;
-    FLastKey.start();
+    FTyping.start();
     FTypes = !leadsOn;
+    FBegun = !isText || leadsOn ? QString() : corrects ? FBegun.chopped(1) : FBegun + key.text();
     Tell();
     return true;
 }

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <QElapsedTimer>
 #include <QLabel>
 #include <QPointer>
+#include <QTimer>
 
 /// Why a field refuses its text. It lies over the window beside the field, so that nothing has to make room for it,
 /// keeps clear of where the user types, and is seen whenever its field is.
@@ -23,20 +23,25 @@ private:
 
 /// Who looks at his paper types on where nothing takes it: behind the last row, or where a text was just refused. That
 /// goes nowhere until he clicks, comes anew or presses another key. A refused text is to be mended, so there it is over
-/// as soon as he stops to look; Enter and Tab belong to the values that he goes on with.
+/// as soon as he stops to look: what he has begun to type takes its place then. Enter and Tab belong to the values that
+/// he goes on with.
 class TRefusal
 {
 public:
+    TRefusal();
+
     /// Why is told to whoever types on. Beside a refused text that stands already.
-    void Begin(const QWidget &place, const QString &why = {});
+    void Begin(QWidget &place, const QString &why = {});
     void End() { FPlace = nullptr; }
     void Tell() const;
     /// Sees every event of that place; true for what goes nowhere.
     bool Stops(const QObject &place, const QEvent &event);
 
 private:
-    QPointer<const QWidget> FPlace;
-    QString FWhy;
-    QElapsedTimer FLastKey;
+    void GiveBegun();
+
+    QPointer<QWidget> FPlace;
+    QString FWhy, FBegun;
+    QTimer FTyping;      // runs out when he looks
     bool FTypes = false; // the Enter behind a value that went nowhere belongs to it
 };

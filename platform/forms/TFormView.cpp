@@ -918,8 +918,16 @@ void TFormView::ShowParts()
 
 QWidget *TFormView::ControlOf(const QString &name) const
 {
+    // The day and the hour of a moment may be typed apart: "StartTime:hh" is the latter.
+    const auto isMeant = [&name](const TElementProps &field) {
+        return !field.Name.isEmpty() &&
+               (field.Name.compare(name, Qt::CaseInsensitive) == 0 ||
+                (field.Edit == ekTime && (field.Name + ":hh").compare(name, Qt::CaseInsensitive) == 0));
+    };
+    QWidget *found = nullptr; // of several, one that can be seen
     for (const auto &entry : FEntries)
-        if (!name.isEmpty() && entry->Field.Name.compare(name, Qt::CaseInsensitive) == 0)
-            return entry->Control->Widget();
-    return nullptr;
+        if (QWidget *const control = entry->Control->Widget();
+            isMeant(entry->Field) && (!found || (!IsOffered(found) && IsOffered(control))))
+            found = control;
+    return found;
 }

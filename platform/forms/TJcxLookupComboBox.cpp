@@ -302,13 +302,11 @@ int TJcxLookupComboBox::WantedWidth() const
 
 void TJcxLookupComboBox::Complete(const QString &typed)
 {
-    if (typed.isEmpty() || FRows->rowCount() == 0)
-        return;
+    if (FAnyText || typed.isEmpty() || FRows->rowCount() == 0)
+        return; // any text may be all that is meant: "Kiel", not "Kielce"
     const QString whole = FRows->Text(0);
     if (whole.size() <= typed.size() || Folded(whole.left(typed.size())) != Folded(typed))
         return;
-    if (FAnyText && whole[typed.size()].isSpace())
-        return; // a whole word may be all that is meant: "Kierownik", not "Kierownik produkcji"
     FLine->setText(typed + whole.mid(typed.size()));
     FLine->setSelection(int(whole.size()), int(typed.size() - whole.size()));
 }
@@ -375,7 +373,7 @@ bool TJcxLookupComboBox::GiveUp()
 bool TJcxLookupComboBox::LeadsDown(const QKeyEvent &key)
 {
     if (key.key() != Qt::Key_Down || (key.modifiers() & ~Qt::KeypadModifier) || !IsInCell() || FBefore.isEmpty() ||
-        FRows->rowCount() != 1)
+        FRows->rowCount() != 1 || (FAnyText && FRows->PlaceOf(FLine->text()) < 0))
         return false;
     FCompleter->popup()->hide();
     QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
@@ -392,14 +390,19 @@ bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
         return GiveUp();
     if (LeadsDown(key))
         return true;
-    const bool closesDialog = qobject_cast<QDialog *>(FLine->window()) && !IsInCell() && !EnterLeadsOn(FLine);
-    if (!IsPlainEnter(key) || closesDialog)
+    if (!IsPlainEnter(key))
         return false;
+    const bool closesDialog = qobject_cast<QDialog *>(FLine->window()) && !IsInCell() && !EnterLeadsOn(FLine);
     const QModelIndex row = FCompleter->popup()->currentIndex();
+    // Qt begins at the first row, which nobody has gone to yet.
+    const bool isChosen = row.isValid() && (!FAnyText || FCompleter->popup()->selectionModel()->isSelected(row));
+    if (closesDialog && isChosen)
+        return false;
     FCompleter->popup()->hide();
-    if (row.isValid())
+    if (isChosen)
         Enter(row.siblingAtColumn(0).data().toString());
-    QCoreApplication::sendEvent(FLine, &key);
+    if (!closesDialog)
+        QCoreApplication::sendEvent(FLine, &key);
     return true;
 }
 

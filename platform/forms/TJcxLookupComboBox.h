@@ -7,6 +7,7 @@
 
 /// Chooses a row of a list by typing: the rest of the first text that fits appears behind the cursor, all that fit drop
 /// down. Words may stand anywhere in the shown columns. F4 drops the whole list, Escape brings the old value back.
+/// Where any text may stand, what is typed stays as it is until somebody goes to a row.
 ///
 /// Lists that the database searches are asked a moment after the last key, from two characters on.
 class TJcxLookupComboBox : public TLineControl

@@ -464,12 +464,12 @@ bool TShellEAkordDRPNg::AcceptsLongDays()
             continue;
         if (longDays.isEmpty())
             first = (*rows)["GUID"]->Value();
-        longDays += (*rows)["kto"]->AsString() + ": " + FormatHoursMinutes(minutes) + " tutaj";
+        longDays += (*rows)["kto"]->AsString() + ": " + FormatDurationText("TM", minutes) + " tutaj";
         if (own.size() > 1)
             longDays.last() += QString(" w %1 wierszach").arg(own.size());
         if (elsewhere > 0)
-            longDays.last() +=
-                QString(" i %1 w innym raporcie (%2)").arg(FormatHoursMinutes(elsewhere), (*rows)["konta"]->AsString());
+            longDays.last() += QString(" i %1 w innym raporcie (%2)")
+                                   .arg(FormatDurationText("TM", elsewhere), (*rows)["konta"]->AsString());
     }
     if (longDays.isEmpty() || DBScreenApp->AskYesNo("Tego dnia te osoby mają ponad 8 godzin w zwykłej stawce:\n" +
                                                         longDays.join(u'\n') + "\n\nCzy mimo to zapisać?",

@@ -60,7 +60,9 @@ TEKolieToPrzekazy_Wizard::TEKolieToPrzekazy_Wizard() : TEWizardPersist("EKolieTo
              }});
     AddPage({.Title = "Elementy wybranych kolii", .Form = Form{Control(FElements)}, .Next = [this] {
                  ReadTransfers();
-                 return FTransfers->HasChoice("Wpisz, ile przekazać.");
+                 if (!FTransfers->Rows.HasRecords())
+                     throw EError("Wpisz, ile przekazać.", *FElements->Rows["New_Ile_Przekazac"]);
+                 return true;
              }});
     AddPage({.Title = "Przekazy do utworzenia",
              .SubTitle = "Przekazy bez numeru nie zostaną utworzone.",
@@ -153,17 +155,18 @@ bool TEKolieToPrzekazy_Wizard::ApplyResult()
             left += of("Nr_podzlec").toString() + " z wydziału " + of("Z_Wydzialu").toString();
             continue;
         }
-        if (!of("New_DataPrzekazu").toDate().isValid())
-            throw EError("Podaj datę przekazu " + number + ".");
+        if (!of("New_DataPrzekazu").toDate().isValid()) {
+            FTransfers->LocateKey(of("GUID_PMW"));
+            throw EError("Podaj datę przekazu " + number + ".", *transfers["New_DataPrzekazu"]);
+        }
         SqlWork->ExecSQL(Step("FROM_MULTI_KOLIE_DONE", of("GUID_PMW").toString(), "", number,
                               of("New_DataPrzekazu").toDate().toString(Qt::ISODate)));
         ++made;
     }
+    if (made == 0)
+        throw EError("Żaden przekaz nie ma numeru. Wpisz numery przekazów, które mają być utworzone.",
+                     *transfers["New_NrWewn"]);
     save.Commit();
-    if (made == 0) {
-        DBScreenApp->ShowWarning("Żaden przekaz nie ma numeru. Wpisz numery przekazów, które mają być utworzone.");
-        return false;
-    }
     TransfersChanged();
     DBScreenApp->ShowInfo("Stworzono przekazy" +
                           (left.isEmpty() ? "" : "\n\nBez numeru, więc nie utworzono:\n" + left.join(u'\n')));

@@ -174,21 +174,24 @@ bool TFRWizardRows::IsRowMeant() const
     return EndSearches(*this) && Rows.HasRecords();
 }
 
-static bool HoldsOrWarns(bool holds, const QString &otherwise)
+/// Nothing was refused there: what is typed next is his answer.
+static bool HoldsOrWarns(bool holds, const QString &otherwise, TDBGridMT &table)
 {
-    if (!holds)
+    if (!holds) {
         DBScreenApp->ShowWarning(otherwise);
+        table.HoldTyping({});
+    }
     return holds;
 }
 
 bool TFRWizardRows::HasChoice(const QString &otherwise) const
 {
     return HoldsOrWarns(FIsTicked || !GL()->Model()->IsHeading(GL()->currentIndex()),
-                        "Zaznaczono nagłówek grupy. Wybierz w niej wiersz.") &&
-           HoldsOrWarns(Rows.HasRecords(), otherwise);
+                        "Zaznaczono nagłówek grupy. Wybierz w niej wiersz.", *GL()) &&
+           HoldsOrWarns(Rows.HasRecords(), otherwise, *GL());
 }
 
 bool TFRWizardRows::HasTicks(const QString &otherwise) const
 {
-    return HoldsOrWarns(!Rows.CheckedRows().isEmpty(), otherwise);
+    return HoldsOrWarns(!Rows.CheckedRows().isEmpty(), otherwise, *GL());
 }

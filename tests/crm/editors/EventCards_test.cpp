@@ -206,6 +206,30 @@ TEST_F(EventCards, ADayBeforeTheStartIsNoEnd)
         << "the reminder has moved along";
 }
 
+TEST_F(EventCards, AnHourBeforeTheStartIsTypedAnew)
+{
+    const QString meeting = Event({rzMeeting}, {}, {{"StartTime", At("2030-12-30 10:00")}, {"Duration", 2}});
+    TShlEComsPersist event;
+    ASSERT_TRUE(event.OpenEvent(meeting));
+    TECommision window(event);
+    TTestCard::With([&] { window.OpenRecord(event); },
+                    [&](TEData &card) {
+                        for (const Qt::Key save : {Qt::Key_S, Qt::Key_F9}) {
+                            TTestCard::Enter(card, "EndTime:hh", "09:30");
+                            TTestUser::Key(card, Qt::Key_Tab);
+                            Person.Expect([](QDialog &told) {
+                                EXPECT_TRUE(TTestUser::Sees(told, "wypada przed rozpoczęciem"));
+                                TTestUser::Press(told, "OK");
+                            });
+                            TTestUser::Key(card, save, Qt::ControlModifier);
+                            WaitForErrors();
+                            TTestUser::Type(card, "13:45");
+                        }
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(Saved(meeting, "EndTime").toDateTime(), At("2030-12-30 13:45"));
+}
+
 TEST_F(EventCards, WhoMayOnlyLookAddsNoTasksEither)
 {
     const QString request = Event({rzRequest});

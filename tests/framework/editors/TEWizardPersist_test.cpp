@@ -17,24 +17,27 @@ public:
         TFormElement name = Input(Name, "Nazwisko:").Required();
         name.P.Name = "Nazwisko";
         AddPage({"Osoba", "Kto zaczyna pracę", Form{name}});
-        AddPage({.Title = "Praca", .Form = Form{Input(Driver, "Jest kierowcą")}});
-        AddPage({.Title = "Prawo jazdy", .Form = Form{Input(Licence, "Numer:")}, .Enabled = [this] { return Driver; }});
+        AddPage({.Title = "Praca", .Form = Form{Input(Driver, "Jest kierowcą")}, .Next = [this] { return IsNew(); }});
+        AddPage({.Title = "Prawo jazdy",
+                 .Form = Form{Input(Licence, "Numer:"), Input(Country, "Kraj:")},
+                 .Enabled = [this] { return Driver; }});
     }
     using ::TEWizardPersist::CurrentPage;
 
-    QString Name, Licence;
+    QString Name, Licence, Country;
     bool Driver = false;
     int Employed = 0, GivenUp = 0;
     bool ServerRefuses = false;
-    QString Refused;
+    QList<bool> Known; // each time that it is asked
 
 protected:
-    bool ApplyResult() override
+    bool IsNew()
     {
-        if (!Refused.isEmpty())
-            throw EError("Taka osoba już pracuje.", std::exchange(Refused, {}));
-        return !std::exchange(ServerRefuses, false) && ++Employed;
+        if (!Known.isEmpty() && Known.takeFirst())
+            throw EError("Taka osoba już pracuje.", "Nazwisko");
+        return true;
     }
+    bool ApplyResult() override { return IsNew() && !std::exchange(ServerRefuses, false) && ++Employed; }
     void CancelResult() override { ++GivenUp; }
 };
 
@@ -75,25 +78,33 @@ TEST_F(TEWizardPersist, LeadsThroughTheStepsThatApply)
     EXPECT_EQ(wizard.GivenUp, 1);
 }
 
-TEST_F(TEWizardPersist, LeadsBackToWhatIsRefusedInTheEnd)
+TEST_F(TEWizardPersist, LeadsBackToWhatIsRefusedLater)
 {
     TEmployment wizard;
-    wizard.Refused = "Nazwisko";
+    wizard.Driver = true;
+    wizard.Known = {true, false, true};
     int refusals = 0;
     const QScopedValueRollback<decltype(TApplication::ShowError)> shown(TApplication::ShowError,
                                                                         [&](const std::exception &) { ++refusals; });
     User.Expect([&](QDialog &dialog) {
+        const auto goOn = [&dialog] { TTestUser::Key(dialog, Qt::Key_F10, Qt::ControlModifier); };
         TTestUser::Type(dialog, "Wójcik");
-        TTestUser::Press(dialog, "Następny >");
-        TTestUser::Press(dialog, "Zakończ");
+        goOn(), goOn();
         EXPECT_SOON(refusals == 1);
-        EXPECT_EQ(wizard.CurrentPage(), 0);
+        EXPECT_EQ(wizard.CurrentPage(), 0) << "by the next step";
         TTestUser::Type(dialog, "Wójcik-Lis");
-        TTestUser::Press(dialog, "Następny >");
-        TTestUser::Press(dialog, "Zakończ");
+        goOn(), goOn();
+        TTestUser::Type(dialog, "00123/26");
+        goOn();
+        EXPECT_SOON(refusals == 2);
+        EXPECT_EQ(wizard.CurrentPage(), 0) << "in the end";
+        TTestUser::Type(dialog, "Wójcik-Maj");
+        goOn(), goOn();
+        TTestUser::Type(dialog, "00124/26");
+        goOn();
     });
     EXPECT_TRUE(wizard.Execute());
-    EXPECT_EQ(wizard.Name, "Wójcik-Lis");
+    EXPECT_EQ(wizard.Name + ' ' + wizard.Licence, "Wójcik-Maj 00124/26");
 }
 
 TEST_F(TEWizardPersist, EnterLeadsThroughTheFieldsOfAStep)

@@ -253,6 +253,23 @@ TEST_F(TListInUse, AsksWhichAreMeantWhenTickedRowsAreOutOfSight)
     Key(Qt::Key_D, Qt::ControlModifier);
 }
 
+TEST_F(TListInUse, ACommandIsForTheRowThatTheFilterRowIsAboutToFind)
+{
+    Open();
+    const QString sought = Symbol();
+    Key(Qt::Key_Up, Qt::AltModifier);
+    TTestUser::Type(*Main, "żaden");
+    Key(Qt::Key_Return);
+    ASSERT_FALSE(Contractors.HasRecords());
+    Key(Qt::Key_Up, Qt::AltModifier);
+    TTestUser::Type(*Main, sought);
+    User.Expect([&](QDialog &question) {
+        EXPECT_TRUE(TTestUser::Sees(question, sought));
+        TTestUser::Press(question, "Nie");
+    });
+    Key(Qt::Key_D, Qt::ControlModifier);
+}
+
 /// The list waits a moment whether a space behind a name ticks its row; a command doesn't.
 TEST_F(TListInUse, ATickCountsForTheCommandRightBehindIt)
 {

@@ -116,9 +116,9 @@ TEST_P(TFieldHands, AnotherWindowIsNoEndOfAValue)
 TEST_P(TFieldHands, AClickGoesWhereItPointsWhileSuggestionsAreOpen)
 {
     Hands.Click(At("miasto")).Type("Krak").Click(At("skrytka")).Type("12").Key("Tab").Go();
-    EXPECT_EQ(Kept("miasto"), "Kraków");
+    EXPECT_EQ(Kept("miasto"), "Krak") << "which may be a town as well";
     EXPECT_EQ(Kept("skrytka"), "12");
-    Hands.Click(At("miasto")).Type("Lub").Click(At("oddzial"), {8, At("oddzial").height() / 2}).Go();
+    Hands.Click(At("miasto")).Type("Lub").Key("Down").Click(At("oddzial"), {8, At("oddzial").height() / 2}).Go();
     EXPECT_EQ(Kept("miasto"), "Lublin");
     EXPECT_TRUE(Values["oddzial"].toBool());
     int packed = 0;
@@ -141,8 +141,19 @@ TEST_P(TFieldHands, TheSameClickInTheNextWindowIsNoSecondOne)
     EXPECT_SOON((next.ControlOf("skrytka")->mapToGlobal(QPoint()) - place).manhattanLength() < 3);
     next.GoTo("miasto");
     Hands.Type("Krak").Click(*next.ControlOf("skrytka")).Type("12").Key("Tab").Go();
-    EXPECT_EQ(Kept("miasto"), "Kraków");
+    EXPECT_EQ(Kept("miasto"), "Krak");
     EXPECT_EQ(Kept("skrytka"), "12");
+}
+
+TEST_P(TFieldHands, ASuggestionIsTakenByWhoGoesToIt)
+{
+    View.EnterMovesOn = true;
+    for (const char *const leave : {"Tab", "Return"}) {
+        Hands.Click(At("miasto")).Type("Kra").Key(leave).Go();
+        EXPECT_EQ(Kept("miasto"), "Kra") << leave;
+        Hands.Click(At("miasto")).Type("Kra").Key("Down").Key(leave).Go();
+        EXPECT_EQ(Kept("miasto"), "Kraków") << leave;
+    }
 }
 
 TEST_P(TFieldHands, ASuggestionIsTakenOverItsWholeWidth)
@@ -200,7 +211,7 @@ TEST_P(TFieldHands, AValueThatIsShownAgainIsReplacedLikeAnyOther)
     EXPECT_EQ(Kept("limit"), "7");
     Hands.Click(At("miasto")).Type("Krak").Key("Tab").Go();
     Hands.Click(At("miasto")).Type("Lub").Key("Escape").Click(At("miasto")).Type("Kras").Key("Tab").Go();
-    EXPECT_EQ(Kept("miasto"), "Kraśnik");
+    EXPECT_EQ(Kept("miasto"), "Kras");
 }
 
 TEST_P(TFieldHands, APastedTextIsOneValue)

@@ -129,6 +129,12 @@ TEST_P(TTableHands, WhatFollowsARefusedValueIsForOtherCells)
     EXPECT_EQ(Column("ilosc"), GetParam() < 1000 ? "1230 1230 1230 1230" : "8 9 1230 1230") << "else he has looked up";
 }
 
+TEST_P(TTableHands, AFigureBegunOverARefusedOneIsWhole)
+{
+    Click("ilosc", 1).Type("1:30").Key("Return").Wait(500).Type("19").Key("BackSpace").Wait(1200).Type("25").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "125 1230 1230 1230");
+}
+
 TEST_P(TTableHands, HeadingsTakeNoValue)
 {
     Grid.SetOption(dgExpandGroups, true);

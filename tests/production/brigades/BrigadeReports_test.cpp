@@ -197,7 +197,7 @@ TEST_F(TBrigadeReports, WhoeverStandsInAReportTwiceIsAskedAbout)
     AddWorker(report, "lsliwa", "8");
     AddWorker(report, "lsliwa", "8");
     Person.Expect([](QDialog &question) {
-        EXPECT_TRUE(TTestUser::Sees(question, "16,00 tutaj w 2 wierszach"));
+        EXPECT_TRUE(TTestUser::Sees(question, "16 godz. tutaj w 2 wierszach"));
         TTestUser::Press(question, "Nie");
     });
     EXPECT_THROW(report.ApplyChanges(), EAbort);
