@@ -62,6 +62,15 @@ static bool GrowsDown(const TFormElement &element)
     return IsTall(element.P) || std::any_of(element.Children.begin(), element.Children.end(), GrowsDown);
 }
 
+/// Rows are worth more room than the lines of a remark below them.
+static int StretchOf(const TFormElement &element)
+{
+    constexpr int rows = 4, lines = 1;
+    const auto hasRows = [](const TFormElement &child) { return StretchOf(child) == rows; };
+    return element.P.Kind == feGrid || std::any_of(element.Children.begin(), element.Children.end(), hasRows) ? rows
+                                                                                                              : lines;
+}
+
 /// Without a caption it needs no place for one: it takes the whole width.
 static bool IsTable(const TFormElement &element)
 {
@@ -248,7 +257,7 @@ QWidget *TFormLayout::Fill(QWidget *holder, const std::vector<TFormElement> &ele
         else
             AddRow(row, element);
         if (GrowsDown(element)) {
-            grid->setRowStretch(row.Row, 1);
+            grid->setRowStretch(row.Row, StretchOf(element));
             growsDown = true;
         }
         ++row.Row;
