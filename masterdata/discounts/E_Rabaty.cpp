@@ -109,6 +109,14 @@ void TERabaty::Describe(TEditorPages &pages)
                Column{GoodsBox(), ContractorsBox(), terms}.Enabled([this] { return FDiscounts.HasRecords(); }));
 }
 
+/// As in price lists.
+void TERabaty::showEvent(QShowEvent *event)
+{
+    TEData::showEvent(event);
+    if (!event->spontaneous() && FDiscounts.HasRecords())
+        View()->GoTo(FDiscounts["czy_rabat_kwotowy"]->AsInteger() == 1 ? "rabat_kwotowy" : "procent");
+}
+
 void TERabaty::DoNew()
 {
     if (FDiscounts.HasRecords() && !View()->TakeOver())

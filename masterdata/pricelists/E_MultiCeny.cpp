@@ -105,6 +105,14 @@ void TEMultiCeny::AfterFormShow()
     FPanel->setVisible(FShowsPanel);
 }
 
+/// A new price is what people come for.
+void TEMultiCeny::showEvent(QShowEvent *event)
+{
+    TEData::showEvent(event);
+    if (!event->spontaneous() && FPrices.HasRecords())
+        View()->GoTo("cena");
+}
+
 void TEMultiCeny::ApplyGoodsFilter()
 {
     FPrices.PostIfEditing();

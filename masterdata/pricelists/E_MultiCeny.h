@@ -17,6 +17,7 @@ public:
 protected:
     void Describe(TEditorPages &pages) override;
     void AfterFormShow() override;
+    void showEvent(QShowEvent *event) override;
     void DoNew() override;
     void DoDelete() override;
 

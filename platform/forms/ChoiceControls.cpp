@@ -116,6 +116,11 @@ public:
 
     /// What was typed last, when it is on no line.
     const QString &Missed() const { return FMissed; }
+    void Display(int line)
+    {
+        FMissed.clear();
+        setCurrentIndex(line);
+    }
     void showPopup() override
     {
         FTyping = {};
@@ -131,10 +136,12 @@ protected:
     {
         if (event->text() == QLatin1String("\t"))
             return event->ignore();
-        if (isEditable() || !IsLetter(*event)) {
-            FMissed.clear();
+        const QList<int> steps{Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown, Qt::Key_Home, Qt::Key_End};
+        if (!FMissed.isEmpty() && !event->modifiers() && steps.contains(event->key()))
+            return; // what was typed is on no line, and none is beside it
+        if (isEditable() || !IsLetter(*event))
             return QComboBox::keyPressEvent(event);
-        }
+        setProperty("isTyped", true);
         const int line = LineOf(event->text(), currentIndex());
         if (FTyping.Typed().trimmed().isEmpty())
             return; // a blank names nothing
@@ -250,7 +257,7 @@ public:
     void Show(const TFormValue &value) override
     {
         if (!FCombo->isEditable())
-            FCombo->setCurrentIndex(PlaceOf(FChoices, value.Value()));
+            static_cast<TDropDownList *>(FCombo)->Display(PlaceOf(FChoices, value.Value()));
         else
             static_cast<TEditLine *>(FCombo->lineEdit())->Display(value.Text(false));
     }

@@ -574,7 +574,8 @@ void TCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) con
 static bool IsForTable(const QKeyEvent &key, const QWidget *editor)
 {
     const Qt::KeyboardModifiers modifiers = key.modifiers() & ~Qt::KeypadModifier;
-    return (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down) && qobject_cast<const QLineEdit *>(editor) &&
+    const bool isTyped = qobject_cast<const QLineEdit *>(editor) || editor->property("isTyped").toBool();
+    return (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down) && isTyped &&
            (modifiers == Qt::ControlModifier || (!modifiers && !editor->findChild<QCompleter *>()));
 }
 

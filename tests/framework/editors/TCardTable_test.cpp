@@ -200,7 +200,7 @@ TEST_F(TCardTableTest, WhoeverGivesUpARowRenamesNoNeighbour)
     Card.HasRegister = true;
     Open([this] {
         Write({"111", "biuro", "222", "magazyn", "333"});
-        Key(Qt::Key_Escape);
+        Key(Qt::Key_Delete, Qt::ControlModifier);
         Write({"kadry"});
         TTestCard::Save(Card);
     });

@@ -159,6 +159,8 @@ TEST_P(TDroppedDownHands, CellsTakeItAlike)
     click(0, 2).Type("5").Key("Return").Go();
     EXPECT_EQ(column("dnia"), "2026-12-27  2026-12-28");
     EXPECT_EQ(column("ilosc"), "5 7 3");
+    click(0, 0).Type("pra").Key("Down").Type("dni").Key("Down").Type("ako").Key("Tab").Go();
+    EXPECT_EQ(column("rodzaj"), "3 2 1") << "a column is typed down";
 }
 
 INSTANTIATE_TEST_SUITE_P(Pauses, TDroppedDownHands, testing::Values(0, 100, 300));

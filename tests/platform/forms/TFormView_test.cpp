@@ -299,6 +299,9 @@ TEST_F(TFormView, LettersKeepTheChoiceThatTheyNameAlready)
     EXPECT_EQ(after("telefon s"), 5) << "a blank is a letter like others";
     EXPECT_EQ(after("kom"), 3) << "from within a line";
     EXPECT_EQ(after("fax"), 3);
+    TTestUser::Key(*View, Qt::Key_Down);
+    TTestUser::Key(*View, Qt::Key_F10, Qt::ControlModifier);
+    EXPECT_EQ(Values["rodzaj"].toInt(), 3);
     EXPECT_FALSE(View->TakeOver()) << "it is on none";
     EXPECT_EQ(after("serv"), 3);
     EXPECT_EQ(after("sł"), 5);
