@@ -293,10 +293,12 @@ void TENewCommisionsWizard::FillElements()
 void TENewCommisionsWizard::ProposeElements()
 {
     QMap<int, QVariantList> typed;
+    int row = 0;
     ReadEachRow(FElements, [&] {
+        ++row;
         const QString topic = FElements["Temat"]->AsString(), text = FElements["Opis"]->AsString();
         if (!text.isEmpty() || !FProposedElements.contains(topic))
-            typed[FElements.RecNo()] = {topic, text};
+            typed[row] = {topic, text};
     });
     FillElements();
     for (const auto &[place, values] : typed.asKeyValueRange()) {

@@ -130,6 +130,7 @@ void TEPokryciaAntykorozyjneWizard::ChangeQuantity()
     elements["Przekazano_Na_W3"]->SetValue(taken);
     elements["checked"]->SetValue(1);
     elements.Post();
+    FElements->GL()->setProperty("typed", true); // whoever closes the window may ask
     TellIfCut(elements["ElemSymbol"]->AsString(), taken, pieces);
 }
 

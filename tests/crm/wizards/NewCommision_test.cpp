@@ -77,7 +77,10 @@ TEST_F(TNewCommision, AWeekPlanHasItsFiveDays)
         Next(wizard, "Tydzień");
         TTestUser::Type(wizard, "2027-03-03");
         Next(wizard, "Usuń element");
-        TTestUser::Type(wizard, "Pomiar");
+        for (const char *const typed : {"Pomiar", "u klienta", "Projekt"}) {
+            TTestUser::Type(wizard, typed);
+            TTestUser::Key(wizard, Qt::Key_Return);
+        }
         TTestUser::Press(wizard, "< Wróć"); // another week keeps what was typed
         TTestUser::Type(wizard, "2027-03-10");
         Next(wizard, "Usuń element");
@@ -88,7 +91,7 @@ TEST_F(TNewCommision, AWeekPlanHasItsFiveDays)
     const QString key = ExecuteNewCommisionsWizard({.AllowedKinds = {rzPlan}});
     EXPECT_EQ(Saved(key, "StartTime"), At("2027-03-08 08:00"));
     EXPECT_EQ(Saved(key, "EndTime"), At("2027-03-12 16:00"));
-    EXPECT_EQ(PartsOf(key), "1:1:Pomiar|2:1:2. wtorek 03.09|3:1:3. środa 03.10|4:1:4. czwartek 03.11|"
+    EXPECT_EQ(PartsOf(key), "1:1:Pomiar|2:1:Projekt|3:1:3. środa 03.10|4:1:4. czwartek 03.11|"
                             "5:1:5. piątek 03.12");
 }
 
