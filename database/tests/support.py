@@ -64,7 +64,7 @@ class ServerTest(unittest.TestCase):
         thread.start()
         while self.server.run(locked) == before:
             self.assertTrue(thread.is_alive(), heard)
-            time.sleep(0.05)
+            time.sleep(0.15)  # who asks again within 0.1 s is told the same as before
 
         def end():
             thread.join()
