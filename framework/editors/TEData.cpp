@@ -450,6 +450,7 @@ void TEData::UndoLastChange()
     const TClientDataSet *const rows = shell->GetDataSet();
     TClientDataSet::TLastChange change = rows->LastChange();
     const qint64 number = change.Number;
+    const QStringList changed = rows->LastChangedFields();
     QStringList fields; // what is typed in one record may stand in another, too
     do {
         fields += change.Field;
@@ -458,8 +459,11 @@ void TEData::UndoLastChange()
         change = shell ? shell->GetDataSet()->LastChange() : TClientDataSet::TLastChange();
     } while (change.Number == number && !change.IsNewRow);
     for (TCardTable *const table : std::as_const(FTables))
-        if (table->GetDataSet() == rows && (table->IsDetail() || fields.first().isEmpty()))
-            return FView->GoTo(table);
+        if (table->GetDataSet() == rows &&
+            (table->IsDetail() || fields.first().isEmpty() || table->isAncestorOf(focusWidget()))) {
+            FView->GoTo(table);
+            return table->GL()->FocusFirstOf(changed);
+        }
     const auto seen = std::ranges::find_if(fields, [this](const QString &field) {
         const QWidget *const control = FView->ControlOf(field);
         return control && control->isVisible();
