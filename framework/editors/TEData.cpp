@@ -328,6 +328,8 @@ void TEData::showEvent(QShowEvent *event)
         else
             FView->FocusFirst();
         MarkBeginning();
+        if (!FNavigateList)
+            FollowView(DataSet());
         ShowHead();
         for (QAction *const action : actions())
             if (auto *const command = qobject_cast<TActionCore *>(action))
@@ -448,6 +450,7 @@ void TEData::UndoLastChange()
     const TClientDataSet *const rows = shell->GetDataSet();
     TClientDataSet::TLastChange change = rows->LastChange();
     const qint64 number = change.Number;
+    const QStringList changed = rows->LastChangedFields();
     QStringList fields; // what is typed in one record may stand in another, too
     do {
         fields += change.Field;
@@ -456,8 +459,11 @@ void TEData::UndoLastChange()
         change = shell ? shell->GetDataSet()->LastChange() : TClientDataSet::TLastChange();
     } while (change.Number == number && !change.IsNewRow);
     for (TCardTable *const table : std::as_const(FTables))
-        if (table->GetDataSet() == rows && (table->IsDetail() || fields.first().isEmpty()))
-            return FView->GoTo(table);
+        if (table->GetDataSet() == rows &&
+            (table->IsDetail() || fields.first().isEmpty() || table->isAncestorOf(focusWidget()))) {
+            FView->GoTo(table);
+            return table->GL()->FocusFirstOf(changed);
+        }
     const auto seen = std::ranges::find_if(fields, [this](const QString &field) {
         const QWidget *const control = FView->ControlOf(field);
         return control && control->isVisible();
@@ -763,14 +769,24 @@ static const TDataSetModel *ViewOf(const TDataSet *rows)
 void TEData::SetNavigateList(TPersistentDataSetShell *list)
 {
     FNavigateList = list;
-    FListInSight = list && list->IsActive() ? ViewOf(list->GetDataSet()) : nullptr;
-    if (FListInSight) // its last rows may come while the card is open
-        connect(FListInSight, &QAbstractItemModel::layoutChanged, this, &TEData::ShowHead, Qt::UniqueConnection);
+    FollowView(list && list->IsActive() ? list->GetDataSet() : nullptr);
 }
 
-std::vector<int> TEData::ListOrder() const
+void TEData::FollowView(const TDataSet *rows)
 {
-    return FListInSight ? FListInSight->Order() : std::vector<int>();
+    FInSight = rows ? ViewOf(rows) : nullptr;
+    if (FInSight) // its last rows may come while the card is open
+        connect(FInSight, &QAbstractItemModel::layoutChanged, this, &TEData::ShowHead, Qt::UniqueConnection);
+}
+
+/// Those that "next" and "previous" go through; null when there are none.
+const TDataSet *TEData::Neighbours() const
+{
+    const TCardTable *const detail = ActiveDetail();
+    const TDataSet *const rows = detail          ? detail->GetDataSet()
+                                 : FNavigateList ? FNavigateList->GetDataSet()
+                                                 : DataSet();
+    return rows && rows->Active() ? rows : nullptr;
 }
 
 /// On which people read a row, from 0.
@@ -779,17 +795,21 @@ static int LineOf(int place, const std::vector<int> &order)
     return order.empty() ? place : int(std::ranges::find(order, place) - order.begin());
 }
 
-/// The row of the list that this leads to, by its place; -1 when there is none.
-int TEData::PlaceInList(TNavigate where) const
+/// The row that this leads to, by its place; -1 when there is none.
+int TEData::PlaceBeside(TNavigate where) const
 {
-    const TDataSet &list = *FNavigateList->GetDataSet();
-    const std::vector<int> order = ListOrder();
-    const int count = where == nvLast ? list.RecordCount() : list.CountSoFar();
+    const TDataSet *const rows = Neighbours();
+    if (!rows)
+        return -1;
+    const TCardTable *const detail = ActiveDetail();
+    const TDataSetModel *const view = detail ? detail->GL()->Model() : FInSight.get();
+    const std::vector<int> order = view ? view->Order() : std::vector<int>();
+    const int count = where == nvLast ? rows->RecordCount() : rows->CountSoFar();
     const int step = where <= nvPrior ? -1 : 1, lines = order.empty() ? count : int(order.size());
     int found = -1;
-    for (int line = LineOf(list.RecNo() - 1, order) + step; line >= 0 && line < lines; line += step) {
+    for (int line = LineOf(rows->RecNo() - 1, order) + step; line >= 0 && line < lines; line += step) {
         const int place = order.empty() ? line : order[line];
-        if (!CanShow(list, place))
+        if (FNavigateList && !detail && !CanShow(*rows, place))
             continue;
         found = place;
         if (where == nvPrior || where == nvNext)
@@ -800,38 +820,24 @@ int TEData::PlaceInList(TNavigate where) const
 
 bool TEData::CanNavigate(TNavigate where) const
 {
-    const TCardTable *const detail = ActiveDetail();
-    if (FNavigateList && !detail)
-        return FNavigateList->IsActive() && PlaceInList(where <= nvPrior ? nvPrior : nvNext) >= 0;
-    const TDataSet *const rows = detail ? detail->GetDataSet() : DataSet();
-    if (!rows || !rows->Active())
-        return false;
-    return where <= nvPrior ? rows->RecNo() > 1 : rows->RecNo() < rows->RecordCount();
-}
-
-/// The row that was just typed may find another place in the order: the next one is the one that stood beside it.
-static void MoveBeside(TDataSet &rows, int step)
-{
-    const QString beside = rows.BookmarkAt(rows.RecNo() - 1 + step);
-    rows.CheckBrowseMode();
-    rows.GotoBookmark(beside);
+    return PlaceBeside(where <= nvPrior ? nvPrior : nvNext) >= 0;
 }
 
 void TEData::Navigate(TNavigate where)
 {
-    if (!FNavigateList || ActiveDetail()) {
-        if (!CanNavigate(where))
-            return FView->StayInRecord(); // the key has only ended what was being typed
-        TDataSet &rows = *GetActiveDataSource()->DataSet();
-        if (where == nvPrior || where == nvNext)
-            return MoveBeside(rows, where == nvNext ? 1 : -1);
-        return where == nvFirst ? rows.First() : rows.Last();
-    }
-    if (const TDataSet &list = *FNavigateList->GetDataSet(); !list.IsComplete() && list.RecNo() == list.CountSoFar())
-        list.RecordCount(); // it may have been read by itself, and its neighbours are on their way
-    const int place = PlaceInList(where);
+    const bool isOther = FNavigateList && !ActiveDetail();
+    if (const TDataSet *const list = isOther ? Neighbours() : nullptr;
+        list && !list->IsComplete() && list->RecNo() == list->CountSoFar())
+        list->RecordCount(); // it may have been read by itself, and its neighbours are on their way
+    const int place = PlaceBeside(where);
     if (place < 0)
-        return FView->StayInRecord();
+        return FView->StayInRecord(); // the key has only ended what was being typed
+    if (!isOther) {
+        TDataSet &rows = *GetActiveDataSource()->DataSet();
+        const QString beside = rows.BookmarkAt(place); // the row that was just typed may give them another order
+        rows.CheckBrowseMode();
+        return rows.GotoBookmark(beside);
+    }
     QVariant next; // a save may give the list another order
     FNavigateList->GetDataSet()->ReadRow(place, [&] { next = FNavigateList->KeyValue(); });
     ShowOther(next);
@@ -920,7 +926,7 @@ void TEData::ShowHead()
     if (!rows || !rows->Active())
         return;
     const TDataSet *const list = FNavigateList ? FNavigateList->GetDataSet() : rows;
-    const int line = LineOf(list->RecNo() - 1, ListOrder());
+    const int line = LineOf(list->RecNo() - 1, FInSight ? FInSight->Order() : std::vector<int>());
     // A record that has just been made is not the one that the list stands on.
     const bool isInList = !FNavigateList || (FShell && FShell->KeyValue() == FNavigateList->KeyValue());
     FPosition->setText(isInList && list->CountSoFar() > 1 && rows->State() != dsInsert

@@ -225,8 +225,9 @@ private:
     void CancelAndClose();
     int AskAboutChanges() const;
     void ToggleRecordViewer();
-    std::vector<int> ListOrder() const;
-    int PlaceInList(TNavigate where) const;
+    void FollowView(const TDataSet *rows);
+    const TDataSet *Neighbours() const;
+    int PlaceBeside(TNavigate where) const;
 
     TStandardCommands FCommands;
 
@@ -236,7 +237,7 @@ private:
     void RememberActivePage();
 
     TPersistentDataSetShell *FShell = nullptr, *FNavigateList = nullptr;
-    QPointer<const TDataSetModel> FListInSight;
+    QPointer<const TDataSetModel> FInSight; // the list that the card goes through, or its own table or tree
     TDataSource FSource;
     TFormView *FView = nullptr;
     QLabel *FHeadIcon, *FHeadText, *FState, *FUnsaved, *FKeys, *FPosition;

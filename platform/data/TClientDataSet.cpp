@@ -507,6 +507,28 @@ TClientDataSet::TLastChange TClientDataSet::LastChange() const
     return {last.Number, {}, last.Before.Gone};
 }
 
+QStringList TClientDataSet::LastChangedFields() const
+{
+    const TLastChange change = LastChange();
+    if (change.Number == 0 || change.IsNewRow)
+        return {};
+    QStringList fields;
+    QVariantList before, now;
+    if (!D->Steps.empty()) {
+        fields += change.Field;
+        before = D->Steps.back().Before;
+        now = D->Edited;
+    } else {
+        const auto &[row, state, number] = D->Store->Log().back();
+        before = state.Values.isEmpty() ? D->Store->OriginalValues(row) : state.Values;
+        now = D->Store->Values(row);
+    }
+    for (const TField *const field : std::as_const(D->Fields))
+        if (field->FieldKind() == fkData && before[field->FColumn] != now[field->FColumn])
+            fields += field->FieldName();
+    return fields;
+}
+
 qint64 TClientDataSet::SavePoint() const
 {
     TRowStore::BeginChange(); // what the same press goes on to do is later

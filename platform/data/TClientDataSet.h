@@ -108,6 +108,8 @@ public:
         bool IsNewRow = false;
     };
     TLastChange LastChange() const;
+    /// What it would take back: first the field where it began, while the row is still being edited.
+    QStringList LastChangedFields() const;
     /// The changes posted so far, as a number. Setting it takes back all later ones that are not saved yet.
     qint64 SavePoint() const;
     void SetSavePoint(qint64 point);

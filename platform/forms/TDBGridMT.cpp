@@ -427,6 +427,15 @@ void TDBGridMT::FocusFieldColumn(const QString &fieldName)
     }
 }
 
+void TDBGridMT::FocusFirstOf(const QStringList &fieldNames)
+{
+    const auto first = std::ranges::find_if(fieldNames, [this](const QString &name) {
+        return FModel->flags(currentIndex().siblingAtColumn(FModel->ColumnOf(name))) & Qt::ItemIsEditable;
+    });
+    if (first != fieldNames.end())
+        FocusFieldColumn(*first);
+}
+
 QStringList TDBGridMT::SelectedRows() const
 {
     QStringList rows;

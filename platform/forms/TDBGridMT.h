@@ -86,6 +86,8 @@ public:
     QString GetCurrentFieldName() const;
     int ColumnIndexOfField(const QString &fieldName) const { return FModel->ColumnOf(fieldName); }
     void FocusFieldColumn(const QString &fieldName);
+    /// The first of these that can be typed in.
+    void FocusFirstOf(const QStringList &fieldNames);
     void DisableColumnEdit(const QString &fieldName, bool disable) { FModel->SetColumnReadOnly(fieldName, disable); }
     QRect GetCurrentCellRect() const { return visualRect(currentIndex()); }
     /// In the order shown. The heading of a group stands for its rows.

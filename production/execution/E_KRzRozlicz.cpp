@@ -59,6 +59,7 @@ private:
     void SettleRow();
     void SettleByTime();
     void SettleAll();
+    void Undo();
     void BeginAnew();
     void GoToFirstField();
     void GoToField(const QString &field);
@@ -250,7 +251,7 @@ void TEKRzRozlicz::AddCommands()
     }
     AddCommand({.Caption = "Cofnij",
                 .Key = "Alt+Backspace",
-                .Execute = [this] { FRows.UndoLastChange(); },
+                .Execute = [this] { Undo(); },
                 .Icon = "edit-undo",
                 .Enabled = changed});
     AddCommand({.Caption = "Cofnij wszystkie zmiany", .Execute = [this] { BeginAnew(); }, .Enabled = changed});
@@ -338,6 +339,17 @@ void TEKRzRozlicz::RowChanged()
     FApply->setEnabled(!FClosed && !FRows.IsLocked());
     if (FRows.IsLocked() && !std::exchange(FWarned, true))
         Later(this, [] { DBScreenApp->ShowWarning("Został przekroczony czas do rozliczenia KRZ!"); });
+}
+
+/// What is typed next takes the place of what was taken back.
+void TEKRzRozlicz::Undo()
+{
+    const QStringList fields = FRows.GetDataSet()->LastChangedFields();
+    FRows.UndoLastChange();
+    if (!FMany)
+        return View()->GoTo(fields.value(0));
+    FList->GL()->setFocus();
+    FList->GL()->FocusFirstOf(fields);
 }
 
 void TEKRzRozlicz::BeginAnew()

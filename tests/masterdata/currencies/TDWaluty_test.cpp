@@ -69,7 +69,12 @@ TEST_F(TDWaluty, CurrenciesAreFilledInInTheirList)
     EXPECT_EQ(SqlWork->GetStringValue("SELECT Opis FROM waluty WHERE IDN = 978"), "Euro, waluta strefy");
     TTestCard::With(main, Qt::Key_E, [](TEData &card) {
         auto &table = *card.findChild<TDBGridMT *>();
+        table.setFocus();
         table.FocusFieldColumn("NazwaWaluty");
+        TTestUser::Type(card, "Korona");
+        TTestUser::Key(card, Qt::Key_Return);
+        TTestUser::Key(card, Qt::Key_Backspace, Qt::AltModifier);
+        EXPECT_EQ(table.GetCurrentFieldName(), "NazwaWaluty") << "what was taken back";
         TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
         EXPECT_EQ(table.GetCurrentFieldName(), "IDN") << "a new one begins there, wherever he just was";
         card.close();

@@ -42,6 +42,11 @@ TEST_F(TArea_Nodes, TreeOfPlaces)
     TTestUser::TakePicture(main);
     TTestCard::With(main, Qt::Key_E, [](TEData &card) {
         EXPECT_EQ(QStringList(), DoubleKeys(card));
+        for (const auto &[key, next] :
+             {std::pair(Qt::Key_Down, "CNC"), {Qt::Key_Down, "PIŁ"}, {Qt::Key_Up, "CNC"}, {Qt::Key_Up, "W-1"}}) {
+            TTestUser::Key(card, key, Qt::ControlModifier);
+            EXPECT_EQ(card.Shell()->FieldByName("Symbol")->AsString(), next) << "the next line of the tree";
+        }
         TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier | Qt::ShiftModifier);
         TTestUser::Type(card, "PRS");
         TTestUser::Key(card, Qt::Key_Tab);

@@ -163,6 +163,9 @@ TEST_F(TBrigadeReports, HoursStayWithTheRowWhoseNumberIsCorrected)
                     [](TEData &card) {
                         card.findChild<TGridList *>()->setFocus();
                         card.findChild<TGridList *>()->FocusFieldColumn("nr_ewid");
+                        TTestUser::Type(card, "17");
+                        TTestUser::Key(card, Qt::Key_Return);
+                        TTestUser::Key(card, Qt::Key_Backspace, Qt::AltModifier); // and he stands there again
                         TTestUser::Type(card, "18");
                         TTestUser::Key(card, Qt::Key_Return);
                         TTestCard::Save(card);

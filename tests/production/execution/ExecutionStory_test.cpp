@@ -177,6 +177,14 @@ TEST_F(TExecutionStory, AForemanTypesPiecesWithoutLookingAndBeginsAnew)
         TTestClerk::Keys(window, "0,1\n");
         EXPECT_EQ(typed("New_TimeDone"), "0.1");
         beginAnew();
+        // Pieces that take the place of those taken back are pieces, also of the row before.
+        for (const char *const first : {"2\n", "2\n\n"}) {
+            TTestClerk::Keys(window, first);
+            TTestUser::Key(window, Qt::Key_Backspace, Qt::AltModifier);
+            TTestClerk::Keys(window, "1\n\n");
+            EXPECT_EQ(typed(), "1");
+            beginAnew();
+        }
         // What is taken back is told of no more, and the others still are.
         const auto cut = [&] { return rows["kp_Tob_SymbolNazwa"]->AsString() + ": można rozliczyć"; };
         const QString first = cut();
