@@ -140,6 +140,28 @@ TEST_F(BufferedGoods, TakeEveryKeyThatIsTyped)
     sale.Close();
 }
 
+TEST_F(BufferedGoods, AreKeptAsTheyStandWhileTheyAreTyped)
+{
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    sale.AddPosition(NewGoods("PISANY"), 1, 10);
+    const auto kept = [&] {
+        return SqlWork->GetIntegerValue({"SELECT ilosc FROM oppo_e WHERE idnoper = ?", sale.Header.KeyValue()});
+    };
+    sale.Positions.Set("ilosc", 12);
+    EXPECT_SOON(kept() == 12);
+    sale.Positions.GetDataSet()->Cancel();
+    EXPECT_EQ(kept(), 1);
+    sale.Positions.Set("ilosc", 12);
+    EXPECT_SOON(kept() == 12);
+    sale.Positions.Set("ilosc", 1); // typed back
+    sale.Positions.Post();
+    EXPECT_EQ(kept(), 1);
+    sale.Header.RefreshAll();
+    ExpectValues(*sale.Header.GetDataSet(), "netto=10");
+    sale.Close();
+}
+
 TEST_F(BufferedGoods, WithoutAPriceInTheClassChosenKeepTheirOwn)
 {
     const QString listed = NewGoods("W-CENNIKU");
