@@ -121,7 +121,12 @@ TEST_F(BufferedGoods, TakeEveryKeyThatIsTyped)
     TDOpngE sale;
     ASSERT_TRUE(Begin(sale));
     const TTestClerk::Next<TEOppoE> typing([this](TEOppoE &window) {
-        TTestClerk::Keys(window, "W-PACZKACH\n60\n12,5\n0\n"); // the packages follow from the quantity
+        TTestClerk::Keys(window, "W-PACZKACH\n60");
+        Person.Expect([](QDialog &inAuxUnit) { TTestUser::Key(inAuxUnit, Qt::Key_Escape); });
+        TTestUser::Key(window, Qt::Key_Down, Qt::AltModifier);
+        TTestClerk::Keys(window, "\n99");    // the packages follow from the quantity
+        TTestUser::Key(window, Qt::Key_F11); // a price looked up gives way to the next one
+        TTestClerk::Keys(window, "12,5\n0\n");
         TTestClerk::Keys(window, "UMOWIONY\n100\n");
         ExpectTold(Person, "cała paleta", "Tak"); // asked when nothing more is typed into the row
         TTestClerk::Keys(window, "\n\n");
