@@ -60,7 +60,7 @@ private:
     int FQuantity = qtDifference, FShown = 0;
     TDecimal FPieces = 1;
     bool FTemporary = false, FAddsToOrder = false;
-    QDate FDueDate;
+    QDate FDueDate, FProposedDate;
 
     TFRWizardRows *const FMarkers = new TFRWizardRows("EPlanToZlecenie_Wyrozniki", "wyroznik_zlecenia",
                                                       {Col("wyroznik_zlecenia_Str", "Wyróżnik zlecenia", 40)});
@@ -186,14 +186,16 @@ void TEPlanToZlecenieWizard::AddLastPage()
                                         "AND NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID) AND ",
                                         int(dkZlecenieProdukcyjne)) +
                                VisibleOrders("N") + " ORDER BY N.nrzamw");
-                 if (!FDueDate.isValid() && IsOfPlan())
-                     FDueDate = SqlWork // when the first customer waits for it
-                                    ->GetValue({"SELECT LEAST(DATE(N.terminrealizacji), "
-                                                "IFNULL(MIN(DATE(P.terminrealizacji)), DATE(N.terminrealizacji))) "
-                                                "FROM planprodng N LEFT JOIN planprodpo P "
-                                                "ON P.idnNG = N.GUID AND P.GuidZleceniaPo = '' WHERE N.GUID = ?",
-                                                FPlan})
-                                    .toDate();
+                 if (!IsOfPlan() || FDueDate != FProposedDate)
+                     return;
+                 FDueDate = FProposedDate = // when the first customer waits for it
+                     SqlWork
+                         ->GetValue({"SELECT LEAST(DATE(N.terminrealizacji), "
+                                     "IFNULL(MIN(DATE(P.terminrealizacji)), DATE(N.terminrealizacji))) "
+                                     "FROM planprodng N LEFT JOIN planprodpo P ON P.idnNG = N.GUID "
+                                     "AND P.GuidZleceniaPo = '' AND P.wyroznik_zlecenia = ? WHERE N.GUID = ?",
+                                     Marker(), FPlan})
+                         .toDate();
              },
          .Next =
              [this] {
