@@ -227,4 +227,6 @@ void TShellEPimExt::AfterApplyChanges()
     TDBAppShellModify::AfterApplyChanges();
     if (LastApplyOK() && IsActive())
         RefreshAllRows();
+    if (LastApplyOK() && !GetMasterShell())
+        TPlaces::Broadcast(RECORDSCHANGED, int(OwnerKind == okOsoba ? siHR : siKontrahent), QVariantList{FOwnerGUID});
 }

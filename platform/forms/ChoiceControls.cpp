@@ -126,6 +126,10 @@ public:
         FTyping = {};
         FMissed.clear();
         FByKeys = false;
+        if (const int line = isEditable() ? findText(currentText()) : -1; line >= 0) {
+            const QSignalBlocker quiet(this);
+            setCurrentIndex(line);
+        }
         QComboBox::showPopup();
         for (QWidget *const part : {view()->window(), view()->viewport(), static_cast<QWidget *>(view())})
             part->installEventFilter(this);
@@ -227,6 +231,8 @@ QComboBox *NewCombo(const TElementProps &field, QWidget *owner)
         combo->addItem(choice.Icon, choice.Text);
     if (field.Edit == ekCombo) {
         combo->setLineEdit(new TEditLine(combo));
+        // Whoever leaves the field, also for its list, has not chosen the line with the same text.
+        QObject::disconnect(combo->lineEdit(), &QLineEdit::editingFinished, combo, nullptr);
         combo->setCompleter(nullptr); // a short text is a value already, and must not become a longer one of the list
     }
     combo->setInsertPolicy(QComboBox::NoInsert);

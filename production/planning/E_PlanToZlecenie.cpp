@@ -186,16 +186,16 @@ void TEPlanToZlecenieWizard::AddLastPage()
                                         "AND NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID) AND ",
                                         int(dkZlecenieProdukcyjne)) +
                                VisibleOrders("N") + " ORDER BY N.nrzamw");
-                 if (FDueDate == FProposedDate && IsOfPlan())
-                     FDueDate = FProposedDate =
-                         SqlWork // when the first customer waits for it
-                             ->GetValue({"SELECT LEAST(DATE(N.terminrealizacji), "
-                                         "IFNULL(MIN(DATE(P.terminrealizacji)), DATE(N.terminrealizacji))) "
-                                         "FROM planprodng N LEFT JOIN planprodpo P "
-                                         "ON P.idnNG = N.GUID AND P.GuidZleceniaPo = '' "
-                                         "AND P.wyroznik_zlecenia = ? WHERE N.GUID = ?",
-                                         Marker(), FPlan})
-                             .toDate();
+                 if (!IsOfPlan() || FDueDate != FProposedDate)
+                     return;
+                 FDueDate = FProposedDate = // when the first customer waits for it
+                     SqlWork
+                         ->GetValue({"SELECT LEAST(DATE(N.terminrealizacji), "
+                                     "IFNULL(MIN(DATE(P.terminrealizacji)), DATE(N.terminrealizacji))) "
+                                     "FROM planprodng N LEFT JOIN planprodpo P ON P.idnNG = N.GUID "
+                                     "AND P.GuidZleceniaPo = '' AND P.wyroznik_zlecenia = ? WHERE N.GUID = ?",
+                                     Marker(), FPlan})
+                         .toDate();
              },
          .Next =
              [this] {

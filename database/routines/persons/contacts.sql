@@ -121,6 +121,9 @@ BEGIN
     SELECT GUID, IF(p_owner_kind = 'K', p_owner_guid, kontrGUID), IF(p_owner_kind = 'O', p_owner_guid, osobaGUID),
            typ_medium, rodzaj, adres, opis, nieaktywny, priorytet, newsletter
     FROM t_pim_e WHERE NewRecord = 1 AND adres <> '';
+  -- Lists of persons and contractors show them, and read what has changed since.
+  UPDATE osoby SET aLocaltime = NOW(6) WHERE p_owner_kind = 'O' AND GUID = p_owner_guid;
+  UPDATE kontrah SET `localtime` = NOW(6) WHERE p_owner_kind = 'K' AND GUID = p_owner_guid;
 END //
 
 CREATE OR REPLACE PROCEDURE _PIM_View(p_owner_kind varchar(5), p_owner_guid varchar(38))

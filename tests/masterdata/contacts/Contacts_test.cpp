@@ -154,6 +154,26 @@ TEST_F(TContacts, APersonsOwnContactsAreNotHisEmployers)
     EXPECT_EQ(holders.Addresses("A_Tel") + holders.Addresses("A_Email"), QStringList{"praca@b.example"});
 }
 
+TEST_F(TContacts, TheListOfPersonsHasTheirNewAddresses)
+{
+    TClientDataSetBrowseShell &list = TPlaces::Shell(siHR);
+    list.Reopen();
+    ASSERT_TRUE(list.Locate("idnuser", "gosc"));
+    const QString person = list.KeyValueAsString(), before = list["mail1"]->AsString();
+    TShellEPimExt own(okOsoba, person);
+    ASSERT_TRUE(own.OpenForKey({}, omEdit));
+    own.Append();
+    own.GetDataSet()->SetFieldValues("typ_medium;adres", QVariantList{int(mdEmail), "a@b.example"});
+    ASSERT_TRUE(own.ApplyChanges());
+    EXPECT_EQ(list["mail1"]->AsString(), before + ", a@b.example");
+
+    TCardWithContacts colleagues(person, "osoby", "osobaGUID");
+    colleagues.Add(mdEmail, "c@d.example");
+    ASSERT_TRUE(colleagues.ApplyChanges());
+    list.ReopenKeepPosition(); // F5
+    EXPECT_EQ(list["mail1"]->AsString(), before + ", a@b.example, c@d.example");
+}
+
 TEST_F(TContacts, TheServerShowsAndDeletesSingleContacts)
 {
     const QString firm = NewFirm();

@@ -34,7 +34,7 @@ protected:
         return Hands.Click(At(field), {At(field).width() - 12, At(field).height() / 2});
     }
 
-    QVariantMap Values{{"rodzaj", 1}, {"dnia", QDate(2026, 12, 30)}, {"stan", "nowy"}};
+    QVariantMap Values{{"rodzaj", 1}, {"dnia", QDate(2026, 12, 30)}, {"stan", "zamknięty"}};
     ::TFormView View{Form{Field("rodzaj", "Rodzaj:").Choices(Kinds), Field("dnia", "Data wykonania:").As(ekDate),
                           Field("stan", "Stan:").As(ekCombo).Choices({{"nowy", "nowy"}, {"zamknięty", "zamknięty"}}),
                           Field("uwagi", "Informacje dodatkowe:"), Field("opis", "Opis:").Lines(9)},
@@ -83,6 +83,10 @@ TEST_P(TDroppedDownHands, WhatIsTypedOverACalendarIsTheDate)
 
 TEST_P(TDroppedDownHands, WhatIsTypedOverAListOfFreeTextsIsTheText)
 {
+    ClickButtonOf("stan").Key("Escape").Key("Tab").Go();
+    EXPECT_FALSE(At("stan").property("typed").isValid()) << "he has only looked";
+    ClickButtonOf("stan").Key("Up").Key("Return").Go();
+    EXPECT_EQ(Kept("stan"), "nowy") << "the line above";
     ClickButtonOf("stan").Type("pilny").Click(At("uwagi")).Type("5").Key("Tab").Go();
     EXPECT_EQ(Kept("stan"), "pilny");
     EXPECT_EQ(Kept("uwagi"), "5");

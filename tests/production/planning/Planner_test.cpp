@@ -1270,7 +1270,11 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
     const TDecimal whole = planned();
     SqlWork->ExecSQL(
         {"UPDATE planprodng SET terminrealizacji = terminrealizacji + INTERVAL 5 DAY WHERE GUID = ?", plan});
+    SqlWork->ExecSQL({"INSERT INTO planprodpo (GUID, idnNG, wyroznik_zlecenia, terminrealizacji) "
+                      "VALUES (?, ?, 'na inne zlecenie', '2020-01-02')",
+                      NewGUIDString(), plan});
     Person.Expect([](QDialog &wizard) {
+        TTestUser::Press(wizard, "&Następny >");
         TTestUser::Press(wizard, "&Następny >");
         for (TFGridList *const list : wizard.findChildren<TFGridList *>())
             if (auto *const rows = static_cast<TClientDataSetBrowseShell *>(list->Shell());
@@ -1294,6 +1298,7 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
         TTestCard::Save(order);
     });
     EXPECT_TRUE(BuildOrderFromPlan(plan));
+    SqlWork->ExecSQL("DELETE FROM planprodpo WHERE wyroznik_zlecenia = 'na inne zlecenie'");
     EXPECT_GT(ordered(), before);
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DISTINCT L.Wydzial_Nazwa) FROM v_production_lines L JOIN "
                                        "planprodpo P ON P.GuidZleceniaPo = L.GUID WHERE P.idnNG = ?",
@@ -1305,6 +1310,7 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
                    plan}),
               0)
         << "due after a customer";
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM zmng WHERE terminrealizacji = '2020-01-02'"), 0);
     // It is worth what it makes, and not once more what that is made of.
     EXPECT_EQ(SqlWork->GetStringValue(
                   {"SELECT CONCAT(N.netto > 0, N.netto = SUM(IF(Z.MagTyp = 0, Z.wartnet, 0))) FROM zmng N JOIN zmpo Z "
