@@ -194,9 +194,15 @@ void TShlEComsTaskPersist::KeepInOrder(const QString &prefix, TTripleChange chan
     const QScopedValueRollback ordering(FOrderingTimes, true);
     TField *const start = FieldByName(prefix + "StartTime"), *const end = FieldByName(prefix + "EndTime"),
                   *const duration = FieldByName(prefix + "Duration");
-    // Who brings an event forward may begin with its end, which stays.
+    // Who brings an event forward may begin with its end, which stays. So does one that he has typed before he mends
+    // the beginning; from then on the event is moved.
     const QString event = GetKeyValue() + prefix;
-    if (change == tcStartMoved && FEndTypedFirst == event)
+    if (change == tcDurationFromEnd)
+        FTypedEnds += event;
+    else if (change == tcEndFromDuration)
+        FTypedEnds -= event;
+    else if (const bool isTyped = FTypedEnds.remove(event);
+             FEndTypedFirst == event || (isTyped && end->AsDateTime() >= start->AsDateTime()))
         change = tcDurationFromEnd;
     const TTimeTriple times = UpdateTimeTriple(TimesOf(prefix), change, HoursPerDay);
     FEndTypedFirst = times.End.isValid() && times.End < times.Start ? event : QString();
@@ -213,8 +219,8 @@ void TShlEComsTaskPersist::FollowStatus()
 {
     const int status = FieldByName("Status")->AsInteger();
     TField *const progress = FieldByName("Progress");
-    progress->SetValue(SqlWork->GetValue(
-        {"SELECT _Progress_With_Status(?, ?, ?)", status, progress->Value(), progress->OldValue()}));
+    progress->SetValue(
+        SqlWork->GetValue({"SELECT _Progress_With_Status(?, ?, ?)", status, progress->Value(), progress->OldValue()}));
     if ((GetRodzaj() == rzPlan || GetRodzaj() == rzOrder) && GetPodRodzaj() <= 1)
         FieldByName("deleted")->SetValue(int(status == csRejected));
 }
@@ -341,7 +347,7 @@ void TShlEComsTaskPersist::CancelChanges()
     TShlComsPersist_::CancelChanges();
 }
 
-/// A duration that is typed here lasts from the start that a colleague has saved meanwhile.
+/// What is typed here holds for the start that a colleague has saved meanwhile.
 void TShlEComsTaskPersist::RefreshRecord()
 {
     TShlComsPersist_::RefreshRecord();
@@ -349,7 +355,7 @@ void TShlEComsTaskPersist::RefreshRecord()
         if (const TField *const duration = FieldByName(prefix + "Duration");
             duration->Value() != duration->OldValue()) {
             EditIfNeeded();
-            KeepInOrder(prefix, tcEndFromDuration);
+            KeepInOrder(prefix, tcStartMoved);
         }
 }
 

@@ -90,6 +90,7 @@ private:
     QVariant FOwnDeadline;                     // the end of the event, when it was last posted
     bool FOrderingTimes = false, FStatusChosen = false;
     QString FEndTypedFirst; // the event, and which of its times
+    QSet<QString> FTypedEnds;
 };
 
 /// One event of any kind.

@@ -269,6 +269,10 @@ void TENewCommisionsWizard::AddElementsPage()
                  [this] {
                      if (FProposedElements != DefaultPlanElements(TPlanType(FPlanType), FElementCount, FWeek))
                          ProposeElements();
+                     FElements.First(); // where he began the first time, too
+                     for (TDBGridMT *const table : findChildren<TDBGridMT *>())
+                         if (table->DataSet() == &FElements)
+                             table->FocusFieldColumn("Temat");
                  }});
 }
 
@@ -310,7 +314,6 @@ void TENewCommisionsWizard::ProposeElements()
         FElements.SetFieldValues("Temat;Opis", values);
         FElements.Post();
     }
-    FElements.First();
 }
 
 QList<TNewElement> TENewCommisionsWizard::Elements()

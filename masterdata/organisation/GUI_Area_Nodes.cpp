@@ -70,7 +70,7 @@ static TDictionary DivisionSchema()
         .Columns = {Col("Symbol", "Symbol", 12).Required(), Col("Nazwa", "Nazwa", 40),
                     Kind({"-", "Produkcyjny", "Handlowy", "Finansowo-księgowy", "Marketing", "Zaopatrzenie", "Zarząd"},
                          {"-", "WPROD", "HANDL", "FK", "MAR", "ZAOP", "ZARZ"})
-                        .Required()}}; // only those of production are offered there
+                        .Default("'WPROD'")}}; // production offers no others
 }
 
 /// A brigade belongs to the department of its work centre.

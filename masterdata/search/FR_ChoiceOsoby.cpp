@@ -27,8 +27,8 @@ TFRChoiceOsoby::TFRChoiceOsoby(TChoiceOsoby &choice) : FSearch(new TFRHR_Choice(
             return false;
         const QString key = FSearch->List().KeyValueAsString();
         TArrayIN chosen;
-        FDrawers.first().Frame->GetKeys(chosen);
-        if ((key == FSearch->Proposed && !chosen.Values().isEmpty()) || !FDrawers.first().Frame->AppendKey(key))
+        FDrawers[FClicked].Frame->GetKeys(chosen);
+        if ((key == FSearch->Proposed && !chosen.Values().isEmpty()) || !FDrawers[FClicked].Frame->AppendKey(key))
             return false;
         FByEnter = key;
         return true;
@@ -44,6 +44,7 @@ TFRChoiceOsoby::TFRChoiceOsoby(TChoiceOsoby &choice) : FSearch(new TFRHR_Choice(
         auto *const frame = new TFROsobyChoice(level, key, add);
         frame->setObjectName(QString("FFROsobyChoice%1").arg(index));
         drawers->addWidget(frame);
+        frame->findChild<QListWidget *>()->installEventFilter(this);
         FDrawers += {&level, frame};
     }
     // Into the drawer that has the focus, else into the first.
@@ -65,14 +66,27 @@ TFRChoiceOsoby::TFRChoiceOsoby(TChoiceOsoby &choice) : FSearch(new TFRHR_Choice(
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
 }
 
+/// Who clicks a drawer and types means somebody for it.
+bool TFRChoiceOsoby::eventFilter(QObject *watched, QEvent *event)
+{
+    const auto isIn = [watched](const TDrawer &drawer) { return watched->parent() == drawer.Frame; };
+    if (event->type() == QEvent::FocusIn && static_cast<QFocusEvent *>(event)->reason() == Qt::MouseFocusReason)
+        FClicked = int(std::ranges::find_if(FDrawers, isIn) - FDrawers.begin());
+    if (event->type() != QEvent::KeyPress || UseOf(*static_cast<QKeyEvent *>(event)) != kuText)
+        return QWidget::eventFilter(watched, event);
+    FSearch->setFocus();
+    QCoreApplication::sendEvent(QApplication::focusWidget(), event);
+    return true;
+}
+
 void TFRChoiceOsoby::AddTo(int drawer)
 {
     if (!EndSearches(*FSearch))
         return;
     TShell_Search_HR &list = FSearch->List();
     // Enter has only taken what was found: now it is said where he belongs.
-    if (std::exchange(FByEnter, {}) == list.KeyValueAsString() && drawer > 0)
-        FDrawers.first().Frame->RemoveKey(list.KeyValueAsString());
+    if (std::exchange(FByEnter, {}) == list.KeyValueAsString() && drawer != FClicked)
+        FDrawers[FClicked].Frame->RemoveKey(list.KeyValueAsString());
     FDrawers[drawer].Frame->AppendKey(list.KeyValueAsString());
     if (FDrawers.size() == 1) {
         list.Next();

@@ -18,6 +18,9 @@ public:
     /// Writes the drawers into the choice. Levels that are not shown keep their keys.
     void StoreChoice();
 
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
 private:
     struct TDrawer
     {
@@ -29,5 +32,6 @@ private:
 
     TFRHR_Choice *const FSearch;
     QList<TDrawer> FDrawers;
-    QString FByEnter; // who has come into the first drawer so
+    int FClicked = 0; // the drawer that Enter puts people into
+    QString FByEnter; // who has come there so
 };

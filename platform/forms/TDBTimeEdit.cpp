@@ -30,7 +30,8 @@ bool TDBTimeEdit::eventFilter(QObject *watched, QEvent *event)
         const auto *const key = static_cast<QKeyEvent *>(event);
         const bool alone = !(key->modifiers() & ~Qt::KeypadModifier) && !IsInCell();
         if (alone && (key->key() == Qt::Key_Up || key->key() == Qt::Key_Down)) {
-            Turn(key->key() == Qt::Key_Up ? 1 : -1);
+            if (!FLine->isModified()) // as in dates
+                Turn(key->key() == Qt::Key_Up ? 1 : -1);
             return true;
         }
     }

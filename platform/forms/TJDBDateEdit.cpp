@@ -136,6 +136,8 @@ bool TJDBDateEdit::Pressed(QKeyEvent *event)
     }
     if (FWithTime || !alone || IsInCell() || (event->key() != Qt::Key_Up && event->key() != Qt::Key_Down))
         return false;
+    if (FLine->isModified()) // nobody has typed a date to get the one beside it
+        return true;
     const QDate date = ParseDate(FLine->text()).value_or(QDate::currentDate());
     Enter(FormatDateTime(QString(), date.addDays(event->key() == Qt::Key_Up ? 1 : -1)));
     return true;

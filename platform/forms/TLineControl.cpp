@@ -171,6 +171,7 @@ void TLineControl::Show(const TFormValue &value)
 
 void TEditLine::Display(const QString &shown)
 {
+    setModified(false);
     if (shown == text())
         return;
     const QWidget *const typedIn = window()->focusWidget(); // also the combo box that it stands in
