@@ -12,13 +12,14 @@ namespace {
 class TECrmTimeSheet : public TEOkCancelDlg
 {
 public:
-    explicit TECrmTimeSheet(QVariantMap &entry) : TEOkCancelDlg("Czas pracy")
+    TECrmTimeSheet(const QString &topic, QVariantMap &entry) : TEOkCancelDlg("Czas pracy")
     {
         const auto isGiven = [](const QVariant &hours) {
             if (hours.value<TDecimal>().IsZero())
                 throw EError("Podaj, ile trwała praca. Za dużo wpisane godziny odejmuje wpis z minusem.");
         };
-        SetForm(Form{Row{HoursField("Time_Sheet", "Szac. czas zdarz.").Required().Check(isGiven),
+        SetForm(Form{Text(topic).Heading(),
+                     Row{HoursField("Time_Sheet", "Szac. czas zdarz.").Required().Check(isGiven),
                          Field("WorkDate", "Dzień pracy:").As(ekDate).Required()},
                      Field("jest", "Komentarz:").Lines(5).Width(60).Wide()},
                 ValuesOf(entry));
@@ -28,11 +29,11 @@ public:
 
 } // namespace
 
-bool ExecuteCrmTimeSheet(TTimeSheetEntry &entry)
+bool ExecuteCrmTimeSheet(const QString &topic, TTimeSheetEntry &entry)
 {
     QVariantMap values{
         {"jest", entry.Comment}, {"Time_Sheet", QVariant::fromValue(entry.Hours)}, {"WorkDate", entry.WorkDate}};
-    if (!TECrmTimeSheet(values).Execute())
+    if (!TECrmTimeSheet(topic, values).Execute())
         return false;
     entry = {values["jest"].toString().replace(u'\'', u'"'), values["Time_Sheet"].value<TDecimal>(),
              values["WorkDate"].toDateTime()};

@@ -12,5 +12,5 @@ struct TTimeSheetEntry
     QDateTime WorkDate = QDateTime::currentDateTime();
 };
 
-/// Asks for one. False when the user gave up.
-bool ExecuteCrmTimeSheet(TTimeSheetEntry &entry);
+/// Asks for one of the event with that topic. False when the user gave up.
+bool ExecuteCrmTimeSheet(const QString &topic, TTimeSheetEntry &entry);

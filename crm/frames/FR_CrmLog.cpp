@@ -223,11 +223,12 @@ void TFRCrmLog::SwitchPublic()
 
 void TFRCrmLog::AddTimeSheet()
 {
-    const QString event = FEvent;
+    const QString event = FEvent,
+                  topic = SqlWork->GetStringValue({"SELECT Temat FROM crm_commisions WHERE GUID = ?", event});
     TTimeSheetEntry entry;
     // What could not be saved is asked for again as it was.
     for (bool saved = false; !saved;) {
-        if (!ExecuteCrmTimeSheet(entry))
+        if (!ExecuteCrmTimeSheet(topic, entry))
             return;
         TApplication::Safely([&] {
             ::AddTimeSheet(event, User->GetUserGUID(), entry.WorkDate, entry.Hours, entry.Comment);

@@ -260,7 +260,7 @@ static QString SnapshotPersons(const QString &event, int kind)
          event, int(plResponsible), int(plClient)});
     std::map<int, QStringList> levels;
     for (; !links->Eof(); links->Next()) {
-        const QString name = (*links)["osoba"]->AsString().toHtmlEscaped();
+        const QString name = (*links)["osoba"]->AsString();
         levels[(*links)["poziom"]->AsInteger()] += (*links)["rodzaj"]->AsInteger() == 0 ? "<b>" + name + "</b>" : name;
     }
     QStringList lines;

@@ -108,6 +108,29 @@ static TSqlText NameOf(const TField &field)
     return TSqlText::Name(field.FieldName());
 }
 
+/// Sets these columns of the current row to what is seen there.
+static TSqlText UpdateOfRow(const TDataSet &rows, const TSqlText &row, const QList<const TField *> &columns)
+{
+    return "UPDATE " + row + " SET " +
+           ForEachColumn(columns,
+                         [](const TField &field) {
+                             return NameOf(field) + " = " +
+                                    (field.IsNull() ? TSqlText("DEFAULT") : TSqlText::Value(field.Value()));
+                         }) +
+           TSqlText(" WHERE r.GUID = ?; ", rows["GUID"]->Value());
+}
+
+TSqlText TypedRow(const TDataSet &rows, const QString &table, QSet<QString> &columns)
+{
+    QList<const TField *> typed;
+    for (const TField *const field : ColumnsOf(rows, table))
+        if (columns.contains(field->FieldName()) || field->Value() != field->OldValue())
+            typed += field;
+    for (const TField *const field : std::as_const(typed))
+        columns += field->FieldName();
+    return typed.isEmpty() ? TSqlText() : UpdateOfRow(rows, RowOf(TSqlText::Name(table), rows), typed);
+}
+
 TSqlText UnsentRows(TClientDataSet &rows, const QString &table, const QString &readFrom)
 {
     const QList<const TField *> columns = ColumnsOf(rows, readFrom.isEmpty() ? table : readFrom);
@@ -142,14 +165,8 @@ TSqlText UnsentRows(TClientDataSet &rows, const QString &table, const QString &r
             statements += "DELETE r FROM " + row + isMeant;
         } else if (!changed.isEmpty()) {
             statements +=
-                "UPDATE " + row + " SET " +
-                ForEachColumn(changed,
-                              [](const TField &field) {
-                                  return NameOf(field) + " = " +
-                                         (field.IsNull() ? TSqlText("DEFAULT") : TSqlText::Value(field.Value()));
-                              }) +
-                isMeant +
-                "; IF ROW_COUNT() = 0 THEN SIGNAL SQLSTATE '45000' SET MESSAGE_TEXT = 'Tej pozycji nie ma już w "
+                UpdateOfRow(rows, row, changed) +
+                "IF ROW_COUNT() = 0 THEN SIGNAL SQLSTATE '45000' SET MESSAGE_TEXT = 'Tej pozycji nie ma już w "
                 "bazie danych.'; END IF";
         }
     });

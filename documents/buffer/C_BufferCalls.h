@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QSet>
 #include <QString>
 
 #include <memory>
@@ -7,6 +8,7 @@
 #include "platform/data/TSqlText.h"
 
 class TClientDataSet;
+class TDataSet;
 
 // How the program speaks to the server's edit buffer. Branches work over slow links, so whatever belongs together goes
 // there in one trip.
@@ -34,6 +36,9 @@ TSqlText WaitingMessages(const QString &document, const QString &events);
 /// What was posted into these rows and the server does not have yet, as statements that others follow. To send them
 /// twice does no harm. Those of a document in memory were read from another table.
 TSqlText UnsentRows(TClientDataSet &rows, const QString &table, const QString &readFrom = {});
+/// The current row as it stands while it is typed, as a statement that others follow. Once written, a column is written
+/// until the row is posted or given up: what was typed back is taken back.
+TSqlText TypedRow(const TDataSet &rows, const QString &table, QSet<QString> &columns);
 /// Sends them with what follows from them, and gives the answer. The document is marked, and held, before its rows. A
 /// refusal calls the column as people know it, and leaves them unsent.
 std::unique_ptr<TClientDataSet> SendUnsent(TClientDataSet &rows, const QString &document, const TSqlText &statements);

@@ -15,11 +15,38 @@
 #include "masterdata/prices/C_SeenPrices.h"
 #include "masterdata/prices/D_VatRates.h"
 #include "platform/data/EachRow.h"
+#include "platform/data/TDataSource.h"
 
 TShellBufferRows::TShellBufferRows(TShellOpngE &header) : Header(header)
 {
     LinkToMasterInSQL = true;
     SetMasterShell(&header);
+}
+
+void TShellBufferRows::AfterAttach()
+{
+    TShlOperacje::AfterAttach();
+    FKeepSoon.setSingleShot(true);
+    FKeepSoon.callOnTimeout(this, [this] {
+        if (IsActive() && GetDataSet()->State() == dsEdit && !ReadOnly())
+            Keep();
+    });
+    connect(DS(), &TDataSource::DataChange, this, [this](const TField *changed) {
+        constexpr int pause = 300;
+        if (changed)
+            FKeepSoon.start(pause);
+    });
+    connect(GetDataSet(), &TDataSet::AfterCancel, this, [this] {
+        if (!FKept.isEmpty())
+            Keep();
+        FKept.clear();
+    });
+}
+
+void TShellBufferRows::Keep()
+{
+    ChangeBuffer(TSqlText("CALL _ng_e_rec_do('Need.Update', ?, '', ''); ", Header.KeyValueAsString()) +
+                 TypedRow(*GetDataSet(), GetMainTableName(), FKept) + "DO 0");
 }
 
 void TShellBufferRows::ReopenKeepGuid()
@@ -50,12 +77,18 @@ void TShellBufferRows::AfterPostHook()
 void TShellBufferRows::Send()
 {
     TClientDataSet &rows = *GetDataSet();
-    if (!IsActive() || rows.ChangeCount() == 0 || ReadOnly())
+    if (!IsActive() || (rows.ChangeCount() == 0 && FKept.isEmpty()) || ReadOnly())
         return;
     QVariantList keys;
+    TSqlText change;
+    if (!FKept.isEmpty()) {
+        keys += rows["GUID"]->Value();
+        change = TypedRow(rows, GetMainTableName(), FKept);
+    }
     rows.ForEachChange([&](TUpdateStatus) { keys += rows["GUID"]->Value(); });
-    Header.TakeRecord(SendUnsent(rows, Header.KeyValueAsString(),
-                                 UnsentRows(rows, GetMainTableName()) + Recompute() + "; " + Header.RecordCall()));
+    change += UnsentRows(rows, GetMainTableName()) + Recompute() + "; " + Header.RecordCall();
+    Header.TakeRecord(SendUnsent(rows, Header.KeyValueAsString(), change));
+    FKept.clear();
     ReadAnswer(keys);
     Q_EMIT Answered();
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <QSet>
+#include <QTimer>
+
 #include "C_OpngE.h"
 
 /// What belongs to the header in the buffer. A row that is posted lies on the server at once, and everything follows
@@ -20,6 +23,7 @@ Q_SIGNALS:
     void Answered();
 
 protected:
+    void AfterAttach() override;
     void ApplyRecord() override { Send(); }
     void AfterPostHook() override;
     /// Has the server work out what follows from the rows written.
@@ -28,6 +32,14 @@ protected:
     virtual void ReadAnswer(const QVariantList &keys);
 
     TShellOpngE &Header;
+
+private:
+    /// The row that is being typed goes to the server as it stands: who is interrupted finds it so. What follows from
+    /// it waits until it is posted.
+    void Keep();
+
+    QTimer FKeepSoon;
+    QSet<QString> FKept; // columns of that row
 };
 
 /// The positions of the buffer (oppo_e).

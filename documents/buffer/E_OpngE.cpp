@@ -271,12 +271,12 @@ bool TEOpngE::PostHeader()
     bool hasTypedVat = false;
     {
         const QScopedValueRollback taking(FTaking, true);
+        hasTypedVat = FVatRows.ApplyTyped(); // before another rate, which they follow
         if (changed.contains("kurs"))
             TakeRate();
         if (changed.contains("kontrguid") && !TakeContractor())
             return false;
         FDocument.PostIfEditing();
-        hasTypedVat = FVatRows.ApplyTyped();
     }
     if (hasTypedVat)
         ShowServersAnswer();

@@ -84,12 +84,9 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
     if (TakesGoods(editor))
         return true;
 
-    if (auto *const line = qobject_cast<QLineEdit *>(editor))
-        line->selectAll(); // what is refused stays, and is typed anew
     const int column = FGrid.TypedColumn();
-    const bool isCounted = IsIn("ilosc") && editor;
-    Rows().UpdateRecord();
-    GiveUpTyping(FGrid);
+    const bool isCounted = IsIn("ilosc") && (editor || Rows()["ilosc"]->AsDecimal() != 1); // with which it begins
+    TakeCell(editor);
     if (key.key() == Qt::Key_Backtab)
         Step(-1);
     else if (!FPosition.HasGoods() && IsPlainEnter(key) && IsIn("towrsymb"))
@@ -103,6 +100,14 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
     }
     FGrid.LedFrom(column);
     return true;
+}
+
+void TPositionKeys::TakeCell(QWidget *editor)
+{
+    if (auto *const line = qobject_cast<QLineEdit *>(editor))
+        line->selectAll(); // what is refused stays, and is typed anew
+    Rows().UpdateRecord();
+    GiveUpTyping(FGrid);
 }
 
 /// The first letter of something new.
@@ -135,12 +140,16 @@ bool TPositionKeys::Dropped(QWidget *editor)
 {
     if (!IsIn("towrsymb") && !IsIn("ilosc") && !IsIn("cenanet"))
         return false;
-    const QString column = FGrid.GetCurrentFieldName(), text = TypedIn(editor);
-    GiveUpTyping(FGrid);
     if (IsIn("towrsymb")) {
+        const QString text = TypedIn(editor);
+        GiveUpTyping(FGrid);
         if (FPosition.ChooseGoods(text))
             GoodsChosen();
-    } else if (FPosition.MayChange(column) && Rows()[column]->CanModify()) {
+        return true;
+    }
+    TakeCell(editor);
+    if (const QString column = FGrid.GetCurrentFieldName();
+        FPosition.MayChange(column) && Rows()[column]->CanModify()) {
         const auto enter =
             IsIn("ilosc") ? TDBPlacesTowary::EnterQuantityInAuxUnit : TDBPlacesTowary::EnterPriceInAuxUnit;
         enter(&FGrid, FPosition.Value("idntowr"), Rows()[column]);

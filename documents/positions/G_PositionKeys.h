@@ -41,6 +41,8 @@ private:
     bool Typed(QWidget *editor, const QString &text);
     bool Dropped(QWidget *editor);
     bool TakesGoods(QWidget *editor);
+    /// Closes the cell with what was typed into it.
+    void TakeCell(QWidget *editor);
     bool Step(int direction, bool isCounted = false);
     void NextPosition();
     bool IsStop(int column) const;

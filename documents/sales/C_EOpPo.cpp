@@ -329,6 +329,22 @@ QStringList TShlEOpPo::ChangedDocuments() const
     return documents;
 }
 
+QString TShlEOpPo::ChangedQuantities() const
+{
+    QStringList lines;
+    ReadEachPosition([&] {
+        const TField &quantity = *FieldByName("ilosc");
+        const auto before = quantity.OldValue().value<TDecimal>();
+        if (Header.IsInvoiceFromWZ() && !IsOwn() && quantity.AsDecimal() != before)
+            lines += QString("%1: %2, %3 → %4")
+                         .arg(SqlWork->GetStringValue(
+                                  {"SELECT nrdokmag FROM opng WHERE GUID = ?", FieldByName("idnoper")->Value()}),
+                              FieldByName("towrsymb")->AsString(), FormatNumber(QuantityFormat, before),
+                              FormatNumber(QuantityFormat, quantity.AsDecimal()));
+    });
+    return lines.join('\n');
+}
+
 bool TShlEOpPo::IssuesMore() const
 {
     bool more = false;

@@ -34,6 +34,8 @@ public:
     void CheckAttached() const;
     /// The documents whose positions this invoice has taken, given back or changed since it was saved, in order.
     QStringList ChangedDocuments() const;
+    /// How many goods its notes would have moved, where that is typed on this invoice: a line for each position.
+    QString ChangedQuantities() const;
     /// Some of the goods on this invoice for notes, or on this correction, leave only with it.
     bool IssuesMore() const;
 

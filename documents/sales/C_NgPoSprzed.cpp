@@ -98,6 +98,13 @@ bool TINgPoCOMSprzed::CanApply()
     Positions.SyncDepositPositions();
     RecalcHeaderTotals();
     CompleteHeader();
+    // The paper that left with the goods tells another quantity.
+    if (const QString changed = Interactive ? Positions.ChangedQuantities() : QString();
+        !changed.isEmpty() &&
+        !DBScreenApp->AskYesNo("Zmieni się też ilość na dokumencie magazynowym i stan magazynu:\n" + changed +
+                                   "\nCzy tak zapisać?",
+                               false))
+        return false;
     return PassesServersChecks(Interactive ? "Calosc" : "") &&
            (!Interactive || (AcceptsStock(true) && AcceptsContractor()));
 }

@@ -40,12 +40,6 @@ TFRVat::TFRVat(TVatRows &table, QWidget *owner) : QWidget(owner), FTable(table)
     grid->SetFooterRowCount(1);
     grid->OnFooterText = [this](TField *column, int) { return FooterText(*column); };
 
-    // Whoever comes here to type begins with the amount.
-    connect(qApp, &QApplication::focusChanged, grid, [this, grid](QWidget *, QWidget *now) {
-        if (now == grid && !FReadOnly && !grid->currentIndex().flags().testFlag(Qt::ItemIsEditable))
-            grid->FocusFieldColumn(IntegerOrZero(*FTable.Header(), "Waluta") != 0 ? "NettoWal" : "Netto");
-    });
-
     table.OfferAllRates(true);
     connect(&table, &TVatRows::TableChanged, this, &TFRVat::ShowColumns);
     connect(table.Header(), &TDataSet::AfterPost, this, &TFRVat::ShowColumns);
@@ -107,6 +101,7 @@ void TFRVat::ShowColumns()
         inCurrency->SetReadOnly(FReadOnly);
         inCurrency->SetVisible(foreign);
     }
+    FView->findChild<TDBGridMT *>()->setProperty("beginsWith", foreign ? "NettoWal" : "Netto"); // as the paper has it
     // The columns share what width there is, and would not ask for more when three are added.
     setMinimumWidth(fontMetrics().horizontalAdvance('0') * (foreign ? 86 : 50));
     FTable["Fixed"]->SetVisible(FTable.FollowsPositions && FTable.IsTyped());

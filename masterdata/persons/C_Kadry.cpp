@@ -74,6 +74,10 @@ TShellEPlanUrlopow::TShellEPlanUrlopow(TDBAppShellModify *person) : TDBAppShellM
     const auto changed = [this](TField *) { DatesChanged(); };
     FieldDefs() = {Col("UrlopOd", "Początek urlopu", 16).Required().OnChange(changed),
                    Col("UrlopDo", "Koniec urlopu", 16).Required().OnChange(changed)};
+    FieldDefs()["UrlopDo"].OnValidate = [this](TField *end) {
+        if (end->AsDate().isValid() && end->AsDate() < FieldByName("UrlopOd")->AsDate())
+            throw EDatabaseError("Niepoprawny zakres dat !");
+    };
 }
 
 void TShellEPlanUrlopow::AfterOpenHook()
@@ -87,7 +91,7 @@ void TShellEPlanUrlopow::DatesChanged()
     const QDate from = FieldByName("UrlopOd")->AsDate(), to = FieldByName("UrlopDo")->AsDate();
     if (!from.isValid() || !to.isValid())
         return;
-    if (from > to) {
+    if (from > to) { // the end is typed next
         DBScreenApp->ShowMessage("Niepoprawny zakres dat !");
         FieldByName("UrlopDo")->SetValue(from); // which comes here again
     } else if (LeaveOverlapsSubstitutes(GetMasterShell()->KeyValueAsString(), from, to)) {

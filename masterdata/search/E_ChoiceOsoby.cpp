@@ -1,5 +1,6 @@
 #include "FR_ChoiceOsoby.h"
 #include "FR_HR_Choice.h"
+#include "FR_OsobyChoice.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "masterdata/persons/C_ChoiceOsoby.h"
 #include "platform/forms/TFormView.h"
@@ -11,6 +12,9 @@ static bool ExecutePersonDialog(const QString &name, const QString &caption, QWi
     TEOkCancelDlg dialog(caption, Form{Control(frame)});
     dialog.View()->EnterMovesOn = false; // who has chosen a firm there looks for its people next
     dialog.setObjectName(name);
+    for (const TFROsobyChoice *const persons : frame->findChildren<TFROsobyChoice *>())
+        QObject::connect(persons, &TFROsobyChoice::Changed, &dialog,
+                         [&dialog] { dialog.setProperty("typed", true); }); // whoever closes it is asked
     QTimer::singleShot(0, frame, [frame] { frame->setFocus(); });
     if (!dialog.Execute())
         return false;

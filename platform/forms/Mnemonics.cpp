@@ -1,6 +1,7 @@
 #include "Mnemonics.h"
 
 #include <QMenuBar>
+#include <QStackedWidget>
 
 #include "TFormView.h"
 
@@ -64,6 +65,9 @@ void Collect(QWidget *widget, TScope &scope)
                         {tabs->tabText(i), [tabs, i](const QString &text) { tabs->setTabText(i, text); }, true};
                 scope.Pages += tabs->widget(i);
             }
+        } else if (const auto *const pages = qobject_cast<QStackedWidget *>(child)) {
+            for (int i = 0; i < pages->count(); ++i)
+                scope.Pages += pages->widget(i);
         } else {
             Collect(child, scope);
         }

@@ -207,6 +207,8 @@ void TCellDelegate::PaintCell(QPainter &painter, const QStyleOptionViewItem &opt
     const bool yields =
         field && field->IsNumeric() && IndentOf(index) &&
         painter.fontMetrics().horizontalAdvance(index.data().toString()) > place.width() - width - margin;
+    if (yields)
+        place.setLeft(option.rect.left() + margin);
     if (!cell.Icon.isNull() && ShowGraphics && !yields) {
         cell.Icon.paint(&painter, QRect(place.left(), place.center().y() - size / 2, width, size));
         place.setLeft(place.left() + width + margin);

@@ -358,6 +358,9 @@ void TDBGridMT::PassCell(const QPersistentModelIndex &cell)
 /// replaced only by who goes there himself.
 QModelIndex TDBGridMT::CellToFill(const QModelIndex &row) const
 {
+    if (const QModelIndex named = row.siblingAtColumn(ColumnIndexOfField(property("beginsWith").toString()));
+        named.flags().testFlag(Qt::ItemIsEditable))
+        return named;
     const bool isNew = DataSet()->State() == dsInsert;
     const auto waits = [&](int column) {
         return FModel->IsCheck(column) || (!isNew && !FModel->Column(column).SideButtons.empty());

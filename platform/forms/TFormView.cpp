@@ -405,14 +405,20 @@ bool TFormView::TakeOver()
     return true;
 }
 
+/// A number is complete, a text may go on.
+static void SelectNumber(QWidget *control)
+{
+    if (const auto *const line = dynamic_cast<TEditLine *>(control); line && !line->IsSentence)
+        SelectText(control);
+}
+
 void TFormView::TakeCurrent()
 {
     for (const auto &entry : FEntries)
         if (QWidget *const control = entry->Control->Widget(); entry->Typed && HasKeyboard(control))
             TApplication::Safely([&] {
-                const auto *const line = dynamic_cast<TEditLine *>(control);
-                if (Take(*entry) && line && !line->IsSentence) // a number is complete, a text may go on
-                    SelectText(control);
+                if (Take(*entry))
+                    SelectNumber(control);
             });
 }
 
@@ -420,8 +426,10 @@ void TakeWhatIsTyped()
 {
     for (QWidget *place = QApplication::focusWidget(); place && !place->isWindow(); place = place->parentWidget()) {
         if (auto *const table = qobject_cast<QAbstractItemView *>(place)) {
-            if (QWidget *const editor = table->indexWidget(table->currentIndex()))
+            if (const QPointer<QWidget> editor = table->indexWidget(table->currentIndex())) {
                 table->itemDelegate()->setModelData(editor, table->model(), table->currentIndex());
+                SelectNumber(editor);
+            }
             return;
         }
         if (auto *const form = qobject_cast<TFormView *>(place))

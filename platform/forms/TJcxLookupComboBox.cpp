@@ -411,6 +411,15 @@ bool TJcxLookupComboBox::eventFilter(QObject *watched, QEvent *event)
     // X11 tells a list that it has the keyboard when it may have closed already, and its field would take it back.
     if (watched != FLine && event->type() == QEvent::Hide)
         FCompleter->popup()->setFocusProxy(nullptr);
+    if (watched == FCompleter->popup() && event->type() == QEvent::Show) // wider than its field, it stays on the screen
+        FCompleter->popup()->move(
+            qMin(FCompleter->popup()->x(), FLine->screen()->availableGeometry().right() - FCompleter->popup()->width()),
+            FCompleter->popup()->y());
+    // A command's key may have been on its way to the window when the list opened: it has led elsewhere.
+    if (watched == FLine &&
+        (event->type() == QEvent::Hide ||
+         (event->type() == QEvent::FocusOut && static_cast<QFocusEvent *>(event)->reason() == Qt::ShortcutFocusReason)))
+        FCompleter->popup()->hide();
     if (watched != FLine && event->type() == QEvent::KeyPress)
         return PressedInList(*static_cast<QKeyEvent *>(event));
     if (watched != FLine)

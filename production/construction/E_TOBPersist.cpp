@@ -216,6 +216,10 @@ void TETOBPersist::Navigate(TNavigate where)
     const qsizetype places[] = {0, qMax(0, now - 1), qMin(now + 1, last), last};
     if (!View()->TakeOver())
         return;
+    if (const QString unnamed = where == nvNext ? FLists->Unnamed() : QString(); !unnamed.isEmpty()) {
+        Current().LocateKey(unnamed);
+        return EditCurrent();
+    }
     Current().LocateKey(objects[places[where]]);
     SelectText(focusWidget());
 }

@@ -201,6 +201,17 @@ void TFRTOBEdit::AddFilter(QWidget *filter)
     FTop->insertWidget(0, filter);
 }
 
+QString TFRTOBEdit::Unnamed() const
+{
+    const TDataSet &rows = *FActive->GetDataSet();
+    const bool isNamed = rows.UpdateStatus() == usInserted && !rows["Symbol"]->AsString().isEmpty();
+    const QStringList alike = isNamed ? Alike() : QStringList();
+    const auto found = std::ranges::find_if(alike, [&](const QString &object) {
+        return object != FActive->GUID() && rows.Lookup("GUID", object, "Symbol").toString().isEmpty();
+    });
+    return found == alike.end() ? QString() : *found;
+}
+
 // Changing the tree
 
 void TFRTOBEdit::AddObjects(int kind, int count)

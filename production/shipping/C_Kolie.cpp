@@ -357,8 +357,8 @@ void TShellEKolieNg::ApplyRecord()
         if (number->AsString() != FProposedNumber)
             throw EDatabaseError(
                 QString("Kolia nr %1 już jest w tym zleceniu. Wpisz inny numer.").arg(number->AsString()), "Nr_kolii");
-        // Another packer has got it meanwhile.
-        SqlWork->ExecSQL({"UPDATE pr_kolie_ng SET Nr_kolii = ? WHERE GUID = ?", NextParcelNumber(order), KeyValue()});
+        FGivenNumber = NextParcelNumber(order);
+        SqlWork->ExecSQL({"UPDATE pr_kolie_ng SET Nr_kolii = ? WHERE GUID = ?", FGivenNumber, KeyValue()});
     }
     SqlWork->ExecSQL({"CALL pr_Kolie_NaliczAgg_z_pozycji(?)", order});
     SqlWork->ExecSQL({"CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(1, ?)", order});
@@ -387,10 +387,15 @@ void TShellEKolieNg::AfterApplyErrors(const EDatabaseError &error)
 void TShellEKolieNg::ApplyEnded(bool ok)
 {
     TDBAppShellModify::ApplyEnded(ok);
+    const QString given = std::exchange(FGivenNumber, {});
     if (!ok)
         return;
-    FProposedNumber.clear();
+    const QString proposed = std::exchange(FProposedNumber, {});
     if (HasRecords())
         TDBAppShellModify::RefreshRecord(); // the server has summed it up
     TransfersChanged();
+    if (!given.isEmpty() && Interactive)
+        DBScreenApp->ShowInfo(QString("Numer %1 ma już kolia, którą spakował w tym czasie ktoś inny.\n"
+                                      "Ta kolia ma numer %2.")
+                                  .arg(proposed, given));
 }

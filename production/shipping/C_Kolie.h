@@ -99,5 +99,5 @@ protected:
 private:
     void RefreshObjects();
 
-    QString FProposedNumber; // until the parcel is saved
+    QString FProposedNumber, FGivenNumber; // until the parcel is saved
 };

@@ -110,6 +110,7 @@ bool TShellKartyZadaniowe::CanApply()
 {
     constexpr int longest = 16; // hours
     QStringList twice, tooLong;
+    QVariant first; // that is asked about
     GetDataSet()->ForEachChange([&](TUpdateStatus) {
         const TDataSet &row = *GetDataSet();
         const auto isOther = [&row](const char *name) { return row[name]->Value() != row[name]->OldValue(); };
@@ -128,14 +129,19 @@ bool TShellKartyZadaniowe::CanApply()
              row["osobaguid"]->Value(), row["idn"]->AsInteger(), row["EndTime"]->Value(), row["StartTime"]->Value()});
         if (!others.isEmpty())
             twice += row["NazwiskoImiona"]->AsString() + ": " + others;
+        if (first.isNull() && !(twice + tooLong).isEmpty())
+            first = KeyValue();
     });
     QStringList doubts;
     if (!tooLong.isEmpty())
         doubts += QString("Ta praca trwa ponad %1 godzin:\n").arg(longest) + tooLong.join(u'\n');
     if (!twice.isEmpty())
         doubts += "W tym czasie zapisano już inną pracę:\n" + twice.join(u'\n');
-    return TClientDataSetBrowseShell::CanApply() &&
-           (doubts.isEmpty() || DBScreenApp->AskYesNo(doubts.join("\n\n") + "\n\nCzy mimo to zapisać?", false));
+    if (!doubts.isEmpty() && !DBScreenApp->AskYesNo(doubts.join("\n\n") + "\n\nCzy mimo to zapisać?", false)) {
+        LocateKey(first);
+        throw EAbort(*FieldByName("StartTime"));
+    }
+    return TClientDataSetBrowseShell::CanApply();
 }
 
 bool TShellKartyZadaniowe::Save()

@@ -199,6 +199,8 @@ void TEKartyZadaniowe::Refresh()
 
 void TEKartyZadaniowe::AddEvent()
 {
+    if (HasUnsaved() && !FEvents.Save())
+        return;
     TShellWorkers workers;
     if (FEvents.HasRecords())
         workers.Locate("NrEwidencyjny", FEvents["nrewidencyjny"]->Value());

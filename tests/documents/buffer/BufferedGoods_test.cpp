@@ -121,7 +121,12 @@ TEST_F(BufferedGoods, TakeEveryKeyThatIsTyped)
     TDOpngE sale;
     ASSERT_TRUE(Begin(sale));
     const TTestClerk::Next<TEOppoE> typing([this](TEOppoE &window) {
-        TTestClerk::Keys(window, "W-PACZKACH\n60\n12,5\n0\n"); // the packages follow from the quantity
+        TTestClerk::Keys(window, "W-PACZKACH\n60");
+        Person.Expect([](QDialog &inAuxUnit) { TTestUser::Key(inAuxUnit, Qt::Key_Escape); });
+        TTestUser::Key(window, Qt::Key_Down, Qt::AltModifier);
+        TTestClerk::Keys(window, "\n99");    // the packages follow from the quantity
+        TTestUser::Key(window, Qt::Key_F11); // a price looked up gives way to the next one
+        TTestClerk::Keys(window, "12,5\n0\n");
         TTestClerk::Keys(window, "UMOWIONY\n100\n");
         ExpectTold(Person, "cała paleta", "Tak"); // asked when nothing more is typed into the row
         TTestClerk::Keys(window, "\n\n");
@@ -137,6 +142,28 @@ TEST_F(BufferedGoods, TakeEveryKeyThatIsTyped)
                                        "ROUND(rabat)) ORDER BY LP SEPARATOR ', ') FROM oppo_e WHERE idnoper = ?",
                                        sale.Header.KeyValue()}),
               "W-PACZKACH 60 12.5 0, UMOWIONY 100 80.0 5");
+    sale.Close();
+}
+
+TEST_F(BufferedGoods, AreKeptAsTheyStandWhileTheyAreTyped)
+{
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    sale.AddPosition(NewGoods("PISANY"), 1, 10);
+    const auto kept = [&] {
+        return SqlWork->GetIntegerValue({"SELECT ilosc FROM oppo_e WHERE idnoper = ?", sale.Header.KeyValue()});
+    };
+    sale.Positions.Set("ilosc", 12);
+    EXPECT_SOON(kept() == 12);
+    sale.Positions.GetDataSet()->Cancel();
+    EXPECT_EQ(kept(), 1);
+    sale.Positions.Set("ilosc", 12);
+    EXPECT_SOON(kept() == 12);
+    sale.Positions.Set("ilosc", 1); // typed back
+    sale.Positions.Post();
+    EXPECT_EQ(kept(), 1);
+    sale.Header.RefreshAll();
+    ExpectValues(*sale.Header.GetDataSet(), "netto=10");
     sale.Close();
 }
 

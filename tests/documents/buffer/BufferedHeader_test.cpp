@@ -141,6 +141,21 @@ TEST_F(BufferedHeader, ATypedRateMayBeTakenBackAndThatOfTheDayHolds)
          });
 }
 
+TEST_F(BufferedHeader, TypedVatFollowsTheRateThatComesWithAnotherDate)
+{
+    const QDate day = QDate::currentDate().addDays(-14);
+    SqlWork->ExecSQL({"UPDATE kursy SET kurs = 4 WHERE idnwaluty = 978 AND data < ?", day});
+    Edit({.Kind = dkZakupPozostaly, .KontrGUID = Contractor("HUTHURT"), .Currency = 978}, [&](TEOpngE &window) {
+        TTestCard::Enter(window, "opis", "Serwis");
+        Keys(window, "\n100\n");
+        TTestCard::Enter(window, "datasprzed", day.toString("dd.MM.yyyy"));
+        Keys(window, "\n");
+        WaitForPause(window);
+        ExpectValues(*Module.Header.GetDataSet(), "kurs=4 nettoWal=100 netto=400");
+        GiveUp(window);
+    });
+}
+
 TEST_F(BufferedHeader, ASaveBeyondTheLimitKeepsWhatWasTyped)
 {
     const QString steel = NewGoods("STAL-LIMIT");

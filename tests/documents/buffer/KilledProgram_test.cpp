@@ -36,7 +36,10 @@ TEST_F(DoomedDesk, DISABLED_TypesFortyPositions)
     const Next<TEOpngE> header([](TEOpngE &window) {
         const Next<TEOppoE> typing([](TEOppoE &positions) {
             for (int position = 1; position <= Typed; ++position)
-                Keys(positions, QString("BLACHA-%1\n%2\n10\n\n").arg(position).arg(position));
+                Keys(positions, QString(position > 1 ? "\nBLACHA-%1\n%2\n10\n" : "BLACHA-%1\n%2\n10\n")
+                                    .arg(position)
+                                    .arg(position));
+            EXPECT_SOON(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM oppo_e WHERE ilosc = ?", Typed})); // unfinished
             raise(SIGKILL);
         });
         Keys(window, "wielbud");

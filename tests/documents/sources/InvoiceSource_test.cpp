@@ -416,6 +416,7 @@ TEST_F(InvoiceSource, GoodsCountInTheLimitWhenTheyLeaveAndNotWhenTheyAreInvoiced
         EXPECT_FALSE(Doc.ApplyChanges());
     };
     Doc.Positions.Set("ilosc", 7);
+    ExpectTold(Person, "6 → 7", "Tak"); // on the note
     expectRefusal();
     Doc.Interactive = false;
     TCorrectionSource correction(invoice);

@@ -328,9 +328,9 @@ TEST_F(TPersons, MeasuresAndLeavesAreSavedWithHim)
     const QDate day = SqlWork->GetValue("SELECT MAX(UrlopDo) FROM plan_urlopow").toDate();
     person.Leaves->Append();
     (*person.Leaves)["UrlopOd"]->SetValue(day);
-    ExpectMessage("Niepoprawny zakres dat !");
+    EXPECT_THROW((*person.Leaves)["UrlopDo"]->SetValue(day.addDays(-5)), EDatabaseError);
     ExpectMessage("Zachodzi kolizja między terminami urlopów pracownika");
-    (*person.Leaves)["UrlopDo"]->SetValue(day.addDays(-5));
+    (*person.Leaves)["UrlopDo"]->SetValue(day);
     ASSERT_TRUE(person.ApplyChanges());
     EXPECT_EQ(person.GetChangeCount(), 0);
     EXPECT_EQ(AnthropometricSummary(KeyOf("lsliwa")),

@@ -200,6 +200,11 @@ TEST_P(TFieldHands, WhoeverIsQuickerThanTheSearchGetsTheSame)
     EXPECT_EQ(Kept("dostawa"), "Kraków");
     Hands.Click(At("dostawa")).Type("kra").Key("Down").Key("Down").Key("Return").Go();
     EXPECT_EQ(Kept("dostawa"), "Kraśnik");
+    const QShortcut elsewhere(QKeySequence("Alt+S"), &View,
+                              [this] { View.ControlOf("skrytka")->setFocus(Qt::ShortcutFocusReason); });
+    Hands.Click(At("nazwa")).Click(At("dostawa")).Type("kra").Key("alt+s").Key("Down").Type("12").Key("Tab").Go();
+    EXPECT_EQ(Kept("dostawa"), "Kraków");
+    EXPECT_EQ(Kept("skrytka"), "12");
     Hands.Click(At("dostawa")).Type("lu").Wait(500).Key("ctrl+a").Type("kr").Key("Down").Key("Down").Key("Return").Go();
     EXPECT_EQ(Kept("dostawa"), "Kraśnik");
 }

@@ -122,14 +122,16 @@ TEST_F(TConstructionStory, LettersTypedOnAnElementWithoutSymbolNameIt)
                         Person.Expect([](QDialog &count) {
                             TTestUser::Type(count, "0"); // which is refused, but not forgotten
                             TTestUser::Press(count, "OK");
-                            TTestUser::Type(count, "2");
+                            TTestUser::Type(count, "3");
                             TTestUser::Press(count, "OK");
                         });
                         TTestUser::Press(editor, "Dodaj Element");
                         TTestUser::TurnTo(editor);
                         TTestClerk::Keys(editor, "BR-1\nBelka\n3\n");
+                        Key(editor, Qt::Key_Down, Qt::ControlModifier); // to the next new one, and to its symbol
+                        TTestClerk::Keys(editor, "AR-1\nŻebro\n");
                         const TDataSet &objects = *editor.Shell()->GetDataSet();
-                        EXPECT_SOON(objects.Lookup("Symbol", "BR-1", "GUID").isValid());
+                        EXPECT_SOON(objects.Lookup("Symbol", "AR-1", "Nazwa") == "Żebro");
                         const QVariantList unnamed{int(tobElement), QVariant()};
                         const QString second = objects.Lookup("Def_Obj;Symbol", unnamed, "GUID").toString();
                         EXPECT_NE(second, "");
