@@ -36,7 +36,7 @@ TShellPW_RW::TShellPW_RW()
 bool TShellPW_RW::FromDataSet(const TDataSet &wanted)
 {
     static const char *const taken[] = {"RecepturaGUID", "ZamowienieGUID", "OsobaGUID", "TerminRealizacji",
-                                        "Wydzial",       "Komentarz",      "uwagi"};
+                                        "Wydzial",       "Komentarz",      "uwagi",     "domagazynu"};
     QList<TSqlText> rows;
     for (int row = 0; row < wanted.RecordCount(); ++row) {
         const auto quantity = ToDecimal(wanted.ValueAt(row, wanted["ilosc"]));
@@ -54,7 +54,7 @@ bool TShellPW_RW::FromDataSet(const TDataSet &wanted)
     SqlWork->ExecSQL("CALL pr_realizacja_tools('INIT', '', 0)");
     if (!rows.isEmpty())
         SqlWork->ExecSQL("INSERT INTO t_pw_wanted (idntowr, ilosc, RecepturaGUID, ZamowienieGUID, OsobaGUID, "
-                         "TerminRealizacji, Wydzial, Komentarz, uwagi) VALUES " +
+                         "TerminRealizacji, Wydzial, Komentarz, uwagi, domagazynu) VALUES " +
                          TSqlText::Joined(rows, ", "));
     return Explode();
 }

@@ -221,6 +221,8 @@ void TETOBPersist::Navigate(TNavigate where)
         return EditCurrent();
     }
     Current().LocateKey(objects[places[where]]);
+    if (places[where] == now)
+        return View()->StayInRecord();
     SelectText(focusWidget());
 }
 

@@ -147,6 +147,16 @@ static bool WantsToDelete(const QString &name)
     return DBScreenApp->AskYesNo(QString("Czy chcesz usunąć tę pozycję?\n\n" + name).trimmed(), false);
 }
 
+/// A list below another one may show it, too.
+static void GoToNew(const QVariant &key, int place)
+{
+    for (QWidget *const widget : QApplication::allWidgets())
+        if (const auto *const list = qobject_cast<TFGridList *>(widget); list && list->isVisible())
+            if (auto *const rows = qobject_cast<TClientDataSetBrowseShell *>(list->Shell());
+                rows && rows->PlaceId == place && rows->IsActive())
+                rows->LocateKey(key);
+}
+
 bool TDBPlaces::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra)
 {
     if (mode == omDelete && !CanDelete())
@@ -159,6 +169,8 @@ bool TDBPlaces::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &
         return false;
     if (mode != omDelete && ListInFront() && record->KeyValue().isValid())
         ListInFront()->LocateKey(record->KeyValue());
+    if (mode == omNew && record->KeyValue().isValid())
+        GoToNew(record->KeyValue(), GetSysId());
     return AfterModify();
 }
 

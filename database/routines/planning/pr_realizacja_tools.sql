@@ -11,6 +11,7 @@ CREATE OR REPLACE PROCEDURE pr_realizacja_tools(p_action varchar(100), p_guid va
         ZamowienieGUID char(38) NOT NULL DEFAULT '', OsobaGUID char(38) NOT NULL DEFAULT '',
         nr_seryjny_do_instancji varchar(100) NOT NULL DEFAULT '',
         TerminRealizacji date, Wydzial int NOT NULL DEFAULT 1, Komentarz varchar(255) NOT NULL DEFAULT '', uwagi text,
+        domagazynu int NOT NULL DEFAULT 0,
         KEY (RecepturaGUID));
     WHEN 'FROM.ORDER' THEN CALL _Production_Wants_Order(p_guid);
     WHEN 'RECIPES' THEN CALL _Production_Recipes();
@@ -88,7 +89,7 @@ END //
 -- All recipes at once, level by level. An input with a recipe of its own is made too, unless that recipe is on the way
 -- to itself. An order lists what comes out and what goes in, a warehouse document (p_issue) only materials, from what
 -- is in stock. A half-product that its recipe no longer makes is a material, too. Items that name no warehouse are of
--- the one given; what is issued, all is.
+-- the one given, and products of the one that waits for them; what is issued, all is.
 CREATE OR REPLACE PROCEDURE _Production_Explode(p_issue boolean, p_warehouse int)
 BEGIN
   DECLARE v_substitutes boolean DEFAULT _Company_Number('Produkcja', 'RecepturyAktywneZamiennikiWgLP', 0);
@@ -129,7 +130,9 @@ BEGIN
            CAST(IF(P.przychod = 0 AND P.IloscIsConst = 1, P.Ilosc,
                    P.Ilosc * IFNULL(R.quantity / NULLIF(R.output, 0), 1) + IF(P.przychod = 0, P.TPZ,
                      0)) AS decimal(24,8)) AS ilosc,
-           CAST(0 AS decimal(24,8)) AS brak, IF(G.usluga IN (0, 8, 9), IFNULL(S.ilosc, 0), NULL) AS stan, 0 AS turn
+           CAST(0 AS decimal(24,8)) AS brak, IF(G.usluga IN (0, 8, 9), IFNULL(S.ilosc, 0), NULL) AS stan, 0 AS turn,
+           CASE WHEN NOT p_issue AND P.Magazyn > 0 THEN P.Magazyn
+                WHEN P.przychod <> 0 AND W.domagazynu > 0 THEN W.domagazynu ELSE p_warehouse END AS magazyn
     FROM t_pw_runs R JOIN rcpo P ON P.idnNG = R.recipe AND P.pomin = 0 JOIN t_pw_wanted W ON W.lp = R.wanted
       LEFT JOIN rcng N ON N.GUID = P.idnng_merge
       LEFT JOIN TowrNg G ON G.GUID = P.IdnTowr LEFT JOIN TowrPo S ON S.idntowr = P.IdnTowr AND S.magazyn = p_warehouse
@@ -178,7 +181,7 @@ BEGIN
          IF(C.receipt, P.idnNG, P.idnng_merge) AS RecepturaGUID, P.idnNG AS RcNgGuid, P.GUID,
          IF(C.receipt, W.ZamowienieGUID, '') AS ZamowienieGUID,
          C.OsobaGUID, IF(C.receipt, W.Komentarz, '') AS Komentarz, IF(C.receipt, W.uwagi, NULL) AS uwagi, W.Wydzial,
-         IF(NOT p_issue AND P.Magazyn > 0, P.Magazyn, p_warehouse) AS Magazyn, M.Opis AS MagazynStr,
+         C.magazyn AS Magazyn, M.Opis AS MagazynStr,
          W.TerminRealizacji, P.kreuj_instancje, IF(C.receipt, W.nr_seryjny_do_instancji, '') AS nr_seryjny_do_instancji,
          P.idnfazy,
          LEFT(IFNULL(P.opislong, ''), 250) AS opislong, P.lp AS info, P.TPZ, T.opakowanie_d, P.cena_kalulacyjna AS cena,
@@ -189,10 +192,8 @@ BEGIN
   FROM t_pw_net G JOIN t_pw_lines C ON C.id = IF(G.net > 0, G.receipt, G.issue) JOIN rcpo P ON P.idn = C.item
     JOIN t_pw_wanted W ON W.lp = C.wanted JOIN TowrNg T ON T.GUID = C.IdnTowr JOIN rcng N ON N.GUID = P.idnNG
     LEFT JOIN Jednostki J ON J.idn = T.jednostka
-    LEFT JOIN Magazyny M ON M.IdnMagazynu = IF(NOT p_issue AND P.Magazyn > 0, P.Magazyn, p_warehouse)
-      AND T.usluga NOT IN (1, 6, 7)
-    LEFT JOIN TowrPo S ON S.idntowr = C.IdnTowr
-      AND S.magazyn = IF(NOT p_issue AND P.Magazyn > 0, P.Magazyn, p_warehouse)
+    LEFT JOIN Magazyny M ON M.IdnMagazynu = C.magazyn AND T.usluga NOT IN (1, 6, 7)
+    LEFT JOIN TowrPo S ON S.idntowr = C.IdnTowr AND S.magazyn = C.magazyn
   WHERE ROUND(G.net, 6) <> 0 OR C.brak > 0 ORDER BY lp;
   DROP TEMPORARY TABLE IF EXISTS t_pw_runs, t_pw_lines, t_pw_net, t_pw_spare;
 END //

@@ -92,7 +92,10 @@ TEST_F(TDWaluty, ANewRateIsTheLatestInTheList)
         TTestCard::Save(card);
     });
     EXPECT_EQ(currencies["KursBiez"]->DisplayText(), "4,4444");
-    EXPECT_TRUE(QTest::qWaitFor([&] { return currencies.Kursy.Locate("data", QDate(2040, 1, 2)); }));
+    const auto isOnNew = [&] {
+        return currencies.Kursy.HasRecords() && currencies.Kursy["data"]->AsDate() == QDate(2040, 1, 2);
+    };
+    EXPECT_TRUE(QTest::qWaitFor(isOnNew)) << "and he stands on it";
 }
 
 TEST_F(TDWaluty, TheRateJustTypedIsCorrectedAndDeleted)

@@ -183,7 +183,7 @@ TEST_F(TConstructionStory, OneKeyLeadsFromElementToElementInTheSameField)
                         TTestUser::Press(editor, "Dodaj Element");
                         TTestUser::TurnTo(editor);
                         TTestClerk::Keys(editor, "\n\n");
-                        for (const char *const pieces : {"8", "9", "5", "6"}) { // the last one twice
+                        for (const char *const pieces : {"8", "9", "5", "6"}) { // one more than there are
                             TTestClerk::Keys(editor, pieces);
                             Key(editor, Qt::Key_Down, Qt::ControlModifier);
                         }
@@ -192,7 +192,7 @@ TEST_F(TConstructionStory, OneKeyLeadsFromElementToElementInTheSameField)
                         for (int row = 0; row < objects.RecordCount(); ++row)
                             if (objects.ValueAt(row, objects["Def_Obj"]) == int(tobElement))
                                 typed += objects.DisplayTextAt(row, objects["Ilosc"]);
-                        EXPECT_EQ(typed.mid(typed.size() - 3).join(' '), "8 9 6");
+                        EXPECT_EQ(typed.mid(typed.size() - 3).join(' '), "8 9 5");
                         Answer("Dokonano modyfikacji danych!", "Nie");
                         editor.close();
                     });

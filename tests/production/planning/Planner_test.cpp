@@ -1311,6 +1311,11 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
               0)
         << "due after a customer";
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM zmng WHERE terminrealizacji = '2020-01-02'"), 0);
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DISTINCT W.idnmagazyn) FROM zmpo W JOIN planprodpo P ON "
+                                       "P.GuidZleceniaPo = W.GUID WHERE P.idnNG = ?",
+                                       plan}),
+              "3")
+        << "the plan's, where the recipe names none";
     // It is worth what it makes, and not once more what that is made of.
     EXPECT_EQ(SqlWork->GetStringValue(
                   {"SELECT CONCAT(N.netto > 0, N.netto = SUM(IF(Z.MagTyp = 0, Z.wartnet, 0))) FROM zmng N JOIN zmpo Z "
