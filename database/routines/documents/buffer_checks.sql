@@ -168,6 +168,24 @@ CREATE OR REPLACE PROCEDURE _Check_Vat_Left(p_guid varchar(38))
                             '.\nCzy mimo to zapisać dokument?'));
   END FOR //
 
+-- Papers round each line, so a few grosze may differ. The customs reckon the tax of an import from more than its net.
+CREATE OR REPLACE PROCEDURE _Check_Typed_Vat(p_guid varchar(38))
+BEGIN
+  DECLARE v_rows text;
+  SELECT GROUP_CONCAT('\n', shortname, ': ', _Amount_Text(vat), ' zamiast ', _Amount_Text(due)
+                      ORDER BY IdOrder SEPARATOR '') INTO v_rows
+    FROM (SELECT r.shortname, r.IdOrder, r.`Value` AS rate, IF(v.Fixed = 1, v.VatWal, v.Vat) AS vat,
+                 ROUND(IF(v.Fixed = 1, v.NettoWal, v.Netto) * r.`Value`, 2) AS due,
+                 n.rodzaj = 62 AS imports
+          FROM opng_e n JOIN opng_vat_e v FORCE INDEX (PRIMARY) ON v.IdnOper = n.GUID AND v.Fixed <> 0
+            JOIN v_erp_vat r ON r.ID = v.IdVat
+            LEFT JOIN opng_vat o ON o.idnoper = n.GUID AND o.idVat = v.IdVat
+          WHERE n.GUID = p_guid AND NOT (v.Netto, v.Vat) <=> (o.netto, o.vat)) typed
+    WHERE ABS(vat - due) > 0.05 AND NOT (imports AND rate > 0);
+  CALL _Check_Says(v_rows IS NOT NULL, 'Doubt',
+                   CONCAT('Wpisany VAT nie odpowiada stawce:', v_rows, '\nCzy tak zapisać dokument?'));
+END //
+
 CREATE OR REPLACE PROCEDURE _Check_Header(p_guid varchar(38))
 BEGIN
   DECLARE v_until date;
@@ -231,6 +249,7 @@ BEGIN
                             IF(v_found, '', '.\nCzy mimo to zapisać dokument?')));
     CALL _Check_Vat_Month(p_guid);
     CALL _Check_Vat_Left(p_guid);
+    CALL _Check_Typed_Vat(p_guid);
     -- What was issued is known by its number.
     SET v_what = IF(n.number_column = 'nrdokmag', n.nrdokmag, n.nrdokfin);
     CALL _Check_Says(IF(n.number_column = 'nrdokmag', n.old_mag, n.old_fin) NOT IN ('', v_what)

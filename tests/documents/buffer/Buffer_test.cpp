@@ -1034,6 +1034,37 @@ TEST_F(Buffer, DaysThatAreHardlyMeantAreAskedAbout)
     }
 }
 
+TEST_F(Buffer, TypedVatIsThatOfItsRate)
+{
+    const struct
+    {
+        int Kind, Rate;
+        const char *Net, *Vat;
+        bool IsAsked;
+    } cases[]{{dkZakupPozostaly, 15, "1000", "230.02", false},
+              {dkZakupPozostaly, 15, "1000", "2300", true},
+              {dkZakupPozostaly, 2, "0", "50", true},
+              {dkImport, 15, "1000", "253", false},
+              {dkImport, 2, "0", "419", true}};
+    for (const auto &one : cases) {
+        SCOPED_TRACE(one.Vat);
+        TDOpngE document;
+        ASSERT_TRUE(Begin(document, one.Kind, 0, one.Kind == dkImport));
+        const QVariant key = document.Header.KeyValue();
+        TSaveScope look(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"UPDATE opng_e SET blokada_przeliczenia_tab_vat = 1 WHERE GUID = ?", key});
+        SqlWork->ExecSQL(
+            {"REPLACE INTO opng_vat_e (IdnOper, IdVat, Netto, Vat, Brutto, Fixed) VALUES (?, ?, ?, ?, ?, 2)", key,
+             one.Rate, one.Net, one.Vat, (D(one.Net) + D(one.Vat)).ToString()});
+        bool isAsked = false;
+        for (const auto said = SqlWork->OpenQuery({"CALL opng_E_Let('CheckBeforeApply', ?, '', '1')", key});
+             !said->Eof(); said->Next())
+            isAsked |= (*said)["msg"]->AsString().contains("Wpisany VAT nie odpowiada stawce");
+        EXPECT_EQ(isAsked, one.IsAsked);
+        document.Close();
+    }
+}
+
 TEST_F(Buffer, WeighedGoodsReachTheStoredDocumentAndTheOpenOne)
 {
     const QString goods = Bought("BUF-W", 50);
