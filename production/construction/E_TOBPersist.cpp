@@ -216,8 +216,10 @@ void TETOBPersist::Navigate(TNavigate where)
     const qsizetype places[] = {0, qMax(0, now - 1), qMin(now + 1, last), last};
     if (!View()->TakeOver())
         return;
-    if (const QString unnamed = where == nvNext ? FLists->Unnamed() : QString(); !unnamed.isEmpty()) {
-        Current().LocateKey(unnamed);
+    if (const auto next = where == nvNext ? FLists->NextNew() : std::nullopt) {
+        if (next->isEmpty())
+            return View()->StayInRecord();
+        Current().LocateKey(*next);
         return EditCurrent();
     }
     Current().LocateKey(objects[places[where]]);

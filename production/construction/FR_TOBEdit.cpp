@@ -201,11 +201,12 @@ void TFRTOBEdit::AddFilter(QWidget *filter)
     FTop->insertWidget(0, filter);
 }
 
-QString TFRTOBEdit::Unnamed() const
+std::optional<QString> TFRTOBEdit::NextNew() const
 {
     const TDataSet &rows = *FActive->GetDataSet();
-    const bool isNamed = rows.UpdateStatus() == usInserted && !rows["Symbol"]->AsString().isEmpty();
-    const QStringList alike = isNamed ? Alike() : QStringList();
+    if (rows.UpdateStatus() != usInserted || rows["Symbol"]->AsString().isEmpty())
+        return std::nullopt;
+    const QStringList alike = Alike();
     const auto found = std::ranges::find_if(alike, [&](const QString &object) {
         return object != FActive->GUID() && rows.Lookup("GUID", object, "Symbol").toString().isEmpty();
     });
