@@ -17,7 +17,8 @@ struct TDurationFormat
           HoursPerDay(LengthIn(format, u"#pd", 24, 8)), DaysPerWeek(LengthIn(format, u"#pw", 7, 5)),
           MinutesPerUnit(InMinutes ? 1
                          : InDays  ? HoursPerDay * 60
-                                   : 60)
+                                   : 60),
+          MinutesAlone(InDays && !BareNumber && !IsNumber ? 60 : MinutesPerUnit)
     {
     }
 
@@ -36,7 +37,7 @@ struct TDurationFormat
     bool InMinutes, InDays, BareNumber, IsNumber;
     QString ZeroText;
     TStyle Style;
-    int HoursPerDay, DaysPerWeek, MinutesPerUnit;
+    int HoursPerDay, DaysPerWeek, MinutesPerUnit, MinutesAlone;
 };
 
 QString HoursText(const TDurationFormat &format, qint64 hours, int minutes)
@@ -100,7 +101,7 @@ std::optional<TDecimal> ParseMinutes(const QString &text, const TDurationFormat 
     if (!parts)
         return std::nullopt;
     const TDecimal minutes = parts->InSeconds(format.HoursPerDay, format.DaysPerWeek).DividedBy(60, 6);
-    return minutes + parts->Bare * format.MinutesPerUnit;
+    return minutes + parts->Bare * format.MinutesAlone;
 }
 
 } // namespace

@@ -22,8 +22,8 @@ bool IsDurationFormat(QStringView format);
 
 /// Every text it gives is read back by ParseDurationText.
 QString FormatDurationText(const QString &format, const TDecimal &value, bool display = true);
-/// "2h 30", "2 dni 3 godz", "1:30", "1,30" (hours and minutes where the value counts minutes), "90". An empty text is
-/// 0; nothing when the text is no duration.
+/// "2h 30", "2 dni 3 godz", "1:30", "1,30" (hours and minutes where the value counts minutes), "90": minutes if the
+/// value counts them, else hours. An empty text is 0; nothing when the text is no duration.
 std::optional<TDecimal> ParseDurationText(const QString &text, const QString &format);
 
 /// Minutes as hours and minutes: 90 is "1,30".

@@ -81,9 +81,15 @@ void TETOBPersist::UpdateCaption()
 void TETOBPersist::AfterFormShow()
 {
     Objects.OnRefresh = [this] { RefreshTree(); };
-    FLists->MayLeave = [this] { return !View()->IsTyping() || View()->TakeOver(); };
+    FLists->MayLeave = [this] {
+        const bool may = !View()->IsTyping() || View()->TakeOver();
+        FTypedIn.clear();
+        return may;
+    };
     // A field that is left goes into the tree: the sums follow, and it is one step to undo.
     connect(View(), &TFormView::Changed, this, [this] {
+        FNeighbours = Neighbours();
+        FTypedIn = Current().GUID();
         Later(this, [this] {
             if (!View()->IsTyping())
                 Objects.PostIfEditing();
@@ -209,9 +215,16 @@ bool TETOBPersist::CanNavigate(TNavigate) const
     return Current().HasRecords();
 }
 
+/// As they stood before somebody gave this one another number or symbol, by which they are sorted.
+QStringList TETOBPersist::Neighbours() const
+{
+    const QStringList now = FLists->Alike();
+    return FTypedIn == Current().GUID() && FNeighbours.size() == now.size() ? FNeighbours : now;
+}
+
 void TETOBPersist::Navigate(TNavigate where)
 {
-    const QStringList objects = FLists->Alike();
+    const QStringList objects = Neighbours();
     const qsizetype now = objects.indexOf(Current().GUID()), last = objects.size() - 1;
     const qsizetype places[] = {0, qMax(0, now - 1), qMin(now + 1, last), last};
     if (!View()->TakeOver())
@@ -225,6 +238,7 @@ void TETOBPersist::Navigate(TNavigate where)
     Current().LocateKey(objects[places[where]]);
     if (places[where] == now)
         return View()->StayInRecord();
+    FTypedIn.clear();
     SelectText(focusWidget());
 }
 

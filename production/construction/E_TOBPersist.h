@@ -51,7 +51,10 @@ private:
     void AskAndAdd(int kind);
     bool SaveFirst();
     void RefreshTree();
+    QStringList Neighbours() const;
 
+    QString FTypedIn; // the object in which somebody types
+    QStringList FNeighbours;
     TClientDataSetBrowseShell FNoList; // "record 7 of 90" says nothing of a tree
     QString FOrderCaption;
     bool FSaveRefused = false;

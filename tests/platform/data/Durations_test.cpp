@@ -58,7 +58,8 @@ TEST(Durations, AsPeopleTypeThem)
         {"2 tyg", "TH#w#pd#pw", "80"},
         {"1 tydz", "TH#w#d#pd24#pw7\"brak\"", "168"},
         {"16 godz.", "TD#pd", "2"},
-        {"3", "TD#pd", "3"},
+        {"4", "TD#pd", "0.5"}, // hours, as everywhere
+        {"3", "TD#pd#v", "3"},
     };
     for (const auto &one : cases)
         EXPECT_EQ(ParseDurationText(one.Typed, one.Format).value(), D(one.Value)) << one.Typed.toStdString();

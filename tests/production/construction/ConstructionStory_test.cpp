@@ -169,6 +169,34 @@ TEST_F(TConstructionStory, ADetailIsFoundAndDeleted)
     EXPECT_EQ(Saved(lintel, "GUID"), "");
 }
 
+TEST_F(TConstructionStory, BehindADetailWithAnotherNumberComesTheOneThatFollowedIt)
+{
+    TTestMain main{AppCenter->Find(siTOB)->NewWindow()};
+    Choose(main, "P-101/1/1");
+    TTestCard::With([&] { Key(main, Qt::Key_F8); },
+                    [&](TEData &editor) {
+                        WaitForErrors(); // it goes to its first object
+                        const TDataSet &objects = *editor.Shell()->GetDataSet();
+                        const QVariant element = objects.Lookup("Symbol", "S-2", "GUID");
+                        const auto pieces = [&](const char *number) {
+                            return objects.Lookup("ParentGUID;Nr_Poz", QVariantList{element, number}, "Ilosc").toInt();
+                        };
+                        auto &lists = *editor.findChild<TFRTOBEdit *>();
+                        ASSERT_TRUE(lists.LocateObject(
+                            objects.Lookup("ParentGUID;Nr_Poz", QVariantList{element, "11"}, "GUID").toString()));
+                        WaitForErrors();
+                        editor.findChild<TFormView *>()->GoTo("Nr_Poz");
+                        TTestClerk::Keys(editor, "21\n");
+                        EXPECT_SOON(pieces("21") > 0); // and it is the last one
+                        TTestClerk::Keys(editor, "2");
+                        Key(editor, Qt::Key_Down, Qt::ControlModifier);
+                        TTestClerk::Keys(editor, "7\n");
+                        EXPECT_SOON(pieces("21") == 2 && pieces("12") == 7);
+                        Answer("Dokonano modyfikacji danych!", "Nie");
+                        editor.close();
+                    });
+}
+
 TEST_F(TConstructionStory, OneKeyLeadsFromElementToElementInTheSameField)
 {
     TTestMain main{AppCenter->Find(siTOB)->NewWindow()};
