@@ -212,9 +212,10 @@ private:
 
     void TakeFromList()
     {
-        const QString missed = std::exchange(FMissed, {});
-        if (std::exchange(FByKeys, false))
+        if (std::exchange(FByKeys, false)) { // a command's key comes here more than once
+            const QString missed = std::exchange(FMissed, {});
             Choose(missed.isEmpty() ? view()->currentIndex().row() : currentIndex(), missed);
+        }
         FTyping = {}; // what follows is another word
     }
 

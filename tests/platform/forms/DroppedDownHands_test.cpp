@@ -66,6 +66,17 @@ TEST_P(TDroppedDownHands, EscapeAndUnknownWordsLeaveTheChoice)
     EXPECT_TRUE(TTestUser::Sees(View, "„xyz” nie ma na liście."));
 }
 
+TEST_P(TDroppedDownHands, ACommandFindsTheWordThatIsOnNoLine)
+{
+    bool isSaved = true;
+    QAction save;
+    save.setShortcut(Qt::CTRL | Qt::Key_F10);
+    save.connect(&save, &QAction::triggered, &View, [&] { isSaved = View.TakeOver(); });
+    View.addAction(&save);
+    Hands.Click(At("rodzaj")).Type("799").Key("ctrl+F10").Go();
+    EXPECT_FALSE(isSaved);
+}
+
 TEST_P(TDroppedDownHands, WhatIsTypedOverACalendarIsTheDate)
 {
     ClickButtonOf("dnia").Type("28.12.2026").Key("Return").Go();
