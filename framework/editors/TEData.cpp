@@ -407,10 +407,18 @@ bool TEData::HasChanges() const
     return std::any_of(details.begin(), details.end(), [](const TDBAppShellModify *one) { return IsModified(*one); });
 }
 
-static void FinishCells(const QList<TCardTable *> &tables)
+/// False when one refuses what is being typed in it.
+static bool FinishCells(const QList<TCardTable *> &tables)
 {
     for (TCardTable *const table : tables)
         table->FinishCell();
+    for (const TCardTable *const table : tables)
+        if (QWidget *const refused = table->GL()->indexWidget(table->GL()->currentIndex())) {
+            refused->setFocus(); // it has said why, or has asked for a choice that was given up
+            SelectText(refused);
+            return false;
+        }
+    return true;
 }
 
 /// Where something was changed last: the record, or one of its details. A new record itself is not given up here.
@@ -476,13 +484,8 @@ void TEData::UndoLastChange()
 /// What is being typed in fields and tables; false when a field refuses.
 bool TEData::TakeOver()
 {
-    FinishCells(FTables); // a field may require the same value
-    for (const TCardTable *const table : std::as_const(FTables))
-        if (QWidget *const refused = table->GL()->indexWidget(table->GL()->currentIndex())) {
-            refused->setFocus(); // it has said why, or has asked for a choice that was given up
-            SelectText(refused);
-            return false;
-        }
+    if (!FinishCells(FTables)) // a field may require the same value
+        return false;
     const auto hasRow = [this](const TCardTable *table) { return table->GL()->DataSet() == DataSet(); };
     if (IsNewAndEmpty(DataSet()) && DataSet()->RecordCount() > 1 && std::ranges::any_of(FTables, hasRow) &&
         !FView->IsTyping())
@@ -833,6 +836,8 @@ void TEData::Navigate(TNavigate where)
     if (place < 0)
         return FView->StayInRecord(); // the key has only ended what was being typed
     if (!isOther) {
+        if (!FinishCells(FTables))
+            return;
         TDataSet &rows = *GetActiveDataSource()->DataSet();
         const QString beside = rows.BookmarkAt(place); // the row that was just typed may give them another order
         rows.CheckBrowseMode();
