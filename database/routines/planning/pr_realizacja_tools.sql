@@ -132,7 +132,9 @@ BEGIN
                      0)) AS decimal(24,8)) AS ilosc,
            CAST(0 AS decimal(24,8)) AS brak, IF(G.usluga IN (0, 8, 9), IFNULL(S.ilosc, 0), NULL) AS stan, 0 AS turn,
            CASE WHEN NOT p_issue AND P.Magazyn > 0 THEN P.Magazyn
-                WHEN P.przychod <> 0 AND W.domagazynu > 0 THEN W.domagazynu ELSE p_warehouse END AS magazyn
+                -- Half-products lie where they are taken from.
+                WHEN P.przychod <> 0 AND R.level = 0 AND W.domagazynu > 0 THEN W.domagazynu
+                ELSE p_warehouse END AS magazyn
     FROM t_pw_runs R JOIN rcpo P ON P.idnNG = R.recipe AND P.pomin = 0 JOIN t_pw_wanted W ON W.lp = R.wanted
       LEFT JOIN rcng N ON N.GUID = P.idnng_merge
       LEFT JOIN TowrNg G ON G.GUID = P.IdnTowr LEFT JOIN TowrPo S ON S.idntowr = P.IdnTowr AND S.magazyn = p_warehouse
