@@ -466,6 +466,13 @@ void TEData::UndoLastChange()
         shell = LastChanged();
         change = shell ? shell->GetDataSet()->LastChange() : TClientDataSet::TLastChange();
     } while (change.Number == number && !change.IsNewRow);
+    // Who types down a field below a table goes on there.
+    const auto typed = std::ranges::find_if(changed, [this](const QString &field) {
+        const QWidget *const control = FView->ControlOf(field), *const now = focusWidget();
+        return control && now && (control == now || control->isAncestorOf(now));
+    });
+    if (typed != changed.end())
+        return FView->GoTo(*typed);
     for (TCardTable *const table : std::as_const(FTables))
         if (table->GetDataSet() == rows &&
             (table->IsDetail() || fields.first().isEmpty() || table->isAncestorOf(focusWidget()))) {
