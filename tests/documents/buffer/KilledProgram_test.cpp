@@ -3,6 +3,7 @@
 #include "documents/buffer/E_OppoE.h"
 #include "documents/register/C_Operacje.h"
 #include "documents/register/F_DBCOperacje.h"
+#include "platform/data/TSQLDataSet.h"
 #include "support/RunApart.h"
 #include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"

@@ -132,7 +132,16 @@ TEST_P(TTableHands, WhatFollowsARefusedValueIsForOtherCells)
 
 TEST_P(TTableHands, AFigureBegunOverARefusedOneIsWhole)
 {
-    Click("ilosc", 1).Type("1:30").Key("Return").Wait(500).Type("19").Key("BackSpace").Wait(1200).Type("25").Key("Return").Go();
+    Click("ilosc", 1)
+        .Type("1:30")
+        .Key("Return")
+        .Wait(500)
+        .Type("19")
+        .Key("BackSpace")
+        .Wait(1200)
+        .Type("25")
+        .Key("Return")
+        .Go();
     EXPECT_EQ(Column("ilosc"), "125 1230 1230 1230");
 }
 
