@@ -408,13 +408,13 @@ bool TEData::HasChanges() const
 }
 
 /// False when one refuses what is being typed in it.
-static bool FinishCells(const QList<TCardTable *> &tables)
+static bool FinishCells(const QList<TCardTable *> &tables, TFormView &view)
 {
     for (TCardTable *const table : tables)
         table->FinishCell();
     for (const TCardTable *const table : tables)
         if (QWidget *const refused = table->GL()->indexWidget(table->GL()->currentIndex())) {
-            refused->setFocus(); // it has said why, or has asked for a choice that was given up
+            view.GoTo(refused); // it has said why, or has asked for a choice that was given up
             SelectText(refused);
             return false;
         }
@@ -491,7 +491,7 @@ void TEData::UndoLastChange()
 /// What is being typed in fields and tables; false when a field refuses.
 bool TEData::TakeOver()
 {
-    if (!FinishCells(FTables)) // a field may require the same value
+    if (!FinishCells(FTables, *FView)) // a field may require the same value
         return false;
     const auto hasRow = [this](const TCardTable *table) { return table->GL()->DataSet() == DataSet(); };
     if (IsNewAndEmpty(DataSet()) && DataSet()->RecordCount() > 1 && std::ranges::any_of(FTables, hasRow) &&
@@ -594,8 +594,8 @@ int TEData::AskAboutChanges() const
 
 bool TEData::CloseQuery()
 {
-    FinishCells(FTables);
-    const int answer = HasChanges() ? AskAboutChanges() : -1;
+    const bool isRefused = !FinishCells(FTables, *FView); // which would be lost, too
+    const int answer = isRefused || HasChanges() ? AskAboutChanges() : -1;
     if (answer == 0)
         return false;
     if (answer < 0) {
@@ -608,7 +608,7 @@ bool TEData::CloseQuery()
 
 void TEData::CancelAndClose()
 {
-    FinishCells(FTables);
+    FinishCells(FTables, *FView);
     if (HasChanges() && !DBScreenApp->AskYesNo("Anulowanie dokonanych zmian!\n"
                                                "Czy chcesz anulować dokonane zmiany i zamknąć okno edycji ?",
                                                true))
@@ -843,7 +843,7 @@ void TEData::Navigate(TNavigate where)
     if (place < 0)
         return FView->StayInRecord(); // the key has only ended what was being typed
     if (!isOther) {
-        if (!FinishCells(FTables))
+        if (!FinishCells(FTables, *FView))
             return;
         TDataSet &rows = *GetActiveDataSource()->DataSet();
         const QString beside = rows.BookmarkAt(place); // the row that was just typed may give them another order

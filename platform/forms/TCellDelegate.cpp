@@ -581,6 +581,15 @@ static bool IsForTable(const QKeyEvent &key, const QWidget *editor)
            (modifiers == Qt::ControlModifier || (!modifiers && !editor->findChild<QCompleter *>()));
 }
 
+/// Its page may have been left by then.
+static void GoBackTo(QWidget *editor)
+{
+    for (QWidget *around = editor->parentWidget(); around; around = around->parentWidget())
+        if (auto *const form = qobject_cast<TFormView *>(around))
+            form->GoTo(editor);
+    editor->setFocus();
+}
+
 /// A cell is not left with a text that its field refuses.
 bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
 {
@@ -618,7 +627,7 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
         SelectText(editor);
         if (event->type() == QEvent::FocusOut && editor)
             QMetaObject::invokeMethod(
-                editor, [editor] { editor->setFocus(); }, Qt::QueuedConnection);
+                editor, [editor] { GoBackTo(editor); }, Qt::QueuedConnection);
         return true;
     }
     // Enter leads on as Tab does: who stayed would type over what he entered. Behind the last cell the table knows

@@ -383,6 +383,9 @@ BEGIN
   CALL _Buffer_Sum_Rates(p_guid); -- positions that are only converted cast no doubt on a typed VAT table
   UPDATE opng_e SET vat_pozycji = '' WHERE GUID = p_guid AND p_convert AND blokada_przeliczenia_tab_vat <> 0
     AND vat_pozycji = _Buffer_Vat_Mark(TRUE);
+  -- Amounts that were typed while the document had no other currency are no second ones beside those of the paper.
+  UPDATE opng_vat_e v FORCE INDEX (PRIMARY) JOIN opng_e n ON n.GUID = v.IdnOper SET v.Fixed = 1
+    WHERE v.IdnOper = p_guid AND v.Fixed = 2 AND n.Waluta = 0;
   UPDATE opng_e n LEFT JOIN kursy k ON k.idnwaluty = NULLIF(p_currency, 0) AND k.idn_tab_kurs = n.Idn_tab_kurs
       AND k.data = (SELECT MAX(data) FROM kursy WHERE idnwaluty = p_currency AND idn_tab_kurs = n.Idn_tab_kurs
                     AND data < v_day AND kurs > 0)

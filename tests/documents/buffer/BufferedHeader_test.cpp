@@ -154,6 +154,20 @@ TEST_F(BufferedHeader, TypedVatFollowsTheRateThatComesWithAnotherDate)
         ExpectValues(*Module.Header.GetDataSet(), "kurs=4 nettoWal=100 netto=400");
         GiveUp(window);
     });
+    // He sees only now that the paper is in another currency.
+    Edit({.Kind = dkZakupPozostaly, .KontrGUID = Contractor("HUTHURT")}, [&](TEOpngE &window) {
+        TTestCard::Enter(window, "opis", "Serwis");
+        Keys(window, "\n100\n");
+        TTestCard::Enter(window, "datasprzed", day.toString("dd.MM.yyyy"));
+        Keys(window, "\n");
+        WaitForPause(window);
+        TShellOpngE::Let("ChangeWaluta", Module.Header.KeyValueAsString(), "978", "1");
+        Module.Header.RefreshAll();
+        Module.Header.Set("kurs", 5);
+        Module.Header.PostIfEditing();
+        ExpectValues(*Module.Header.GetDataSet(), "nettoWal=25 netto=125");
+        GiveUp(window);
+    });
 }
 
 TEST_F(BufferedHeader, ASaveBeyondTheLimitKeepsWhatWasTyped)
