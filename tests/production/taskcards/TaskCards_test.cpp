@@ -2,6 +2,7 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
+#include "platform/data/EError.h"
 #include "production/taskcards/C_KartyZadaniowe.h"
 #include "production/taskcards/E_KartyZadaniowe.h"
 #include "support/TTestBooks.h"
@@ -43,7 +44,7 @@ TEST_F(TTaskCards, AnEventBelongsToTheDaysOnWhichItBeginsAndEnds)
     events["StartTime"]->SetText("22");
     events["EndTime"]->SetText("21"); // a slip of the hand
     ExpectTold(Person, "trwa ponad 16 godzin", "Nie");
-    EXPECT_FALSE(events.Save());
+    EXPECT_THROW(events.Save(), EAbort); // which leads back to its beginning
     events.EditIfNeeded();
     events["EndTime"]->SetText("1:30");
     EXPECT_EQ(events["StartTime"]->AsDateTime(), QDateTime(events.Day.addDays(-1), QTime(22, 0)));
