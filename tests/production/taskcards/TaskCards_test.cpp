@@ -67,7 +67,7 @@ TEST_F(TTaskCards, AnEventBelongsToTheDaysOnWhichItBeginsAndEnds)
     events["StartTime"]->SetValue(begun);
     events["EndTime"]->SetValue(ended);
     ExpectTold(Person, "W tym czasie zapisano już inną pracę", "Nie");
-    EXPECT_FALSE(events.Save());
+    EXPECT_THROW(events.Save(), EAbort);
     events.CancelChanges();
 
     const QVariant event = events.KeyValue();
