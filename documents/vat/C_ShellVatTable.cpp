@@ -268,15 +268,15 @@ TVatTable TShellVatTable::InHeadersCurrency() const
     const int currency = IntegerOrZero(*FHeader, "Waluta");
     const TDecimal rate = AmountOrZero(*FHeader, "kurs");
     TVatTable table = FTable;
-    // What was typed while there was no other currency is no second amount beside that of the paper.
-    for (TVatRow &row : table)
+    for (TVatRow &row : table) {
+        // What was typed while there was no other currency is no second amount beside that of the paper.
         if (FCurrency == 0 && currency != 0 && row.Entry == veTypedAtHome)
             row.Entry = veTypedInCurrency;
-    for (TVatRow &row : table)
         if (currency != FCurrency || row.InCurrency == TVatAmounts())
             row.InCurrency = InCurrencyAt(row.Home, rate);
         else if (rate != FRate && row.Entry != veTypedAtHome)
             row.Home = AtExchangeRate(row.InCurrency, rate);
+    }
     return table;
 }
 

@@ -327,6 +327,8 @@ void TEData::showEvent(QShowEvent *event)
             ShowFirstPage();
         else
             FView->FocusFirst();
+        if (const QString wanted = WantedField(); !wanted.isEmpty())
+            FView->GoTo(wanted);
         MarkBeginning();
         if (!FNavigateList)
             FollowView(DataSet());

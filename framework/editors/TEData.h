@@ -134,6 +134,8 @@ protected:
     virtual void PrepareRecord(const QVariant &key, TEditMode mode);
     virtual void BindShell();
     virtual void AfterFormShow() {}
+    /// What people come for, where that isn't the first field.
+    virtual QString WantedField() const { return {}; }
     virtual void AfterShowModal(const QVariant &, TEditMode) {}
     /// "Zachowaj i stwórz nowy"; offered by editors that say so.
     virtual void ApplyAndInsert() {}

@@ -109,12 +109,11 @@ void TERabaty::Describe(TEditorPages &pages)
                Column{GoodsBox(), ContractorsBox(), terms}.Enabled([this] { return FDiscounts.HasRecords(); }));
 }
 
-/// As in price lists.
-void TERabaty::showEvent(QShowEvent *event)
+QString TERabaty::WantedField() const
 {
-    TEData::showEvent(event);
-    if (!event->spontaneous() && FDiscounts.HasRecords())
-        View()->GoTo(FDiscounts["czy_rabat_kwotowy"]->AsInteger() == 1 ? "rabat_kwotowy" : "procent");
+    if (!FDiscounts.HasRecords())
+        return {};
+    return FDiscounts["czy_rabat_kwotowy"]->AsInteger() == 1 ? "rabat_kwotowy" : "procent";
 }
 
 void TERabaty::DoNew()

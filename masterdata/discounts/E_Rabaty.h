@@ -14,7 +14,7 @@ protected:
     void Describe(TEditorPages &pages) override;
     void DoNew() override;
     void DoDelete() override;
-    void showEvent(QShowEvent *event) override;
+    QString WantedField() const override;
 
 private:
     TFormElement GoodsBox();

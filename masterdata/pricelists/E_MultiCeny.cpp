@@ -105,12 +105,9 @@ void TEMultiCeny::AfterFormShow()
     FPanel->setVisible(FShowsPanel);
 }
 
-/// A new price is what people come for.
-void TEMultiCeny::showEvent(QShowEvent *event)
+QString TEMultiCeny::WantedField() const
 {
-    TEData::showEvent(event);
-    if (!event->spontaneous() && FPrices.HasRecords())
-        View()->GoTo("cena");
+    return FPrices.HasRecords() ? "cena" : "";
 }
 
 void TEMultiCeny::ApplyGoodsFilter()

@@ -17,7 +17,7 @@ public:
 protected:
     void Describe(TEditorPages &pages) override;
     void AfterFormShow() override;
-    void showEvent(QShowEvent *event) override;
+    QString WantedField() const override;
     void DoNew() override;
     void DoDelete() override;
 
