@@ -8,6 +8,7 @@
 #include "framework/props/JClasses.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
+#include "platform/data/TDataSetProvider.h"
 #include "production/construction/C_TOBColumns.h"
 #include "shell/places/SysIds.h"
 
@@ -96,12 +97,26 @@ bool TShellE_PrzekazyMW::IsMassCorrection() const
     return HasRecords() && FieldByName("PodRodzaj")->AsInteger() == tkMassCorrection;
 }
 
+/// The routine writes what it is given.
+void TShellE_PrzekazyMW::CheckMassIsUnchanged()
+{
+    const TField &mass = *FieldByName("masa"), &text = *FieldByName("opis");
+    const TSqlText line("FROM pr_przesuniecie_mw WHERE GUID = ?", FieldByName("GUID_MW")->Value());
+    const TDecimal massNow = SqlWork->GetFloatValue("SELECT masa " + line);
+    const QString textNow = SqlWork->GetStringValue("SELECT opis " + line);
+    if (massNow != mass.OldValue().value<TDecimal>() || textNow != text.OldValue().toString())
+        throw EUpdateConflict(QString("Ktoś inny zmienił tę korektę po jej odczytaniu. Zmian nie zapisano.\n"
+                                      "Teraz jest w niej %1 kg, opis „%2”.")
+                                  .arg(FormatNumber(MassFormat, massNow), textNow));
+}
+
 void TShellE_PrzekazyMW::ApplyRecord()
 {
-    if (IsMassCorrection())
+    if (IsMassCorrection()) {
+        CheckMassIsUnchanged();
         SqlWork->ExecSQL({"CALL pr_PMW_Change_Line(?, 0, ?, ?)", FieldByName("GUID_MW")->Value(),
                           FieldByName("masa")->AsDecimal(), FieldByName("opis")->AsString()});
-    else
+    } else
         TDBAppShellModify::ApplyRecord();
 }
 

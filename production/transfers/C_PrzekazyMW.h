@@ -62,4 +62,7 @@ protected:
     bool IsOwnRecord() override { return IsCommisionCreator(KeyValue().toString()); }
     void ApplyRecord() override;
     void ApplyEnded(bool ok) override;
+
+private:
+    void CheckMassIsUnchanged();
 };

@@ -5,6 +5,7 @@
 #include "production/shipping/C_Kolie.h"
 #include "production/shipping/C_Spedycja.h"
 #include "production/shipping/E_KolieToPrzekazy_Wizard.h"
+#include "production/transfers/C_PrzekazyMW.h"
 #include "production/transfers/E_Kontrola_KompletnosciDlg.h"
 #include "production/transfers/E_PrzekazyMWWizard.h"
 #include "production/transfers/F_DBCPrzekazyMW.h"
@@ -177,6 +178,22 @@ TEST_F(TTransfersStory, MassesOfTheStoreAreCorrected)
     EXPECT_EQ(Answer("SELECT CONCAT_WS(' ', DivisionGUIDFrom, ilosc + 0, ROUND(masa, 1), opis) FROM v_pr_moved "
                      "WHERE nrwewn = 'KM/1'"),
               "MWG 0.000000 -12.5 Ważenie partii");
+
+    TShellE_PrzekazyMW correction;
+    const QString guid = Answer("SELECT GUID FROM crm_commisions WHERE nrwewn = 'KM/1'");
+    for (const bool isChangedMeanwhile : {true, false}) {
+        ASSERT_TRUE(correction.OpenForKeyWithDetails(guid, omEdit));
+        correction.EditIfNeeded();
+        correction["masa"]->SetValue(-20);
+        if (isChangedMeanwhile) {
+            SqlWork->ExecSQL("UPDATE pr_przesuniecie_mw SET masa = -15 WHERE opis = 'Ważenie partii'");
+            EXPECT_THROW(correction.ApplyChanges(), EUpdateConflict);
+            correction.CancelChanges();
+        } else {
+            EXPECT_TRUE(correction.ApplyChanges());
+        }
+    }
+    EXPECT_EQ(Answer("SELECT ROUND(masa) FROM v_pr_moved WHERE nrwewn = 'KM/1'"), "-20");
 
     // From one to the next; no others have these fields.
     const TSqlText other = "SELECT ROUND(masa, 1) FROM v_pr_moved WHERE nrwewn = 'K/1'";
