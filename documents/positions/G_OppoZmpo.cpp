@@ -336,6 +336,8 @@ void TGUI_EOppoZmpo::ChooseRecipe()
     if (!recipe)
         return;
     TFieldRef(Position["towrnazwa"]).Assign(ProductText(Position["idntowr"]->Value(), recipe->KeyValue()));
+    if (Kind().Kind == dkZlecenieProdukcyjne)
+        TFieldRef(Position["MagTyp"]).Assign(int(mtReceipt)); // what is chosen a recipe for is made, not used up
     Post("RecepturaGUID", recipe->KeyValue());
 }
 

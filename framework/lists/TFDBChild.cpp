@@ -402,7 +402,7 @@ private:
 
 } // namespace
 
-void TFDBChild::AddDetail(TDBAppShellModify &shell, const QString &caption)
+TFGridList *TFDBChild::AddDetail(TDBAppShellModify &shell, const QString &caption)
 {
     if (!FListener)
         FListener = new TDetailsListener(*this, FGrid->DS(), FShell->KeyFieldName);
@@ -411,6 +411,7 @@ void TFDBChild::AddDetail(TDBAppShellModify &shell, const QString &caption)
     FDetailLists += list;
     TFChild::AddDetail(list, caption);
     FListener->AddListenerFrame(list);
+    return list;
 }
 
 // Keys and clicks
@@ -522,9 +523,9 @@ void TFDBChild::MarkDeleted(const QVariantList &records, bool deleted)
     FShell->MarkRowsDeleted(records, deleted, true);
 }
 
-QVariantList TFDBChild::AskWhatToDelete(bool defaultYes) const
+QVariantList TFDBChild::AskWhatToDelete(const TFGridList &list, bool defaultYes)
 {
-    return FGrid->AskAboutChosen("Czy chcesz usunąć tę pozycję?",
+    return list.AskAboutChosen("Czy chcesz usunąć tę pozycję?",
                                  "Liczba pozycji do usunięcia: %1.\nCzy napewno chcesz usunąć te pozycje?", defaultYes);
 }
 

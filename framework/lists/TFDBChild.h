@@ -77,13 +77,14 @@ protected:
     void OfferPreferences(TUpodobania &preferences);
     /// Below the list, what belongs to the current record.
     using TFChild::AddDetail;
-    void AddDetail(TDBAppShellModify &shell, const QString &caption);
+    TFGridList *AddDetail(TDBAppShellModify &shell, const QString &caption);
 
     /// Enter or a double click on a row.
     void Activate();
     /// The chosen records, after asking; false when the user thought better of it.
     bool DeleteSelected();
-    QVariantList AskWhatToDelete(bool defaultYes) const;
+    QVariantList AskWhatToDelete(bool defaultYes) const { return AskWhatToDelete(*FGrid, defaultYes); }
+    static QVariantList AskWhatToDelete(const TFGridList &list, bool defaultYes);
     void RestoreSelected();
     // The place of the window's number does it.
     void DoNew() override;

@@ -191,9 +191,11 @@ bool TDBGridMT::CanAppend() const
            (dataSet->State() != dsInsert || dataSet->Modified());
 }
 
+/// Numbers, dates and times stand one below the other on paper; what a row begins with leads on to what belongs to it.
 bool TDBGridMT::TypesDown() const
 {
-    return (FTypesDown || property("enterLeadsDown").toBool() || IsOnlyCell()) && !IsJustTyped(*FModel);
+    const TField *const field = FModel->FieldAt(currentIndex().column());
+    return ((FTypesDown && field && !field->IsText()) || property("enterLeadsDown").toBool() || IsOnlyCell()) && !IsJustTyped(*FModel);
 }
 
 /// Along such a row there is nowhere to go; ticks are typed by nobody.

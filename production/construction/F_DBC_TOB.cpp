@@ -58,7 +58,8 @@ static QVariant ChooseAmong(const QString &caption, const TSqlText &rows, const 
 
 TFDBC_TOB::TFDBC_TOB(TShellTOB_ &tree) : TFDBC_TOB("FDBCTOB", siTOB, tree)
 {
-    AddDetail(FDetails.emplace(tree), "Detale");
+    FDetailList = AddDetail(FDetails.emplace(tree), "Detale");
+    connect(FDetailList->GL(), &QAbstractItemView::doubleClicked, this, [this] { ExecutePresent(vptEdit); });
     AddDeviations();
 }
 
@@ -130,6 +131,12 @@ void TFDBC_TOB::InitView()
     ShowCase();
 }
 
+TShellTOBPersist_ &TFDBC_TOB::Current()
+{
+    const bool isDetail = FDetailList && FDetails->HasRecords() && FDetailList->isAncestorOf(focusWidget());
+    return isDetail ? static_cast<TShellTOBPersist_ &>(*FDetails) : FTree;
+}
+
 void TFDBC_TOB::ShowCase()
 {
     if (std::exchange(FShownCase, FTree.CaseGUID()) == FTree.CaseGUID())
@@ -172,16 +179,16 @@ void TFDBC_TOB::AddEditingCommands()
         actions += AddRowAction({"Edycja struktury",
                                  {},
                                  Right{ConstructionRight},
-                                 [this] { DBPlacesTOB()->EditTOBTree(FTree.CaseGUID(), FTree.GUID()); },
+                                 [this] { DBPlacesTOB()->EditTOBTree(FTree.CaseGUID(), Current().GUID()); },
                                  "view-list-tree"});
     }
     actions += AddRowAction({.Caption = "Technologia obiektu   ",
-                             .Execute = [this] { EditTechnologyOf(*FTree.GetDataSet()); },
+                             .Execute = [this] { EditTechnologyOf(*Current().GetDataSet()); },
                              .Icon = "tools",
                              .Visible = CanEditTechnology},
                             TechnologyMenu);
     actions += AddRowAction({"Edycja struktury dokumentacji", IsTechnology() ? "F8" : "", Right{ConstructionRight},
-                             [this] { DBPlacesTOB()->EditTOPTree(FTree.CaseGUID(), FTree.GUID()); }, "object-group"},
+                             [this] { DBPlacesTOB()->EditTOPTree(FTree.CaseGUID(), Current().GUID()); }, "object-group"},
                             TechnologyMenu);
     Tasks()->AddExtraButtons(actions);
 }
@@ -202,7 +209,7 @@ void TFDBC_TOB::AddTechnologyCommands()
     AddRowAction({"Pokrycia antykorozyjne", {}, Right{TransfersRight, rlCreate}, [] { CoatingWizard(); }, "color-fill"},
                  TechnologyMenu);
     AddRowAction(
-        {"Usuwanie operacji", {}, Right{TechnologyRight, rlEdit}, [this] { DeleteOperations(FTree.GUID(), true); }},
+        {"Usuwanie operacji", {}, Right{TechnologyRight, rlEdit}, [this] { DeleteOperations(Current().GUID(), true); }},
         TechnologyMenu);
     if (IsTechnology())
         return;
@@ -227,7 +234,7 @@ void TFDBC_TOB::AddObjectCommands()
     const Right mayChange{IsTechnology() ? TechnologyRight : ConstructionRight, rlEdit};
     AddRowAction({"Zmień wyróżnik dokumentu", {}, mayChange, [this] { ChooseMarker(); }, "flag"});
     ToolBar()->addAction(AddRowAction({.Caption = "Dokumenty",
-                                       .Execute = [this] { ShowAttachments("pr_tob", FTree.GUID()); },
+                                       .Execute = [this] { ShowAttachments("pr_tob", Current().GUID()); },
                                        .Icon = "mail-attachment",
                                        .Visible = CanSeeAttachments}));
     AddAction({.Caption = "Import dokumentacji",
@@ -252,10 +259,10 @@ void TFDBC_TOB::ChooseMarker()
         ChooseAmong("Zmiana wyróżnika dokumentu",
                     "SELECT CAST(`Value` AS INT) AS Id, DisplayValue AS Nazwa FROM slowniki_pierwotne "
                     "WHERE Slownik_GUID = 'PR_ZNACZNIK_TOB' ORDER BY Id",
-                    {Col("Nazwa", "Nazwa", 30)}, FTree["znacznik_tob"]->Value());
+                    {Col("Nazwa", "Nazwa", 30)}, Current()["znacznik_tob"]->Value());
     if (!marker.isValid())
         return;
-    const QVariantList objects = FTree.ChosenKeys(); // he may be asked which are meant
+    const QVariantList objects = Current().ChosenKeys(); // he may be asked which are meant
     TSaveScope save(*SqlWork->GetConnection());
     for (const QVariant &object : objects)
         SqlWork->ExecSQL({"CALL pr_wyrozniki_Set(0, ?, ?)", object, marker});
@@ -266,6 +273,18 @@ void TFDBC_TOB::ChooseMarker()
 void TFDBC_TOB::DoNew()
 {
     DBPlacesTOB()->ModifyItem(FTree.KeyValue(), omNew, FTree.Context);
+}
+
+void TFDBC_TOB::DoEdit()
+{
+    DBPlacesTOB()->ModifyItem(Current().KeyValue(), omEdit);
+}
+
+void TFDBC_TOB::DoDelete()
+{
+    for (const QVariant &object : AskWhatToDelete(&Current() == &FTree ? *FGL() : *FDetailList, false))
+        if (!DBPlacesTOB()->DeleteConfirmed(object))
+            return;
 }
 
 bool TFDBC_TOB::GetPresentEnabled(TGUIPresentType type) const
@@ -298,13 +317,6 @@ bool TFDBC_TOP::GetPresentVisible(TGUIPresentType type) const
     if (type == vprNew || type == vptDelete)
         return TPlaces::CanOpen(siTOB) && User->GetLevel(ConstructionRight) >= (type == vprNew ? rlCreate : rlDelete);
     return (type != vptEdit || CanEditTechnology()) && TFDBC_TOB::GetPresentVisible(type);
-}
-
-void TFDBC_TOP::DoDelete()
-{
-    for (const QVariant &object : AskWhatToDelete(false))
-        if (!DBPlacesTOB()->DeleteConfirmed(object))
-            return;
 }
 
 void TFDBC_TOP::ChooseTechnologist()

@@ -32,11 +32,15 @@ protected:
 
     void InitView() override;
     void DoNew() override;
+    void DoEdit() override;
+    void DoDelete() override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
 
     TShellTOB_ &FTree;
 
 private:
+    /// The detail in whose list somebody stands, else the object of the tree.
+    TShellTOBPersist_ &Current();
     void BuildClient();
     void AddEditingCommands();
     void AddTechnologyCommands();
@@ -50,6 +54,7 @@ private:
     TZlecTIP FOrder;
     std::optional<QString> FShownCase;
     std::optional<TShellTOBDetale> FDetails;
+    TFGridList *FDetailList = nullptr;
     TFGLDP_OBUN *FDeviations = nullptr;
     TFRTOBSearch *FSearch;
     QStringList FSubmenus;
@@ -65,7 +70,6 @@ public:
 
 protected:
     void DoEdit() override;
-    void DoDelete() override;
     bool GetPresentVisible(TGUIPresentType type) const override;
 
 private:

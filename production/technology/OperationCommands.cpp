@@ -11,7 +11,7 @@ void TFDBC_TOB::AddOperationCommands()
     AddRowAction({"Zmień status",
                   {},
                   mayChange,
-                  [this] { ExecuteStatusWizard(FTree.GUID(), IsTechnology() ? smTechnology : smConstruction); },
+                  [this] { ExecuteStatusWizard(Current().GUID(), IsTechnology() ? smTechnology : smConstruction); },
                   "task-complete"});
     if (!IsTechnology())
         return;
@@ -21,5 +21,5 @@ void TFDBC_TOB::AddOperationCommands()
     add("Operacje wskaźnikowe", [this] { DBPlacesTOP()->EditIndicatorOperations(FTree.CaseGUID()); });
     add("Pokrycia / malowanie", [this] { DBPlacesTOP()->EditCoatingOperations(FTree.CaseGUID()); });
     add("Ustawienie TPZ dla opercji", [this] { ExecuteZmianyTPZWizard(FTree.CaseGUID()); });
-    add("Przeszacuj godziny technologiczne", [this] { ExecutePrzeliczZlecenieWizard(FTree.GUID()); });
+    add("Przeszacuj godziny technologiczne", [this] { ExecutePrzeliczZlecenieWizard(Current().GUID()); });
 }
