@@ -226,13 +226,19 @@ void TShlENewCommision::ApplyRecord()
             {"UPDATE crm_commisions SET nrwewn = ? WHERE GUID = ? AND nrwewn = ''", number, GetKeyValue()});
 }
 
-/// The element has the times and the persons of the whole.
+/// The element has the times and the persons of the whole, but for one that has a day of its own.
 void TShlENewCommision::SaveElement(const TNewElement &element, int number)
 {
     TShlEComsPersist part({GetRodzaj() == rzPlan ? rzStage : rzTask});
     part.NewEvent();
     const QString times = "Data;StartTime;Duration;DeadLine;Work_StartTime";
     CopyFieldValuesByLists(GetDataSet(), part.GetDataSet(), times, times);
+    const QDateTime start = FieldByName("StartTime")->AsDateTime(), end = FieldByName("EndTime")->AsDateTime();
+    if (element.Day && start.time() < end.time()) {
+        const QDateTime begins = start.addDays(*element.Day);
+        part.GetDataSet()->SetFieldValues("StartTime;EndTime;Work_StartTime",
+                                          QVariantList{begins, QDateTime(begins.date(), end.time()), begins});
+    }
     part.GetDataSet()->SetFieldValues("ParentGUID;Temat;Opis",
                                       QVariantList{GetKeyValue(), element.Temat.left(255), element.Opis});
     for (int level = plCreator; level < PersonLevelCount; ++level)

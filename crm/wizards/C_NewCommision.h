@@ -24,6 +24,7 @@ struct TInitCommsFlags
 struct TNewElement
 {
     QString Temat, Opis;
+    std::optional<int> Day = {}; // the only one of the whole's that it takes, counted from 0
 };
 
 /// A new event while it is being put together. One save writes it with its persons, its cost order and its elements.

@@ -253,6 +253,7 @@ void TENewCommisionsWizard::AddElementsPage()
 {
     CreateDataSetField<TStringField>(&FElements, "Temat")->SetSize(255);
     CreateDataSetField<TStringField>(&FElements, "Opis")->SetSize(1000);
+    CreateDataSetField<TIntegerField>(&FElements, "Dzien");
     FElements.CreateDataSet();
     FElementsSource.SetDataSet(&FElements);
     const auto remove = [this] {
@@ -281,9 +282,11 @@ void TENewCommisionsWizard::FillElements()
     FProposedElements = DefaultPlanElements(TPlanType(FPlanType), FElementCount, FWeek);
     FElements.Cancel();
     FElements.EmptyDataSet();
-    for (const QString &topic : std::as_const(FProposedElements)) {
+    for (int day = 0; const QString &topic : std::as_const(FProposedElements)) {
         FElements.Append();
         FElements["Temat"]->SetValue(topic);
+        if (FPlanType == ptWeek)
+            FElements["Dzien"]->SetValue(day++);
         FElements.Post();
     }
     FElements.First();
@@ -293,7 +296,7 @@ void TENewCommisionsWizard::FillElements()
     FEvent.SetTimes({monday, {8, 0}}, {monday.addDays(4), {16, 0}});
 }
 
-/// What somebody has typed stays, where it stood.
+/// What somebody has typed stays, where it stood; a proposed topic may name another day now.
 void TENewCommisionsWizard::ProposeElements()
 {
     QMap<int, QVariantList> typed;
@@ -301,17 +304,20 @@ void TENewCommisionsWizard::ProposeElements()
     ReadEachRow(FElements, [&] {
         ++row;
         const QString topic = FElements["Temat"]->AsString(), text = FElements["Opis"]->AsString();
-        if (!text.isEmpty() || !FProposedElements.contains(topic))
-            typed[row] = {topic, text};
+        if (const bool isTyped = !FProposedElements.contains(topic); isTyped || !text.isEmpty())
+            typed[row] = {topic, text, isTyped};
     });
     FillElements();
     for (const auto &[place, values] : typed.asKeyValueRange()) {
-        if (place <= FElements.RecordCount()) {
+        const bool isProposed = place <= FElements.RecordCount();
+        if (isProposed) {
             FElements.SetRecNo(place);
             FElements.Edit();
         } else
             FElements.Append();
-        FElements.SetFieldValues("Temat;Opis", values);
+        if (!isProposed || values[2].toBool())
+            FElements["Temat"]->SetValue(values[0]);
+        FElements["Opis"]->SetValue(values[1]);
         FElements.Post();
     }
 }
@@ -325,7 +331,8 @@ QList<TNewElement> TENewCommisionsWizard::Elements()
     if (IsPlan())
         ReadEachRow(FElements, [&] {
             if (const QString topic = FElements["Temat"]->AsString().trimmed(); !topic.isEmpty())
-                elements += {topic, FElements["Opis"]->AsString()};
+                elements += {topic, FElements["Opis"]->AsString(),
+                             FElements["Dzien"]->IsNull() ? std::optional<int>() : FElements["Dzien"]->AsInteger()};
         });
     return elements;
 }

@@ -145,6 +145,8 @@ protected:
             return; // what was typed is on no line, and none is beside it
         if (isEditable() || !IsLetter(*event))
             return QComboBox::keyPressEvent(event);
+        if (!property("isTyped").toBool())
+            FTyping = {}; // the word before was refused
         setProperty("isTyped", true);
         const int line = LineOf(event->text(), currentIndex());
         if (FTyping.Typed().trimmed().isEmpty())

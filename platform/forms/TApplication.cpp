@@ -85,6 +85,11 @@ TApplication::TApplication(int &argc, char **argv) : QApplication(argc, argv), F
     SpeakPolish();
     ChooseIcons();
     QToolTip::setPalette(palette());
+    // Enter leads from field to field, too: lists and buttons show who has the keyboard as if Tab had been pressed.
+    connect(this, &QApplication::focusChanged, [](const QWidget *, QWidget *now) {
+        if (now)
+            now->window()->setAttribute(Qt::WA_KeyboardFocusChange);
+    });
 }
 
 TApplication::~TApplication() = default;

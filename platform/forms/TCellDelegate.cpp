@@ -608,6 +608,13 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     auto *const table = qobject_cast<TDBGridMT *>(FView);
     if (event->type() == QEvent::MouseButtonPress && table)
         table->TypeDown();
+    if (event->type() == QEvent::KeyPress && table && table->AllowDelete &&
+        static_cast<QKeyEvent *>(event)->keyCombination() ==
+            (Qt::CTRL | Qt::Key_Delete)) { // the row, not the end of a text
+        GiveUp();
+        TApplication::Safely([table] { table->DeleteSelected(); });
+        return true;
+    }
     if (event->type() == QEvent::KeyPress && table && IsForTable(*static_cast<QKeyEvent *>(event), editor)) {
         if (Finish())
             table->LeaveCellBy(*static_cast<QKeyEvent *>(event));
@@ -625,6 +632,8 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
         return PressButton(FView->currentIndex());
     if (editor && FControl && editor == FControl->Widget() && leaves() && !Accepts(editor)) {
         SelectText(editor);
+        if (editor)
+            editor->setProperty("isTyped", false);
         if (event->type() == QEvent::FocusOut && editor)
             QMetaObject::invokeMethod(
                 editor, [editor] { GoBackTo(editor); }, Qt::QueuedConnection);

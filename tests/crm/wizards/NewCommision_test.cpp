@@ -93,6 +93,11 @@ TEST_F(TNewCommision, AWeekPlanHasItsFiveDays)
     EXPECT_EQ(Saved(key, "EndTime"), At("2027-03-12 16:00"));
     EXPECT_EQ(PartsOf(key), "1:1:Pomiar|2:1:Projekt|3:1:3. środa 03.10|4:1:4. czwartek 03.11|"
                             "5:1:5. piątek 03.12");
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DATE_FORMAT(StartTime, '%e %H'), '-', "
+                                       "DATE_FORMAT(EndTime, '%e %H') ORDER BY StartTime) FROM crm_commisions "
+                                       "WHERE ParentGUID = ?",
+                                       key}),
+              "8 08-8 16,9 08-9 16,10 08-10 16,11 08-11 16,12 08-12 16");
 }
 
 TEST_F(TNewCommision, AFinishedTaskIsFollowedByACopyThatDoesNotStandUnderIt)
