@@ -576,7 +576,9 @@ void TCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) con
 static bool IsForTable(const QKeyEvent &key, const QWidget *editor)
 {
     const Qt::KeyboardModifiers modifiers = key.modifiers() & ~Qt::KeypadModifier;
-    const bool isTyped = qobject_cast<const QLineEdit *>(editor) || editor->property("isTyped").toBool();
+    const auto *const list = qobject_cast<const QComboBox *>(editor);
+    const bool isTyped = qobject_cast<const QLineEdit *>(editor) || editor->property("isTyped").toBool() ||
+                         (list && list->isEditable() && list->lineEdit()->isModified());
     return (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down) && isTyped &&
            (modifiers == Qt::ControlModifier || (!modifiers && !editor->findChild<QCompleter *>()));
 }

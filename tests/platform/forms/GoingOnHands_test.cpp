@@ -77,6 +77,17 @@ TEST_P(TGoingOnHands, DownFromTheRowAddedLast)
     EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 7, S-4 3");
 }
 
+TEST_P(TGoingOnHands, DownFromATextThatAlsoHasAList)
+{
+    ::TFormView list(
+        Form{Grid(&Source, {Field("ilosc", "Ilość").As(ekCombo).Choices({{5, "5"}, {15, "15"}, {20, "20"}})})});
+    Table = list.findChild<TDBGridMT *>();
+    list.resize(600, 400);
+    TTestUser::TurnTo(list);
+    Click("ilosc", 1).Type("2").Key("Down").Type("7").Key("Return").Go();
+    EXPECT_EQ(Content(), "S-1 2, S-2 7, S-3 9");
+}
+
 TEST_P(TGoingOnHands, ARefusedNameSaysWhyAtOnce)
 {
     Click("symbol", 1).Type("Beton").Key("Return").Go();
