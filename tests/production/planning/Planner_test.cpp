@@ -811,6 +811,43 @@ TEST_F(TPlanner, WhatWasAddedToAnOrderKeepsItsMaterialsApart)
     EXPECT_EQ(change(6, 8), "8,16,20,40");
 }
 
+/// Three racks take eight angles, so each quantity is rounded.
+TEST_F(TPlanner, EachProductOfAnOrderChangesItsOwnMaterials)
+{
+    FKeepsApart = true;
+    for (const char *const goods : {"T-REGAŁ", "T-PÓŁKA", "T-KĄTOWNIK-R"})
+        NewGoods(goods);
+    Recipe("regał", {"T-REGAŁ 3", "T-KĄTOWNIK-R 8"});
+    Recipe("półka", {"T-PÓŁKA 1", "T-KĄTOWNIK-R 2"});
+    TShellPW_RW needs;
+    const auto wanted =
+        SqlWork->OpenClientDataSet({"SELECT GUID AS idnTowr, IF(symbol = 'T-REGAŁ', 4, 8) AS ilosc FROM TowrNg "
+                                    "WHERE symbol IN ('T-REGAŁ', 'T-PÓŁKA') ORDER BY symbol DESC"});
+    ASSERT_TRUE(needs.FromDataSet(*wanted));
+    TDZamowienia order;
+    order.GetDocObject().SetSource(&needs);
+    ASSERT_TRUE(order.NewDocument(needs.Start()) && order.GetDocObject().ApplyChanges());
+    const QString key = order.GetDocObject().GetHeaderGUID();
+    order.GetDocObject().SetSource(nullptr);
+    static const struct
+    {
+        int Racks, Shelves;
+        const char *Lines;
+    } cases[]{{5, 10, "5,13.33,10,20"}, {3, 3, "3,8,3,6"}, {5, 2, "5,13.33,2,4"}, {4, 8, "4,10.67,8,16"}};
+    for (const auto &[racks, shelves, lines] : cases) {
+        ASSERT_TRUE(order.OpenDocument(key));
+        for (const auto &[goods, quantity] : {std::pair("T-REGAŁ", racks), {"T-PÓŁKA", shelves}}) {
+            ASSERT_TRUE(order.Positions().Locate("idntowr", GoodsOf(goods)));
+            order.Positions().Set("ilosc", quantity);
+        }
+        ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+        EXPECT_EQ(
+            SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ilosc + 0e0 ORDER BY lp) FROM zmpo WHERE idnNG = ?", key}),
+            lines);
+    }
+}
+
 /// Whether half-products stand on the order or not, it takes the same materials and makes the same products.
 TEST_F(TPlanner, AnOrderKeepsWhatItsHalfProductsNeed)
 {
