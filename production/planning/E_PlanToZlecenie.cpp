@@ -188,14 +188,13 @@ void TEPlanToZlecenieWizard::AddLastPage()
                                VisibleOrders("N") + " ORDER BY N.nrzamw");
                  if (!IsOfPlan() || FDueDate != FProposedDate)
                      return;
-                 FDueDate = FProposedDate = // when the first customer waits for it
-                     SqlWork
-                         ->GetValue({"SELECT LEAST(DATE(N.terminrealizacji), "
-                                     "IFNULL(MIN(DATE(P.terminrealizacji)), DATE(N.terminrealizacji))) "
-                                     "FROM planprodng N LEFT JOIN planprodpo P ON P.idnNG = N.GUID "
-                                     "AND P.GuidZleceniaPo = '' AND P.wyroznik_zlecenia = ? WHERE N.GUID = ?",
-                                     Marker(), FPlan})
-                         .toDate();
+                 QDate first = // when the first customer waits for what is made
+                     SqlWork->GetValue({"SELECT terminrealizacji FROM planprodng WHERE GUID = ?", FPlan}).toDate();
+                 ReadEachRow(*Needs.GetDataSet(), [&] {
+                     if (const TField &day = *Needs["TerminRealizacji"]; !day.IsNull())
+                         first = std::min(first, day.AsDate());
+                 });
+                 FDueDate = FProposedDate = first;
              },
          .Next =
              [this] {

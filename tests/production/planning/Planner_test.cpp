@@ -1307,9 +1307,11 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
     const TDecimal whole = planned();
     SqlWork->ExecSQL(
         {"UPDATE planprodng SET terminrealizacji = terminrealizacji + INTERVAL 5 DAY WHERE GUID = ?", plan});
-    SqlWork->ExecSQL({"INSERT INTO planprodpo (GUID, idnNG, wyroznik_zlecenia, terminrealizacji) "
-                      "VALUES (?, ?, 'na inne zlecenie', '2020-01-02')",
-                      NewGUIDString(), plan});
+    for (const char *const marker : {"na inne zlecenie", ""}) // nothing is ordered of either
+        SqlWork->ExecSQL({"INSERT INTO planprodpo (GUID, idnNG, idnTowr, towrsymb, ilosc, wyroznik_zlecenia, "
+                          "terminrealizacji) SELECT ?, ?, GUID, symbol, 1, ?, '2020-01-02' FROM TowrNg "
+                          "WHERE symbol = 'SLU-0001'",
+                          NewGUIDString(), plan, QString(marker)});
     Person.Expect([](QDialog &wizard) {
         TTestUser::Press(wizard, "&Następny >");
         TTestUser::Press(wizard, "&Następny >");
@@ -1318,6 +1320,10 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
                 rows->IsActive() && rows->GetDataSet()->FindField("Proponowana")) {
                 rows->EditIfNeeded();
                 (*rows)["Ilosc"]->SetValue(QVariant::fromValue((*rows)["Ilosc"]->AsDecimal() - 3));
+                rows->Post();
+                EXPECT_TRUE(rows->Locate("towrsymb", "SLU-0001"));
+                rows->EditIfNeeded();
+                (*rows)["Ilosc"]->SetValue(0);
                 rows->Post();
             }
         TTestUser::Press(wizard, "&Następny >");
@@ -1335,7 +1341,7 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
         TTestCard::Save(order);
     });
     EXPECT_TRUE(BuildOrderFromPlan(plan));
-    SqlWork->ExecSQL("DELETE FROM planprodpo WHERE wyroznik_zlecenia = 'na inne zlecenie'");
+    SqlWork->ExecSQL("DELETE FROM planprodpo WHERE terminrealizacji = '2020-01-02'");
     EXPECT_GT(ordered(), before);
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DISTINCT L.Wydzial_Nazwa) FROM v_production_lines L JOIN "
                                        "planprodpo P ON P.GuidZleceniaPo = L.GUID WHERE P.idnNG = ?",
