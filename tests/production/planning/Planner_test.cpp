@@ -196,6 +196,57 @@ TEST_F(TPlanner, WhatIsMadeForStockComesBackFromAnOrderWhole)
         "1,2");
 }
 
+/// Nothing is made twice: neither what the planner left for later, nor what he typed into the order itself.
+TEST_F(TPlanner, AnOrderThatMakesMoreLeavesLessInThePlan)
+{
+    FKeepsApart = true;
+    NewGoods("T-KOSZ-M");
+    NewGoods("T-DRUT");
+    Recipe("kosz na magazyn", {"T-KOSZ-M 1", "T-DRUT 2"});
+    for (const bool isSummed : {true, false}) {
+        SCOPED_TRACE(isSummed);
+        const TSaveScope undone(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"UPDATE TowrNg SET nie_agg_z_planer_do_zlec = ? WHERE symbol = 'T-KOSZ-M'", !isSummed});
+        TShellEPlanProdNg plan;
+        ASSERT_TRUE(plan.OpenForKeyWithDetails({}, omNew));
+        for (const int quantity : {10, 6}) {
+            plan.Positions.Append();
+            plan.Positions["idnTowr"]->SetValue(GoodsOf("T-KOSZ-M"));
+            plan.Positions["ilosc"]->SetValue(quantity);
+            plan.Positions.Post();
+        }
+        ASSERT_TRUE(plan.ApplyChanges());
+        const auto waiting = [&] {
+            return SqlWork->GetFloatValue(
+                {"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo = ''", plan.KeyValue()});
+        };
+        // 8 of the 16, or 7 of the 10 and 1 of the 6; and then one more of the first, in the order itself.
+        const auto wanted = SqlWork->OpenClientDataSet(
+            {isSummed ? "SELECT *, 8 AS ilosc, 16 AS IloscPlan, 16 AS Proponowana FROM (SELECT GUID, idnTowr, "
+                        "RecepturaGUID FROM planprodpo WHERE idnNG = ? ORDER BY idn LIMIT 1) P"
+                      : "SELECT GUID, idnTowr, RecepturaGUID, IF(ilosc = 10, 7, 1) AS ilosc, ilosc AS IloscPlan, ilosc "
+                        "AS Proponowana FROM planprodpo WHERE idnNG = ? ORDER BY idn",
+             plan.KeyValue()});
+        TShellPW_RW needs;
+        TDZamowienia order;
+        Begin(order, needs, plan, *wanted);
+        ASSERT_TRUE(order.Positions().Locate("MagTyp", int(mtReceipt)));
+        order.Positions().Set("ilosc", order.Positions()["ilosc"]->AsDecimal() + 1);
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+        EXPECT_EQ(waiting(), 7);
+        const QString key = order.GetDocObject().GetHeaderGUID();
+        const auto change = [&](int more) {
+            WriteOrder(key, {TSqlText("UPDATE zmpo SET ilosc = ilosc + ? WHERE idnNG = ? AND MagTyp = 0 ORDER BY lp "
+                                      "LIMIT 1",
+                                      more, key)});
+            return waiting();
+        };
+        EXPECT_EQ(change(2), 5);
+        EXPECT_EQ(change(5), 0);
+        EXPECT_EQ(change(-8), 8);
+    }
+}
+
 /// Of 20 ordered 10 are planned, made and delivered: the customer still waits for the others. What he gets before they
 /// are made comes from elsewhere.
 TEST_F(TPlanner, WhatIsMadeAndDeliveredIsNoLongerPlanned)
