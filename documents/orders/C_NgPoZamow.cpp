@@ -464,28 +464,40 @@ void TINgPoCOMZamowienia::ChangeMaterials(TProductionNeeds more, const QList<TCh
 /// can't give, because it is issued, the next of the same goods does.
 void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &more, const QList<TChangedPosition> &changed)
 {
-    constexpr int farthest = 2;
-    const auto distance = [&] {
-        int least = farthest;
-        for (const TChangedPosition &position : changed)
-            if (position.Day == Positions["terminrealizacji"]->AsDate())
-                least = std::min(least, position.Lp < Positions["lp"]->AsInteger() ? 0 : 1);
-        return least;
+    struct TMaterial
+    {
+        QString Position;
+        TProductionLine Line;
+        TDecimal Free;
     };
-    for (int reach = 0; reach <= farthest; ++reach)
-        Positions.ForEachPosition([&] {
-            const TProductionLine line(Positions["idntowr"]->AsString(), Positions["MagTyp"]->AsInteger());
-            const auto change = more.find(line);
-            if (change == more.end() || change->IsZero() || distance() > reach)
-                return;
-            const TDecimal quantity = Positions["ilosc"]->AsDecimal(),
-                           part = std::max(*change, Positions["zrealizowano"]->AsDecimal() - quantity);
+    std::multimap<std::tuple<bool, bool, int>, TMaterial> nearest; // people may see them sorted otherwise
+    Positions.ReadEachPosition([&] {
+        const int lp = Positions["lp"]->AsInteger();
+        std::tuple distance(true, true, std::numeric_limits<int>::max());
+        for (const TChangedPosition &position : changed)
+            distance = std::min(distance, {position.Day != Positions["terminrealizacji"]->AsDate(), position.Lp >= lp,
+                                           std::abs(position.Lp - lp)});
+        nearest.emplace(distance, TMaterial{Positions["GUID"]->AsString(),
+                                            {Positions["idntowr"]->AsString(), Positions["MagTyp"]->AsInteger()},
+                                            Positions["ilosc"]->AsDecimal() - Positions["zrealizowano"]->AsDecimal()});
+    });
+    QHash<QString, TDecimal> parts;
+    for (const auto &[distance, material] : nearest)
+        if (const auto change = more.find(material.Line); change != more.end() && !change->IsZero()) {
+            const TDecimal part = std::max(*change, -material.Free);
             *change -= part;
-            Positions.EditIfNeeded();
-            Positions.Set("ilosc", QVariant::fromValue(RoundToDecimals(OPNGInfo.IloscPrecision(), quantity + part)));
-            if (line.second == mtReceipt)
-                MadeFor[Positions["GUID"]->AsString()] = Positions["ilosc"]->AsDecimal();
-        });
+            parts[material.Position] = part;
+        }
+    Positions.ForEachPosition([&] {
+        const QString key = Positions["GUID"]->AsString();
+        if (parts.value(key).IsZero())
+            return;
+        Positions.EditIfNeeded();
+        Positions.Set("ilosc", QVariant::fromValue(RoundToDecimals(OPNGInfo.IloscPrecision(),
+                                                                   Positions["ilosc"]->AsDecimal() + parts[key])));
+        if (Positions["MagTyp"]->AsInteger() == mtReceipt)
+            MadeFor[key] = Positions["ilosc"]->AsDecimal();
+    });
 }
 
 /// A position that only names another product, or recipe, gets its price, and the order all that it takes.

@@ -891,6 +891,7 @@ TEST_F(TPlanner, EachProductOfAnOrderChangesItsOwnMaterials)
             ASSERT_TRUE(order.Positions().Locate("idntowr", GoodsOf(goods)));
             order.Positions().Set("ilosc", quantity);
         }
+        order.Positions().GetDataSet()->SetIndexFieldNames("ilosc"); // as the planner likes to see them
         ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
         ASSERT_TRUE(order.GetDocObject().ApplyChanges());
         EXPECT_EQ(
