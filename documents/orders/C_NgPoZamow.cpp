@@ -324,6 +324,14 @@ bool TINgPoCOMZamowienia::CheckReducedPositions()
     return true;
 }
 
+/// A position that makes more or less, and its place in the order.
+struct TINgPoCOMZamowienia::TChangedPosition
+{
+    TChangedProduct Product;
+    QDate Day;
+    int Lp;
+};
+
 /// Whoever makes more, or less, needs other quantities of all that it is made of.
 void TINgPoCOMZamowienia::FollowProducts()
 {
@@ -332,7 +340,7 @@ void TINgPoCOMZamowienia::FollowProducts()
         changes; // a position may have been divided, or joined to another
     QMap<std::pair<QString, QString>, QString> symbols;
     QStringList names, replaced; // positions that make another product now
-    QList<TPlace> places;
+    QList<TChangedPosition> positions;
     const auto follow = [&](TUpdateStatus status) {
         const auto value = [&](const char *name) {
             return status == usDeleted ? Positions[name]->OldValue() : Positions[name]->Value();
@@ -342,11 +350,16 @@ void TINgPoCOMZamowienia::FollowProducts()
         const TDecimal saved = isNew ? TDecimal() : Positions["ilosc"]->OldValue().value<TDecimal>();
         const QString made = value("idntowr").toString(), former = Positions["idntowr"]->OldValue().toString(),
                       formerRecipe = Positions["RecepturaGUID"]->OldValue().toString();
+        const auto changePosition = [&](const TChangedProduct &position) {
+            TChangedProduct &product = changes[{position.Goods, position.Recipe}];
+            product = {position.Goods, position.Recipe, product.Before + position.Before, product.Now + position.Now};
+            if (position.Now != position.Before)
+                positions += {position, value("terminrealizacji").toDate(), value("lp").toInt()};
+        };
         const bool isOther = made != former || (!recipe.isEmpty() && recipe != formerRecipe);
         if (status == usModified && value("MagTyp").toInt() == mtReceipt && isOther && !formerRecipe.isEmpty() &&
             MadeFor.value(key, saved) > 0) {
-            TChangedProduct &product = changes[{former, formerRecipe}];
-            product = {former, formerRecipe, product.Before + MadeFor.value(key, saved), product.Now};
+            changePosition({former, formerRecipe, MadeFor.value(key, saved), 0});
             symbols[{former, formerRecipe}] = Positions["towrnazwa"]->OldValue().toString();
             names += QString("%1: %2, było 0")
                          .arg(Positions["towrnazwa"]->AsString(),
@@ -357,10 +370,7 @@ void TINgPoCOMZamowienia::FollowProducts()
         if (value("MagTyp").toInt() != mtReceipt || recipe.isEmpty() || replaced.contains(key))
             return;
         const TDecimal now = status == usDeleted ? TDecimal() : value("ilosc").value<TDecimal>();
-        if (now != MadeFor.value(key, saved))
-            places += {value("terminrealizacji").toDate(), value("lp").toInt()};
-        TChangedProduct &product = changes[{made, recipe}];
-        product = {made, recipe, product.Before + MadeFor.value(key, saved), product.Now + now};
+        changePosition({made, recipe, MadeFor.value(key, saved), now});
         MadeFor[key] = now;
         if (!isNew) // whoever types a new one types its materials, too
             symbols[{made, recipe}] = value("towrsymb").toString();
@@ -388,7 +398,10 @@ void TINgPoCOMZamowienia::FollowProducts()
         !DBScreenApp->AskYesNo("Zmieniono ilość produktów na zleceniu:\n" + names.join(u'\n') +
                                "\n\nCzy według receptur zmienić też ilość materiałów i robocizny?"))
         return;
-    ChangeMaterials(more, changes.values(), places);
+    positions.removeIf([&](const TChangedPosition &position) {
+        return !symbols.contains({position.Product.Goods, position.Product.Recipe});
+    });
+    ChangeMaterials(more, changes.values(), positions);
     for (const QString &position : std::as_const(replaced))
         MakeByRecipe(position);
 }
@@ -396,11 +409,8 @@ void TINgPoCOMZamowienia::FollowProducts()
 /// What was issued for products that were taken back does for the new ones. And whatever the recipes were when the
 /// order was made, it keeps what the products that stay take now.
 void TINgPoCOMZamowienia::ChangeMaterials(TProductionNeeds more, const QList<TChangedProduct> &changes,
-                                          const QList<TPlace> &changed)
+                                          const QList<TChangedPosition> &changed)
 {
-    const auto line = [this] {
-        return TProductionLine(Positions["idntowr"]->AsString(), Positions["MagTyp"]->AsInteger());
-    };
     TMadeByOrder made{.Products = changes};
     Positions.ReadEachPosition([&] { made.Add(*GetPoDataSet(), GetPoDataSet()->UpdateStatus() != usUnmodified); });
     const QList<TChangedProduct> left = made.FollowHalfProducts();
@@ -423,29 +433,23 @@ void TINgPoCOMZamowienia::ChangeMaterials(TProductionNeeds more, const QList<TCh
         if (const TProductionLine &key = need.key(); ordered.contains(key))
             *need = *need > 0 ? *need - std::min(beyond.value(key), *need)
                               : -std::min(-*need, std::max(ordered[key] - needed.value(key), TDecimal()));
-    // Products were added to the order with their materials behind them, and for a day of their own. What one position
-    // can't give, because it is issued, the next of the same goods does.
-    constexpr int farthest = 2;
-    const auto distance = [&] {
-        int least = farthest;
-        for (const auto &[day, lp] : changed)
-            if (day == Positions["terminrealizacji"]->AsDate())
-                least = std::min(least, lp < Positions["lp"]->AsInteger() ? 0 : 1);
-        return least;
-    };
-    for (int reach = 0; reach <= farthest; ++reach)
-        Positions.ForEachPosition([&] {
-            const auto change = more.find(line());
-            if (change == more.end() || change->IsZero() || distance() > reach)
-                return;
-            const TDecimal quantity = Positions["ilosc"]->AsDecimal(),
-                           part = std::max(*change, Positions["zrealizowano"]->AsDecimal() - quantity);
-            *change -= part;
-            Positions.EditIfNeeded();
-            Positions.Set("ilosc", QVariant::fromValue(RoundToDecimals(OPNGInfo.IloscPrecision(), quantity + part)));
-            if (line().second == mtReceipt)
-                MadeFor[Positions["GUID"]->AsString()] = Positions["ilosc"]->AsDecimal();
-        });
+    // First each product changes its own materials. What remains is between that and what all of them need together.
+    if (changed.size() > 1)
+        for (const TChangedPosition &position : changed) {
+            TProductionNeeds own = NeedsOfChange({position.Product});
+            own.removeIf([&](const auto &need) {
+                return need.key().second == mtReceipt &&
+                       std::ranges::any_of(changed, [&](const TChangedPosition &other) {
+                           return other.Product.Goods == need.key().first;
+                       });
+            });
+            for (const auto &[key, need] : std::as_const(own).asKeyValueRange())
+                more[key] -= need;
+            ShareOut(own, {position});
+            for (const auto &[key, rest] : std::as_const(own).asKeyValueRange())
+                more[key] += rest;
+        }
+    ShareOut(more, changed);
     // A recipe may take something since then that the order doesn't have.
     more.removeIf([&](const auto &need) { return need.value() <= 0 || ordered.contains(need.key()); });
     if (more.isEmpty())
@@ -454,6 +458,46 @@ void TINgPoCOMZamowienia::ChangeMaterials(TProductionNeeds more, const QList<TCh
     needs.UsualWarehouse = std::max(FieldByName("idnmagazyn")->AsInteger(), 1);
     if (needs.FromGrowth(products, more.keys()))
         needs.FillDocument(omEdit, *this);
+}
+
+/// Products were added to the order with their materials behind them, and for a day of their own. What one position
+/// can't give, because it is issued, the next of the same goods does.
+void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &more, const QList<TChangedPosition> &changed)
+{
+    struct TMaterial
+    {
+        QString Position;
+        TProductionLine Line;
+        TDecimal Free;
+    };
+    std::multimap<std::tuple<bool, bool, int>, TMaterial> nearest; // people may see them sorted otherwise
+    Positions.ReadEachPosition([&] {
+        const int lp = Positions["lp"]->AsInteger();
+        std::tuple distance(true, true, std::numeric_limits<int>::max());
+        for (const TChangedPosition &position : changed)
+            distance = std::min(distance, {position.Day != Positions["terminrealizacji"]->AsDate(), position.Lp >= lp,
+                                           std::abs(position.Lp - lp)});
+        nearest.emplace(distance, TMaterial{Positions["GUID"]->AsString(),
+                                            {Positions["idntowr"]->AsString(), Positions["MagTyp"]->AsInteger()},
+                                            Positions["ilosc"]->AsDecimal() - Positions["zrealizowano"]->AsDecimal()});
+    });
+    QHash<QString, TDecimal> parts;
+    for (const auto &[distance, material] : nearest)
+        if (const auto change = more.find(material.Line); change != more.end() && !change->IsZero()) {
+            const TDecimal part = std::max(*change, -material.Free);
+            *change -= part;
+            parts[material.Position] = part;
+        }
+    Positions.ForEachPosition([&] {
+        const QString key = Positions["GUID"]->AsString();
+        if (parts.value(key).IsZero())
+            return;
+        Positions.EditIfNeeded();
+        Positions.Set("ilosc", QVariant::fromValue(RoundToDecimals(OPNGInfo.IloscPrecision(),
+                                                                   Positions["ilosc"]->AsDecimal() + parts[key])));
+        if (Positions["MagTyp"]->AsInteger() == mtReceipt)
+            MadeFor[key] = Positions["ilosc"]->AsDecimal();
+    });
 }
 
 /// A position that only names another product, or recipe, gets its price, and the order all that it takes.

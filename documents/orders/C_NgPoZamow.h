@@ -71,13 +71,10 @@ private:
     bool CheckNumber();
     bool CheckDeletedPositions();
     bool AcceptsWorkInVain();
-    /// The place of a position of the order.
-    struct TPlace
-    {
-        QDate Day;
-        int Lp;
-    };
-    void ChangeMaterials(TProductionNeeds more, const QList<TChangedProduct> &changes, const QList<TPlace> &changed);
+    struct TChangedPosition;
+    void ChangeMaterials(TProductionNeeds more, const QList<TChangedProduct> &changes,
+                         const QList<TChangedPosition> &changed);
+    void ShareOut(TProductionNeeds &more, const QList<TChangedPosition> &changed);
     void MakeByRecipe(const QString &position);
     bool CheckReducedPositions();
     void FollowProducts();

@@ -158,6 +158,13 @@ bool TShellPW_RW::AcceptsShortages()
 
 // What an order needs when its products change
 
+/// As documents count it: what they could not issue to the last digit would stay open for ever.
+static TDecimal AsOrdered(const TDecimal &needed)
+{
+    const int places = OPNGInfo.IloscPrecision();
+    return std::max(RoundToDecimals(places, needed), TDecimal::FromUnits(1, places));
+}
+
 static void AddNeeds(TProductionNeeds &needs, QList<TChangedProduct> products, TDecimal TChangedProduct::*quantity,
                      int sign)
 {
@@ -170,7 +177,7 @@ static void AddNeeds(TProductionNeeds &needs, QList<TChangedProduct> products, T
     for (const auto lines = SqlWork->OpenQuery("CALL pr_realizacja_tools('ORDER', '', 1)"); !lines->Eof();
          lines->Next())
         needs[{(*lines)["IdnTowr"]->AsString(), (*lines)["PZStatus"]->AsInteger() != 0 ? mtReceipt : mtIssue}] +=
-            (*lines)["Ilosc"]->AsDecimal() * sign;
+            AsOrdered((*lines)["Ilosc"]->AsDecimal()) * sign;
 }
 
 TProductionNeeds NeedsOf(const QList<TChangedProduct> &products, TDecimal TChangedProduct::*quantity)
@@ -326,8 +333,6 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
         document.Set("terminrealizacji", DueDate.startOfDay());
     if (!isOrder && !Order.isEmpty())
         document.Set("dotyczy", ConcernsOrder(Order));
-    // As documents count it: what they could not issue to the last digit would stay open for ever.
-    const int places = OPNGInfo.IloscPrecision();
     TShlPo &position = *document.GetPoShell();
     const TDataSet &lines = *GetDataSet();
     Products.clear();
@@ -371,7 +376,7 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
                 if (!lines[name]->IsNull())
                     position.SetIfThere(name, lines[name]->Value());
             position.SetIfThere("info4", lines["opislong"]->Value());
-            position.Set("ilosc", std::max(RoundToDecimals(places, needed), TDecimal::FromUnits(1, places)));
+            position.Set("ilosc", AsOrdered(needed));
             position.Set("cenanet", lines["cena"]->Value());
             position.Post();
             if (isOrder && isProduct)

@@ -188,14 +188,13 @@ void TEPlanToZlecenieWizard::AddLastPage()
                                VisibleOrders("N") + " ORDER BY N.nrzamw");
                  if (!IsOfPlan() || FDueDate != FProposedDate)
                      return;
-                 FDueDate = FProposedDate = // when the first customer waits for it
-                     SqlWork
-                         ->GetValue({"SELECT LEAST(DATE(N.terminrealizacji), "
-                                     "IFNULL(MIN(DATE(P.terminrealizacji)), DATE(N.terminrealizacji))) "
-                                     "FROM planprodng N LEFT JOIN planprodpo P ON P.idnNG = N.GUID "
-                                     "AND P.GuidZleceniaPo = '' AND P.wyroznik_zlecenia = ? WHERE N.GUID = ?",
-                                     Marker(), FPlan})
-                         .toDate();
+                 QDate first = // when the first customer waits for what is made
+                     SqlWork->GetValue({"SELECT terminrealizacji FROM planprodng WHERE GUID = ?", FPlan}).toDate();
+                 ReadEachRow(*Needs.GetDataSet(), [&] {
+                     if (const TField &day = *Needs["TerminRealizacji"]; !day.IsNull())
+                         first = std::min(first, day.AsDate());
+                 });
+                 FDueDate = FProposedDate = first;
              },
          .Next =
              [this] {
@@ -299,30 +298,37 @@ bool BuildOrderFromPlan(const QString &plan)
 
 void MarkAsOrdered(const QString &plan, const TDataSet &wanted, const TShellPW_RW &needs)
 {
-    // The planner may have lowered them in the order, too.
-    QHash<QString, TDecimal> saved, lowered;
+    // The planner may have changed them in the order, too.
+    QHash<QString, TDecimal> saved, lowered, open;
     QVariantList keys;
     for (const auto &product : needs.Products)
         keys += product.Position;
     for (const auto now = SqlWork->OpenQuery({"SELECT GUID, ilosc FROM zmpo WHERE GUID IN (?)", keys}); !now->Eof();
          now->Next())
         saved[(*now)["GUID"]->AsString()] = (*now)["ilosc"]->AsDecimal();
-    for (const auto &product : needs.Products)
-        lowered[product.Position] = std::max(product.Quantity - saved.value(product.Position), TDecimal());
+    for (const auto &product : needs.Products) {
+        lowered[product.Position] = product.Quantity - saved.value(product.Position);
+        open[product.Position] = product.Quantity;
+    }
     QList<QVariantList> rows;
     for (int row = wanted.RecordCount() - 1; row >= 0; --row) {
         const auto value = [&](const char *name) { return wanted.ValueAt(row, wanted[name]); };
         const auto quantity = [&](const char *name) { return ToDecimal(value(name)).value_or(0); };
         const TDecimal planned = quantity("IloscPlan"), proposed = quantity("Proponowana");
         TDecimal ordered = quantity("Ilosc");
+        // Rows of one product may stand on the order one by one, or together.
+        const auto fit = [&](const TShellPW_RW::TProduct &product) {
+            return std::pair(product.Recipe == value("RecepturaGUID").toString(), open[product.Position] > 0);
+        };
         const TShellPW_RW::TProduct *made = nullptr;
         for (const auto &product : needs.Products)
             if (product.IsWanted && product.Goods == value("idnTowr").toString() && saved.contains(product.Position) &&
-                (!made || product.Recipe == value("RecepturaGUID").toString()))
+                (!made || fit(product) >= fit(*made)))
                 made = &product;
-        if (!made || (ordered <= 0 && proposed > 0))
+        if (!made || (ordered > 0 ? open[made->Position] <= 0 : proposed > 0))
             continue;
-        const TDecimal less = std::min(lowered[made->Position], ordered);
+        open[made->Position] -= ordered;
+        const TDecimal less = std::clamp(lowered[made->Position], std::min(ordered - proposed, TDecimal()), ordered);
         lowered[made->Position] -= less;
         ordered -= less;
         rows += {value("GUID"), QVariant::fromValue(planned),

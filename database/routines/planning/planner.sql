@@ -198,7 +198,8 @@ BEGIN
     SELECT P.GUID, P.idnNG, M.GUID, M.more, P.ilosc,
            LEAST(P.ilosc, M.ilosc + P.ilosc - SUM(P.ilosc) OVER (PARTITION BY M.GUID ORDER BY P.idn))
     FROM t_plan_made M JOIN zmpo Z ON Z.GUID = M.GUID
-      JOIN planprodpo P ON P.GuidZleceniaPo = '' AND P.idnTowr = Z.idntowr AND Z.RecepturaGUID IN ('', P.RecepturaGUID)
+      JOIN planprodpo P ON P.GuidZleceniaPo = '' AND P.idnTowr = Z.idntowr
+        AND (P.RecepturaGUID = '' OR Z.RecepturaGUID IN ('', P.RecepturaGUID))
       JOIN t_order_before B ON B.GUID = P.GuidUsunietegoPo
     WHERE M.more;
   DELETE FROM t_plan_moved WHERE ilosc <= 0;
@@ -217,8 +218,8 @@ BEGIN
   DROP TEMPORARY TABLE t_plan_made, t_plan_moved;
 END //
 
--- Whatever a production order makes more than in t_order_before, it takes back from what its positions have given to
--- the plans: a position may have been divided, or typed anew.
+-- Whatever a production order makes more than in t_order_before, it takes from what its positions have given back to
+-- the plans, or left there: a position may have been divided, or typed anew.
 CREATE OR REPLACE PROCEDURE _Plan_Take_Back(p_order varchar(38))
   IF EXISTS (SELECT 1 FROM t_order_before B JOIN planprodpo P ON P.GuidUsunietegoPo = B.GUID AND P.GuidZleceniaPo = '')
     THEN
@@ -324,17 +325,19 @@ this_order: BEGIN
              WHERE NOT T.ilosc <=> S.ilosc) THEN
     CALL _Raise('Pozycje tego planu zlecono albo zmieniono w tym czasie na innym stanowisku.\nZamknij zlecenie bez zapisywania i zbuduj je jeszcze raz.');
   END IF;
-  DELETE FROM t_plan_parts WHERE zmpoGUID = '' OR till <= 0 OR (before_it >= till AND ilosc > 0);
   -- What no customer waits for now is for stock: should it come back, nobody has given it up.
   UPDATE planprodpo P
     JOIN (SELECT S.GUID, IFNULL(SUM(L.ilosc), 0) AS ilosc FROM t_plan_parts S
             LEFT JOIN planprodpo_zam L ON L.planpoGUID = S.GUID GROUP BY S.GUID) W ON W.GUID = P.GUID
     SET P.ilosc_pre = W.ilosc WHERE LEAST(P.ilosc, P.ilosc_pre) > W.ilosc AND P.ZamowienieGUID <> '';
+  -- The order takes what is left for later, too, should it make more.
+  UPDATE planprodpo P JOIN t_plan_parts S ON S.GUID = P.GUID SET P.GuidUsunietegoPo = S.zmpoGUID;
+  DELETE FROM t_plan_parts WHERE zmpoGUID = '' OR till <= 0 OR (before_it >= till AND ilosc > 0);
   CREATE OR REPLACE TEMPORARY TABLE t_plan_rest (PRIMARY KEY (GUID)) AS
     SELECT GUID, before_it + ilosc - till AS ilosc FROM t_plan_parts WHERE ilosc > 0 AND before_it + ilosc > till;
   CALL _Plan_Split_Off();
   UPDATE planprodpo P JOIN t_plan_parts S ON S.GUID = P.GUID JOIN zmpo Z ON Z.GUID = S.zmpoGUID
-    SET P.GuidZleceniaPo = S.zmpoGUID,
+    SET P.GuidZleceniaPo = S.zmpoGUID, P.GuidUsunietegoPo = '',
         P.zlecono = LEAST(GREATEST(S.zlecono - S.before_it, 0), S.ilosc, S.till - S.before_it),
         P.RecepturaGUID = IF(P.RecepturaGUID = '', Z.RecepturaGUID, P.RecepturaGUID);
   UPDATE planprodpo_zam Z JOIN t_plan_parts S ON S.GUID = Z.planpoGUID SET Z.wydano = 0;

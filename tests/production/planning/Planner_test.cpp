@@ -196,6 +196,57 @@ TEST_F(TPlanner, WhatIsMadeForStockComesBackFromAnOrderWhole)
         "1,2");
 }
 
+/// Nothing is made twice: neither what the planner left for later, nor what he typed into the order itself.
+TEST_F(TPlanner, AnOrderThatMakesMoreLeavesLessInThePlan)
+{
+    FKeepsApart = true;
+    NewGoods("T-KOSZ-M");
+    NewGoods("T-DRUT");
+    Recipe("kosz na magazyn", {"T-KOSZ-M 1", "T-DRUT 2"});
+    for (const bool isSummed : {true, false}) {
+        SCOPED_TRACE(isSummed);
+        const TSaveScope undone(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"UPDATE TowrNg SET nie_agg_z_planer_do_zlec = ? WHERE symbol = 'T-KOSZ-M'", !isSummed});
+        TShellEPlanProdNg plan;
+        ASSERT_TRUE(plan.OpenForKeyWithDetails({}, omNew));
+        for (const int quantity : {10, 6}) {
+            plan.Positions.Append();
+            plan.Positions["idnTowr"]->SetValue(GoodsOf("T-KOSZ-M"));
+            plan.Positions["ilosc"]->SetValue(quantity);
+            plan.Positions.Post();
+        }
+        ASSERT_TRUE(plan.ApplyChanges());
+        const auto waiting = [&] {
+            return SqlWork->GetFloatValue(
+                {"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo = ''", plan.KeyValue()});
+        };
+        // 8 of the 16, or 7 of the 10 and 1 of the 6; and then one more of the first, in the order itself.
+        const auto wanted = SqlWork->OpenClientDataSet(
+            {isSummed ? "SELECT *, 8 AS ilosc, 16 AS IloscPlan, 16 AS Proponowana FROM (SELECT GUID, idnTowr, "
+                        "RecepturaGUID FROM planprodpo WHERE idnNG = ? ORDER BY idn LIMIT 1) P"
+                      : "SELECT GUID, idnTowr, RecepturaGUID, IF(ilosc = 10, 7, 1) AS ilosc, ilosc AS IloscPlan, ilosc "
+                        "AS Proponowana FROM planprodpo WHERE idnNG = ? ORDER BY idn",
+             plan.KeyValue()});
+        TShellPW_RW needs;
+        TDZamowienia order;
+        Begin(order, needs, plan, *wanted);
+        ASSERT_TRUE(order.Positions().Locate("MagTyp", int(mtReceipt)));
+        order.Positions().Set("ilosc", order.Positions()["ilosc"]->AsDecimal() + 1);
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+        EXPECT_EQ(waiting(), 7);
+        const QString key = order.GetDocObject().GetHeaderGUID();
+        const auto change = [&](int more) {
+            WriteOrder(key, {TSqlText("UPDATE zmpo SET ilosc = ilosc + ? WHERE idnNG = ? AND MagTyp = 0 ORDER BY lp "
+                                      "LIMIT 1",
+                                      more, key)});
+            return waiting();
+        };
+        EXPECT_EQ(change(2), 5);
+        EXPECT_EQ(change(5), 0);
+        EXPECT_EQ(change(-8), 8);
+    }
+}
+
 /// Of 20 ordered 10 are planned, made and delivered: the customer still waits for the others. What he gets before they
 /// are made comes from elsewhere.
 TEST_F(TPlanner, WhatIsMadeAndDeliveredIsNoLongerPlanned)
@@ -811,6 +862,44 @@ TEST_F(TPlanner, WhatWasAddedToAnOrderKeepsItsMaterialsApart)
     EXPECT_EQ(change(6, 8), "8,16,20,40");
 }
 
+/// Three racks take eight angles, so each quantity is rounded.
+TEST_F(TPlanner, EachProductOfAnOrderChangesItsOwnMaterials)
+{
+    FKeepsApart = true;
+    for (const char *const goods : {"T-REGAŁ", "T-PÓŁKA", "T-KĄTOWNIK-R"})
+        NewGoods(goods);
+    Recipe("regał", {"T-REGAŁ 3", "T-KĄTOWNIK-R 8"});
+    Recipe("półka", {"T-PÓŁKA 1", "T-KĄTOWNIK-R 2"});
+    TShellPW_RW needs;
+    const auto wanted =
+        SqlWork->OpenClientDataSet({"SELECT GUID AS idnTowr, IF(symbol = 'T-REGAŁ', 4, 8) AS ilosc FROM TowrNg "
+                                    "WHERE symbol IN ('T-REGAŁ', 'T-PÓŁKA') ORDER BY symbol DESC"});
+    ASSERT_TRUE(needs.FromDataSet(*wanted));
+    TDZamowienia order;
+    order.GetDocObject().SetSource(&needs);
+    ASSERT_TRUE(order.NewDocument(needs.Start()) && order.GetDocObject().ApplyChanges());
+    const QString key = order.GetDocObject().GetHeaderGUID();
+    order.GetDocObject().SetSource(nullptr);
+    static const struct
+    {
+        int Racks, Shelves;
+        const char *Lines;
+    } cases[]{{5, 10, "5,13.33,10,20"}, {3, 3, "3,8,3,6"}, {5, 2, "5,13.33,2,4"}, {4, 8, "4,10.67,8,16"}};
+    for (const auto &[racks, shelves, lines] : cases) {
+        ASSERT_TRUE(order.OpenDocument(key));
+        for (const auto &[goods, quantity] : {std::pair("T-REGAŁ", racks), {"T-PÓŁKA", shelves}}) {
+            ASSERT_TRUE(order.Positions().Locate("idntowr", GoodsOf(goods)));
+            order.Positions().Set("ilosc", quantity);
+        }
+        order.Positions().GetDataSet()->SetIndexFieldNames("ilosc"); // as the planner likes to see them
+        ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+        EXPECT_EQ(
+            SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ilosc + 0e0 ORDER BY lp) FROM zmpo WHERE idnNG = ?", key}),
+            lines);
+    }
+}
+
 /// Whether half-products stand on the order or not, it takes the same materials and makes the same products.
 TEST_F(TPlanner, AnOrderKeepsWhatItsHalfProductsNeed)
 {
@@ -1270,9 +1359,11 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
     const TDecimal whole = planned();
     SqlWork->ExecSQL(
         {"UPDATE planprodng SET terminrealizacji = terminrealizacji + INTERVAL 5 DAY WHERE GUID = ?", plan});
-    SqlWork->ExecSQL({"INSERT INTO planprodpo (GUID, idnNG, wyroznik_zlecenia, terminrealizacji) "
-                      "VALUES (?, ?, 'na inne zlecenie', '2020-01-02')",
-                      NewGUIDString(), plan});
+    for (const char *const marker : {"na inne zlecenie", ""}) // nothing is ordered of either
+        SqlWork->ExecSQL({"INSERT INTO planprodpo (GUID, idnNG, idnTowr, towrsymb, ilosc, wyroznik_zlecenia, "
+                          "terminrealizacji) SELECT ?, ?, GUID, symbol, 1, ?, '2020-01-02' FROM TowrNg "
+                          "WHERE symbol = 'SLU-0001'",
+                          NewGUIDString(), plan, QString(marker)});
     Person.Expect([](QDialog &wizard) {
         TTestUser::Press(wizard, "&Następny >");
         TTestUser::Press(wizard, "&Następny >");
@@ -1281,6 +1372,10 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
                 rows->IsActive() && rows->GetDataSet()->FindField("Proponowana")) {
                 rows->EditIfNeeded();
                 (*rows)["Ilosc"]->SetValue(QVariant::fromValue((*rows)["Ilosc"]->AsDecimal() - 3));
+                rows->Post();
+                EXPECT_TRUE(rows->Locate("towrsymb", "SLU-0001"));
+                rows->EditIfNeeded();
+                (*rows)["Ilosc"]->SetValue(0);
                 rows->Post();
             }
         TTestUser::Press(wizard, "&Następny >");
@@ -1298,7 +1393,7 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
         TTestCard::Save(order);
     });
     EXPECT_TRUE(BuildOrderFromPlan(plan));
-    SqlWork->ExecSQL("DELETE FROM planprodpo WHERE wyroznik_zlecenia = 'na inne zlecenie'");
+    SqlWork->ExecSQL("DELETE FROM planprodpo WHERE terminrealizacji = '2020-01-02'");
     EXPECT_GT(ordered(), before);
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DISTINCT L.Wydzial_Nazwa) FROM v_production_lines L JOIN "
                                        "planprodpo P ON P.GuidZleceniaPo = L.GUID WHERE P.idnNG = ?",
