@@ -68,14 +68,29 @@ TEXML_Form_Editor::TEXML_Form_Editor(TXMLForm &form)
     AddButton("Anuluj", mrCancel);
 }
 
+/// Else the first of all.
+QString TEXML_Form_Editor::FirstToFillIn(const TSectionItem &section) const
+{
+    QString first;
+    for (const QList<int> &row : RowsOf(section.Fields))
+        for (const int number : row) {
+            const TEditFieldItem &editor = section.Fields[number];
+            const TRepFieldPropsItem *const field = FForm.FindField(editor.FieldName);
+            if (field && !field->ReadOnly && !editor.ReadOnly)
+                return editor.FieldName;
+            if (first.isEmpty())
+                first = editor.FieldName;
+        }
+    return first;
+}
+
 void TEXML_Form_Editor::ListSections(const std::vector<TSectionItem> &sections, QTreeWidgetItem *parent, int page)
 {
     for (int i = 0; const TSectionItem &section : sections) {
         auto *const item = new QTreeWidgetItem(parent, {section.Caption()});
         const int own = page < 0 ? i++ : page;
         item->setData(0, PageRole, own);
-        const QList<QList<int>> rows = RowsOf(section.Fields);
-        item->setData(0, FieldRole, rows.isEmpty() ? QString() : section.Fields[rows[0][0]].FieldName);
+        item->setData(0, FieldRole, FirstToFillIn(section));
         ListSections(section.SubSections, item, own);
     }
 }

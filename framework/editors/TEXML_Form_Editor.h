@@ -22,6 +22,7 @@ public:
 private:
     TFormElement Describe(const TSectionItem &section);
     TFormElement DescribeRow(const TSectionItem &section, const QList<int> &editors);
+    QString FirstToFillIn(const TSectionItem &section) const;
     void ListSections(const std::vector<TSectionItem> &sections, QTreeWidgetItem *parent, int page);
     void GoTo(const QTreeWidgetItem &item);
     bool CanAccept() override;

@@ -103,12 +103,17 @@ void TJDBDateEdit::Show(const TFormValue &value)
         TLineControl::Show(value);
 }
 
+/// Whoever types only the day, or only the hour, leaves the other as it is.
 void TJDBDateEdit::Take(TFormValue &value)
 {
     const QVariant moment = value.Value();
-    const QVariant day = FWithTime ? QVariant() : ReadTyped(FLine->Value(), ekDate);
-    if (day.isValid() && moment.typeId() == QMetaType::QDateTime && moment.toDateTime().isValid())
-        value.SetValue(QDateTime(day.toDate(), moment.toTime()));
+    const QDateTime before = moment.typeId() == QMetaType::QDateTime ? moment.toDateTime() : QDateTime();
+    const QString typed = FLine->Value().trimmed();
+    const QVariant day = FWithTime && !ParseDate(typed) ? QVariant() : ReadTyped(typed, ekDate);
+    if (before.isValid() && day.isValid())
+        value.SetValue(QDateTime(day.toDate(), before.time()));
+    else if (before.isValid() && FWithTime && IsTimeAlone(typed))
+        value.SetValue(QDateTime(before.date(), *ParseTime(typed)));
     else
         TLineControl::Take(value);
 }
