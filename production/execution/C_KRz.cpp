@@ -305,6 +305,7 @@ bool TShellKRzRozlicz::UndoLastChange()
     return undone;
 }
 
+/// A brigade works in its own work centre. Where the one before has led goes with it; what he chose himself stays.
 void TShellKRzRozlicz::BrigadeChosen(const TField &brigade)
 {
     // All rows of a card may get the same one at once.
@@ -312,8 +313,13 @@ void TShellKRzRozlicz::BrigadeChosen(const TField &brigade)
         FAreaOfBrigade = SqlWork->GetStringValue({"SELECT areaGUID FROM erp_workgroups WHERE GUID = ?", chosen});
         FBrigade = chosen;
     }
+    TField *const area = FieldByName("New_AreaGUID");
+    QString &ledTo = FAreasLedTo[FieldByName("ID")->AsInteger()];
     if (!FAreaOfBrigade.isEmpty())
-        FieldByName("New_AreaGUID")->SetValue(FAreaOfBrigade);
+        area->SetValue(FAreaOfBrigade);
+    else if (area->AsString() == ledTo)
+        area->SetValue(FieldByName("AreaGUID")->Value());
+    ledTo = FAreaOfBrigade;
 }
 
 bool TShellKRzRozlicz::Enter(const QString &field, const QVariant &value)

@@ -119,6 +119,7 @@ private:
     QString FKey;
     QList<TCut> FCuts;                // of all values that were typed; what fitted has no text
     QString FBrigade, FAreaOfBrigade; // chosen last
+    QHash<int, QString> FAreasLedTo;  // by the brigades of the rows
     TKRzSign FSign = ksSettle;
     TKRzLevel FLevel = klPositions;
     const TSessionTables FSessionTables{"t_edit_pr_krpo_r"};

@@ -212,6 +212,27 @@ TEST_F(TExecutionStory, AForemanTypesPiecesWithoutLookingAndBeginsAnew)
     EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
 }
 
+TEST_F(TExecutionStory, ABrigadeChosenByMistakeLeavesNoWorkCentreBehind)
+{
+    TShellKRzRozlicz rows;
+    ASSERT_TRUE(rows.Prepare(PositionWith(4), ksSettle, klPositions));
+    const QString own = rows["New_AreaGUID"]->AsString();
+    const auto choose = [&](const QString &symbol) {
+        rows.EditIfNeeded();
+        rows["New_WorkgroupGUID"]->SetValue(
+            SqlWork->GetStringValue({"SELECT GUID FROM erp_workgroups WHERE Symbol = ?", symbol}));
+        return rows["New_AreaGUID"]->AsString();
+    };
+    for (const char *const another : {"", "B-NOWA"}) { // which has none
+        EXPECT_NE(choose("B-MAL"), own);
+        EXPECT_EQ(choose(another), own);
+    }
+    const QString painters = choose("B-MAL");
+    choose("B-CNC");
+    rows["New_AreaGUID"]->SetValue(painters);
+    EXPECT_EQ(choose(""), painters) << "which he has chosen himself";
+}
+
 TEST_F(TExecutionStory, APoolThatWasEmptyIsWorthItsHoursAgain)
 {
     const QString position = SqlWork->GetStringValue("SELECT MIN(P.IDN) FROM pr_krpo P WHERE P.TimeDone = 0 AND "
