@@ -188,6 +188,7 @@ TJcxLookupComboBox::TJcxLookupComboBox(const TElementProps &field, QWidget *owne
     table->setRootIsDecorated(false);
     table->setHeaderHidden(true);
     table->setUniformRowHeights(true);
+    table->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff); // it would lie over the only line
     FCompleter->setPopup(table);
     FCompleter->setCompletionMode(QCompleter::UnfilteredPopupCompletion);
     FCompleter->setMaxVisibleItems(12);

@@ -27,6 +27,12 @@ static TColumnDef Entered(const QString &name, const QString &label)
     });
 }
 
+/// Pieces or hours are about to be settled on the current row.
+static bool IsSettled(const TDataSet &rows)
+{
+    return !rows["New_SeriaDone"]->AsDecimal().IsZero() || !rows["New_TimeDone"]->AsDecimal().IsZero();
+}
+
 static TColumnDef LabourValue()
 {
     return Money("wartosc", "Robocizna").ZeroAs("").Sum();
@@ -168,6 +174,10 @@ TShellKRzRozlicz::TShellKRzRozlicz()
                    Quantity("SeriaToDo", "Do wykonania", 10).ReadOnly(),
                    Entered("New_SeriaDone", "Realiz. seria"),
                    Entered("New_TimeDone", "Czas pracy").Format("TH#n"),
+                   Col("DateDone", "Data realizacji", 10).OnGetText([](TField *day, QString &text, bool display) {
+                       if (display && !IsSettled(*day->DataSet()))
+                           text = "-";
+                   }),
                    Entered("New_TimeCaps", "Zmiana puli").Format("TH#n"),
                    Hours("kp_TimeCaps", "Godz.Techn.").ReadOnly(),
                    Hours("kp_TimeDone", "Przepracowano").ReadOnly(),
@@ -186,9 +196,10 @@ TShellKRzRozlicz::TShellKRzRozlicz()
                    Hours("TimeToDo", "Godz. pozost.").ReadOnly().Hidden(),
                    Hours("TimeToDoRest", "Reszta Godz.").ReadOnly().Hidden(),
                    Unseen("ModifyStatus"),
-                   Unseen("DateDone"),
                    Unseen("New_AreaGUID"),
                    Unseen("New_WorkgroupGUID")};
+    FieldDefs()["DateDone"].ExtOptions.Focusing = false; // typed below the table
+    FieldDefs()["DateDone"].Version = "2026-12-31";      // layouts kept before that day have it hidden
     FieldDefs()["New_SeriaDone"].OnChange = [this](TField *) { PiecesChanged(); };
     FieldDefs()["New_TimeDone"].OnChange = [this](TField *) { HoursChanged(); };
     FieldDefs()["New_WorkgroupGUID"].OnChange = [this](TField *brigade) { BrigadeChosen(*brigade); };
@@ -199,7 +210,7 @@ bool TShellKRzRozlicz::Prepare(const QString &key, TKRzSign sign, TKRzLevel leve
     FKey = key;
     FSign = sign;
     FLevel = level;
-    for (const char *column : {"New_SeriaDone", "New_TimeDone"})
+    for (const char *column : {"New_SeriaDone", "New_TimeDone", "DateDone"})
         FieldDefs()[column].ExtOptions.NeverVisible = sign == ksPool;
     FieldDefs()["New_TimeCaps"].ExtOptions.NeverVisible = sign == ksSettle;
     Close();
@@ -299,12 +310,31 @@ QString TShellKRzRozlicz::GoToCut()
 /// What was cut by a change goes with it.
 bool TShellKRzRozlicz::UndoLastChange()
 {
+    const TClientDataSet &rows = *GetDataSet();
+    const qint64 number = rows.LastChange().Number;
     const bool undone = TClientDataSetBrowseShell::UndoLastChange();
-    const qint64 last = GetDataSet()->LastChange().Number;
+    while (rows.LastChange().Number == number && TClientDataSetBrowseShell::UndoLastChange()) {
+    }
+    const qint64 last = rows.LastChange().Number;
     FCuts.removeIf([last](const TCut &cut) { return cut.Change > last; });
     return undone;
 }
 
+void TShellKRzRozlicz::DayGiven()
+{
+    PostIfEditing();
+    const QVariant day = FieldByName("DateDone")->Value();
+    TClientDataSet all;
+    all.CloneCursor(GetDataSet(), true);
+    ForEachRow(all, [&] {
+        if (IsSettled(all))
+            return;
+        all.Edit();
+        all["DateDone"]->SetValue(day);
+    });
+}
+
+/// A brigade works in its own work centre. Where the one before has led goes with it; what he chose himself stays.
 void TShellKRzRozlicz::BrigadeChosen(const TField &brigade)
 {
     // All rows of a card may get the same one at once.
@@ -312,8 +342,13 @@ void TShellKRzRozlicz::BrigadeChosen(const TField &brigade)
         FAreaOfBrigade = SqlWork->GetStringValue({"SELECT areaGUID FROM erp_workgroups WHERE GUID = ?", chosen});
         FBrigade = chosen;
     }
+    TField *const area = FieldByName("New_AreaGUID");
+    QString &ledTo = FAreasLedTo[FieldByName("ID")->AsInteger()];
     if (!FAreaOfBrigade.isEmpty())
-        FieldByName("New_AreaGUID")->SetValue(FAreaOfBrigade);
+        area->SetValue(FAreaOfBrigade);
+    else if (area->AsString() == ledTo)
+        area->SetValue(FieldByName("AreaGUID")->Value());
+    ledTo = FAreaOfBrigade;
 }
 
 bool TShellKRzRozlicz::Enter(const QString &field, const QVariant &value)
@@ -367,7 +402,7 @@ QString TShellKRzRozlicz::SettledMeanwhile() const
 {
     QVariantList changed;
     GetDataSet()->ForEachChange([&](TUpdateStatus) {
-        if (FieldByName("New_SeriaDone")->AsDecimal() != 0 || FieldByName("New_TimeDone")->AsDecimal() != 0)
+        if (IsSettled(*GetDataSet()))
             changed += FieldByName("KrPoGUID")->Value();
     });
     return SqlWork->GetStringValue(

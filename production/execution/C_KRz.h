@@ -82,7 +82,11 @@ public:
     void CutsTold() { FCuts.clear(); }
     /// To the first row that was cut, unless it is hidden; the field in which it was.
     QString GoToCut();
+    /// What one press has changed in several rows is one change.
     bool UndoLastChange() override;
+
+    /// The day of the current row holds for all that nothing is entered for yet, also those out of sight.
+    void DayGiven();
 
     /// What others have settled of the changed rows since they were read: a line for each.
     QString SettledMeanwhile() const;
@@ -119,6 +123,7 @@ private:
     QString FKey;
     QList<TCut> FCuts;                // of all values that were typed; what fitted has no text
     QString FBrigade, FAreaOfBrigade; // chosen last
+    QHash<int, QString> FAreasLedTo;  // by the brigades of the rows
     TKRzSign FSign = ksSettle;
     TKRzLevel FLevel = klPositions;
     const TSessionTables FSessionTables{"t_edit_pr_krpo_r"};

@@ -192,7 +192,10 @@ TFormElement TEKRzRozlicz::Settlement()
                          .Button(
                              "100%", [this] { SettleRow(); }, "Realizuj 100% (F4)"),
                      Field("New_TimeDone", "Podaj czas pracy:").Width(9).Enabled(takes),
-                     Field("DateDone", "Data realizcji:").Required().Enabled(takes)},
+                     Field("DateDone", "Data realizcji:").Required().Enabled(takes).OnChange([this] {
+                         if (FMany)
+                             FRows.DayGiven();
+                     })},
                  Row{Lookup("New_WorkgroupGUID", "Brygada:", Lookups::Brigades).Width(24).Enabled(takes),
                      Lookup("New_AreaGUID", "Gniazdo:", Lookups::WorkCentres).Width(24).Required().Enabled(takes)},
                  Text([this] { return FRows.Cuts(); }).Heading()};
@@ -348,6 +351,8 @@ void TEKRzRozlicz::Undo()
     FRows.UndoLastChange();
     if (!FMany)
         return View()->GoTo(fields.value(0));
+    if (fields.contains("DateDone") && !fields.contains("New_SeriaDone"))
+        return View()->GoTo(QString("DateDone"));
     FList->GL()->setFocus();
     FList->GL()->FocusFirstOf(fields);
 }

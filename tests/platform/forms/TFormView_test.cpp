@@ -277,6 +277,22 @@ TEST_F(TFormView, AltWithALetterTakesWhatAnOpenListOffers)
     EXPECT_EQ(Values["kod"], "59-300");
 }
 
+TEST_F(TFormView, NoScrollBarLiesOverTheOnlyLineOfAList)
+{
+    TClientDataSet towns;
+    FillTowns(towns);
+    towns.Append();
+    towns.SetFieldValues("idn;nazwa;wojew", QVariantList{6, "Ostrów Wielkopolski", "PL"});
+    towns.Post();
+    Show(Form{Lookup("miasto", "Miasto:", {&towns, "idn", "nazwa;wojew"}).Width(16)});
+    View->ControlOf("miasto")->setFocus();
+    TTestUser::Type(*View, "ostr");
+    const auto *const list = qobject_cast<QAbstractItemView *>(QApplication::activePopupWidget());
+    ASSERT_TRUE(list);
+    ASSERT_EQ(list->model()->rowCount(), 1);
+    EXPECT_FALSE(list->horizontalScrollBar()->isVisible());
+}
+
 TEST_F(TFormView, LettersKeepTheChoiceThatTheyNameAlready)
 {
     Values = {{"rodzaj", 1}};

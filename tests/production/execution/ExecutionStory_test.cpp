@@ -30,6 +30,13 @@ protected:
         return SqlWork->GetStringValue(
             {"SELECT IDN FROM pr_krpo WHERE Seria - SeriaDone = ? AND `Status` < 2 AND SeriaDone > 0", left});
     }
+    /// Number of the card with most positions to settle.
+    static QString LargestCard()
+    {
+        return SqlWork->GetStringValue(
+            "SELECT N.NrWewn FROM pr_krng N JOIN pr_krpo P ON P.krngGUID = N.GUID WHERE P.Seria > P.SeriaDone AND "
+            "P.`Status` < 2 GROUP BY N.GUID ORDER BY COUNT(*) DESC LIMIT 1");
+    }
     /// Pieces done, status and entries of its log.
     static QString State(const QString &position)
     {
@@ -116,10 +123,7 @@ TEST_F(TExecutionStory, TheRestOfTheHoursLeavesWhatPiecesWereTyped)
 TEST_F(TExecutionStory, AWholeCardIsSettledWhateverItsRowsAreSortedBy)
 {
     TShellKRzRozlicz rows;
-    ASSERT_TRUE(rows.Prepare(
-        SqlWork->GetStringValue("SELECT N.NrWewn FROM pr_krng N JOIN pr_krpo P ON P.krngGUID = N.GUID WHERE P.Seria > "
-                                "P.SeriaDone AND P.`Status` < 2 GROUP BY N.GUID ORDER BY COUNT(*) DESC LIMIT 1"),
-        ksSettle, klCard));
+    ASSERT_TRUE(rows.Prepare(LargestCard(), ksSettle, klCard));
     rows.GetDataSet()->SetIndexFieldNames("New_SeriaDone"); // which settling changes
     rows.Realizuj100All(rows["New_AreaGUID"]->Value(), rows["New_WorkgroupGUID"]->Value(), QDate::currentDate());
     int open = 0;
@@ -206,10 +210,60 @@ TEST_F(TExecutionStory, AForemanTypesPiecesWithoutLookingAndBeginsAnew)
         ExpectTold(Person, "Czy chcesz zachować", "Nie");
         TTestUser::Press(window, "Anuluj");
     });
-    const QString card = SqlWork->GetStringValue(
-        "SELECT N.NrWewn FROM pr_krng N JOIN pr_krpo P ON P.krngGUID = N.GUID WHERE P.Seria > P.SeriaDone AND "
-        "P.`Status` < 2 GROUP BY N.GUID ORDER BY COUNT(*) DESC LIMIT 1");
-    EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
+    EXPECT_FALSE(ShowKRzRozlicz(LargestCard(), ksSettle, klCard, false));
+}
+
+TEST_F(TExecutionStory, TheDayOfAWholeCardIsGivenOnce)
+{
+    Person.Expect([this](QDialog &window) {
+        const TDataSet &rows = *window.findChild<TGridList *>()->DataSet();
+        const auto days = [&] {
+            QStringList shown;
+            for (int row = 0; row < rows.RecordCount(); ++row)
+                if (const QString day = rows.DisplayTextAt(row, rows["DateDone"]); day != "-")
+                    shown += day;
+            return shown.join(' ');
+        };
+        const QDate today = QDate::currentDate(), yesterday = today.addDays(-1);
+        const QString now = today.toString("dd.MM.yyyy"), before = yesterday.toString("dd.MM.yyyy");
+        TTestClerk::Keys(window, "1\n\n");
+        EXPECT_EQ(days(), now);
+        window.findChild<TFormView *>()->GoTo(QString("DateDone"));
+        TTestClerk::Keys(window, before + "\n");
+        window.findChild<TGridList *>()->setFocus();
+        TTestClerk::Keys(window, "1\n\n1\n\n");
+        EXPECT_EQ(days(), now + ' ' + before + ' ' + before) << "what was settled before keeps its day";
+        for (int change = 0; change < 3; ++change) // two positions, and the day of all others
+            TTestUser::Key(window, Qt::Key_Backspace, Qt::AltModifier);
+        TTestClerk::Keys(window, now + "\n"); // in place of the other
+        window.findChild<TGridList *>()->setFocus();
+        TTestClerk::Keys(window, "1\n\n1\n\n");
+        EXPECT_EQ(days(), now + ' ' + now + ' ' + now);
+        ExpectTold(Person, "Czy chcesz zachować", "Nie");
+        TTestUser::Press(window, "Anuluj");
+    });
+    EXPECT_FALSE(ShowKRzRozlicz(LargestCard(), ksSettle, klCard, false));
+}
+
+TEST_F(TExecutionStory, ABrigadeChosenByMistakeLeavesNoWorkCentreBehind)
+{
+    TShellKRzRozlicz rows;
+    ASSERT_TRUE(rows.Prepare(PositionWith(4), ksSettle, klPositions));
+    const QString own = rows["New_AreaGUID"]->AsString();
+    const auto choose = [&](const QString &symbol) {
+        rows.EditIfNeeded();
+        rows["New_WorkgroupGUID"]->SetValue(
+            SqlWork->GetStringValue({"SELECT GUID FROM erp_workgroups WHERE Symbol = ?", symbol}));
+        return rows["New_AreaGUID"]->AsString();
+    };
+    for (const char *const another : {"", "B-NOWA"}) { // which has none
+        EXPECT_NE(choose("B-MAL"), own);
+        EXPECT_EQ(choose(another), own);
+    }
+    const QString painters = choose("B-MAL");
+    choose("B-CNC");
+    rows["New_AreaGUID"]->SetValue(painters);
+    EXPECT_EQ(choose(""), painters) << "which he has chosen himself";
 }
 
 TEST_F(TExecutionStory, APoolThatWasEmptyIsWorthItsHoursAgain)
