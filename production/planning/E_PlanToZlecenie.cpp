@@ -49,7 +49,9 @@ private:
 
     void ReadPositions();
     void CopyQuantity(bool all);
+    bool IsInStock() const;
     bool Explode();
+    QString WantedElsewhere() const;
     void ShowOnly();
     bool IsOfPlan() const { return !FPlan.isEmpty(); }
 
@@ -61,6 +63,7 @@ private:
     TDecimal FPieces = 1;
     bool FTemporary = false, FAddsToOrder = false;
     QDate FDueDate, FProposedDate;
+    QString FElsewhere;
 
     TFRWizardRows *const FMarkers = new TFRWizardRows("EPlanToZlecenie_Wyrozniki", "wyroznik_zlecenia",
                                                       {Col("wyroznik_zlecenia_Str", "Wyróżnik zlecenia", 40)});
@@ -121,11 +124,20 @@ void TEPlanToZlecenieWizard::AddPlanPages()
     FPositions->SetEditable(true);
     FPositions->Keep("Ilosc");
     FPositions->GL()->DisableDownKeyAppend = true;
+    FPositions->OnGetCellParams = [this](TCellParams &cell) { cell.Bold = IsInStock(); };
     FPositions->AddMenuActions(
         {new TActionCore(this, {"Przepisz ilość", "F6", {}, [this] { CopyQuantity(false); }}),
          new TActionCore(this, {"Dla wszystkich - przepisz ilość", "Ctrl+F6", {}, [this] { CopyQuantity(true); }})});
     AddPage({.Title = "Edycja zestawu danych",
-             .Form = Form{Control(FPositions), Text([this] {
+             .Form = Form{Text("Wytłuszczonych produktów jest w magazynie dość, a mimo to proponowana jest cała ilość "
+                               "z planu. Ctrl+F6 zostawia samą różnicę.")
+                              .Heading()
+                              .Visible([this] {
+                                  bool any = false;
+                                  ReadEachRow(*FPositions->Rows.GetDataSet(), [&] { any |= IsInStock(); });
+                                  return any;
+                              }),
+                          Control(FPositions), Text([this] {
                               return QString("Edycja ilości przed zbudowaniem zlecenia. Liczba produktów: %1.\n")
                                          .arg(FPositions->Rows.GetDataSet()->RecordCount()) +
                                      (FQuantity == qtDifference
@@ -159,6 +171,7 @@ void TEPlanToZlecenieWizard::AddPreviewPage()
                               return QString("Łączna pozycji na zleceniu: %1").arg(Needs.GetDataSet()->RecordCount());
                           })},
                       Control(FPreview),
+                      Text([this] { return FElsewhere; }).Heading().Visible([this] { return !FElsewhere.isEmpty(); }),
                       Input(FTemporary, "Kreuj zlecenie jako tymczasowe").Visible([this] { return !FOnlyPreview; })},
          .Next = [this] {
              FShown = 0;
@@ -253,6 +266,14 @@ void TEPlanToZlecenieWizard::CopyQuantity(bool all)
         copy();
 }
 
+/// There is enough of the current product, but all of it would be made once more.
+bool TEPlanToZlecenieWizard::IsInStock() const
+{
+    const TDataSet &row = *FPositions->Rows.GetDataSet();
+    return FQuantity == qtDifference && row["razem"]->AsDecimal() <= row["IloscMag"]->AsDecimal() &&
+           row["Ilosc"]->AsDecimal() > row["IloscDelta"]->AsDecimal();
+}
+
 bool TEPlanToZlecenieWizard::Explode()
 {
     if (Needs.IsActive()) {
@@ -261,7 +282,42 @@ bool TEPlanToZlecenieWizard::Explode()
     }
     FPreview->GL()->SetBusy(true, "Budowanie zlecenia produkcyjnego...proszę czekać!");
     const auto ready = qScopeGuard([this] { FPreview->GL()->SetBusy(false); });
-    return IsOfPlan() ? Needs.FromDataSet(*FPositions->Rows.GetDataSet()) : Needs.FromGoods(FGoods, FPieces);
+    if (!IsOfPlan())
+        return Needs.FromGoods(FGoods, FPieces);
+    if (!Needs.FromDataSet(*FPositions->Rows.GetDataSet()))
+        return false;
+    FElsewhere = WantedElsewhere();
+    return true;
+}
+
+/// An order receives a product in one warehouse, for however many the plan makes it.
+QString TEPlanToZlecenieWizard::WantedElsewhere() const
+{
+    QMultiHash<QString, int> received;
+    ReadEachRow(*Needs.GetDataSet(), [&] {
+        if (Needs["zadany"]->AsInteger() != 0)
+            received.insert(Needs["IdnTowr"]->AsString(), Needs["Magazyn"]->AsInteger());
+    });
+    QMap<QString, QStringList> elsewhere;
+    for (const auto wanted = SqlWork->OpenQuery({"SELECT P.idnTowr, P.towrsymb, P.domagazynu, M.Opis, "
+                                                 "SUM(P.ilosc) AS ilosc "
+                                                 "FROM planprodpo P JOIN Magazyny M ON M.IdnMagazynu = P.domagazynu "
+                                                 "WHERE P.idnNG = ? AND P.GuidZleceniaPo = '' "
+                                                 "AND P.wyroznik_zlecenia = ? AND P.ilosc > 0 "
+                                                 "GROUP BY P.idnTowr, P.domagazynu ORDER BY P.towrsymb",
+                                                 FPlan, Marker()});
+         !wanted->Eof(); wanted->Next())
+        if (const QString goods = (*wanted)["idnTowr"]->AsString();
+            received.contains(goods) && !received.contains(goods, (*wanted)["domagazynu"]->AsInteger()))
+            elsewhere[(*wanted)["Opis"]->AsString()] += QString("%1 (%2)").arg(
+                (*wanted)["towrsymb"]->AsString(), FormatNumber(QuantityFormat, (*wanted)["ilosc"]->AsDecimal()));
+    if (elsewhere.isEmpty())
+        return {};
+    QString told = "Plan chce tych produktów w innym magazynie, niż je przyjmie zlecenie:\n";
+    for (const auto &[warehouse, products] : elsewhere.asKeyValueRange())
+        told += warehouse + ": " + products.join(", ") + "\n";
+    return told + "Zmień \"Mag. dla PW\" planu albo po przyjęciu wyślij je tam poleceniem \"Wystaw MM-ke z zamowień na "
+                  "dzień (magazyn)\".";
 }
 
 void TEPlanToZlecenieWizard::ShowOnly()

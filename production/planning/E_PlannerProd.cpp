@@ -31,7 +31,11 @@ public:
         : TEWizardPersist("EPlanProdWizard", "Planowanie produkcji"), FSource(source)
     {
         const auto fromFile = [this] { return FSource == psFile; };
-        AddPage({.Title = "Buduj plan produkcji ...", .Form = Form{Input(FSource).As(ekList).Choices(PlanSources)}});
+        AddPage({.Title = "Buduj plan produkcji ...",
+                 .Form = Form{Input(FSource).As(ekList).Choices(PlanSources),
+                              Text("Produkt ma w planie osobną pozycję dla każdego magazynu. Stan "
+                                   "w magazynie odlicza dopiero budowanie zlecenia produkcyjnego (F10).")
+                                  .Visible([this] { return FSource == psOrdersByWarehouse; })}});
         AddPage({.Title = "Dane dotyczące planu",
                  .Form = Form{Field("Nazwa", "Nazwa planu:").Wide().Required(),
                               Field("datawystaw", "Data wyst.:").As(ekDate).Required(),

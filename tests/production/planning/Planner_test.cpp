@@ -1333,6 +1333,7 @@ TEST_F(TPlanner, AnOrderTakesTheStockOfAProductOffOnce)
             for (TFGridList *const list : wizard.findChildren<TFGridList *>())
                 if (list->Shell()->IsActive() && list->Shell()->GetDataSet()->FindField("IloscDelta"))
                     sum = ToDecimal(list->Shell()->GetDataSet()->Aggregate("Sum(Ilosc)")).value_or(0);
+            EXPECT_EQ(TTestUser::Sees(wizard, "jest w magazynie dość"), stock >= 100);
             wizard.reject();
         });
         PreviewOrderOfPlan(plan);
@@ -1379,6 +1380,7 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
                 rows->Post();
             }
         TTestUser::Press(wizard, "&Następny >");
+        EXPECT_TRUE(TTestUser::Sees(wizard, "Magazyn części zamiennych: PRZ-0001 ("));
         TTestUser::Press(wizard, "&Następny >");
         TTestUser::Press(wizard, "Buduj zlec.");
     });
