@@ -526,7 +526,7 @@ void TFDBChild::MarkDeleted(const QVariantList &records, bool deleted)
 QVariantList TFDBChild::AskWhatToDelete(const TFGridList &list, bool defaultYes)
 {
     return list.AskAboutChosen("Czy chcesz usunąć tę pozycję?",
-                                 "Liczba pozycji do usunięcia: %1.\nCzy napewno chcesz usunąć te pozycje?", defaultYes);
+                               "Liczba pozycji do usunięcia: %1.\nCzy napewno chcesz usunąć te pozycje?", defaultYes);
 }
 
 bool TFDBChild::DeleteSelected()

@@ -195,7 +195,8 @@ bool TDBGridMT::CanAppend() const
 bool TDBGridMT::TypesDown() const
 {
     const TField *const field = FModel->FieldAt(currentIndex().column());
-    return ((FTypesDown && field && !field->IsText()) || property("enterLeadsDown").toBool() || IsOnlyCell()) && !IsJustTyped(*FModel);
+    return ((FTypesDown && field && !field->IsText()) || property("enterLeadsDown").toBool() || IsOnlyCell()) &&
+           !IsJustTyped(*FModel);
 }
 
 /// Along such a row there is nowhere to go; ticks are typed by nobody.

@@ -187,9 +187,10 @@ void TFDBC_TOB::AddEditingCommands()
                              .Icon = "tools",
                              .Visible = CanEditTechnology},
                             TechnologyMenu);
-    actions += AddRowAction({"Edycja struktury dokumentacji", IsTechnology() ? "F8" : "", Right{ConstructionRight},
-                             [this] { DBPlacesTOB()->EditTOPTree(FTree.CaseGUID(), Current().GUID()); }, "object-group"},
-                            TechnologyMenu);
+    actions +=
+        AddRowAction({"Edycja struktury dokumentacji", IsTechnology() ? "F8" : "", Right{ConstructionRight},
+                      [this] { DBPlacesTOB()->EditTOPTree(FTree.CaseGUID(), Current().GUID()); }, "object-group"},
+                     TechnologyMenu);
     Tasks()->AddExtraButtons(actions);
 }
 
