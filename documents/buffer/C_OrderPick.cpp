@@ -59,7 +59,7 @@ bool PickOrderPositions(const TDataSet &header)
     *defs.Add() = Col("idnuser", "Login", 10);
     TSqlText columns = "O.GUID, O.idnNG, N.NrZamw, N.NrZamwKontr, DATE(O.terminrealizacji) AS terminrealizacji, "
                        "O.towrsymb, O.towrnazwa, O.ilosc, O.ilosc - O.zrealizowano AS DoRealizacji, "
-                       "O.cenanet, (SELECT Symbol FROM waluty WHERE IDN = N.waluta) AS Waluta, "
+                       "O.cenanet, N.waluta AS IdnWaluty, (SELECT Symbol FROM waluty WHERE IDN = N.waluta) AS Waluta, "
                        "N.idnuser, (SELECT symbol FROM Magazyny "
                        "WHERE IdnMagazynu = IF(O.magazynwys <> 0, O.magazynwys, O.idnmagazyn)) AS Magazyn";
     AddOrderCategories(columns, defs);
@@ -84,12 +84,17 @@ bool PickOrderPositions(const TDataSet &header)
     }
     if (!EDBChoiceExecuteChecked("Zamówienia do realizacji", open, {.Size = QSize(1150, 420), .NeedsTick = true}))
         return false;
-    const TOrderPrices prices = AskOrderPrices(kinds.first(), true);
+    const QList<int> chosen = open.CheckedRows();
+    const auto isForeign = [&](int row) { return open.GetDataSet()->ValueAt(row, open["IdnWaluty"]).toInt() != 0; };
+    const auto prices =
+        AskOrderPrices(kinds.first(), header["Waluta"]->AsInteger() != 0 || std::ranges::any_of(chosen, isForeign));
+    if (!prices)
+        return false;
     const QString document = header["GUID"]->AsString();
     TSaveScope save(*SqlWork->GetConnection());
-    for (const int row : open.CheckedRows())
+    for (const int row : chosen)
         SqlWork->ExecSQL({"CALL oppo_E_Let_Insert('From.zmng.NEW', '', ?, '', 0, 0, ?, ?, ?, '')", document,
-                          open.GetDataSet()->ValueAt(row, open["idnNG"]), QString::number(prices),
+                          open.GetDataSet()->ValueAt(row, open["idnNG"]), QString::number(*prices),
                           open.GetDataSet()->ValueAt(row, open["GUID"])});
     save.Commit();
     return true;

@@ -357,7 +357,8 @@ void TEOpngE::TakeRate()
     if (!header["tabela_kursow"]->AsString().isEmpty() || !FEditing.HasPositions ||
         FModule.Positions.GetDataSet()->IsEmpty() ||
         CompareValues(header["kurs"]->OldValue(), header["kurs"]->Value()) == 0 ||
-        DBScreenApp->AskYesNo("Dokonano modyfikacji kursu!\nCzy chcesz przeliczyć pozycje ?"))
+        DBScreenApp->AskYesNo("Dokonano modyfikacji kursu!\nCzy chcesz przeliczyć pozycje ?\n\"Nie\" przywróci "
+                              "poprzedni kurs."))
         return;
     FDocument.WriteUnheard([&] {
         for (const char *const field : {"kurs", "kurs_rozliczen", "tabela_kursow", "datawaluty"})

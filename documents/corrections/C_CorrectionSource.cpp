@@ -5,6 +5,7 @@
 #include "documents/editors/E_Sprzedaz.h"
 #include "documents/engine/C_DocTexts.h"
 #include "documents/guards/C_EditGuards.h"
+#include "documents/header/C_DocumentCurrency.h"
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/vat/C_ShellVatTable.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -70,9 +71,10 @@ bool TCorrectionSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
             document.Set(name, corrected[name]->Value());
     };
     take({"kontridn", "platnikGUID", "sposobplatn", "RokKorekty", "zlecenieGUID", "KatCol0", "KatCol1", "KatCol2",
-          "KatCol3", "KatCol4", "datawaluty", "Idn_tab_kurs", "tabela_kursow", "Przeliczenie_B_N", "kolumnaKPR",
-          "split_payment", "jpkflags", "lang_id", "RV_Id"}); // it changes what was declared there, or nothing
+          "KatCol3", "KatCol4", "Przeliczenie_B_N", "kolumnaKPR", "split_payment", "jpkflags", "lang_id",
+          "RV_Id"}); // it changes what was declared there, or nothing
     KeepTypedBuyer(*document.GetNgDataSet(), corrected);
+    TakeRateOf(corrected, *document.GetNgDataSet());
     if (KeepsDateOfSale())
         take({"datasprzed"});
     document.Set("KorektaGUID", corrected["GUID"]->Value());

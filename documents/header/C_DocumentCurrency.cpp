@@ -156,6 +156,16 @@ void ForgetPublishedRate(TDataSet &header)
     PutValue(header, "datawaluty", DayOfRate(header));
 }
 
+void TakeRateOf(const TDataSet &other, TDataSet &header)
+{
+    if (header["Waluta"]->AsInteger() == 0)
+        return;
+    // Whoever listens to the rate forgets its table and day.
+    for (const char *const name : {"kurs", "Idn_tab_kurs", "tabela_kursow", "datawaluty"})
+        if (const TField *const field = other.FindField(name); field && !field->IsNull())
+            PutValue(header, name, field->Value());
+}
+
 bool ChoosePublishedRate(TDataSet &header)
 {
     return DWaluty->FillRateFields(header["Waluta"]->AsInteger(), header["Idn_tab_kurs"]->AsInteger(),

@@ -3,6 +3,7 @@
 #include "D_Zamowienia.h"
 #include "documents/guards/C_DocumentLock.h"
 #include "documents/guards/C_DocumentStatus.h"
+#include "documents/header/C_DocumentCurrency.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
@@ -38,6 +39,7 @@ bool TOfferSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
         return true;
     const TDataSet &offer = *FOffer;
     KeepTypedBuyer(*document.GetNgDataSet(), offer);
+    TakeRateOf(offer, *document.GetNgDataSet());
     for (const char *const field : {"platnikGUID", "akwizytorGUID", "sposobplatn", "spedycja", "warunki_dostawy",
                                     "zamawiajacy", "info1", "info2", "lang_id", "ugrpguid"})
         document.Set(field, offer[field]->Value());

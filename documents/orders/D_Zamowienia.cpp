@@ -40,7 +40,10 @@ void TDZamowienia::WireHeader()
         FOrder.RecalcHeaderTotals();
     });
     FOrder.OnChange("waluta", [this](TField *) { HeaderCurrencyChanged(*FOrder.GetDataSet()); });
-    FOrder.OnChange("kurs", [this](TField *) { FOrder.RecalcHeaderTotals(); });
+    FOrder.OnChange("kurs", [this](TField *) {
+        ForgetPublishedRate(*FOrder.GetDataSet());
+        FOrder.RecalcHeaderTotals();
+    });
     FOrder.OnChange("idnmagazyn", [this](TField *changed) {
         const int former = FFormer[changed->FieldName()].toInt();
         HandDownToPositions(*changed, "idnmagazyn");

@@ -207,13 +207,17 @@ bool ChooseCorrection(const QString &document, QString &chosen, const QString &c
     return true;
 }
 
+QList<int> RowsToInvoice(const TClientDataSetBrowseShell &list, QList<int> rows)
+{
+    rows.removeIf(
+        [&](int row) { return !DocKinds(list.GetDataSet()->ValueAt(row, list["rodzaj"]).toInt()).IsInvoiced(); });
+    return rows;
+}
+
 void SwitchInvoicing(TClientDataSetBrowseShell &list)
 {
     constexpr char never[] = "niefakturowana";
-    QList<int> rows = list.ChosenRows();
-    rows.removeIf(
-        [&](int row) { return !DocKinds(list.GetDataSet()->ValueAt(row, list["rodzaj"]).toInt()).IsInvoiced(); });
-    const QVariantList documents = list.KeysAt(rows);
+    const QVariantList documents = list.KeysAt(RowsToInvoice(list, list.ChosenRows()));
     if (documents.isEmpty())
         return DBScreenApp->ShowInfo("Wśród zaznaczonych nie ma dokumentów do zafakturowania.");
     if (!MayChangeAll(documents, "opng"))

@@ -205,22 +205,25 @@ void TFDBCOperacje::AddMakingCommands()
     };
     const auto isCorrectable = [this] { return CanBeCorrected(*FList.GetDataSet()); };
     const auto isSale = [=, this] { return isCorrectable() && KindGroup(Kind()) == dgSales; };
-    const auto isInvoiceable = [this] { return DocKinds(Kind()).IsInvoiced(); };
+    const auto toInvoice = [this](TCommand command) {
+        command.ForMany = true;
+        return WithDocument(command, [this] {
+            const QList<int> ticked = FList.CheckedRows(); // nobody is asked which are meant while a menu opens
+            return !RowsToInvoice(FList, ticked.isEmpty() ? QList{FList.GetDataSet()->RecNo() - 1} : ticked).isEmpty();
+        });
+    };
     Tasks()->AddExtraButtons({
         AddAction(making(
                       "Koryguj dokument...", "document-edit-sign",
                       [this] { return CorrectDocument(FList.KeyValueAsString()); }, isCorrectable),
                   menu),
-        AddAction(making(
+        AddAction(toInvoice(making(
                       "Faktura do WZ/PZ...", "document-new-from-template",
-                      [this] { return InvoiceWarehouseDocuments(QVariant(FList.ChosenKeys()).toStringList()); },
-                      isInvoiceable),
+                      [this] { return InvoiceWarehouseDocuments(QVariant(FList.ChosenKeys()).toStringList()); }, {})),
                   menu),
     });
-    AddAction(
-        WithDocument({"Nie do fakturowania...", {}, {"opng|rodzaj|MG", rlEdit}, [this] { SwitchInvoicing(FList); }},
-                     isInvoiceable),
-        menu);
+    AddAction(toInvoice({"Nie do fakturowania...", {}, {"opng|rodzaj|MG", rlEdit}, [this] { SwitchInvoicing(FList); }}),
+              menu);
     AddAction(making(
                   "Przyjmij zwrot towaru...", "edit-undo",
                   [this] { return CorrectDocument(FList.KeyValueAsString(), true); }, isSale),

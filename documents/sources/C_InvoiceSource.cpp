@@ -2,6 +2,7 @@
 
 #include "documents/editors/E_Sprzedaz.h"
 #include "documents/guards/C_EditGuards.h"
+#include "documents/header/C_DocumentCurrency.h"
 #include "documents/register/C_Operacje.h"
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/wizard/E_RodzOperDlg.h"
@@ -137,7 +138,8 @@ bool TInvoiceSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
     } else {
         take({"platnikGUID"});
     }
-    take({"spedycja", "Waluta_rozliczen", "datawaluty", "Idn_tab_kurs", "tabela_kursow", "Przeliczenie_B_N"});
+    take({"spedycja", "Waluta_rozliczen", "Przeliczenie_B_N"});
+    TakeRateOf(first, *document.GetNgDataSet());
     if (TakesPaymentOfWZ())
         take({"sposobplatn"});
     KeepTypedBuyer(*document.GetNgDataSet(), first);

@@ -99,11 +99,10 @@ bool TOrderSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
     FillHeader(document);
     // Prices are in the order's currency; the document may have been asked for in another.
     const int ordered = NumberIn(FOrder, "waluta"), wanted = document["Waluta"]->AsInteger();
-    if (wanted != ordered) {
+    if (wanted != ordered)
         document.Set("Waluta", ordered);
-        if (const TField *const rate = FOrder.FindField("kurs"); rate && rate->AsDecimal() > 0 && FPrices == opOrdered)
-            document.Set("kurs", rate->Value());
-    }
+    if (const TField *const rate = FOrder.FindField("kurs"); rate && rate->AsDecimal() > 0 && FPrices == opOrdered)
+        TakeRateOf(FOrder, *document.GetNgDataSet());
     CopyOrderPositions(FPositions, document, FPrices);
     if (GoesAbroad(FOrder) && !GoesAbroad(*document.GetNgDataSet()))
         SetHomeVat(*document.GetPoDataSet());
@@ -163,7 +162,7 @@ void TOrderSource::DateStandingOrder(TINgPoCOM &document) const
 
 // With a clerk
 
-TOrderPrices AskOrderPrices(int orderKind, bool isAbroad)
+std::optional<TOrderPrices> AskOrderPrices(int orderKind, bool isAbroad)
 {
     const TDocKindRec &kind = DocKinds(orderKind);
     if (kind.IsOneOf({dkZlecenieProdukcyjne, dkZamowienieWewnetrzne}))
@@ -175,11 +174,15 @@ TOrderPrices AskOrderPrices(int orderKind, bool isAbroad)
                           : int(opOrderedAtRateOfDay);
     if (!AsksForOrderPrices() || (buys && !isAbroad))
         return TOrderPrices(usual);
-    QStringList ways{"Cena walutowa i kurs z zamowienia", "Cena walutowa pobierana z zamowienia, ale kurs dzisiejszy"};
-    if (!buys)
-        ways += "Cena walutowa zostaje naliczona od poczatku dla tego towaru";
-    return TOrderPrices(
-        std::max(DBScreenApp->ChooseRadio("Wybierz sposoby przepisywania cen z zamówień:", ways, usual), 0));
+    QStringList ways{"Cena walutowa i kurs z zamowienia", "Cena walutowa pobierana z zamowienia, ale kurs dzisiejszy",
+                     "Cena walutowa zostaje naliczona od poczatku dla tego towaru"};
+    if (!isAbroad) // there is no rate to choose
+        ways = {"Cena z zamówienia", "Cena naliczona od początku dla tego towaru"};
+    else if (buys)
+        ways.removeLast();
+    const int first = isAbroad ? opOrdered : opOrderedAtRateOfDay;
+    const int chosen = DBScreenApp->ChooseRadio("Wybierz sposoby przepisywania cen z zamówień:", ways, usual - first);
+    return chosen < 0 ? std::nullopt : std::optional(TOrderPrices(first + chosen));
 }
 
 static bool AskHowToRealise(const TOrderSource &source, TNgTransact &start)
@@ -217,7 +220,10 @@ bool RealiseOrder(TClientDataSet &order, TClientDataSet &positions)
     if (!AskHowToRealise(TOrderSource(order, positions), start))
         return false;
     const bool isAbroad = isForeign || start.Currency > 1;
-    TOrderSource source(order, positions, AskOrderPrices(order["rodzaj"]->AsInteger(), isAbroad));
+    const auto prices = AskOrderPrices(order["rodzaj"]->AsInteger(), isAbroad);
+    if (!prices)
+        return false;
+    TOrderSource source(order, positions, *prices);
     const TNgTransact ordered = source.Start();
     start.Rate = start.Currency == ordered.Currency ? ordered.Rate : 0;
     const auto edit = [&](auto &document, const auto &positions, const auto &show) {

@@ -36,8 +36,8 @@ private:
 /// How a document says which order it is for.
 QString ConcernsOrder(const QString &number);
 /// Whoever realises an order of that kind says which prices he wants; he begins with what he prefers. A purchase at
-/// home leaves him nothing to choose.
-TOrderPrices AskOrderPrices(int orderKind, bool isAbroad);
+/// home leaves him nothing to choose. None when he would rather not realise it.
+std::optional<TOrderPrices> AskOrderPrices(int orderKind, bool isAbroad);
 /// May this user make any document that realises the order? Says so when he may not.
 bool MayRealiseOrder(const TDataSet &order);
 /// Begins a document from the order's header row and the given positions (columns of "zmpo", "DoRealizacji" and

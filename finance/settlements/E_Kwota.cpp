@@ -71,9 +71,13 @@ QString TEKwota::SettledText() const
         return "Nie podlega rozliczeniom: dokument nie ma kontrahenta.";
     if (!Document.Settles.isEmpty())
         return QString("Przy zapisie rozliczy wybrane dokumenty (%1).").arg(Document.Settles.size());
-    const TDecimal open =
-        Document[Document.AmountField()]->AsDecimal().Abs() - Document["CRozliczoneWal"]->AsDecimal().Abs();
-    return "Pozostaje do rozliczenia: " + FormatNumber(MoneyFormat, open) + " " + Document["WalutaSymbol"]->AsString();
+    return "Pozostaje do rozliczenia: " + FormatNumber(MoneyFormat, Open()) + " " +
+           Document["WalutaSymbol"]->AsString();
+}
+
+TDecimal TEKwota::Open() const
+{
+    return Document[Document.AmountField()]->AsDecimal().Abs() - Document["CRozliczoneWal"]->AsDecimal().Abs();
 }
 
 void TEKwota::AfterFormShow()
@@ -82,10 +86,18 @@ void TEKwota::AfterFormShow()
     Party.ShowIn(*View());
 }
 
-/// The server settles what it knows.
+/// The server settles what it knows. Only what is worth less than it has settled waits until some of that is taken
+/// back.
 void TEKwota::Settle()
 {
-    if (((Document.IsNew() || HasChanges()) && !ApplyUpdates()) || !RozliczeniaGUI->SelectAndSettle(Document))
+    const auto save = [this] { return (!Document.IsNew() && !HasChanges()) || ApplyUpdates(); };
+    const auto settle = [this] { return RozliczeniaGUI->SelectAndSettle(Document); };
+    if (!View()->TakeOver())
+        return;
+    const bool isTooMuch = Open() < 0;
+    if (isTooMuch)
+        Document.PostIfEditing(); // its amount to settle follows
+    if (isTooMuch ? !settle() || !save() : !save() || !settle())
         return;
     RefreshRecord();
     View()->Refresh();

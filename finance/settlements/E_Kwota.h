@@ -30,5 +30,7 @@ protected:
 private:
     QString HeadText() const;
     QString SettledText() const;
+    /// What is left to settle; below 0 when it is worth less than is settled.
+    TDecimal Open() const;
     void Settle();
 };

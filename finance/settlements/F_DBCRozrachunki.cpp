@@ -83,7 +83,8 @@ void TFDBCRozrachunki::AddSettlingCommands()
                                 .Key = "F9",
                                 .Needs = {"opng|rodzaj|KS", rlCreate},
                                 .Execute = payForChosen,
-                                .Icon = "wallet-open"},
+                                .Icon = "wallet-open",
+                                .ForMany = true},
                                [this] {
                                    return std::ranges::all_of(FList.ChosenRows(), [this](int row) {
                                        return FList.GetDataSet()->ValueAt(row, FList["CPozostalo"]).value<TDecimal>() >

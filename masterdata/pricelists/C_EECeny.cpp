@@ -10,6 +10,7 @@
 #include "masterdata/goods/C_Towary.h"
 #include "masterdata/prices/D_VatRates.h"
 #include "platform/data/EError.h"
+#include "platform/data/Formats.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<int> NewPriceIsPurchase("OPNGINFOPATH", "CennikDomyslnaCzyZakup", 0);
@@ -194,6 +195,19 @@ void TShlEECeny::BeforePostHook()
     TDBAppShellModify::BeforePostHook();
     if (!IsSale())
         FieldByName("klasa")->SetValue(0);
+    CheckPromotion();
+}
+
+/// What was listed before is no matter of whoever changes another price.
+void TShlEECeny::CheckPromotion() const
+{
+    const QList<TField *> promotion = GetDataSet()->FieldList("Cena_promocyjna;waznoscod;waznoscdo");
+    const QDate from = promotion[1]->AsDate(), to = promotion[2]->AsDate();
+    if (!Number("Cena_promocyjna").IsZero() && !(from.isValid() && to >= from) &&
+        std::ranges::any_of(promotion,
+                            [](const TField *field) { return CompareValues(field->Value(), field->OldValue()) != 0; }))
+        throw EError("Cena promocyjna obowiązuje od pierwszego do ostatniego dnia promocji.\nPodaj oba dni.",
+                     from.isValid() ? "waznoscdo" : "waznoscod");
 }
 
 /// Prices may change places, though each place holds one: first all of them leave theirs. Whose place a colleague has

@@ -36,6 +36,7 @@ private:
     void PriceFromProfit(const char *price, const char *percent, bool margin);
     void ReadRate();
     void RecalcProfit();
+    void CheckPromotion() const;
 
     QVariant FNewGoods, FNewClass, FNewCurrency;
     bool FCalculating = false;

@@ -145,8 +145,10 @@ BEGIN
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
   IF p_prices = 0 AND v_first THEN
     UPDATE opng_e n JOIN zmpo z ON z.GUID = p_ordered JOIN zmng o ON o.GUID = z.idnNG AND o.waluta = n.Waluta
-      SET n.kurs = z.kurs, n.kurs_rozliczen = IF(n.Waluta_rozliczen = n.Waluta, z.kurs, n.kurs_rozliczen)
-        WHERE n.GUID = p_guid AND z.kurs <> 0;
+      SET n.kurs = z.kurs, n.kurs_rozliczen = IF(n.Waluta_rozliczen = n.Waluta, z.kurs, n.kurs_rozliczen),
+          n.tabela_kursow = IF(z.kurs = o.kurs, o.tabela_kursow, ''),
+          n.datawaluty = IF(z.kurs = o.kurs, IFNULL(o.datawaluty, o.datawystaw), o.datawystaw)
+        WHERE n.GUID = p_guid AND n.Waluta <> 0 AND z.kurs <> 0;
   END IF;
   SELECT CASE WHEN o.waluta = n.Waluta THEN n.kurs WHEN p_prices = 0 AND z.kurs <> 0 THEN z.kurs
               ELSE _Rate_Before(o.waluta, n.Idn_tab_kurs, _Rate_Day(n.rodzaj, n.datawystaw, n.datasprzed)) END

@@ -65,19 +65,26 @@ TEST_F(OrderStory, IsTypedReservedAndPartlyDelivered)
     EXPECT_EQ(List["netto"]->AsDecimal(), 25920); // 2 x 7965 and 9990, as the price list has them
     EXPECT_EQ(Reserved("BRA-0001") - before, 2);
 
-    // One gate goes at once.
-    Person.Expect([](QDialog &choice) {
-        for (int left = 10; left && choice.findChild<TGridList *>()->GetCurrentFieldName() != u"MogeZrealizowac";
-             --left)
-            TTestUser::Key(choice, Qt::Key_Right);
-        Keys(choice, "1\n");
-        TTestUser::Press(choice, "OK");
-    });
-    ExpectWizard(Person, {"WZ"});
-    Person.Expect([](QDialog &prices) { TTestUser::Press(prices, "OK"); });
-    const Next<TEOpngE> note([](TEOpngE &header) { TTestCard::Save(header); });
-    TTestUser::TurnTo(Main);
-    TTestUser::Key(Main, Qt::Key_F9);
+    // One gate goes at once, when he has thought it over.
+    std::optional<Next<TEOpngE>> note;
+    for (const bool goes : {false, true}) {
+        Person.Expect([](QDialog &choice) {
+            for (int left = 10; left && choice.findChild<TGridList *>()->GetCurrentFieldName() != u"MogeZrealizowac";
+                 --left)
+                TTestUser::Key(choice, Qt::Key_Right);
+            Keys(choice, "1\n");
+            TTestUser::Press(choice, "OK");
+        });
+        ExpectWizard(Person, {"WZ"});
+        Person.Expect([=](QDialog &prices) {
+            EXPECT_FALSE(TTestUser::Sees(prices, "kurs")) << "it is in PLN";
+            goes ? TTestUser::Press(prices, "OK") : TTestUser::Key(prices, Qt::Key_Escape);
+        });
+        if (goes)
+            note.emplace([](TEOpngE &header) { TTestCard::Save(header); });
+        TTestUser::TurnTo(Main);
+        TTestUser::Key(Main, Qt::Key_F9);
+    }
     EXPECT_EQ(List["Realizacja"]->AsString(), "1 z 2");
     EXPECT_EQ(Reserved("BRA-0001") - before, 1);
 

@@ -70,6 +70,19 @@ TEST_F(Orders, AnAcceptedOfferBecomesOne)
     EXPECT_TRUE(open.LocateKey(order) && !open.LocateKey(offer));
 }
 
+TEST_F(Orders, NameNoTableOfARateThatIsTyped)
+{
+    ASSERT_TRUE(Module.NewDocument({.Kind = dkZamowienieOdbiorcy,
+                                    .KontrGUID = Contractor("WIELBUD"),
+                                    .Currency = 978,
+                                    .SourceWarehouse = 1,
+                                    .TargetWarehouse = 1}));
+    EXPECT_NE(OrderObject["tabela_kursow"]->AsString(), "");
+    OrderObject.Set("kurs", D("4.5"));
+    EXPECT_EQ(OrderObject["tabela_kursow"]->AsString(), "");
+    EXPECT_EQ(OrderObject["datawaluty"]->AsDate(), QDate::currentDate());
+}
+
 TEST_F(Orders, NameNoPaymentMethodThatIsGone)
 {
     Order(dkZamowienieOdbiorcy, 1);

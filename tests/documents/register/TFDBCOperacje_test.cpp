@@ -180,6 +180,21 @@ TEST_F(TDocumentsRegister, ViewsGoByStatusAndInvoicing)
     EXPECT_EQ(OwnInView(ovNotInvoiced), "t-packed t-typed");
 }
 
+TEST_F(TDocumentsRegister, WhatIsTickedIsInvoicedOrNotWhereverHeStands)
+{
+    AddDocument("t-note", dkWZ);
+    AddPosition("t-note", "idnWZ = ''");
+    AddDocument("t-invoice", dkFaktura);
+    OwnInView();
+    ASSERT_TRUE(List.LocateKey("t-note"));
+    List.CheckCurrent();
+    ASSERT_TRUE(List.LocateKey("t-invoice"));
+    Answer("zniknie z dokumentów do zafakturowania", "Tak");
+    Command("Nie do fakturowania...");
+    EXPECT_EQ(Ask("SELECT idnWZ FROM oppo WHERE idnoper = 't-note'"), "niefakturowana");
+    EXPECT_THROW(Command("Faktura do WZ/PZ..."), EError) << "it gets none any more";
+}
+
 TEST_F(TDocumentsRegister, ACorrectionNamesTheWarehouseThatItsGoodsCameBackTo)
 {
     AddDocument("t-correction", dkKorektaFaktury, "KorektaGUID = 't-sold', domagazynu = 1");

@@ -2,6 +2,9 @@
 
 #include "../stock/TTestStock.h"
 #include "documents/buffer/D_OpngE.h"
+#include "documents/corrections/C_CorrectionSource.h"
+#include "documents/orders/C_OfferSource.h"
+#include "documents/sources/C_InvoiceSource.h"
 #include "documents/values/C_PositionValues.h"
 #include "support/TTestTable.h"
 
@@ -259,6 +262,54 @@ TEST_F(OrderSource, ReceivesWhatASupplierSendsIntoTheOrdersWarehouse)
     Rows->Post();
     ASSERT_TRUE(Realise(dkPZ));
     ExpectValues(*Doc.GetPoDataSet(), "ilosc=2 wartnet=21 zmagazynu=0 domagazynu=1");
+}
+
+TEST_F(OrderSource, TheRateOfAnOfferIsThatOfAllThatComesOfIt)
+{
+    constexpr int euro = 978;
+    const QString customer = Contractor("WIELBUD");
+    Buy(5, 5, 7);
+    Prepare(Order(2), {{"rodzaj", int(dkOferta)}, {"cenanet", 10}, {"idnvat", 15}, {"kurs", "4.1"}},
+            {{"rodzaj", int(dkOferta)},
+             {"kontrGUID", customer},
+             {"idnmagazyn", 1},
+             {"magazynwys", 1},
+             {"waluta", euro},
+             {"kurs", "4.1"},
+             {"tabela_kursow", "7/T"},
+             {"datawaluty", QDate(2024, 3, 5)}});
+    const auto expectRate = [](const TDataSet &header, const char *of) {
+        ExpectValues(header, "kurs=4.1");
+        EXPECT_EQ(header["tabela_kursow"]->AsString(), "7/T") << of;
+        EXPECT_EQ(header["datawaluty"]->AsDate(), QDate(2024, 3, 5)) << of;
+    };
+    const QString order = OrderOffer((*Header)["GUID"]->AsString());
+    const QString ordered = SqlWork->GetStringValue({"SELECT GUID FROM zmpo WHERE idnNG = ?", order});
+    Prepare(ordered);
+    expectRate(*Header, "order");
+
+    TOrderSource source(*Header, *Rows);
+    TDOpngE buffer;
+    ASSERT_TRUE(buffer.NewDocument(source.Start(), &source));
+    expectRate(*buffer.Header.GetDataSet(), "buffer");
+    buffer.Close();
+    ASSERT_TRUE(buffer.NewDocument({.Kind = dkFaktura, .KontrGUID = customer, .Currency = euro, .SourceWarehouse = 1}));
+    TShellOpngE::Change({"CALL oppo_E_Let_Insert('From.zmng.NEW', '', ?, '', 0, 0, ?, '0', ?, '')",
+                         buffer.Header.KeyValue(), order, ordered});
+    buffer.Header.RefreshAll();
+    expectRate(*buffer.Header.GetDataSet(), "picked");
+    buffer.Close();
+
+    ASSERT_TRUE(Realise(dkWZ));
+    expectRate(*Doc.GetNgDataSet(), "note");
+    ASSERT_TRUE(Doc.ApplyChanges());
+    TInvoiceSource invoice({Doc.GetHeaderGUID()});
+    ASSERT_TRUE(Module.NewDocument(invoice.Start(), &invoice));
+    expectRate(*Doc.GetNgDataSet(), "invoice");
+    ASSERT_TRUE(Doc.ApplyChanges());
+    TCorrectionSource correction(Doc.GetHeaderGUID());
+    ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
+    expectRate(*Doc.GetNgDataSet(), "correction");
 }
 
 TEST_F(OrderSource, TakesAllPositionsOrNone)

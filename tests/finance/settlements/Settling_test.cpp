@@ -3,12 +3,15 @@
 #include "documents/header/C_DocumentCurrency.h"
 #include "finance/settlements/C_Rozrachunki.h"
 #include "finance/settlements/D_Rozrachunki.h"
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/forms/TFProgressWizard.h"
 #include "framework/grids/TAutoFieldFilter.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
 #include "masterdata/settings/C_OPNGInfo.h"
+#include "shell/places/SysIds.h"
 #include "shell/start/TDVerolan.h"
+#include "support/TTestCard.h"
 
 namespace {
 
@@ -238,6 +241,29 @@ TEST_F(Settling, AnAmountIsTypedAndConfirmedByEnter)
             EXPECT_EQ(refusal.Field, field);
         }
     }
+}
+
+TEST_F(Settling, WhatWasTypedTooHighIsLoweredOnceItSettlesLess)
+{
+    const QString invoice = Invoice(100), payment = BankPayment(123);
+    Settle(payment, {{invoice, 123}});
+    TTestCard::With([&] { TPlaces::Place(siBank)->ModifyItem(payment, omEdit); },
+                    [&](TEData &card) {
+                        TTestCard::Enter(card, "zaplacono", "80");
+                        Person.Expect([&](QDialog &dialog) {
+                            EXPECT_TRUE(TTestUser::Sees(dialog, "Wybrano za dużo o 43,00"));
+                            TDataSet &rows = *dialog.findChild<TGridList *>()->DataSet();
+                            ASSERT_TRUE(rows.Locate("GUID", invoice));
+                            rows.Edit();
+                            rows["Rozlicz"]->SetValue(80);
+                            rows.Post();
+                            TTestUser::Press(dialog, "OK");
+                        });
+                        TTestUser::Key(card, Qt::Key_F8);
+                        card.close();
+                    });
+    ExpectDocument(payment, "CKwota=80 CRozliczone=-80 nierozliczony=0");
+    ExpectDocument(invoice, "CRozliczone=80 nierozliczony=1");
 }
 
 TEST_F(Settling, ANumberLeadsToItsInvoice)

@@ -225,6 +225,34 @@ TEST_F(TPriceLists, TwoPricesChangeCurrencies)
               "990,1100");
 }
 
+TEST_F(TPriceLists, APromotionBeginsAndEnds)
+{
+    const QString goods = Bought("SRU-0001");
+    SqlWork->ExecSQL({"UPDATE cennik SET Cena_promocyjna = 80 WHERE idntowr = ? AND klasa = 2", goods});
+    TShlEECeny prices(goods);
+    prices.Reopen();
+    ASSERT_TRUE(prices.Locate("klasa", 2));
+    prices.EditIfNeeded();
+    prices["cena"]->SetValue(120);
+    prices.Post(); // it has never had days
+    ASSERT_TRUE(prices.Locate("klasa", 1));
+    prices.EditIfNeeded();
+    prices["Cena_promocyjna"]->SetValue(90);
+    const QDate today = QDate::currentDate();
+    for (const auto &[field, day] :
+         {std::pair("waznoscod", today), {"waznoscdo", today.addDays(-1)}, {"waznoscdo", today}}) {
+        try {
+            prices.Post();
+            ADD_FAILURE() << field;
+        } catch (const EError &refusal) {
+            EXPECT_EQ(refusal.Field, field);
+        }
+        prices[field]->SetValue(day);
+    }
+    prices.Post();
+    EXPECT_TRUE(prices.ApplyChanges());
+}
+
 TEST_F(TPriceLists, SalePricesAreChargedFromThePurchaseRow)
 {
     const QString goods = Bought("SRU-0002");
