@@ -155,6 +155,7 @@ CREATE OR REPLACE VIEW v_print_oppo AS
          w.nrdokmag AS nr_wz, w.datawystaw AS data_wz, w.idn AS idn_wz, z.nrzamw, T.kod_kreskowy,
          T.symboludost AS symbol_producenta,
          IFNULL(area.Nazwa, '') AS lokalizacja, IFNULL(CONCAT(os.Imie1, ' ', os.Nazwisko), '') AS osoba,
+         IF(P.usluga > 0, '', _Other_Warehouse(P.zmagazynu, P.domagazynu, w.zmagazynu, w.domagazynu)) AS Magazyn,
          P.grp_GUID, g.grp_TowrSymb, g.grp_TowrNazwa, g.grp_Ilosc,
          _Name_Of_Unit(gj.Nazwa, gj.Nazwa1, N.lang_id) AS grp_JednostkaStr
   FROM oppo P

@@ -2,10 +2,24 @@
 
 #include "documents/engine/C_KindRules.h"
 #include "framework/data/Columns.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
+
+/// Shown where positions move goods through other warehouses than their document names: where they were ordered.
+static TFormElement Warehouse(const TDataSet &header, const TDataSet &rows, const char *name, const QString &caption)
+{
+    const auto isOther = [&header, &rows, name] {
+        const TField *const warehouse = rows.FindField(name); // orders and corrections have none
+        for (int row = 0; warehouse && row < rows.RecordCount(); ++row)
+            if (const int here = rows.ValueAt(row, warehouse).toInt(); here != 0 && here != header[name]->AsInteger())
+                return true;
+        return false;
+    };
+    return Lookup(name, caption, Lookups::Warehouses).Width(12).Optional().Visible(isOther);
+}
 
 TFPositionsPreview::TFPositionsPreview(const TDataSet &header, TDataSet &rows, bool withPrices,
                                        const std::function<void()> &open, const TFieldNames &names)
@@ -18,7 +32,9 @@ TFPositionsPreview::TFPositionsPreview(const TDataSet &header, TDataSet &rows, b
     setObjectName("GL");
     SetDataSource(&FPositions);
     SetColumns({Field(names.Symbol, "Symbol").Width(16), Field(names.Name, "Nazwa").Width(24),
-                Field(names.Quantity, "Ilość").Width(7), Field(names.Price, "Cena").Width(9).Visible(priced),
+                Field(names.Quantity, "Ilość").Width(7), Warehouse(header, rows, "zmagazynu", "Z magazynu"),
+                Warehouse(header, rows, "domagazynu", "Do magazynu"),
+                Field(names.Price, "Cena").Width(9).Visible(priced),
                 Field(names.Net, "Netto").Width(10).Visible(priced)});
     SetAutoFitColWidths(true);
     SetEmptyText("Dokument nie ma jeszcze pozycji. Naciśnij F12, aby je wpisać.");

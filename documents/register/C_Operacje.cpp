@@ -6,6 +6,7 @@
 #include "documents/guards/C_EditGuards.h"
 #include "framework/data/JSql.h"
 #include "framework/data/Rights.h"
+#include "framework/data/SeenFields.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/IUser.h"
@@ -15,6 +16,7 @@
 #include "masterdata/prices/C_SeenPrices.h"
 #include "masterdata/settings/C_OPNGInfo.h"
 #include "masterdata/stock/C_StockStatement.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 #include "shell/start/TDVerolan.h"
@@ -290,6 +292,7 @@ TShlOperacjePozycje::TShlOperacjePozycje(TClientDataSetBrowseShell *documents)
         Col("towrnazwa", "Nazwa", 38),
         Quantity("ilosc", "Ilość", 9),
         Col("JednostkaStr", "J.m.", 5),
+        Col("Magazyn", "Magazyn", 20),
         Price("cenanet", "Cena netto", 10),
         Percent("rabat", "Rabat", 6).ZeroAs(" "),
         Money("wartnet", "Netto").Sum(),
@@ -306,13 +309,24 @@ TShlOperacjePozycje::TShlOperacjePozycje(TClientDataSetBrowseShell *documents)
     };
 }
 
+/// Few documents move goods through other warehouses than they name.
+void TShlOperacjePozycje::PrepareViewHook()
+{
+    if (!IsActive())
+        return;
+    bool isOther = false;
+    ReadEachRow(*GetDataSet(), [&] { isOther |= !FieldByName("Magazyn")->AsString().isEmpty(); });
+    ShowWhileNeeded(*FieldByName("Magazyn"), isOther);
+}
+
 TSqlText TShlOperacjePozycje::GetDefaultSQL()
 {
     FieldDefs().Protect({"wartmag", "cenamag"}, CostRights);
     // An invoice for delivery notes has theirs, each numbered from 1.
     return "SELECT P.GUID, P.idn, P.idntowr, IF(O.FVRUdoWZ <> 0 OR P.idnoperfin <> P.idnoper, "
            "ROW_NUMBER() OVER (ORDER BY O.idn, P.LP, P.idn), P.LP) AS LP, P.towrsymb, P.towrnazwa, "
-           "J.Nazwa AS JednostkaStr, P.rabat, V.shortname AS VatStr, O.nrdokmag, P.nrseryjny, P.termin_waznosci, " +
+           "J.Nazwa AS JednostkaStr, P.rabat, V.shortname AS VatStr, O.nrdokmag, P.nrseryjny, P.termin_waznosci, "
+           "IF(P.usluga > 0, '', _Other_Warehouse(P.zmagazynu, P.domagazynu, O.zmagazynu, O.domagazynu)) AS Magazyn, " +
            AsCorrected("P.ilosc") + " AS ilosc, " + SeenAmount(AsCorrected("(P.wartnet - P.koszt_nabycia)"), "P") +
            " AS wartnet, " + SeenAmount(AsCorrected("(P.wartbrt - P.koszt_nabycia)"), "P") + " AS wartbrt, " +
            SeenAmount(AsCorrected("P.wartnetWal"), "O") + " AS wartnetWal, " + SeenAmount("P.CcenanetPL", "O") +

@@ -22,6 +22,7 @@ public:
     explicit TShlOperacjePozycje(TClientDataSetBrowseShell *documents);
 
 protected:
+    void PrepareViewHook() override;
     TSqlText GetDefaultSQL() override;
     TSqlText GetMasterCondition() override;
 };

@@ -282,7 +282,25 @@ QString TShellETOB_::AppendNode(const QString &parentGUID, QVariantMap values)
     return guid;
 }
 
-QString TShellETOB_::AddNodes(const QString &parentGUID, int kind, int count)
+/// Of a known material. Those without a position have just been added, and stand last.
+QString TShellETOB_::LastDetailBelow(const QString &parentGUID) const
+{
+    const TDataSet &rows = *GetDataSet();
+    const TField *const kind = rows["Def_Obj"], *const parent = rows["ParentGUID"],
+                        *const material = rows["Asortyment"], *const order = rows["SortKey"];
+    QString last, lastOrder;
+    for (int row = 0; row < rows.RecordCount(); ++row) {
+        const QString here = rows.ValueAt(row, order).toString();
+        if (rows.ValueAt(row, kind) == int(tobDetail) && rows.ValueAt(row, parent) == parentGUID &&
+            !rows.ValueAt(row, material).toString().isEmpty() && here >= lastOrder) {
+            last = rows.ValueAt(row, rows["GUID"]).toString();
+            lastOrder = here;
+        }
+    }
+    return last;
+}
+
+QString TShellETOB_::AddNodes(const QString &parentGUID, int kind, int count, const QString &besideGUID)
 {
     PostIfEditing();
     QVariantMap values{{"Def_Obj", kind}, {"Ilosc", 1},   {"wsp_mas", 1}, {"wsp_kor_masy", 1},
@@ -290,6 +308,8 @@ QString TShellETOB_::AddNodes(const QString &parentGUID, int kind, int count)
     if (kind == tobElement)
         values.insert({{"ilosc_j_iscustom", 1}, {"pow_pokr_J_auto", 1}});
     if (kind == tobDetail) {
+        RememberDetailDefaults(LastDetailBelow(parentGUID));
+        RememberDetailDefaults(besideGUID); // unless it has no material yet
         if (FDetailDefaults.isEmpty())
             RememberDetailDefaults(GetDataSet()->Lookup("Def_Obj", int(tobDetail), "GUID").toString());
         values.insert(FDetailDefaults);

@@ -45,8 +45,9 @@ class TShellETOB_ : public TShellETOBPersist_
 public:
     TShellETOB_();
 
-    /// That many empty objects of a kind; details have the material of the last one. The key of the first.
-    QString AddNodes(const QString &parentGUID, int kind, int count);
+    /// That many empty objects of a kind. Details have the material of the one beside which they are added, else of the
+    /// last one in their element. The key of the first.
+    QString AddNodes(const QString &parentGUID, int kind, int count, const QString &besideGUID = {});
     /// New details are of this one's material.
     void RememberDetailDefaults(const QString &detailGUID);
 
@@ -84,6 +85,7 @@ protected:
 private:
     QVariant ValueOf(const QString &guid, const char *field) const;
     QStringList KeysWhere(const char *field, const QString &value) const;
+    QString LastDetailBelow(const QString &parentGUID) const;
     QString AppendNode(const QString &parentGUID, QVariantMap values);
     void ChangeNode(const QString &guid, const QVariantMap &values);
     void ShowSums(const QList<TTobNode> &nodes, const QList<int> &rows);

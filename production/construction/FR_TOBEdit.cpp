@@ -219,10 +219,9 @@ void TFRTOBEdit::AddObjects(int kind, int count)
 {
     FObjects.PostIfEditing();
     const bool isBeside = FActive->DefObj() == kind;
-    const QString current = FActive->GUID(), parent = isBeside ? (*FActive)["ParentGUID"]->AsString() : current;
-    if (isBeside)
-        FObjects.RememberDetailDefaults(current);
-    LocateObject(FObjects.AddNodes(parent, kind, count));
+    const QString current = FActive->GUID();
+    LocateObject(isBeside ? FObjects.AddNodes((*FActive)["ParentGUID"]->AsString(), kind, count, current)
+                          : FObjects.AddNodes(current, kind, count));
 }
 
 bool TFRTOBEdit::DeleteCurrent()

@@ -17,6 +17,7 @@
 #include "platform/forms/TFormDialog.h"
 #include "platform/forms/TypedWork.h"
 #include "production/technology/C_DefTOPOper.h"
+#include "production/workcards/C_KartyPracy.h"
 #include "shell/places/TDBPlaces.h"
 
 QString KRzStateText(bool closed, const QDate &lastDay, const QString &status)
@@ -193,6 +194,7 @@ TFormElement TEKRzRozlicz::Settlement()
                              "100%", [this] { SettleRow(); }, "Realizuj 100% (F4)"),
                      Field("New_TimeDone", "Podaj czas pracy:").Width(9).Enabled(takes),
                      Field("DateDone", "Data realizcji:").Required().Enabled(takes).OnChange([this] {
+                         WarnOfEarlyWork(FRows["DateDone"]->AsDate(), (*FHeader)["DataWyst"]->AsDate());
                          if (FMany)
                              FRows.DayGiven();
                      })},

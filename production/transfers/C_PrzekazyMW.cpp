@@ -97,6 +97,18 @@ bool TShellE_PrzekazyMW::IsMassCorrection() const
     return HasRecords() && FieldByName("PodRodzaj")->AsInteger() == tkMassCorrection;
 }
 
+bool TShellE_PrzekazyMW::IsConfirmed() const
+{
+    constexpr int confirmed = 3;
+    return HasRecords() && FieldByName("Status")->AsInteger() == confirmed && !IsMassCorrection();
+}
+
+void TShellE_PrzekazyMW::BeforeOpenDetails()
+{
+    TDBAppShellModify::BeforeOpenDetails();
+    SetReadOnly(IsConfirmed());
+}
+
 /// The routine writes what it is given.
 void TShellE_PrzekazyMW::CheckMassIsUnchanged()
 {
@@ -160,9 +172,11 @@ TShellPozycjePrzekazuMW::TShellPozycjePrzekazuMW(TDBAppShellModify &transfer)
 void TShellPozycjePrzekazuMW::CheckChange(const TDecimal &change) const
 {
     const auto of = [this](const char *field) { return FieldByName(field)->AsDecimal(); };
-    if (change != change.Rounded(0) || of("Ilosc_przekazana") + change < 0 ||
-        (change > 0 && of("Ilosc_przekaz_All") + change > of("Ilosc_C")))
-        throw EDatabaseError("Błędnie wprowadzona wartość.");
+    const TDecimal least = -of("Ilosc_przekazana"),
+                   most = std::max(of("Ilosc_C") - of("Ilosc_przekaz_All"), TDecimal());
+    if (change != change.Rounded(0) || change < least || change > most)
+        throw EDatabaseError(QString("Błędnie wprowadzona wartość. Zmiana może wynosić od %1 do %2 szt.")
+                                 .arg(FormatNumber(QuantityFormat, least), FormatNumber(QuantityFormat, most)));
 }
 
 void TShellPozycjePrzekazuMW::CalcFieldsHook()

@@ -56,10 +56,13 @@ public:
     TShellE_PrzekazyMW();
 
     bool IsMassCorrection() const;
+    /// Its pieces have been taken over: who wants some back hands them on again.
+    bool IsConfirmed() const;
     TShellPozycjePrzekazuMW Lines{*this};
 
 protected:
     bool IsOwnRecord() override { return IsCommisionCreator(KeyValue().toString()); }
+    void BeforeOpenDetails() override;
     void ApplyRecord() override;
     void ApplyEnded(bool ok) override;
 

@@ -11,12 +11,16 @@ TEPrzekazyMW::TEPrzekazyMW(TShellE_PrzekazyMW &transfer) : TEData("EPrzekazyMW")
 
 void TEPrzekazyMW::Describe(TEditorPages &pages)
 {
-    pages.Head = {Control(new TFRZlecInfo(FTransfer["case_guid"]->AsString())),
-                  Text([this] {
-                      return FTransfer.HasRecords()
-                                 ? "Nr " + FTransfer["nrwewn"]->AsString() + "   " + FTransfer["Temat"]->AsString()
-                                 : QString();
-                  }).Heading()};
+    pages.Head = {
+        Control(new TFRZlecInfo(FTransfer["case_guid"]->AsString())),
+        Text([this] {
+            return FTransfer.HasRecords()
+                       ? "Nr " + FTransfer["nrwewn"]->AsString() + "   " + FTransfer["Temat"]->AsString()
+                       : QString();
+        }).Heading(),
+        Text("Przekaz jest już zatwierdzony i nie można go zmienić. To, co wraca, przekaż z powrotem.").Visible([this] {
+            return FTransfer.IsConfirmed();
+        })};
     if (FTransfer.IsMassCorrection())
         pages.Page("Edycja przekazów", Field("masa", "Masa koryg:").Width(16), Field("opis", "Opis korekty:").Lines(4));
     else

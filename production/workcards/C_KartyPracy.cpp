@@ -30,6 +30,13 @@ bool MayBookHours(const QString &cardGUID, const TDecimal &hours)
                                                   false);
 }
 
+void WarnOfEarlyWork(const QDate &day, const QDate &issued)
+{
+    if (day.isValid() && day < issued)
+        DBScreenApp->ShowWarning(QString("Sprawdź datę pracy: %1. Kartę wystawiono później: %2.")
+                                     .arg(day.toString("dd.MM.yyyy"), issued.toString("dd.MM.yyyy")));
+}
+
 void BookOnWorkCard(const TWorkCardBooking &booking)
 {
     if (booking.Hours.IsZero() && booking.PoolChange.IsZero() && !booking.IsDone)

@@ -18,6 +18,9 @@ inline constexpr char UnassignedCentre[] = "NoName";
 TDecimal WorkedPercent(const TDecimal &hours, const TDecimal &left);
 TDecimal WorkedHours(const TDecimal &percent, const TDecimal &left);
 
+/// The field of the day on which the work was done, as the server calls it when it refuses.
+inline constexpr char WorkDayField[] = "DataRozlicz";
+
 struct TWorkCardBooking
 {
     QString CardGUID;
@@ -30,6 +33,8 @@ struct TWorkCardBooking
 /// More hours than a card has left may be right, or the next card scanned into the wrong field, or a colleague has just
 /// booked them: the foreman is asked.
 bool MayBookHours(const QString &cardGUID, const TDecimal &hours);
+/// Cards are issued late, too; but in January people type the year that has just ended.
+void WarnOfEarlyWork(const QDate &day, const QDate &issued);
 /// As one save; open lists show it afterwards.
 void BookOnWorkCard(const TWorkCardBooking &booking);
 /// The receiving department has got everything. One that was deleted meanwhile is refused.

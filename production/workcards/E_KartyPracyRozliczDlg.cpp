@@ -52,6 +52,7 @@ private:
     void HoursTyped();
     void PercentTyped();
     void DayTyped();
+    bool IsAfterClosing() const;
     std::optional<QString> CentreToBook() const;
     void BookHours();
     void BookAll();
@@ -122,11 +123,13 @@ TFormElement TEKartyPracyRozliczDlg::HoursPage()
 {
     TFormElement centre = Input(FCentre, "Miejsce:").As(ekLookup).Width(34).Required();
     centre.P.List = Lookups::WorkCentres;
+    TFormElement day = Input(FDay, "Data rozliczenia:").Required().OnChange([this] { DayTyped(); });
+    day.P.Name = WorkDayField;
     return Group{"Realizacja karty pracy",
                  Row{Input(FHours, "Czas pracy:").Width(10).Format("TH#n").OnChange([this] { HoursTyped(); }),
                      Input(FPercent, "%").Width(8).OnChange([this] { PercentTyped(); }),
                      Input(FIsDone, "W pełni zrealizowane")},
-                 Row{centre}, Row{Input(FDay, "Data rozliczenia:").Required().OnChange([this] { DayTyped(); })},
+                 Row{centre}, Row{day},
                  Row{Named("book", Button("Realizuj F9", [this] { BookHours(); })),
                      Button("&Realizuj 100%", [this] { BookAll(); }),
                      Button("&Wróć do wprowadznia", [this] { BackToNumber(); })}}
@@ -304,15 +307,24 @@ void TEKartyPracyRozliczDlg::PercentTyped()
 void TEKartyPracyRozliczDlg::DayTyped()
 {
     ChosenDay.Choose(FDay);
-    const QDate last = (*FFacts)["Div_Date_LastDay"].AsDateTime().date();
-    if (!(*FFacts)["Div_status"].AsString().isEmpty() && last.isValid() && FDay > last)
+    if (IsAfterClosing())
         DBScreenApp->ShowWarning("Data rozliczenia jest większa od daty zakończenia z karty pracy");
+    WarnOfEarlyWork(FDay, (*FFacts)["Data"].AsDate());
 }
 
-/// After its closing day the department's work is nobody's. None when the foreman thinks better of it.
+/// What counts is the day of the work, as on the server: the hours of the last days are often booked later.
+bool TEKartyPracyRozliczDlg::IsAfterClosing() const
+{
+    const QDate last = (*FFacts)["Div_Date_LastDay"].AsDateTime().date();
+    return !(*FFacts)["Div_status"].AsString().isEmpty() && last.isValid() && FDay > last;
+}
+
+/// After its closing day the department's work is nobody's, but that of deviations. None when the foreman thinks better
+/// of it.
 std::optional<QString> TEKartyPracyRozliczDlg::CentreToBook() const
 {
-    if (FCentre == UnassignedCentre || !(*FFacts)["Div_CurrDayIsNotValid"].AsBoolean())
+    constexpr int ofDeviation = 7;
+    if (FCentre == UnassignedCentre || (*FFacts)["Podrodzaj"].AsInteger() == ofDeviation || !IsAfterClosing())
         return FCentre;
     if (!DBScreenApp->AskYesNo("Termin ostatecznego zakończenia przekroczył datę zamknięcia zlecenia na tym wydziale!\n"
                                "Czy rozliczyć kartę na gnieździe \"Bez przydziału\"."))
@@ -330,12 +342,17 @@ void TEKartyPracyRozliczDlg::BookHours()
     const std::optional<QString> centre = CentreToBook();
     if (!centre)
         return;
-    BookOnWorkCard({.CardGUID = (*FFacts)["GUID"].AsString(),
-                    .Hours = FHours,
-                    .AreaGUID = *centre,
-                    .Day = FDay,
-                    .IsDone = FIsDone,
-                    .Correction = FCorrection});
+    try {
+        BookOnWorkCard({.CardGUID = (*FFacts)["GUID"].AsString(),
+                        .Hours = FHours,
+                        .AreaGUID = *centre,
+                        .Day = FDay,
+                        .IsDone = FIsDone,
+                        .Correction = FCorrection});
+    } catch (const EError &refusal) {
+        View()->LeadTo(refusal);
+        throw;
+    }
     BackToNumber();
 }
 

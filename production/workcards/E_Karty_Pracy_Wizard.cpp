@@ -285,11 +285,13 @@ void TEKarty_Pracy_Wizard::AddSettlementPage()
         name[0] = name[0].toUpper();
         months += {month, name};
     }
+    TFormElement day = Input(FDay, "Data rozliczenia").Required().OnChange([this] { CheckDay(); });
+    day.P.Name = WorkDayField;
     const Column worked{
         Row{Input(FHours, "Czas pracy").Width(10).Format("TH#n").OnChange([this] { HoursTyped(); }),
             Input(FPercent, "%").Width(8).OnChange([this] { PercentTyped(); })},
         centre, Row{hours(FPool, "Założone godz techn."), hours(FDone, "Wykonane godz techn."), hours(FLeft, "=")},
-        Row{Input(FDay, "Data rozliczenia").Required().OnChange([this] { CheckDay(); })}};
+        Row{day}};
     const Column late{Text("Termin ostatecznego zakończenia zadania został przekrocznony.").Heading(),
                       Text("Przycisk zakończ spowoduje rozliczenie kart na gnieździe \"Bez przydziału\"."),
                       Text("Przycisk anuluj spowoduje opuszczenie kreatora i nierozliczenie karty")};
@@ -359,7 +361,7 @@ bool TEKarty_Pracy_Wizard::DepartmentChosen()
 void TEKarty_Pracy_Wizard::ReadCards()
 {
     FCards->Read({"SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Duration, C.Work_Duration, C.Progress, C.EndTime, "
-                  "CONCAT_WS(' - ', g.Symbol, g.Nazwa) AS Gniazdo, g.divGUID "
+                  "C.Data, CONCAT_WS(' - ', g.Symbol, g.Nazwa) AS Gniazdo, g.divGUID "
                   "FROM v_pr_work_cards C LEFT JOIN v_pr_centre g ON g.GUID = C.areaGUID "
                   "WHERE C.deleted = 0 AND C.Progress < 100 AND C.Duration > C.Work_Duration AND C.case_guid = ? "
                   "ORDER BY C.nrwewn",
@@ -407,6 +409,7 @@ void TEKarty_Pracy_Wizard::CheckDay() const
     const QDate end = FCards->Rows["EndTime"]->AsDateTime().date();
     if (end.isValid() && FDay > end)
         DBScreenApp->ShowWarning("Data rozliczenia jest większa od daty zakończenia z karty pracy");
+    WarnOfEarlyWork(FDay, FCards->Rows["Data"]->AsDate());
 }
 
 void TEKarty_Pracy_Wizard::Settle()

@@ -187,6 +187,7 @@ WITH words (pl, en, de) AS (VALUES
   ('Nowy środek transportu', 'New means of transport', 'Neues Fahrzeug'),
   ('Zamówienia', 'Orders', 'Bestellungen'),
   ('Masa', 'Weight', 'Gewicht'),
+  ('Magazyn', 'Warehouse', 'Lager'),
   ('Z magazynu', 'From warehouse', 'Aus Lager'),
   ('Do magazynu', 'To warehouse', 'In Lager'),
   ('wystawił', 'issued by', 'ausgestellt von'),

@@ -14,6 +14,14 @@ CREATE OR REPLACE FUNCTION _With_Description(p_name text, p_second_name text, p_
   DETERMINISTIC NO SQL SQL SECURITY INVOKER
   RETURN CONCAT_WS('\n', p_name, NULLIF(p_second_name, ''), IF(p_kind = 1, NULLIF(p_remarks, ''), NULL)) //
 
+-- The warehouse of a position, where its document names another: what realises an order moves goods where they were
+-- ordered.
+CREATE OR REPLACE FUNCTION _Other_Warehouse(p_from int, p_to int, p_document_from int, p_document_to int)
+  RETURNS varchar(255)
+  READS SQL DATA SQL SECURITY INVOKER -- views are made before anybody has privileges
+  RETURN IFNULL((SELECT GROUP_CONCAT(Opis ORDER BY IdnMagazynu = p_to SEPARATOR ' → ') FROM Magazyny
+                 WHERE IdnMagazynu IN (p_from, p_to) AND IdnMagazynu NOT IN (p_document_from, p_document_to)), '') //
+
 -- A tax number with its dashes: 0 puts them behind the digits 3, 6 and 8, 1 behind 3, 5 and 7.
 CREATE OR REPLACE FUNCTION _Print_TaxNumber(p_number varchar(64), p_parts int) RETURNS varchar(64)
   DETERMINISTIC NO SQL SQL SECURITY INVOKER -- views are made before anybody has privileges

@@ -25,8 +25,9 @@ BEGIN
   SET v_department = (SELECT divGUID FROM v_pr_centre WHERE GUID = v_area AND deleted = 0);
   CASE
     WHEN v_case IS NULL THEN CALL _Raise('Tej karty pracy już nie ma: ktoś ją usunął.');
-    WHEN v_day IS NULL THEN CALL _Raise('Podaj datę rozliczenia.');
-    WHEN v_day > CURRENT_DATE THEN CALL _Raise('Data rozliczenia jest późniejsza niż dzisiejsza.');
+    WHEN v_day IS NULL THEN CALL _Raise_For('DataRozlicz', 'Podaj datę rozliczenia.');
+    WHEN v_day > CURRENT_DATE THEN
+      CALL _Raise_For('DataRozlicz', 'Data rozliczenia jest późniejsza niż dzisiejsza.');
     WHEN v_department IS NULL THEN CALL _Raise('Wybierz miejsce, na którym wykonano pracę.');
     WHEN v_status = 3 AND p_correction = 0 THEN
       CALL _Raise('Karta pracy jest już zrealizowana. Zmienić ją może tylko korekta.');

@@ -1,4 +1,5 @@
 #include "documents/editors/E_PrzypiszOsobeWizard.h"
+#include "documents/editors/FR_PositionsPreview.h"
 #include "framework/lists/TFDBChild.h"
 #include "support/TTestClerk.h"
 #include "support/TTestCompanyService.h"
@@ -45,6 +46,19 @@ TEST_F(DocumentHeader, EveryKindFitsASmallScreen)
             EXPECT_EQ(bool(qobject_cast<TEZakupSimple *>(&window)), start.Kind == dkZakupKancelarii);
             GiveUp(window);
         });
+}
+
+TEST_F(DocumentHeader, ThePreviewNamesWarehousesOtherThanTheDocuments)
+{
+    ASSERT_TRUE(Sale.NewDocument({.Kind = dkRW, .SourceWarehouse = 1}));
+    Sale.AddPosition(Goods("BLN-0002"), 1);
+    TINgPoCOMSprzed &document = Sale.GetDocObject();
+    for (const int warehouse : {1, 2}) {
+        Sale.Positions().Set("zmagazynu", warehouse);
+        const TFPositionsPreview preview(*document.GetNgDataSet(), *document.GetPoDataSet(), false, {});
+        EXPECT_EQ(preview.Model()->ColumnOf("zmagazynu") >= 0, warehouse == 2);
+        EXPECT_EQ(preview.Model()->ColumnOf("domagazynu"), -1);
+    }
 }
 
 TEST_F(DocumentHeader, TheAccountGoesWithThePayer)

@@ -203,6 +203,23 @@ TEST_F(TDocumentsRegister, ACorrectionNamesTheWarehouseThatItsGoodsCameBackTo)
     EXPECT_EQ(List["Magazyny"]->AsString(), Ask("SELECT symbol FROM Magazyny WHERE IdnMagazynu = 2"));
 }
 
+TEST_F(TDocumentsRegister, PositionsNameAWarehouseOtherThanTheirDocuments)
+{
+    AddDocument("t-issue", dkRW, "zmagazynu = 1");
+    AddPosition("t-issue", "LP = 1, zmagazynu = 1, ilosc = 1");
+    for (const bool isOther : {false, true}) {
+        if (isOther)
+            AddPosition("t-issue", "LP = 2, zmagazynu = 2, ilosc = 1");
+        EXPECT_EQ(OwnInView(), "t-issue");
+        List.Positions.Reopen();
+        EXPECT_EQ(List.Positions["Magazyn"]->Visible(), isOther);
+        QStringList names;
+        for (List.Positions.First(); !List.Positions.Eof(); List.Positions.Next())
+            names += List.Positions["Magazyn"]->AsString();
+        EXPECT_EQ(names.join(u','), isOther ? ",Magazyn materiałów" : "");
+    }
+}
+
 TEST_F(TDocumentsRegister, AReturnThatIsTypedTakesOffAllThatItHas)
 {
     AddDocument("t-back", dkMinusRW, "netto = 50, netto_bez_zaliczki = 50, ewidenc = 40, waga = 3, nettoWal = 50");

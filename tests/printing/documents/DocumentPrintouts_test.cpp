@@ -219,6 +219,31 @@ TEST_F(TDocumentPrintouts, WarehouseDocumentsListTheirGoods)
     }
 }
 
+/// What realises an order moves goods where they were ordered.
+TEST_F(TDocumentPrintouts, APositionNamesAWarehouseOtherThanItsDocuments)
+{
+    const QString other = "Magazyn: Narzędziownia";
+    for (const int kind : {dkRW, dkPW, dkWZ}) {
+        const QVariantList document = SqlWork->GetRowValues(
+            {"SELECT n.GUID, n.KontrGUID, MIN(p.GUID) FROM opng n JOIN oppo p ON p.idnoper = n.GUID AND p.usluga = 0 "
+             "WHERE n.rodzaj = ? AND n.kurs = 1 GROUP BY n.GUID ORDER BY n.idn DESC LIMIT 1",
+             kind});
+        const QString guid = document[0].toString();
+        EXPECT_FALSE(Pdf(guid, "magazyn").contains("Magazyn: ")) << kind;
+        SqlWork->ExecSQL({"UPDATE oppo SET zmagazynu = IF(zmagazynu = 0, 0, 201), domagazynu = IF(domagazynu = 0, 0, "
+                          "201) WHERE GUID = ?",
+                          document[2]});
+        for (int form = 0; form <= 4; ++form) {
+            if (kind == dkWZ)
+                SqlWork->ExecSQL({"UPDATE kontrah SET WydrukWZpostac = ? WHERE GUID = ?", form, document[1]});
+            else
+                SettingsRegistry->WriteInteger("WydrukRWpostac", form % 3, "Wydruki");
+            EXPECT_EQ(Pdf(guid, "inny_magazyn").count(other), 1) << kind << ' ' << form;
+        }
+    }
+    SettingsRegistry->WriteInteger("WydrukRWpostac", 1, "Wydruki");
+}
+
 TEST_F(TDocumentPrintouts, WhatAnOrderCanBePrintedAsIsOffered)
 {
     Person.Expect([](QDialog &choice) {

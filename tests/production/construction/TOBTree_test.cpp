@@ -329,6 +329,25 @@ TEST_F(TTobTree, AnObjectTakesItsOperationsAlongUnlessOneIsOnACard)
     SqlWork->ExecSQL({"DELETE FROM zmpo WHERE GUID = ?", begun});
 }
 
+/// The first detail of the sub-order is a column of HEA 300.
+TEST_F(TTobTree, ANewDetailIsOfTheMaterialOfItsNeighbour)
+{
+    const struct
+    {
+        int Beside;
+        const char *Material;
+    } cases[] = {{3020103, "Blacha 12"}, {3020100, "Blacha 12"}, {3030201, "Pręt 20"}, {3030400, "Blacha 10"}};
+    for (const auto &one : cases) {
+        SCOPED_TRACE(one.Beside);
+        Open(Objects, "P-101/1/1");
+        TFRTOBEdit tree(Objects, TFRTOBEdit::structure);
+        ASSERT_TRUE(tree.LocateObject(Hall(one.Beside)));
+        tree.AddObjects(tobDetail, 1);
+        EXPECT_EQ(tree.ActiveShell()["Asortyment_Nazwa"]->AsString(), one.Material);
+        Objects.CancelChanges();
+    }
+}
+
 /// Both elements have a position 1, which stand side by side in the order of the rows.
 TEST_F(TTobTree, WhoDeletesADetailStaysInItsElement)
 {

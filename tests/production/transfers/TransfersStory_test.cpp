@@ -147,6 +147,25 @@ TEST_F(TTransfersStory, TheForemanHandsOnDetailsUntilNoElementIsIncomplete)
     EXPECT_EQ(Incomplete(), 1);
 }
 
+TEST_F(TTransfersStory, AConfirmedTransferIsOnlyReadAndOthersTellHowMuchTheyTake)
+{
+    for (const auto &[number, isConfirmed] : {std::pair("D/1", true), {"D/3", false}}) {
+        const QString transfer = Answer({"SELECT GUID FROM crm_commisions WHERE nrwewn = ?", number});
+        TTestCard::With([&] { TPlaces::Place(siPrzekazyMW)->ModifyItem(transfer, omEdit); },
+                        [&](TEData &card) {
+                            EXPECT_SOON(qobject_cast<QTableView *>(card.focusWidget()));
+                            EXPECT_EQ(TTestUser::Sees(card, "już zatwierdzony"), isConfirmed) << number;
+                            TTestUser::Type(card, "1"); // all are on it
+                            TTestUser::Key(card, Qt::Key_Return);
+                            TTestUser::TakePicture(card);
+                            EXPECT_EQ(TTestUser::Sees(card, "od -2 do 0 szt."), !isConfirmed) << number;
+                            TTestUser::Key(card, Qt::Key_Escape); // the cell
+                            if (card.isVisible())
+                                TTestUser::Key(card, Qt::Key_Escape);
+                        });
+    }
+}
+
 TEST_F(TTransfersStory, DetailsAreChosenByWorkCentreOrByTheirLastOperation)
 {
     for (const int kind : {2, 3}) {

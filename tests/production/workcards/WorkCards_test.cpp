@@ -54,6 +54,21 @@ protected:
         return SqlWork->GetFloatValue("SELECT " + TSqlText(field) +
                                       TSqlText(" FROM crm_commisions WHERE GUID = ?", card));
     }
+    /// Its day and work centre.
+    static QString LastBooking(const QString &card)
+    {
+        return SqlWork->GetStringValue(
+            {"SELECT CONCAT(DATE(l.time_sheet_when), ' ', IF(l.areaGUID = 'NoName', l.areaGUID, g.Symbol)) "
+             "FROM crm_log l LEFT JOIN erp_area_nodes g ON g.GUID = l.areaGUID WHERE l.commissionguid = ? "
+             "AND l.Time_Sheet <> 0 ORDER BY l.idn DESC LIMIT 1",
+             card});
+    }
+    static void EnterDay(QDialog &desk, const QDate &day)
+    {
+        for (TFormView *const view : desk.findChildren<TFormView *>())
+            view->GoTo(QString(WorkDayField));
+        TTestClerk::Keys(desk, day.toString("dd.MM.yyyy") + '\n');
+    }
     static QString Refusal(const std::function<void()> &work)
     {
         try {
@@ -134,6 +149,29 @@ TEST(TChosenToday, ADayThatWasChosenHoldsUntilTheNext)
     day.Choose(friday, tuesday);
     EXPECT_EQ(day.ValueOr(tuesday, tuesday), friday);
     EXPECT_EQ(day.ValueOr(tuesday.addDays(1), tuesday.addDays(1)), tuesday.addDays(1));
+}
+
+TEST_F(TWorkCards, ADayThatCannotBeMeantIsTypedAnew)
+{
+    const QString card = CardOf("P-101/1/1", "MAL");
+    const QDate today = QDate::currentDate();
+    Person.Expect([&](QDialog &desk) {
+        TTestUser::Key(desk, Qt::Key_F4);
+        TTestClerk::Keys(desk, "1\n");
+        ExpectTold(Person, "Kartę wystawiono później");
+        EnterDay(desk, today.addYears(-1));
+        EnterDay(desk, today.addDays(1));
+        ExpectTold(Person, "późniejsza niż dzisiejsza");
+        TTestUser::Key(desk, Qt::Key_F9);
+        WaitForErrors();
+        TTestUser::TurnTo(desk);
+        TTestClerk::Keys(desk, today.toString("dd.MM.yyyy") + '\n'); // he was led to it
+        TTestUser::Key(desk, Qt::Key_F9);
+        EXPECT_EQ(LastBooking(card), today.toString(Qt::ISODate) + " MAL");
+        TTestUser::TurnTo(desk);
+        desk.close();
+    });
+    ShowKartyPracyRozlicz(rmWorkCard, Number(card).toInt());
 }
 
 /// Whoever comes second hears of it, whatever his screen shows.
@@ -252,12 +290,24 @@ TEST_F(TWorkCards, AClosedDepartmentsWorkIsNobodys)
                       "commisionGUID = ? AND divGUID = 'W-2'",
                       order});
     const TDecimal done = Hours(card, "Work_Duration");
+    const QDate today = QDate::currentDate();
     Person.Expect([&](QDialog &desk) {
+        // The hours of its last day are booked later.
+        TTestUser::Key(desk, Qt::Key_F4);
+        TTestClerk::Keys(desk, "2\n");
+        EnterDay(desk, today.addDays(-1));
+        TTestUser::Key(desk, Qt::Key_F9);
+        EXPECT_EQ(Hours(card, "Work_Duration"), done + 2);
+        EXPECT_EQ(LastBooking(card), today.addDays(-1).toString(Qt::ISODate) + " SP2");
+
+        TTestUser::TurnTo(desk);
         TTestUser::Key(desk, Qt::Key_F4);
         TTestClerk::Keys(desk, "1\n");
+        ExpectTold(Person, "większa od daty zakończenia");
+        EnterDay(desk, today);
         ExpectTold(Person, "Bez przydziału", "Nie");
         TTestUser::Key(desk, Qt::Key_F9);
-        EXPECT_EQ(Hours(card, "Work_Duration"), done);
+        EXPECT_EQ(Hours(card, "Work_Duration"), done + 2);
         TTestUser::TurnTo(desk);
         ExpectTold(Person, "Bez przydziału", "Tak");
         TTestUser::Key(desk, Qt::Key_F9);
@@ -265,10 +315,8 @@ TEST_F(TWorkCards, AClosedDepartmentsWorkIsNobodys)
         desk.close();
     });
     ShowKartyPracyRozlicz(rmWorkCard, Number(card).toInt());
-    EXPECT_EQ(Hours(card, "Work_Duration"), done + 1);
-    EXPECT_EQ(SqlWork->GetStringValue(
-                  {"SELECT areaGUID FROM crm_log WHERE commissionguid = ? ORDER BY idn DESC LIMIT 1", card}),
-              "NoName");
+    EXPECT_EQ(Hours(card, "Work_Duration"), done + 3);
+    EXPECT_EQ(LastBooking(card), today.toString(Qt::ISODate) + " NoName");
 
     Person.Expect([](QDialog &wizard) {
         TTestUser::Press(wizard, "Następny >");
