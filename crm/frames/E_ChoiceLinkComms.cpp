@@ -59,8 +59,7 @@ TEChoiceLinkComms::TEChoiceLinkComms(TShellChoiceLinkComms &events)
         ->setShortcut(Qt::Key_F9);
     AddSideButton("&Nowe wyszukiwanie", [this] { View()->FocusFirst(); });
     new TActionCore(this, {.Key = "Alt+Backspace", .Execute = [this] { View()->FocusFirst(); }});
-    for (const TDBGUIType command : {gtCheck, gtUnCheck, gtCheckAll, gtUnCheckAll, gtEditorProperties})
-        StandardAction(this, command);
+    StandardAction(this, gtEditorProperties);
 }
 
 /// Among the conditions Enter searches; in the list it ends the dialog.

@@ -7,7 +7,6 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/editors/TEWizardPersist.h"
-#include "framework/forms/StandardActions.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "masterdata/goods/C_PlacesTowary.h"
@@ -232,8 +231,6 @@ void TEAsortymentZDostaw::AddDeliveriesPage()
 
 void TEAsortymentZDostaw::AddDeliveryCommands()
 {
-    for (const TDBGUIType type : {gtCheck, gtUnCheck, gtCheckAll, gtUnCheckAll})
-        StandardAction(this, type);
     const auto toggle = [this] {
         FAllOrders = !FAllOrders;
         FilterDeliveries();

@@ -99,9 +99,6 @@ TEZmpoToOsoba::TEZmpoToOsoba(TINgPoCOM &order, const QString &goods, std::unique
                                       .Enabled = [this] { return FPeople->HasRecords(); }});
     };
     // In place of the ticks that other lists have.
-    for (TActionCore *const action : findChildren<TActionCore *>())
-        if (QStringList{"Ctrl+T", "Ctrl+U", "Ctrl+Shift+T", "Ctrl+Shift+U"}.contains(action->shortcut().toString()))
-            delete action;
     FGL()->AddMenuActions({command("Zaznacz", "Ctrl+T", true, false), command("Odznacz", "Ctrl+U", false, false),
                            command("Zaznacz wszyskie", "Ctrl+Shift+T", true, true),
                            command("Odznacz wszyskie", "Ctrl+Shift+U", false, true)});

@@ -45,16 +45,6 @@ static void DropTempTable(const QString &name)
     SqlWork->ExecSQL("DROP TEMPORARY TABLE IF EXISTS " + TSqlText::Name(name));
 }
 
-static QList<int> RowsToCopy(const TPersistentDataSetShell &shell, TIfNoneChecked ifNone)
-{
-    QList<int> rows = ifNone == icCurrentRow ? shell.ChosenRows() : shell.MarkedRows();
-    if (!rows.isEmpty() || ifNone != icAllRows || !shell.HasRecords())
-        return rows;
-    rows.resize(shell.GetDataSet()->RecordCount());
-    std::iota(rows.begin(), rows.end(), 0);
-    return rows;
-}
-
 static void InsertKeys(const TSqlText &table, const QList<TSqlText> &columns, const QList<int> &rows,
                        const std::function<QVariantList(int row)> &keyOf)
 {
@@ -81,7 +71,9 @@ bool CopyCheckedRowsToTempTable(TPersistentDataSetShell &shell, const QString &t
             names += name;
             columns += column;
         }
-    const QList<int> rows = RowsToCopy(shell, ifNone);
+    const QList<int> rows = ifNone == icCurrentRow ? shell.ChosenRows()
+                            : ifNone == icAllRows  ? shell.MarkedOrAllRows()
+                                                   : shell.MarkedRows();
     if (keys.isEmpty() || rows.isEmpty())
         return false;
     SqlWork->ExecSQL("CREATE TEMPORARY TABLE " + table + " (" + TSqlText::Joined(columns, ", ") + ")");

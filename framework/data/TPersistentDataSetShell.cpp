@@ -250,10 +250,21 @@ QList<int> TPersistentDataSetShell::ChosenRows() const
 {
     QList<int> rows = CheckedRows();
     if (!rows.isEmpty() && MeantRows)
-        rows = MeantRows(rows);
+        rows = MeantRows(rows, false);
     if (rows.isEmpty() && HasRecords() && SelectedRows)
         rows = SelectedRows();
     return rows.isEmpty() && HasRecords() ? QList<int>{FDataSet->RecNo() - 1} : rows;
+}
+
+QList<int> TPersistentDataSetShell::MarkedOrAllRows() const
+{
+    const QList<int> ticked = CheckedRows();
+    QList<int> rows = ticked.isEmpty() ? MarkedRows() : MeantRows ? MeantRows(ticked, true) : ticked;
+    if (rows.isEmpty() && HasRecords()) {
+        rows.resize(FDataSet->RecordCount());
+        std::iota(rows.begin(), rows.end(), 0);
+    }
+    return rows;
 }
 
 void TPersistentDataSetShell::SetChecked(bool checked, bool moveNext)

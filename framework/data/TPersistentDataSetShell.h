@@ -96,8 +96,9 @@ public:
     // What a command is about, in the same numbers
     /// Who shows the rows says which of them are selected there,
     std::function<QList<int>()> SelectedRows;
-    /// and which of the ticked ones are meant, when some of them are out of sight: he asks people.
-    std::function<QList<int>(const QList<int> &ticked)> MeantRows;
+    /// and which of the ticked ones are meant, when some of them are out of sight: he asks people. Without any of them
+    /// the current row is meant, or else the whole list.
+    std::function<QList<int>(const QList<int> &ticked, bool elseAll)> MeantRows;
     /// The rows that people have marked: the ticked ones, or without any those selected, if they are several.
     QList<int> MarkedRows() const;
     QVariantList MarkedKeys() const { return KeysAt(MarkedRows()); }
@@ -105,6 +106,8 @@ public:
     /// current one.
     QList<int> ChosenRows() const;
     QVariantList ChosenKeys() const { return KeysAt(ChosenRows()); }
+    /// What is made of a whole list: it is about the marked rows, or without any about all that are shown.
+    QList<int> MarkedOrAllRows() const;
 
     /// Does the work while no filter hides rows, neither the program's nor people's.
     void WithAllRows(const std::function<void()> &work);

@@ -1,11 +1,11 @@
 #include "TDIDBExport.h"
 
+#include <QBuffer>
 #include <QSaveFile>
 #include <QStandardPaths>
 #include <QTemporaryDir>
 
 #include "ExportFormats.h"
-#include "framework/grids/RowsClipboard.h"
 #include "framework/props/Files.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
@@ -31,7 +31,7 @@ const TFormat Formats[] = {
     {etRTF, "dokumentu RTF (formatowany tekst)", "rtf", WriteRTF},
     {etDIF, "dokumentu DIF", "dif", WriteDIF},
     {etSYLK, "dokumentu SYLK", "slk", WriteSYLK},
-    {etClipboard, "schowka", "", nullptr},
+    {etClipboard, "schowka", "", WriteTab},
 };
 
 const TFormat &FormatOf(TExportType type)
@@ -58,11 +58,10 @@ bool TDIDBExport::Run(const TExportedRows &rows)
     if (chosen < 0)
         return false;
     if (Formats[chosen].Type == etClipboard) {
-        QStringList bookmarks;
-        for (const TExportedRows::TLine &line : rows.Lines)
-            if (line.Row >= 0)
-                bookmarks += rows.DataSet->BookmarkAt(line.Row);
-        CopyRowsToClipboard(rows.DataSet, bookmarks);
+        QBuffer table;
+        table.open(QIODevice::WriteOnly);
+        WriteTab(rows, table, [](int) { return true; });
+        QGuiApplication::clipboard()->setText(QString::fromUtf8(table.data()));
         return true;
     }
     return RunAs(rows, Formats[chosen].Type, true);
@@ -124,9 +123,4 @@ void TDIDBExport::Execute(const TExportedRows &rows, TExportType type, const QSt
     }
     if (!file.commit())
         fail(file.errorString());
-}
-
-void TDIDBExport::CopyRowsToClipboard(TDataSet *dataSet, const QStringList &bookmarks)
-{
-    ::CopyRowsToClipboard(dataSet, bookmarks);
 }

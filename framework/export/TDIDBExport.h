@@ -9,7 +9,6 @@ public:
     bool Run(const TExportedRows &rows) override;
     bool RunAs(const TExportedRows &rows, TExportType type, bool mayBeViewed) override;
     void Execute(const TExportedRows &rows, TExportType type, const QString &fileName) override;
-    void CopyRowsToClipboard(TDataSet *dataSet, const QStringList &bookmarks) override;
 
 private:
     QString FFolder; // of the last file

@@ -48,7 +48,6 @@ public:
     virtual bool RunAs(const TExportedRows &rows, TExportType type, bool mayBeViewed) = 0;
     /// Into a file, which takes its name when it is complete.
     virtual void Execute(const TExportedRows &rows, TExportType type, const QString &fileName) = 0;
-    virtual void CopyRowsToClipboard(TDataSet *dataSet, const QStringList &bookmarks) = 0;
 };
 
 extern IDBExport *DBExport;

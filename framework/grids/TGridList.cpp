@@ -430,10 +430,8 @@ void TGridList::CopyToClipboard()
 {
     if (!HasData())
         return;
-    if (DBExport)
-        DBExport->CopyRowsToClipboard(DataSet(), SelectedRows());
-    else
-        CopyRowsToClipboard(DataSet(), SelectedRows());
+    const QStringList marked = MarkedRows ? MarkedRows() : QStringList();
+    CopyRowsToClipboard(DataSet(), marked.isEmpty() ? SelectedRows() : marked);
 }
 
 /// Rows become new ones; a text is typed into the current cell.
@@ -560,6 +558,7 @@ void TGridList::ToggleFilter()
 
 TExportedRows TGridList::RowsToExport() const
 {
+    const bool meansChecked = Model()->IsChecked && (!MeansChecked || MeansChecked());
     TExportedRows rows{.DataSet = DataSet()};
     for (int column = 0; column < Model()->columnCount(); ++column)
         if (TField *const field = Model()->FieldAt(column)) {
@@ -569,7 +568,7 @@ TExportedRows TGridList::RowsToExport() const
         }
     std::vector<TExportedRows::TLine> checked;
     for (TDataSetModel::TLine &line : Model()->Lines()) {
-        if (line.Place >= 0 && Model()->IsChecked && Model()->IsChecked(line.Place))
+        if (line.Place >= 0 && meansChecked && Model()->IsChecked(line.Place))
             checked.push_back({line.Place});
         rows.Lines.push_back({line.Place, line.Level, std::move(line.Texts)});
     }

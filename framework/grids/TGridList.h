@@ -76,8 +76,13 @@ public:
     bool EditValueInline(const QString &caption, QString &value);
     /// During a drag: the row under the mouse becomes the current one. The point is one of the viewport's.
     void DragOverMoveRow(const QPoint &point);
-    /// The list's columns and rows as they stand here; only the checked rows when there are any.
+    /// The list's columns and rows as they stand here; only the checked rows when there are any, and they are meant.
     TExportedRows RowsToExport() const;
+    // Who shows a shell answers as for all its commands, and may ask people.
+    /// Whether a file of the list is about its checked rows. It shows them all then.
+    std::function<bool()> MeansChecked;
+    /// Bookmarks of the rows to copy; without any the selected ones are.
+    std::function<QStringList()> MarkedRows;
     /// Called before the rows are exported.
     std::function<void()> BeforeExport;
 

@@ -5,6 +5,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/Files.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/Texts.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "framework/reports/IDBReportOwner.h"
 #include "framework/reports/PageFooter.h"
@@ -25,7 +26,8 @@ namespace {
 class TPrintedRows : public TDBReportDataSet
 {
 public:
-    TPrintedRows(const TGridList &grid, bool inGroups) : TDBReportDataSet("Rows", grid.DataSet()), FModel(*grid.Model())
+    TPrintedRows(const TGridList &grid, bool meansChecked, bool inGroups)
+        : TDBReportDataSet("Rows", grid.DataSet()), FModel(*grid.Model())
     {
         for (int column = 0; column < FModel.columnCount(); ++column)
             if (FModel.HasOwnTexts(column))
@@ -33,13 +35,17 @@ public:
         const auto &isChecked = grid.Model()->IsChecked;
         if (FModel.HasLevels() && !inGroups)
             FollowTree();
-        for (int row = 0; isChecked && row < grid.DataSet()->RecordCount(); ++row) {
+        for (int row = 0; meansChecked && isChecked && row < grid.DataSet()->RecordCount(); ++row) {
             if (const int place = FTree.value(row, row); isChecked(place))
                 FPlaces += place;
         }
+        FCheckedCount = int(FPlaces.size());
         if (FPlaces.isEmpty())
             FPlaces = FTree;
     }
+
+    /// How many rows stand for the whole list; 0: all.
+    int CheckedCount() const { return FCheckedCount; }
 
     bool MoveTo(int row) override
     {
@@ -84,6 +90,7 @@ private:
     QHash<QString, int> FOwnTexts; // the columns whose fields give other texts than the list shows
     QList<int> FPlaces, FTree;
     QHash<int, int> FLevels; // by place
+    int FCheckedCount = 0;
 };
 
 /// Rows of one group stand together while the list is printed.
@@ -166,7 +173,11 @@ void PrintGrid(const TGridList &grid, const TGridReport &about, TPrintKind kind)
 
     const TDataSetPosition position(dataSet);
     const TGroupOrder order(dataSet, list);
-    TPrintedRows rows(grid, list.Group_Active);
+    TPrintedRows rows(grid, about.MeansChecked, list.Group_Active);
+    if (rows.CheckedCount() > 0) // else its sums are taken for those of the list
+        list.FilterMemo = ConcatWithSeparator(
+            list.FilterMemo,
+            QString("Tylko zaznaczone pozycje: %1 z %2").arg(rows.CheckedCount()).arg(dataSet->RecordCount()), "\n");
     TReport report;
     report.LoadFromFile(file);
     report.AddDataSet(&rows);

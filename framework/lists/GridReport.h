@@ -10,6 +10,7 @@ struct TGridReport
     QString Name; // under which the user's choices are kept
     QString Caption;
     QString Filter;                  // what the rows were chosen by
+    bool MeansChecked = true;        // else all rows are printed, whatever is checked
     int SysId = -1;                  // of the place, whose former titles are proposed
     IDBReportOwner *Owner = nullptr; // a window that takes part
 };

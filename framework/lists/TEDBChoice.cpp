@@ -21,8 +21,8 @@ TEDBChoice::TEDBChoice(const QString &caption, TPersistentDataSetShell &shell)
     AddButton(QStringLiteral("OK"), mrOk)->setToolTip("Ctrl+F10");
     AddButton(QStringLiteral("Anuluj"), mrCancel);
 
-    for (const TDBGUIType type : {gtRefreshF5, gtRefreshAll, gtEditCopy, gtEditSelectAll, gtEditorProperties,
-                                  gtEditorSort, gtEditorColumns, gtCheck, gtUnCheck, gtCheckAll, gtUnCheckAll})
+    for (const TDBGUIType type :
+         {gtRefreshF5, gtRefreshAll, gtEditCopy, gtEditSelectAll, gtEditorProperties, gtEditorSort, gtEditorColumns})
         StandardAction(this, type);
     FindAction(this);
     FindNextAction(this);

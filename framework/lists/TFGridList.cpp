@@ -6,6 +6,7 @@
 #include "TFRAggregates.h"
 #include "TFRFilterInfo.h"
 #include "TFRecord.h"
+#include "framework/data/CheckedRows.h"
 #include "framework/data/JDB.h"
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
@@ -114,13 +115,15 @@ void TFGridList::SetShell(TPersistentDataSetShell *shell)
                 throw EAbort();
             return list->FGrid->SelectedPlaces();
         };
-        shell->MeantRows = [list = QPointer(this), shell](const QList<int> &ticked) {
-            return list && list->Shows(shell) ? list->MeantOf(ticked) : ticked;
+        shell->MeantRows = [list = QPointer(this), shell](const QList<int> &ticked, bool elseAll) {
+            return list && list->Shows(shell) ? list->MeantOf(ticked, elseAll) : ticked;
         };
     }
     FSource.SetDataSet(shell ? shell->GetDataSet() : nullptr);
     FColumns.SetDataSet(FSource.DataSet());
     FGrid->Search().KeyFieldName = shell ? shell->KeyFieldName : QString();
+    FGrid->MeansChecked = [this] { return IsAboutTicked(); };
+    FGrid->MarkedRows = [this] { return FShell ? ShowMarkedRows(*FShell) : QStringList(); };
     FGrid->Model()->IsChecked = [this](int row) { return FShell && FShell->IsCheckedAt(row); };
     FGrid->Model()->SetChecked = [this](int, bool checked) {
         if (FShell)
@@ -171,31 +174,32 @@ bool TFGridList::CanCheck() const
 }
 
 /// Ticks outlast filters, because people collect rows; others have forgotten them. Where a command would work on rows
-/// that nobody sees, and not on the one where he stands, he says which he means.
-QList<int> TFGridList::MeantOf(const QList<int> &ticked)
+/// that nobody sees, and not on the one where he stands, he says which he means. What is made of the whole list has
+/// nothing to do with where he stands, and holds closed groups, too.
+QList<int> TFGridList::MeantOf(const QList<int> &ticked, bool elseAll)
 {
     const TDataSetModel &rows = *FGrid->Model();
-    const auto isHidden = [&](int row) { return row < 0 || !rows.IndexOf(row).isValid(); };
+    const auto isHidden = [&](int row) { return row < 0 || (!elseAll && !rows.IndexOf(row).isValid()); };
     const auto isInSight = [&](int row) {
         const int line = rows.IndexOf(row).row(), top = FGrid->rowViewportPosition(line);
-        return top + FGrid->rowHeight(line) > 0 && top < FGrid->viewport()->height();
+        return line >= 0 && top + FGrid->rowHeight(line) > 0 && top < FGrid->viewport()->height();
     };
     QList<int> seen = ticked;
     seen.removeIf(isHidden);
     if (std::ranges::none_of(seen, isInSight))
         seen.clear();
     if (!FAnswered) {
-        const bool isOnTicked = !rows.IsHeading(FGrid->currentIndex()) && FShell->IsChecked();
+        const bool isOnTicked = !elseAll && !rows.IsHeading(FGrid->currentIndex()) && FShell->IsChecked();
         if (seen.size() == ticked.size() || isOnTicked || !HasData() || TTelling::IsOn())
             return ticked;
-        FMeansAllTicked = AsksForAllTicked(seen, ticked);
+        FMeansAllTicked = AsksForAllTicked(seen, ticked, elseAll);
         FAnswered = new QObject(this);
         FAnswered->deleteLater(); // once the program is back in the loop from which the command came
     }
     return FMeansAllTicked ? ticked : seen;
 }
 
-bool TFGridList::AsksForAllTicked(const QList<int> &seen, const QList<int> &ticked) const
+bool TFGridList::AsksForAllTicked(const QList<int> &seen, const QList<int> &ticked, bool elseAll) const
 {
     const auto namesOf = [this](const QList<int> &rows) {
         return NamesInLines(rows.size(), [&](qsizetype i) { return RowName(rows[i]); });
@@ -205,12 +209,23 @@ bool TFGridList::AsksForAllTicked(const QList<int> &seen, const QList<int> &tick
         here += GetDataSet()->RecNo() - 1;
     const TModalResult answer = DBScreenApp->MessageBoxKind(
         "Których pozycji ma dotyczyć to polecenie?",
-        "Tylko widoczne:\n" + namesOf(here) + "\n\nWszystkie zaznaczone, także te, których teraz nie widać:\n" +
-            namesOf(ticked),
+        "Tylko widoczne:\n" +
+            (seen.isEmpty() && elseAll ? QString("cały widok (%1)").arg(GetDataSet()->RecordCount()) : namesOf(here)) +
+            "\n\nWszystkie zaznaczone, także te, których teraz nie widać:\n" + namesOf(ticked),
         mkSeenOrTicked);
     if (answer == mrCancel)
         throw EAbort();
     return answer == mrNo;
+}
+
+/// Whether a paper or a file of the list holds its ticked rows alone.
+bool TFGridList::IsAboutTicked()
+{
+    const QList<int> ticked = FShell ? FShell->CheckedRows() : QList<int>();
+    const QList<int> meant = ticked.isEmpty() ? ticked : MeantOf(ticked, true);
+    if (std::ranges::any_of(meant, [](int row) { return row < 0; }))
+        ShowCheckedRows(*FShell);
+    return !meant.isEmpty();
 }
 
 bool TFGridList::HoldsForMeant(const std::function<bool()> &condition) const
@@ -371,6 +386,12 @@ void TFGridList::showEvent(QShowEvent *event)
 {
     QWidget::showEvent(event);
     NeedTools();
+    for (const TDBGUIType type : {gtCheck, gtUnCheck, gtCheckAll, gtUnCheckAll}) {
+        QAction *const action = StandardAction(Host(), type); // its key works in every window
+        for (const QAction *const own : Host()->actions())
+            if (own != action && own->shortcut() == action->shortcut())
+                action->setShortcut({}); // but for one that ticks in its own way
+    }
 }
 
 // Tools and menu. Their commands are the window's, which is known only when they are first needed.
@@ -688,6 +709,7 @@ void TFGridList::ToggleWindow(QPointer<QWidget> &window, const std::function<QWi
 
 void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind, const QString &subTitle)
 {
+    const bool isAboutTicked = IsAboutTicked();
     const QStringList conditions = FGrid->Conditions();
     const QString filter = !conditions.isEmpty() ? "Filtr: " + conditions.join(";  ")
                            : subTitle.isEmpty()  ? QStringLiteral("(brak filtru)")
@@ -697,6 +719,7 @@ void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind, const QSt
               {.Name = FColumns.Stored_IdStored,
                .Caption = caption,
                .Filter = ConcatWithSeparator(subTitle, filter, " - "),
+               .MeansChecked = isAboutTicked,
                .SysId = window ? window->GetSysId() : -1,
                .Owner = dynamic_cast<IDBReportOwner *>(Host())},
               kind);

@@ -104,8 +104,9 @@ private:
     bool CanCheck() const;
     void Check(TDBGUIType type);
     bool Shows(const TPersistentDataSetShell *shell) const;
-    QList<int> MeantOf(const QList<int> &ticked);
-    bool AsksForAllTicked(const QList<int> &seen, const QList<int> &ticked) const;
+    QList<int> MeantOf(const QList<int> &ticked, bool elseAll);
+    bool AsksForAllTicked(const QList<int> &seen, const QList<int> &ticked, bool elseAll) const;
+    bool IsAboutTicked();
     TPersistentDataSetBrowseShell *BrowseShell() const;
     TFilterConteners *Filters() const;
     void Refresh(bool all);

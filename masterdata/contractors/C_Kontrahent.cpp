@@ -420,12 +420,14 @@ TShlKontrahMailing::TShlKontrahMailing(const TShlKontrah &list)
     const char *const view = list.GetOpenParam() == 0 ? "K.status = 0" : ContractorViews[list.GetOpenParam()].second;
     // Of a contractor's people only those who take part in correspondence.
     DefaultSQL = AddSQLWhere(
-        "SELECT 0 AS Checked, n.idn, o.Imiona AS imiona, o.Nazwisko AS nazwisko, o.stanowisko, Dz.opis AS dzial, "
-        "K.nazwa, K.Symbol, n.adres, K.GUID FROM kontrah K "
-        "JOIN kontakty n ON n.kontrGUID = K.GUID AND n.typ_medium = 3 AND n.nieaktywny = 0 AND n.adres <> '' "
-        "LEFT JOIN osoby o ON o.GUID = n.osobaGUID LEFT JOIN dzialy Dz ON Dz.idn = o.dzial "
-        "WHERE K.deleted = 0 AND (n.osobaGUID = '' OR o.korespondencja <> 0) AND " +
-            ReachableHolders("o") + " AND " + VisibleContractors() + " ORDER BY K.Symbol, n.priorytet DESC",
+        TSqlText("SELECT IFNULL(K.GUID IN (?), 0) AS Checked, ", list.MarkedKeys()) +
+            "n.idn, o.Imiona AS imiona, o.Nazwisko AS nazwisko, o.stanowisko, Dz.opis AS dzial, "
+            "K.nazwa, K.Symbol, n.adres, K.GUID FROM kontrah K "
+            "JOIN kontakty n ON n.kontrGUID = K.GUID AND n.typ_medium = 3 AND n.nieaktywny = 0 AND n.adres <> '' "
+            "LEFT JOIN osoby o ON o.GUID = n.osobaGUID LEFT JOIN dzialy Dz ON Dz.idn = o.dzial "
+            "WHERE K.deleted = 0 AND (n.osobaGUID = '' OR o.korespondencja <> 0) AND " +
+            ReachableHolders("o") + " AND " + VisibleContractors() +
+            " ORDER BY Checked DESC, K.Symbol, n.priorytet DESC",
         list.GetFilters()->GetSQLWhere());
     DefaultSQL = AddSQLWhere(DefaultSQL, view);
     FieldDefs() = {Col("Symbol", "Symbol", 14),     Col("nazwa", "Kontrahent", 36), Col("adres", "Adres", 30),

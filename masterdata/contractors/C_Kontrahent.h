@@ -50,7 +50,8 @@ public:
     explicit TShlKontrahDisct(const TSqlText &condition = {});
 };
 
-/// The e-mail addresses of the contractors that pass the filters of a list, to tick those that get a serial mail.
+/// The e-mail addresses of the contractors that pass the filters of a list, to tick those that get a serial mail. Those
+/// of contractors marked there are ticked already, and stand first.
 class TShlKontrahMailing : public TClientDataSetBrowseShell
 {
     Q_OBJECT

@@ -298,11 +298,7 @@ void TFDBCTowary::AddGoodsCommands()
     });
     AddAction(ForChosen({.Caption = "Eksport towarów do terminalu",
                          .Needs = {"towrng|poziom", rlEdit},
-                         .Execute =
-                             [this] {
-                                 const QVariantList marked = FList.MarkedKeys();
-                                 ExportGoodsToTerminal(marked.isEmpty() ? FList.ShownKeys() : marked);
-                             },
+                         .Execute = [this] { ExportGoodsToTerminal(FList.KeysAt(FList.MarkedOrAllRows())); },
                          .Visible = CanSendToTerminal}),
               SpecialMenu);
     AddFeatureCommands(*this, FList, "Cechy towaru", {"towrng|poziom", rlEdit}, SpecialMenu);

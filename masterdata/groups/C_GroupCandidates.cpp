@@ -3,6 +3,7 @@
 #include "C_GrupyHR.h"
 #include "framework/data/Columns.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/EachRow.h"
 
 TKeysOfFile ReadKeysOfFile(const QString &text)
 {
@@ -51,8 +52,17 @@ TShellGrupyHROsob::TShellGrupyHROsob()
 
 void TShellGrupyHROsob::OpenOfContractors(const QVariantList &contractorKeys)
 {
+    QList<int> unticked;
+    for (int row = 0; IsActive() && row < GetDataSet()->RecordCount(); ++row)
+        if (!IsCheckedAt(row))
+            unticked += row;
+    const QVariantList refused = KeysAt(unticked);
     FillGroupKeyList("crm_hr_GrupyHrKontrah", contractorKeys);
     OpenBy("CALL crm_hr_GrupyHr_Get_Osoby_Kontrahenta");
+    ForEachRow(*GetDataSet(), [&] {
+        if (refused.contains(KeyValue()))
+            UncheckCurrent();
+    });
 }
 
 void TShellGrupyHROsob::OpenListed(const QVariantList &personKeys)

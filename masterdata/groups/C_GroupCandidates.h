@@ -35,6 +35,7 @@ class TShellGrupyHROsob : public TClientDataSetBrowseShell
 public:
     TShellGrupyHROsob();
 
+    /// Who has been taken off the list stays off it when other contractors are chosen.
     void OpenOfContractors(const QVariantList &contractorKeys);
     void OpenListed(const QVariantList &personKeys);
 

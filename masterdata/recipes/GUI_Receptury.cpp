@@ -144,7 +144,7 @@ private:
         if (change == ccReplace &&
             (!TPlaces::Place(siTowary)->Choose(replacing, "Wybór karty na którą zmieniamy") || replacing == goods))
             return;
-        const QVariantList marked = FList.MarkedKeys(), recipes = marked.isEmpty() ? ShownKeysOf(FList) : marked;
+        const QVariantList recipes = FList.KeysAt(FList.MarkedOrAllRows());
         if (change == ccRemove &&
             !DBScreenApp->AskYesNo(QString("Czy usunąć ten składnik z wybranych receptur (%1)?").arg(recipes.size()),
                                    false))

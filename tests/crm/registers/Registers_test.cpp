@@ -254,7 +254,9 @@ TEST_F(TEventRegisters, SearchFindsWordsAndGivesWhatIsTicked)
         EXPECT_TRUE(TTestUser::Sees(search, "znaleziono pozycji: 1"));
         Named({rzTask}, "Zamówić szybę, szyba 4 mm");
         EXPECT_SOON(TTestUser::Sees(search, "znaleziono pozycji: 2"));
-        TTestUser::Key(search, Qt::Key_Space);
+        TTestUser::Key(search, Qt::Key_T, Qt::ControlModifier);
+        TTestUser::Key(search, Qt::Key_U, Qt::ControlModifier | Qt::ShiftModifier);
+        EXPECT_TRUE(TTestUser::Sees(search, "Edytuj pozostałe filtry")) << "a key of this window, not of its list";
         TTestUser::TakePicture(search);
         TTestUser::Press(search, "OK");
     });

@@ -154,4 +154,15 @@ TEST_F(TDIDBExport, AsksForFormatAndFile)
     EXPECT_THROW(Export.Execute(List.RowsToExport(), etHTML, "/nie/ma/lista.html"), EError);
 }
 
+TEST_F(TDIDBExport, TheClipboardGetsTheSameTable)
+{
+    List.Model()->IsChecked = [](int row) { return row == 2; };
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_End);
+        TTestUser::Press(dialog, "OK");
+    });
+    List.ExecuteGUI(gtExport);
+    EXPECT_EQ(QGuiApplication::clipboard()->text().replace(QChar::Nbsp, ' '), Written(etTab));
+}
+
 } // namespace

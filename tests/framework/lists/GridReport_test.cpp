@@ -64,7 +64,9 @@ TEST_F(GridReport, PrintsWhatTheListShows)
     EXPECT_TRUE(text.contains("Suma całkowita|16,5")) << text.toStdString();
 
     Grid.Model()->IsChecked = [](int row) { return row == 1; };
-    EXPECT_TRUE(Preview().contains("kwota\n1|Blachy|3 [mm]|4\nSuma strony|4\nSuma całkowita|4"));
+    const QString checked = Preview();
+    EXPECT_TRUE(checked.contains("kwota\n1|Blachy|3 [mm]|4\nSuma strony|4\nSuma całkowita|4"));
+    EXPECT_TRUE(checked.contains("Magazyn: główny\nTylko zaznaczone pozycje: 1 z 3")) << checked.toStdString();
 }
 
 /// A query whose columns nobody has described takes texts of any length.

@@ -9,6 +9,8 @@
 #include "framework/grids/TGridSearch.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/TDRegOvra.h"
+#include "platform/reports/ReportPages.h"
+#include "platform/reports/TReportPreview.h"
 #include "support/TTestMain.h"
 #include "support/TTestUser.h"
 
@@ -251,6 +253,63 @@ TEST_F(TListInUse, AsksWhichAreMeantWhenTickedRowsAreOutOfSight)
         TTestUser::Press(question, "Nie");
     });
     Key(Qt::Key_D, Qt::ControlModifier);
+}
+
+/// Against ticked rows out of sight stands the whole view, not the row where he happens to be.
+TEST_F(TListInUse, FilesAndPapersOfTheListAskLikeEveryCommand)
+{
+    Open();
+    const int all = Contractors.GetDataSet()->RecordCount();
+    Key(Qt::Key_Home, Qt::ControlModifier);
+    const QString ticked = Symbol();
+    Key(Qt::Key_T, Qt::ControlModifier);
+    const auto exported = [&] { return int(List->FGL()->GL()->RowsToExport().Lines.size()); };
+    EXPECT_EQ(exported(), 1) << "he sees it";
+
+    Key(Qt::Key_Up, Qt::AltModifier);
+    TTestUser::Type(*Main, Symbol());
+    Key(Qt::Key_Return);
+    Contractors.CheckCurrent(); // the other one is hidden all the same
+    for (const auto &[answer, count] : {std::pair("Tylko widoczne", 1), {"Wszystkie zaznaczone", 2}}) {
+        User.Expect([&](QDialog &question) {
+            EXPECT_TRUE(TTestUser::Sees(question, ticked));
+            TTestUser::Press(question, answer);
+        });
+        EXPECT_EQ(exported(), count);
+        Key(Qt::Key_Home, Qt::ControlModifier);
+    }
+    EXPECT_EQ(Contractors.GetDataSet()->RecordCount(), all) << "nothing hides what is written";
+
+    Contractors.UncheckAll();
+    Contractors.CheckCurrent();
+    Key(Qt::Key_Up, Qt::AltModifier);
+    Contractors.Last();
+    const QString last = Symbol();
+    TTestUser::Type(*Main, last);
+    Key(Qt::Key_Return);
+    User.Expect([&](QDialog &question) {
+        EXPECT_TRUE(TTestUser::Sees(question, "cały widok (1)"));
+        TTestUser::Press(question, "Tylko widoczne");
+    });
+    User.Expect([](QDialog &settings) { TTestUser::Press(settings, "OK"); });
+    QString paper;
+    User.Expect([&](QDialog &preview) {
+        paper = PageTexts(*preview.findChild<TReportPreview *>()->Pages()).join(u'\n');
+        preview.reject();
+    });
+    List->FGL()->PrintDataSet("Kontrahenci", pkPreview);
+    EXPECT_TRUE(paper.contains(last) && !paper.contains("Tylko zaznaczone")) << paper.toStdString();
+}
+
+TEST_F(TListInUse, TickedRowsAreCopied)
+{
+    Open();
+    Key(Qt::Key_Home, Qt::ControlModifier);
+    const QString ticked = Symbol();
+    Key(Qt::Key_T, Qt::ControlModifier);
+    Key(Qt::Key_C, Qt::ControlModifier);
+    const QString copied = QGuiApplication::clipboard()->text();
+    EXPECT_TRUE(copied.contains(ticked) && !copied.contains(Symbol())) << copied.toStdString();
 }
 
 TEST_F(TListInUse, ACommandIsForTheRowThatTheFilterRowIsAboutToFind)

@@ -320,6 +320,16 @@ TEST_F(TContractors, ASerialMailGoesToTheAddressesTicked)
     Command("Seryjna poczta elektroniczna");
     EXPECT_EQ(desktop.Opened, QStringList{"mailto:?bcc=" + address + "&Subject=&Body="});
     EXPECT_EQ(Ask("SELECT GROUP_CONCAT(GUID) FROM kontrah WHERE uwagi LIKE '%Wysłano e-mail%'"), contractor);
+
+    Tick({"DOMDREW", "TARTAK"});
+    Person.Expect([&](QDialog &choice) {
+        TPersistentDataSetShell &rows = *choice.findChild<TFGridList *>()->Shell();
+        EXPECT_EQ(rows.CheckedRows().value(0, -1), 0) << "where he sees it";
+        TTestUser::Key(choice, Qt::Key_Return);
+    });
+    Command("Seryjna poczta elektroniczna");
+    EXPECT_TRUE(desktop.Opened.last().contains("domdrew") && desktop.Opened.last().contains("tartak"))
+        << desktop.Opened.last().toStdString();
 }
 
 TEST_F(TContractors, ANumberIsDialledWithoutItsExtension)

@@ -142,7 +142,7 @@ TEST_F(TGrupyHR, PersonsOfTickedContractorsJoin)
         ASSERT_TRUE(
             QTest::qWaitFor([&] { return (grid = qobject_cast<TGridList *>(wizard.focusWidget())) != nullptr; }));
         ASSERT_TRUE(grid->DataSet()->Locate("GUID", Contractor(31)));
-        TTestUser::Key(wizard, Qt::Key_Space);
+        TTestUser::Key(wizard, Qt::Key_T, Qt::ControlModifier); // as in every list
         TTestUser::TakePicture(wizard);
         TTestUser::Press(wizard, "Następny >");
         TTestUser::TakePicture(wizard);
@@ -151,6 +151,18 @@ TEST_F(TGrupyHR, PersonsOfTickedContractorsJoin)
     ASSERT_TRUE(ExecuteGroupMembersWizard(group.Members));
     EXPECT_TRUE(group.Members.Locate("osobaGUID", Person(25)));
     EXPECT_FALSE(group.Members.Locate("osobaGUID", Person(26)));
+}
+
+TEST_F(TGrupyHR, WhoWasTakenOffTheListStaysOffItWhenOthersJoin)
+{
+    TShellGrupyHROsob persons;
+    persons.OpenOfContractors({Contractor(1)});
+    ASSERT_TRUE(persons.LocateKey(Person(22)));
+    persons.UncheckCurrent();
+    persons.OpenOfContractors({Contractor(1), Contractor(31)});
+    const QVariantList ticked = CheckedKeysOf(persons);
+    EXPECT_TRUE(ticked.contains(Person(21)) && ticked.contains(Person(25)));
+    EXPECT_FALSE(ticked.contains(Person(22)));
 }
 
 TEST_F(TGrupyHR, FiltersTickWhomTheyShow)
