@@ -207,8 +207,9 @@ bool ChooseCorrection(const QString &document, QString &chosen, const QString &c
     return true;
 }
 
-QList<int> RowsToInvoice(const TClientDataSetBrowseShell &list, QList<int> rows)
+QList<int> RowsToInvoice(const TClientDataSetBrowseShell &list)
 {
+    QList<int> rows = list.ChosenRows();
     rows.removeIf(
         [&](int row) { return !DocKinds(list.GetDataSet()->ValueAt(row, list["rodzaj"]).toInt()).IsInvoiced(); });
     return rows;
@@ -217,7 +218,7 @@ QList<int> RowsToInvoice(const TClientDataSetBrowseShell &list, QList<int> rows)
 void SwitchInvoicing(TClientDataSetBrowseShell &list)
 {
     constexpr char never[] = "niefakturowana";
-    const QVariantList documents = list.KeysAt(RowsToInvoice(list, list.ChosenRows()));
+    const QVariantList documents = list.KeysAt(RowsToInvoice(list));
     if (documents.isEmpty())
         return DBScreenApp->ShowInfo("Wśród zaznaczonych nie ma dokumentów do zafakturowania.");
     if (!MayChangeAll(documents, "opng"))

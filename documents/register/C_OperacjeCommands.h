@@ -28,8 +28,8 @@ bool FindPositionByIdn(const QString &idn, QString &position);
 
 /// Among the corrections of a document.
 bool ChooseCorrection(const QString &document, QString &chosen, const QString &caption = {});
-/// Those of the rows that invoices are made for.
-QList<int> RowsToInvoice(const TClientDataSetBrowseShell &list, QList<int> rows);
+/// Those chosen that invoices are made for.
+QList<int> RowsToInvoice(const TClientDataSetBrowseShell &list);
 /// A delivery that nobody will ever invoice no longer waits for it, or waits again.
 void SwitchInvoicing(TClientDataSetBrowseShell &list);
 /// Numbers those documents anew within each month, in the order of their arrival: "00001/02".

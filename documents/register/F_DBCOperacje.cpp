@@ -207,10 +207,7 @@ void TFDBCOperacje::AddMakingCommands()
     const auto isSale = [=, this] { return isCorrectable() && KindGroup(Kind()) == dgSales; };
     const auto toInvoice = [this](TCommand command) {
         command.ForMany = true;
-        return WithDocument(command, [this] {
-            const QList<int> ticked = FList.CheckedRows(); // nobody is asked which are meant while a menu opens
-            return !RowsToInvoice(FList, ticked.isEmpty() ? QList{FList.GetDataSet()->RecNo() - 1} : ticked).isEmpty();
-        });
+        return WithDocument(command, [this] { return !RowsToInvoice(FList).isEmpty(); });
     };
     Tasks()->AddExtraButtons({
         AddAction(making(

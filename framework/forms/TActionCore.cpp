@@ -110,6 +110,20 @@ TActionCore::~TActionCore()
     TIdleUpdate::Instance().Remove(FWindow, this);
 }
 
+/// A part of a window may mean something else by a key than the rest of it: whoever is in that part means the part's.
+bool TActionCore::event(QEvent *event)
+{
+    const auto *const pressed = event->type() == QEvent::Shortcut ? static_cast<QShortcutEvent *>(event) : nullptr;
+    for (QWidget *part = pressed && pressed->isAmbiguous() ? QApplication::focusWidget() : nullptr; part;
+         part = part->parentWidget())
+        for (QAction *const action : part->actions())
+            if (action->isEnabled() && action->shortcuts().contains(pressed->key())) {
+                action->trigger();
+                return true;
+            }
+    return QAction::event(event);
+}
+
 void TActionCore::SetKey(const QString &key)
 {
     setShortcut(QKeySequence(key));

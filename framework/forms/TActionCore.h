@@ -55,6 +55,7 @@ public:
     void SetKey(const QString &key);
 
 protected:
+    bool event(QEvent *event) override;
     /// Sets what is seen of it. An error leaves it disabled.
     virtual void Update();
 

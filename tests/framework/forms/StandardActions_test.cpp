@@ -129,3 +129,17 @@ TEST_F(StandardActions, FindsOneRowAfterAnotherAndSaysWhenThereIsNone)
     TTestUser::Key(Window, Qt::Key_F3);
     EXPECT_EQ(16, Window.Remarks->selectionStart());
 }
+
+TEST_F(StandardActions, AKeyMeansWhatItDoesInThePartThatIsInUse)
+{
+    QStringList done;
+    new TActionCore(&Window, {.Key = "F8", .Execute = [&] { done += "window"; }});
+    auto *const ofPart = new TActionCore(Window.Remarks, {.Key = "F8", .Execute = [&] { done += "part"; }});
+    ofPart->setShortcutContext(Qt::WidgetWithChildrenShortcut);
+    for (QWidget *const part : {static_cast<QWidget *>(Window.Grid), static_cast<QWidget *>(Window.Remarks)})
+        for (int press = 0; press < 2; ++press) {
+            part->setFocus();
+            QTest::keyClick(part, Qt::Key_F8);
+        }
+    EXPECT_EQ(done, QStringList({"window", "window", "part", "part"}));
+}
