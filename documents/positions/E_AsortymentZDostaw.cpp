@@ -7,6 +7,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/editors/TEWizardPersist.h"
+#include "framework/forms/StandardActions.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "masterdata/goods/C_PlacesTowary.h"
