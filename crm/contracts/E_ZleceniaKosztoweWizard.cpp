@@ -46,8 +46,7 @@ TEZleceniaKosztoweWizard::TEZleceniaKosztoweWizard(const QString &code, const QS
              .Form = Form{Input(FOrder.Code).Choices(kinds).As(ekList)},
              .Enabled = [this] { return FAsksKind; },
              .Next = [this] { return TakeKind(); }});
-    TFormElement number = Input(FOrder.Number, "Numer:").Width(24).MaxLength(30);
-    number.P.Name = "nr_zlecenia";
+    const TFormElement number = Input(FOrder.Number, "Numer:").Width(24).MaxLength(30).Named("nr_zlecenia");
     AddPage(
         {.Title = "Dane początkowe",
          .SubTitle = "Pusty numer zostanie nadany przy zapisie.",

@@ -1,7 +1,6 @@
 #include "E_CRMSearch.h"
 
 #include "FR_CRMSearch.h"
-#include "framework/forms/StandardActions.h"
 #include "framework/forms/TEOkCancelDlg.h"
 
 bool ExecuteCRMSearchDialog(QStringList &events, bool multiple)
@@ -12,7 +11,6 @@ bool ExecuteCRMSearchDialog(QStringList &events, bool multiple)
     search->setMinimumSize(search->fontMetrics().averageCharWidth() * 90, search->fontMetrics().lineSpacing() * 24);
     TEOkCancelDlg dialog("Wyszukiwanie zdarzeń ...", Form{Control(search)});
     dialog.setObjectName("TESearchOkCancelDlg");
-    StandardAction(&dialog, gtUnCheckAll)->setShortcut({}); // here it is the key of "Zaawansowane"
     QTimer::singleShot(0, search, [search] { search->setFocus(); });
     if (!dialog.Execute())
         return false;

@@ -16,20 +16,6 @@ static const TSetting<bool> ExportsAtZeroVat("", "Wymuszaj_zero_stawke_VAT_dla_S
 
 namespace {
 
-/// By the kind of order.
-const struct
-{
-    int Kind;
-    TSetting<bool> Setting;
-} TakesCategories[]{
-    {dkZamowienieOdbiorcy, {TOPNGInfo::Path, "PrzepiszKatColeZPozycjiZM27", false}},
-    {dkZamowienieDoDostawcy, {TOPNGInfo::Path, "PrzepiszKatColeZPozycjiZM28", false}},
-    {dkZamowienieEksportowe, {TOPNGInfo::Path, "PrzepiszKatColeZPozycjiZM52", false}},
-    {dkZlecenieProdukcyjne, {TOPNGInfo::Path, "PrzepiszKatColeZPozycjiZM73", false}},
-    {dkZamowienieImportowe, {TOPNGInfo::Path, "PrzepiszKatColeZPozycjiZM74", false}},
-    {dkZamowienieWewnetrzne, {TOPNGInfo::Path, "PrzepiszKatColeZPozycjiZM91", false}},
-};
-
 /// The current position of an order on its way into a document.
 class TOrderedPosition
 {
@@ -106,9 +92,7 @@ private:
             FPosition.Set("info", Text("infozm"));
         if (OPNGInfo.NaliczanieOplatyProduktowej())
             Take({"oplata_produktowa"});
-        const auto *const categories =
-            std::ranges::find(TakesCategories, FOrderKind, [](const auto &one) { return one.Kind; });
-        if (categories != std::end(TakesCategories) && categories->Setting())
+        if (SettingsRegistry->ReadBool(QString("PrzepiszKatColeZPozycjiZM%1").arg(FOrderKind), false, TOPNGInfo::Path))
             Take({"kat0", "kat1", "kat2", "kat3", "kat4", "kat5", "kat6", "kat7", "kat8", "kat9"});
     }
 

@@ -155,9 +155,8 @@ void TFRodzajOperacjiDlg::AddPages()
         {.Title = "Typ", .SubTitle = "Wybierz typ:", .Form = Form{Control(FTypes), Text(chosen)}, .Enabled = [this] {
              return FMode != KindOnly && FTypes->Count() > 1;
          }});
-    TFormElement foreign = Input(FForeign).As(ekList).Lines(2).Choices(
+    const TFormElement foreign = Input(FForeign).Named("GLObca").As(ekList).Lines(2).Choices(
         {{0, "Dokument nie zawiera pozycji w walucie obcej ?"}, {1, "Dokument zawiera pozycje w walucie obcej ?"}});
-    foreign.P.Name = "GLObca";
     AddPage({.Title = "Waluta",
              .Form = Form{foreign, Control(FCurrencies).Enabled([this] { return FForeign != 0; }), Text(chosen)},
              .Enabled = [this] { return AsksCurrency(); },

@@ -110,7 +110,8 @@ TActionCore::~TActionCore()
     TIdleUpdate::Instance().Remove(FWindow, this);
 }
 
-/// A part of a window may mean something else by a key than the rest of it: whoever is in that part means the part's.
+/// A part of a window may mean something else by a key than the rest of it, and a window than all others: whoever is
+/// there means that.
 bool TActionCore::event(QEvent *event)
 {
     const auto *const pressed = event->type() == QEvent::Shortcut ? static_cast<QShortcutEvent *>(event) : nullptr;

@@ -386,12 +386,8 @@ void TFGridList::showEvent(QShowEvent *event)
 {
     QWidget::showEvent(event);
     NeedTools();
-    for (const TDBGUIType type : {gtCheck, gtUnCheck, gtCheckAll, gtUnCheckAll}) {
-        QAction *const action = StandardAction(Host(), type); // its key works in every window
-        for (const QAction *const own : Host()->actions())
-            if (own != action && own->shortcut() == action->shortcut())
-                action->setShortcut({}); // but for one that ticks in its own way
-    }
+    for (const TDBGUIType type : {gtCheck, gtUnCheck, gtCheckAll, gtUnCheckAll})
+        StandardAction(Host(), type); // its key works in every window
 }
 
 // Tools and menu. Their commands are the window's, which is known only when they are first needed.

@@ -170,6 +170,8 @@ public:
     TFormElement &Range(int lowest, int highest) { return P.Lowest = lowest, P.Highest = highest, *this; }
     TFormElement &ReadOnly() { return P.ReadOnly = true, *this; }
     TFormElement &Required() { return P.Required = true, *this; }
+    /// What an input is called where it is looked for, as by a server that refuses its value.
+    TFormElement &Named(const QString &name) { return P.Name = name, *this; }
     /// A rule for new values: an error raised here keeps the old one, and its text stands beside the field.
     TFormElement &Check(std::function<void(const QVariant &value)> rule) { return P.Check = std::move(rule), *this; }
 

@@ -43,12 +43,11 @@ TFRTOBSearch::TFRTOBSearch(TClientDataSetBrowseShell &objects, std::function<voi
     const char *const shown[] = {"Symbol;Nazwa;ElementyParent", "Nr_Poz;Nazwa;ElementyParent",
                                  "Nazwa;Symbol;ElementyParent"};
     for (int by = 0; by < 3; ++by) {
-        TFormElement field = Input(FSought).As(ekLookup).Width(22).Hint("Szukaj: F3");
+        TFormElement field = Input(FSought).Named(QString::number(by)).As(ekLookup).Width(22).Hint("Szukaj: F3");
         field.Visible([this, by] { return FBy == by; }).OnChange([this, found] {
             if (!FSought.isEmpty())
                 found(std::exchange(FSought, {}));
         });
-        field.P.Name = QString::number(by);
         field.P.List = {FObjects.GetDataSet(), "GUID", shown[by]};
         row.Children.push_back(field);
     }

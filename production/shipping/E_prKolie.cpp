@@ -75,8 +75,8 @@ void TEprKolie::Describe(TEditorPages &pages)
                    Field("masa_realna", "Masa realna:").Width(14)},
                Row{Shown("nr_wz", "Nr WZ:"), Shown("nr_tr", "Nr transp.:")}, Field("uwagi", "Uwagi:").Lines(4));
 
-    TFormElement searched = Input(FSearched, "Szukaj:").As(ekLookup).Width(24).OnChange([this] { GoToObject(); });
-    searched.P.Name = "Szukaj";
+    TFormElement searched =
+        Input(FSearched, "Szukaj:").Named("Szukaj").As(ekLookup).Width(24).OnChange([this] { GoToObject(); });
     searched.P.List = {FParcel.Objects.GetDataSet(), "GUID", "Symbol;nr_podzlec;Nazwa"};
     const TChoices shown{{soAll, "wszystko"},
                          {soToPack, "te do koliowania"},

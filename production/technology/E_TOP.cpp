@@ -68,8 +68,7 @@ void TETOP::Describe(TEditorPages &pages)
 
 TFormElement TETOP::ObjectSwitch()
 {
-    TFormElement field = Input(FSwitchTo, "Obiekt TOB (F3):").As(ekLookup).Width(24);
-    field.P.Name = "ObiektTOB";
+    TFormElement field = Input(FSwitchTo, "Obiekt TOB (F3):").Named("ObiektTOB").As(ekLookup).Width(24);
     field.P.List = {FNeighbours->GetDataSet(), "GUID", "Symbol;Nazwa"};
     return field.OnChange([this] {
         FClicked = ClickedInto();

@@ -136,10 +136,8 @@ void TEPrzekazyMWWizard::AddWhatPage()
                          {wDetailsOfCentre, "Detale zbiorczo"},
                          {wDetailsOfLastOperation, "Detale ostatnia operacja"}};
     const TFormElement number = Input(FNumber, "Numer przekazu:").Width(20).MaxLength(50);
-    TFormElement date = Input(FDate, "Data przekazu:").Required(),
-                 mass = Input(FMass, "Masa koryg:").Width(14).Format("0.######");
-    date.P.Name = "data"; // as the server calls them when it refuses
-    mass.P.Name = "masa";
+    const TFormElement date = Input(FDate, "Data przekazu:").Required().Named("data"),
+                       mass = Input(FMass, "Masa koryg:").Width(14).Format("0.######").Named("masa");
     const QString title = "Typ obiektu do przekazania";
     AddPage({.Title = title,
              .Form = Form{Input(FWhat, "Typ obiektu do przekazania:").Choices(kinds).As(ekList), number, date},

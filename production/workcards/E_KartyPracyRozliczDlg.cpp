@@ -88,13 +88,6 @@ TEKartyPracyRozliczDlg::TEKartyPracyRozliczDlg(TSettlementMode mode, int idn)
         Load(idn);
 }
 
-/// What is done with a card that has been found.
-static TFormElement Named(const char *name, TFormElement button)
-{
-    button.P.Name = name;
-    return button;
-}
-
 TFormElement TEKartyPracyRozliczDlg::NumberPage()
 {
     const bool ofCards = FMode == rmWorkCard;
@@ -107,12 +100,12 @@ TFormElement TEKartyPracyRozliczDlg::NumberPage()
                 .Enabled(isSearched),
             Button("&Szukaj", [this] { Search(); }).Enabled(isSearched)};
     if (!ofCards)
-        return Column{search, Row{Named("settle", Button("Zatwierdzenie przekazu międzywydziałowego",
-                                                         [this] { ConfirmTransfer(); }))
+        return Column{search, Row{Button("Zatwierdzenie przekazu międzywydziałowego", [this] { ConfirmTransfer(); })
+                                      .Named("settle")
                                       .Enabled(canSettle)}};
     return Column{
         search,
-        Row{Named("settle", Button("F4 - &Rozlicz karte pracy", [this] { BeginHours(false); })).Enabled(canSettle),
+        Row{Button("F4 - &Rozlicz karte pracy", [this] { BeginHours(false); }).Named("settle").Enabled(canSettle),
             Button("Korekta F11", [this] { BeginHours(true); }).Enabled([this] { return CanCorrect(); }),
             Button("Zmień pulę godzin", [this] { IsSought() && CanSettle() ? GoToPage(pgPool) : void(); })
                 .Enabled(canSettle)}
@@ -123,14 +116,13 @@ TFormElement TEKartyPracyRozliczDlg::HoursPage()
 {
     TFormElement centre = Input(FCentre, "Miejsce:").As(ekLookup).Width(34).Required();
     centre.P.List = Lookups::WorkCentres;
-    TFormElement day = Input(FDay, "Data rozliczenia:").Required().OnChange([this] { DayTyped(); });
-    day.P.Name = WorkDayField;
     return Group{"Realizacja karty pracy",
                  Row{Input(FHours, "Czas pracy:").Width(10).Format("TH#n").OnChange([this] { HoursTyped(); }),
                      Input(FPercent, "%").Width(8).OnChange([this] { PercentTyped(); }),
                      Input(FIsDone, "W pełni zrealizowane")},
-                 Row{centre}, Row{day},
-                 Row{Named("book", Button("Realizuj F9", [this] { BookHours(); })),
+                 Row{centre},
+                 Row{Input(FDay, "Data rozliczenia:").Named(WorkDayField).Required().OnChange([this] { DayTyped(); })},
+                 Row{Button("Realizuj F9", [this] { BookHours(); }).Named("book"),
                      Button("&Realizuj 100%", [this] { BookAll(); }),
                      Button("&Wróć do wprowadznia", [this] { BackToNumber(); })}}
         .Visible([this] { return FPage == pgHours; });
@@ -139,7 +131,7 @@ TFormElement TEKartyPracyRozliczDlg::HoursPage()
 TFormElement TEKartyPracyRozliczDlg::PoolPage()
 {
     return Group{"Zmień pulę godzin", Row{Input(FPoolChange, "Zmiana godz techn. +/-:").Width(10).Format("TH#n")},
-                 Row{Named("pool", Button("Realizuj odstępstwo F10", [this] { BookPoolChange(); })),
+                 Row{Button("Realizuj odstępstwo F10", [this] { BookPoolChange(); }).Named("pool"),
                      Button("&Wróć do wprowadznia", [this] { BackToNumber(); })}}
         .Visible([this] { return FPage == pgPool; });
 }

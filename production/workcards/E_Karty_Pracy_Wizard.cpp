@@ -285,13 +285,11 @@ void TEKarty_Pracy_Wizard::AddSettlementPage()
         name[0] = name[0].toUpper();
         months += {month, name};
     }
-    TFormElement day = Input(FDay, "Data rozliczenia").Required().OnChange([this] { CheckDay(); });
-    day.P.Name = WorkDayField;
     const Column worked{
         Row{Input(FHours, "Czas pracy").Width(10).Format("TH#n").OnChange([this] { HoursTyped(); }),
             Input(FPercent, "%").Width(8).OnChange([this] { PercentTyped(); })},
         centre, Row{hours(FPool, "Założone godz techn."), hours(FDone, "Wykonane godz techn."), hours(FLeft, "=")},
-        Row{day}};
+        Row{Input(FDay, "Data rozliczenia").Named(WorkDayField).Required().OnChange([this] { CheckDay(); })}};
     const Column late{Text("Termin ostatecznego zakończenia zadania został przekrocznony.").Heading(),
                       Text("Przycisk zakończ spowoduje rozliczenie kart na gnieździe \"Bez przydziału\"."),
                       Text("Przycisk anuluj spowoduje opuszczenie kreatora i nierozliczenie karty")};

@@ -2,17 +2,6 @@
 
 DELIMITER //
 
--- What documents have moved for a position of an order; a standing one is never realised. Of an internal order only
--- that side of a transfer counts which is in its own warehouse.
-CREATE OR REPLACE FUNCTION _Order_Position_Realised(p_position varchar(38)) RETURNS decimal(18,6)
-  READS SQL DATA
-  RETURN IFNULL((
-    SELECT SUM(ABS(o.ilosc) * IF(z.MagTyp = 2, 1, -1)
-               * ((d.StockDir IN (1, 2) AND (z.rodzaj <> 91 OR o.zmagazynu = z.idnmagazyn))
-                  - (d.StockDir IN (0, 1) AND (z.rodzaj <> 91 OR o.domagazynu = z.idnmagazyn))))
-    FROM zmpo z JOIN oppo o ON o.GUIDzm = z.GUID AND o.Tymczasowa = 0 JOIN operdoc d ON d.rodzaj = o.rodzaj
-    WHERE z.GUID = p_position AND z.permanentne <> 1), 0) //
-
 -- How far an order position can be realised from stock.
 CREATE OR REPLACE FUNCTION GetRealizowalnoscInfo(p_position_guid varchar(38)) RETURNS varchar(100)
   READS SQL DATA

@@ -1,6 +1,12 @@
--- Realised on a position of an order is what documents have moved for it.
+-- Realised on a position of an order is what documents have moved for it; a standing one is never realised. Of an
+-- internal order only that side of a transfer counts which is in its own warehouse.
 SELECT z.GUID, z.ilosc, z.zrealizowano FROM zmpo z
-WHERE z.rodzaj IN (27, 28, 52, 73, 74, 91) AND z.idntowr <> '' AND z.zrealizowano <> _Order_Position_Realised(z.GUID);
+WHERE z.rodzaj IN (27, 28, 52, 73, 74, 91) AND z.idntowr <> '' AND z.zrealizowano <> IFNULL((
+  SELECT SUM(ABS(o.ilosc) * IF(z.MagTyp = 2, 1, -1)
+             * ((d.StockDir IN (1, 2) AND (z.rodzaj <> 91 OR o.zmagazynu = z.idnmagazyn))
+                - (d.StockDir IN (0, 1) AND (z.rodzaj <> 91 OR o.domagazynu = z.idnmagazyn))))
+  FROM oppo o JOIN operdoc d ON d.rodzaj = o.rodzaj
+  WHERE o.GUIDzm = z.GUID AND o.Tymczasowa = 0 AND z.permanentne <> 1), 0);
 
 -- Ordered, owed and reserved in stock is what is open on orders.
 SELECT idntowr, magazyn, SUM(zamowiono), SUM(zamowiono_OO), SUM(zarezerwowano)

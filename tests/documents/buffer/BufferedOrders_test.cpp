@@ -177,7 +177,8 @@ TEST_F(BufferedOrders, WhatAnOrderSaysOfItsGoods)
         sale.Close();
     };
     take(dkFaktura, "IdnVat=15 kat5=0");
-    const TStockSetting rates("Przepisz_stawke_VAT_z_ZM", true), categories("PrzepiszKatColeZPozycjiZM27", true);
+    static const TSetting<bool> ofCustomersOrders("OPNGINFOPATH", "PrzepiszKatColeZPozycjiZM27", false);
+    const TStockSetting rates("Przepisz_stawke_VAT_z_ZM", true), categories(ofCustomersOrders.Key, true);
     take(dkFaktura, "IdnVat=16 kat5=3");
     take(dkFakturaEksportowa, "IdnVat=2 kat5=3");
 }

@@ -99,6 +99,18 @@ TEST_F(OrderSource, HasVatWhenTheGoodsStayInTheCountryAfterAll)
     }
 }
 
+TEST_F(OrderSource, TakesTheCategoriesOfOrdersForWhichTheCompanyWantsIt)
+{
+    Buy(5, 5, 7);
+    Prepare(Order(2), {{"cenanet", 10}, {"kat5", 3}}, {{"kontrGUID", Contractor("WIELBUD")}, {"idnmagazyn", 1}});
+    for (const bool isWanted : {true, false}) {
+        SettingsRegistry->WriteBool("PrzepiszKatColeZPozycjiZM27", isWanted, "OPNGINFOPATH");
+        ASSERT_TRUE(Realise(dkWZ));
+        EXPECT_EQ(Doc.Positions["kat5"]->AsInteger(), isWanted ? 3 : 0);
+        Doc.CancelChanges();
+    }
+}
+
 TEST_F(OrderSource, GoesOnInTheBuffer)
 {
     Buy(5, 5, 7);
