@@ -26,7 +26,6 @@ TFloatingSearch::TFloatingSearch(QWidget *control, const TQuery &query, const TO
     : QFrame(control, Qt::Popup), FQuery(query), FOnSelect(onSelect), FText(new QLineEdit), FFound(new QTreeWidget),
       FHint(new QLabel)
 {
-    setAttribute(Qt::WA_DeleteOnClose);
     setAttribute(Qt::WA_NoMouseReplay); // see mousePressEvent
     setFrameStyle(QFrame::Box | QFrame::Plain);
     FText->setMaxLength(100);
@@ -63,7 +62,10 @@ void TFloatingSearch::Search()
     FFound->clear();
     // A message cannot be answered below a box that holds the keyboard, and a slow server's ends the box.
     const QPointer<TFloatingSearch> self = this;
-    auto failed = qScopeGuard([self] { self && self->close(); });
+    auto failed = qScopeGuard([self] {
+        if (self)
+            self->hide();
+    });
     const auto rows = SqlWork->OpenClientDataSet(FQuery(FText->text().trimmed()));
     failed.dismiss();
     if (!self)
@@ -109,7 +111,15 @@ void TFloatingSearch::mousePressEvent(QMouseEvent *event)
     if (self && !PressedBeside(*this, *event))
         QFrame::mousePressEvent(event);
     else if (self)
-        close();
+        hide();
+}
+
+/// The end of the click that has ended it still comes here. A window that was closed, or is gone, would not pass it on.
+void TFloatingSearch::hideEvent(QHideEvent *event)
+{
+    QFrame::hideEvent(event);
+    FDelay.stop();
+    QTimer::singleShot(QApplication::doubleClickInterval(), this, &QObject::deleteLater);
 }
 
 void TFloatingSearch::Select(bool byEnter)
@@ -117,7 +127,7 @@ void TFloatingSearch::Select(bool byEnter)
     if (!FFound->currentItem())
         return;
     const QVariant key = FFound->currentItem()->data(0, Qt::UserRole);
-    close();
+    hide();
     parentWidget()->setFocus();
     FOnSelect(key, byEnter);
 }
@@ -149,7 +159,7 @@ bool TFloatingSearch::eventFilter(QObject *watched, QEvent *event)
         SelectTyped(true);
         return true;
     case Qt::Key_Escape:
-        close();
+        hide();
         return true;
     default:
         return false;

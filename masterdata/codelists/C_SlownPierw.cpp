@@ -52,6 +52,7 @@ TShellESlownPierwDef::TShellESlownPierwDef(TKind kind)
     } else {
         FValues = std::make_unique<TShellECatCol>(this);
         RightName = "KatCol_Edycja";
+        Permissions = spEdit; // the columns are there from the start
     }
     SetReadOnly(OnlyLooks());
 }

@@ -153,10 +153,14 @@ bool TApplication::notify(QObject *receiver, QEvent *event)
         return true;
     if (auto *const menu = event->type() == QEvent::Show ? qobject_cast<QMenu *>(receiver) : nullptr)
         AssignMnemonics(menu);
+    const bool isPress = // Qt forgets afterwards where it came from
+        event->type() == QEvent::MouseButtonPress && event->spontaneous() && receiver->isWindowType() && FHands;
     try {
         const bool result = QApplication::notify(receiver, event);
         if (event->type() == QEvent::Show && !event->spontaneous() && receiver->isWidgetType() && FHands)
             FHands->Shows(*static_cast<QWidget *>(receiver));
+        if (isPress)
+            FHands->Pressed(*static_cast<QMouseEvent *>(event));
         return result;
     } catch (...) {
         HandleException();

@@ -240,6 +240,20 @@ void TSwiftHands::WaitForWindow()
 
 // The mouse
 
+/// The end of a click goes astray while the field that it has left is looked up slowly: to the list that has dropped
+/// down from there, or nowhere, below "Proszę czekać...". Whoever has answered a question meanwhile has gone on.
+void TSwiftHands::Pressed(const QMouseEvent &press)
+{
+    const QPoint place = press.globalPosition().toPoint();
+    QWidget *const target = QApplication::widgetAt(place);
+    if (!target || QGuiApplication::mouseButtons().testFlag(press.button()) || FPressed != press.timestamp() || FTyped)
+        return;
+    QMouseEvent release(QEvent::MouseButtonRelease, target->mapFromGlobal(place), place, press.button(),
+                        press.buttons() & ~press.button(), press.modifiers());
+    release.setTimestamp(press.timestamp());
+    QCoreApplication::sendEvent(target, &release);
+}
+
 void TSwiftHands::ContentsChanged()
 {
     FWindow = nullptr;

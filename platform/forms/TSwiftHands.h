@@ -20,6 +20,8 @@ public:
 
     /// Before anybody gets the event: true when nobody does now.
     bool Keeps(QObject *receiver, QEvent *event);
+    /// A press of the mouse has done all that it does.
+    void Pressed(const QMouseEvent &press);
     /// The widget has its contents, and is about to appear.
     void Shows(QWidget &widget);
     /// The window shows others than those that the mouse was pressed on.

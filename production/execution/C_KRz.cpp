@@ -421,7 +421,8 @@ void TShellKRzRozlicz::ApplyRecord()
 
 QString FindKRzGUID(const QString &id)
 {
-    return SqlWork->GetStringValue({"CALL pr_kr_Tool('FIND', ?, '', 0, '*', '', '', '1')", id.trimmed().toUpper()});
+    return SqlWork->GetStringValue(
+        {"CALL pr_kr_Tool('FIND', ?, '', 0, '*', '', '', '1')", id.trimmed().toUpper().left(50)});
 }
 
 static QString AskedId;

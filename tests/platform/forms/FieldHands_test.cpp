@@ -31,8 +31,7 @@ protected:
                   Lookup("miasto", "Miasto:", {Towns.get(), "nazwa", "nazwa"}).AnyText(),
                   Field("opis", "Opis:").Lines(3),
                   Field("skrytka", "Skrytka pocztowa:"),
-                  Lookup("dostawa",
-                         "Dostawa:", {Towns.get(), "nazwa", "nazwa", [](const QString &) { /* all are there */ }}),
+                  Lookup("dostawa", "Dostawa:", {Towns.get(), "nazwa", "nazwa", [this](const QString &) { Search(); }}),
                   Field("oddzial", "Oddział").As(ekCheck),
                   Field("dnia", "Dnia:").As(ekDate),
               },
@@ -60,6 +59,7 @@ protected:
     const QWidget &At(const char *field) const { return *View.ControlOf(field); }
     QString Kept(const char *field) const { return PlainText(Values[field]); }
 
+    std::function<void()> Search = [] {}; // all are there
     QVariantMap Values;
     std::unique_ptr<TClientDataSet> Towns;
     ::TFormView View;
@@ -207,6 +207,24 @@ TEST_P(TFieldHands, WhoeverIsQuickerThanTheSearchGetsTheSame)
     EXPECT_EQ(Kept("skrytka"), "12");
     Hands.Click(At("dostawa")).Type("lu").Wait(500).Key("ctrl+a").Type("kr").Key("Down").Key("Down").Key("Return").Go();
     EXPECT_EQ(Kept("dostawa"), "Kraśnik");
+}
+
+TEST_P(TFieldHands, AClickOutlastsASlowSearch)
+{
+    Search = [] {
+        QDialog wait;
+        wait.setModal(true);
+        wait.show();
+        QTest::qWait(300);
+    };
+    TTestHands(GetParam() / 10) // before it searches by itself
+        .Click(At("dostawa"))
+        .Type("kra")
+        .Click(At("oddzial"), {8, At("oddzial").height() / 2})
+        .Wait(1000)
+        .Go();
+    EXPECT_EQ(Kept("dostawa"), "Kraków");
+    EXPECT_TRUE(Values["oddzial"].toBool());
 }
 
 TEST_P(TFieldHands, AValueThatIsShownAgainIsReplacedLikeAnyOther)
