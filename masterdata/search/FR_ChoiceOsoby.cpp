@@ -75,7 +75,7 @@ bool TFRChoiceOsoby::eventFilter(QObject *watched, QEvent *event)
     if (event->type() != QEvent::KeyPress || UseOf(*static_cast<QKeyEvent *>(event)) != kuText)
         return QWidget::eventFilter(watched, event);
     FSearch->setFocus();
-    QCoreApplication::sendEvent(QApplication::focusWidget(), event);
+    QCoreApplication::sendEvent(window()->focusWidget(), event);
     return true;
 }
 
