@@ -503,11 +503,13 @@ void TCellDelegate::TakeOver()
 
 bool TCellDelegate::Accepts(QWidget *editor, bool byMouse)
 {
+    const QPointer<QWidget> open = editor; // what the value has asked for may have closed it
     try {
         TakeOver();
         return true;
     } catch (const std::exception &error) {
-        if (byMouse) { // which takes tool tips away; what he types when he has read the message is for this cell
+        if (byMouse ||
+            !open) { // which takes tool tips away; what he types when he has read the message is for this cell
             TApplication::HandleException();
             FRefusal.End();
         } else {
@@ -524,11 +526,13 @@ bool TCellDelegate::Finish(bool byMouse)
 {
     if (!FControl)
         return true;
-    QWidget *const editor = FControl->Widget();
+    const QPointer<QWidget> editor = FControl->Widget();
     FGivenUp &= !byMouse;
     if (!Accepts(editor, byMouse)) {
-        editor->setFocus();
-        SelectText(editor);
+        if (editor) {
+            editor->setFocus();
+            SelectText(editor);
+        }
         return false;
     }
     if (FControl)
