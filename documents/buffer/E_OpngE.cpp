@@ -39,7 +39,7 @@ bool EditBufferedDocument(TDOpngE &module)
 {
     TShellOpngE &document = module.Header;
     const QString guid = document.KeyValueAsString();
-    const int kind = document["rodzaj"]->AsInteger();
+    const int kind = document["rodzaj"]->AsInteger(), formerMethod = StoredPaymentMethod(guid);
     const bool isNew = module.IsNew();
     bool saved = false;
     {
@@ -49,7 +49,7 @@ bool EditBufferedDocument(TDOpngE &module)
     }
     module.Close();
     if (saved)
-        FinishDocument(guid, kind, isNew);
+        FinishDocument(guid, kind, isNew, formerMethod);
     return saved;
 }
 

@@ -29,11 +29,11 @@ bool EditDocument(TDSprzedaz &module)
     TINgPoCOMSprzed &document = module.GetDocObject();
     const QString guid = document.GetHeaderGUID();
     const bool isNew = document.IsNew();
-    const int kind = document.Kind().Kind;
+    const int kind = document.Kind().Kind, formerMethod = StoredPaymentMethod(guid);
     const bool saved = kind == dkZakupKancelarii ? TEZakupSimple(module).OpenRecord(document)
                                                  : TESprzedaz(module).OpenRecord(document);
     if (saved)
-        FinishDocument(guid, kind, isNew);
+        FinishDocument(guid, kind, isNew, formerMethod);
     return saved;
 }
 
@@ -56,10 +56,15 @@ static void PrintIssued(const QString &guid, int kind)
     }
 }
 
-void FinishDocument(const QString &guid, int kind, bool isNew)
+int StoredPaymentMethod(const QString &guid)
+{
+    return SqlWork->GetIntegerValue({"SELECT sposobplatn FROM opng WHERE GUID = ?", guid});
+}
+
+void FinishDocument(const QString &guid, int kind, bool isNew, int formerMethod)
 {
     if (RozliczeniaGUI) // it is saved, whatever becomes of its payment
-        TApplication::Safely([&] { RozliczeniaGUI->PayAtOnce(guid); });
+        TApplication::Safely([&] { RozliczeniaGUI->PayAtOnce(guid, formerMethod); });
     if (isNew) // or of its printout
         TApplication::Safely([&] { PrintIssued(guid, kind); });
     TApplication::Safely([&] { DBPlacesSprzedaz()->ShowChanges(isNew ? guid : QString()); });

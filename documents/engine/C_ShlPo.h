@@ -18,6 +18,8 @@ public:
     explicit TShlPo(TINgPoCOM &header);
 
     TINgPoCOM &Header;
+    /// Set while goods are written whose price comes with them: none is looked up, or asked about.
+    bool BringsPrice = false;
 
     /// Goes through them in their order and posts what was changed; the current one stays current.
     void ForEachPosition(const std::function<void()> &work);

@@ -95,6 +95,8 @@ void TDDokument::GoodsChanged()
     CountFromPrice(*position.GetDataSet());
     position.Set("cenabrt", 0);
     position.Set("cenanet", 0);
+    if (position.BringsPrice)
+        return;
     if (NewPriceRetrieval)
         FServerPrices.CalculateGuarded(*position.GetDataSet(), *FDocument.GetDataSet());
     else

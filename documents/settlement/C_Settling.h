@@ -12,8 +12,9 @@ public:
 
     /// The user chooses what a saved document is settled against; true when something has changed.
     virtual bool SelectAndSettle(TINgPoCOMDokumenty &document) = 0;
-    /// What is open of a document that is paid at once gets its cash or bank document. Others stay as they are.
-    virtual void PayAtOnce(const QString &guid) = 0;
+    /// What is open of a document that is paid at once gets its cash or bank document. Others stay as they are. One
+    /// that was paid in another way before it was edited may have such a payment left.
+    virtual void PayAtOnce(const QString &guid, int formerMethod) = 0;
 };
 
 /// Null while the program has no settlements: nothing is settled then.

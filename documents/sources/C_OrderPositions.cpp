@@ -1,5 +1,7 @@
 #include "C_OrderPositions.h"
 
+#include <QScopedValueRollback>
+
 #include "documents/engine/C_NgPo.h"
 #include "documents/values/C_PositionRules.h"
 #include "documents/values/C_PositionValues.h"
@@ -33,7 +35,10 @@ public:
             return;
         FPosition.Append();
         // First the goods, which bring what follows from their card.
-        FPosition.Set("idntowr", FOrdered["idntowr"]->Value());
+        {
+            const QScopedValueRollback priced(FPosition.BringsPrice, IsPriced());
+            FPosition.Set("idntowr", FOrdered["idntowr"]->Value());
+        }
         Texts();
         Link();
         FPosition.Set("ilosc", quantity);
@@ -156,12 +161,14 @@ private:
     /// By production. It is worth what it costs, also when the order was made before its recipe was reckoned.
     bool IsUsedUp() const { return FOrderKind == dkZlecenieProdukcyjne && Integer("MagTyp") == mtIssue; }
 
+    bool IsFree() const { return Number("cenanet").IsZero(); }
+    bool IsPriced() const { return FPrices != opAnew && (!IsFree() || IsUsedUp()); }
+
     /// The figure that its mode starts from. A value is that of the whole order, so a part of the goods takes its
     /// share.
     void Prices(const TDecimal &quantity)
     {
-        const bool isFree = Number("cenanet").IsZero();
-        if (FPrices == opAnew || (isFree && !IsUsedUp()))
+        if (!IsPriced())
             return;
         const auto takeShare = [&](const char *name, const TDecimal &rate = 1) {
             const TDecimal whole = Number(name), ordered = Number("ilosc");
@@ -171,7 +178,7 @@ private:
                                         : RoundTo2(Quotient(whole * quantity * rate, ordered)));
         };
         Take({"idncennik", "Rodzaj_Przeliczenia", "rabat", "cenanet"});
-        if (isFree)
+        if (IsFree())
             FPosition.Set("cenanet", QVariant::fromValue(SqlWork->GetFloatValue(
                                          {"SELECT IF(_Has_Evidence_Price(?), cenaewid, _Cost_Of_Goods(GUID, "
                                           "cenazkpnet)) FROM TowrNg WHERE GUID = ?",

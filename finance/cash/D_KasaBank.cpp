@@ -2,6 +2,7 @@
 
 #include <QRegularExpression>
 
+#include "C_KasaBank.h"
 #include "documents/settlement/C_SettlementAmounts.h"
 #include "finance/settlements/D_Rozlicz.h"
 #include "framework/data/Columns.h"
@@ -496,6 +497,17 @@ QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group,
     }
 }
 
+/// "KP/00012 z dnia 30.12.2026 (123,00)"
+static QString PaymentText(const TDataSet &payment, const char *amount)
+{
+    return QString("%1 z dnia %2 (%3)")
+        .arg(payment["Numer"]->AsString(), payment["datawystaw"]->AsDate().toString("dd.MM.yyyy"),
+             FormatNumber(MoneyFormat, payment[amount]->AsDecimal()));
+}
+
+/// Of the methods that are paid at once ("rodzaj" of "platnosc"); others are cash.
+constexpr int CardPayment = 2;
+
 /// A settlement that was taken back has left its payment behind: money is not handed over twice for one document.
 /// Leaves what such payments don't cover; false when the user would rather not pay now.
 static bool SettleWithFormerPayments(const QString &guid, int kind, TDecimal &amount)
@@ -514,9 +526,7 @@ static bool SettleWithFormerPayments(const QString &guid, int kind, TDecimal &am
     for (; !rows->Eof() && covered < amount; rows->Next()) {
         const TDecimal open = row["Otwarte"]->AsDecimal();
         settles += {row["GUID"]->AsString(), std::min(open, amount - covered)};
-        former += QString("%1 z dnia %2 (%3)")
-                      .arg(row["Numer"]->AsString(), row["datawystaw"]->AsDate().toString("dd.MM.yyyy"),
-                           FormatNumber(MoneyFormat, open));
+        former += PaymentText(row, "Otwarte");
         covered += settles.last().Amount;
     }
     if (settles.isEmpty())
@@ -534,7 +544,6 @@ static bool SettleWithFormerPayments(const QString &guid, int kind, TDecimal &am
 
 void TDKasaBank::CreatePaymentForDocument(const QString &guid)
 {
-    constexpr int card = 2;
     const QVariantList how =
         SqlWork->GetRowValues({"SELECT P.rodzaj, O.datawystaw, O.Numer FROM v_rozrachunki_otwarte O JOIN platnosc P "
                                "ON P.idn = O.sposobplatn WHERE O.GUID = ? AND P.at_once "
@@ -553,7 +562,7 @@ void TDKasaBank::CreatePaymentForDocument(const QString &guid)
     const TDecimal own = open[0].value<TDecimal>(), all = open[1].value<TDecimal>();
     if (own.Sign() != all.Sign())
         return;
-    const TDocGroup group = how[0].toInt() == card ? dgBank : dgCash;
+    const TDocGroup group = how[0].toInt() == CardPayment ? dgBank : dgCash;
     const TDocKindRec &payment = DocKinds(PaymentKind(group, own.Sign() > 0));
     TDecimal amount = std::min(own.Abs(), all.Abs());
     const bool may = DVerolan->DocumentKindLevel(payment.Kind).Level >= rlCreate;
@@ -568,4 +577,46 @@ void TDKasaBank::CreatePaymentForDocument(const QString &guid)
     DBScreenApp->ShowInfo(
         QString("Dokument %1 jest zapisany.\nNie ma tylko dowodu jego zapłaty (%2)%3")
             .arg(how[2].toString(), payment.Name, may ? "." : ": musi go wystawić ktoś, kto ma do tego uprawnienia."));
+}
+
+void TDKasaBank::TakeBackFormerPayment(const QString &guid, int formerMethod)
+{
+    // Whoever pays several documents at once has brought money. What was made out for this one alone may be a mistake.
+    const auto rows = SqlWork->OpenQuery(
+        {"SELECT P.GUID, P.Numer, P.datawystaw, P.rodzaj, ABS(P.CKwotaWal) AS Kwota, D.Numer AS Dokument "
+         "FROM v_rozrachunki D JOIN platnosc B ON B.idn = ? AND B.at_once "
+         "JOIN platnosc A ON A.idn = D.sposobplatn AND (A.at_once = 0 OR A.rodzaj <> B.rodzaj) "
+         "JOIN rozrach R ON R.idnoper = D.GUID JOIN v_rozrachunki P ON P.GUID = R.idnoper2 "
+         "AND P.grupaoper = IF(B.rodzaj = ?, ?, ?) AND ABS(P.CKwotaWal) = ABS(R.kwotawal) "
+         "WHERE D.GUID = ? ORDER BY P.idn",
+         formerMethod, CardPayment, int(dgBank), int(dgCash), guid});
+    if (rows->IsEmpty())
+        return;
+    const TDataSet &row = *rows;
+    const TDocKindRec &kind = DocKinds(row["rodzaj"]->AsInteger());
+    const QString document = row["Dokument"]->AsString();
+    QStringList payments, names;
+    for (; !rows->Eof(); rows->Next()) {
+        payments += row["GUID"]->AsString();
+        names += PaymentText(row, "Kwota");
+    }
+    const QString told = QString("Dokument %1 ma teraz inny sposób płatności, ale nadal rozlicza go zapłata: %2.")
+                             .arg(document, names.join(", "));
+    if (!TDRozlicz::MaySettle())
+        return DBScreenApp->ShowInfo(
+            told + "\nJeśli pieniędzy nie było, rozliczenie musi cofnąć ktoś, kto ma do tego uprawnienia.");
+    const bool mayDelete = DVerolan->DocumentKindLevel(kind.Kind).Level >= rlDelete;
+    if (!DBScreenApp->AskYesNo(
+            told + (mayDelete ? "\nCzy cofnąć rozliczenie i usunąć tę zapłatę?"
+                              : "\nCzy cofnąć rozliczenie? Samą zapłatę musi potem usunąć ktoś, kto ma do tego "
+                                "uprawnienia."),
+            false))
+        return;
+    DRozlicz->Settle(guid, {}, payments);
+    TShellKasaBank desk(kind.Group);
+    for (qsizetype i = 0; mayDelete && i < payments.size(); ++i)
+        if (!desk.SetDeletedFlag(payments[i], true)) // it has said why
+            DBScreenApp->ShowInfo("Rozliczenie jest cofnięte, ale zapłata pozostaje: " + names[i]);
+    if (IDBPlacesPersistant *const lists = TPlaces::Find(kind.Group == dgCash ? siKasa : siBank))
+        lists->RefreshRows(QVariantList(payments.begin(), payments.end()));
 }

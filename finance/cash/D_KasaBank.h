@@ -109,6 +109,9 @@ public:
     /// For a document that is paid at once and not settled yet, of the same day. A correction gives back no more than
     /// was paid too much. What the payer has paid before may be meant for it.
     void CreatePaymentForDocument(const QString &guid);
+    /// For a document that was paid at once, in "formerMethod", and is to be paid otherwise now. The user hears of the
+    /// payment that is left of that, and may take it back.
+    void TakeBackFormerPayment(const QString &guid, int formerMethod);
 };
 
 extern TModule<TDKasaBank> DKasaBank;

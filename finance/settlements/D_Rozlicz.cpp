@@ -82,7 +82,8 @@ bool TRozliczeniaGUIEx::SelectAndSettle(TINgPoCOMDokumenty &document)
     return false;
 }
 
-void TRozliczeniaGUIEx::PayAtOnce(const QString &guid)
+void TRozliczeniaGUIEx::PayAtOnce(const QString &guid, int formerMethod)
 {
+    DKasaBank->TakeBackFormerPayment(guid, formerMethod);
     DKasaBank->CreatePaymentForDocument(guid);
 }

@@ -9,7 +9,7 @@ class TRozliczeniaGUIEx : public TRozliczeniaGUI
 {
 public:
     bool SelectAndSettle(TINgPoCOMDokumenty &document) override;
-    void PayAtOnce(const QString &guid) override;
+    void PayAtOnce(const QString &guid, int formerMethod) override;
 };
 
 /// Settles documents against each other. What they have settled the server alone works out.

@@ -75,7 +75,8 @@ public:
         FList->GL()->SetEmptyText("<Brak magazynów>");
         IDBPlacesPersistant &goods = *TPlaces::Place(siTowary);
         SetForm(Form{Text("Symbol: " + goods.GetDisplayText(goodsGUID, 1)).Heading(),
-                     Text("Nazwa: " + goods.GetDisplayText(goodsGUID)).Heading(), Control(FList).Wide()});
+                     Text("Nazwa: " + goods.GetDisplayText(goodsGUID)).Heading(), Control(FList).Wide(),
+                     Text("Gdzie jest 0, obowiązuje minimum z karty towaru.")});
         const QString add = "Dodaj stan do nowego magazynu";
         FList->AddMenuActions({new TActionCore(this, {add, "Ctrl+N", {}, [this] { AddWarehouse(); }, "list-add"})});
         AddSideButton(

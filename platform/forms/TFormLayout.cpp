@@ -343,7 +343,7 @@ QWidget *TFormLayout::Make(const TFormElement &element, const TCell &cell)
         grid->SetColumns(element.Children);
         grid->SetDataSource(element.P.Rows);
         grid->SetOption(dgEditing, true);
-        grid->AllowDelete = true;
+        grid->AllowDelete = !element.P.ReadOnly;
         grid->setMinimumHeight(owner->fontMetrics().height() * 3 / 2 * (1 + qMax(element.P.Lines, 3)));
         return grid;
     }

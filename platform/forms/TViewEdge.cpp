@@ -276,16 +276,17 @@ void TIndicatorEdge::mousePressEvent(QMouseEvent *event)
 {
     const int y = int(event->position().y()) - (View()->viewport()->y() - this->y());
     View()->setFocus();
-    const QModelIndex index = PressedCell(*View(), {0, y});
+    const QPersistentModelIndex index = PressedCell(*View(), {0, y});
     if (!index.isValid())
         return;
     const bool isLeft = event->button() == Qt::LeftButton;
     if (isLeft || !View()->selectionModel()->isSelected(index)) // a menu is for all that are selected
-        View()->setCurrentIndex(index.siblingAtColumn(qMax(0, View()->currentIndex().column())));
+        View()->setCurrentIndex(index.sibling(index.row(), qMax(0, View()->currentIndex().column())));
+    const bool isThere = Model()->IsHeading(index) || Model()->PlaceOf(index) == Model()->DataSet()->RecNo() - 1;
+    if (!isLeft || !isThere) // the row before may not have let go
+        return;
     int left = 0;
     for (const TIndicator indicator : {inOrdinal, inRowMarker, inPicture, inCheck}) {
-        if (!isLeft)
-            break;
         const int width = WidthOf(indicator);
         if (event->position().x() >= left && event->position().x() < left + width)
             Q_EMIT Clicked(indicator);

@@ -178,7 +178,7 @@ TEST_F(OpenDocument, StaysAmongTheSettlementsOnceItIsPaid)
         {
             return SqlWork->ExecSQL({"UPDATE opng SET CRozliczone = 23 WHERE GUID = ?", document.GetHeaderGUID()}) > 0;
         }
-        void PayAtOnce(const QString &) override {}
+        void PayAtOnce(const QString &, int) override {}
     } payment;
     const QString guid = SavedInvoice();
     const QScopedValueRollback<TRozliczeniaGUI *> installed(RozliczeniaGUI, nullptr);

@@ -269,6 +269,10 @@ TEST_F(OrderSource, ReceivesWhatASupplierSendsIntoTheOrdersWarehouse)
              {"wartnetWal", 84},
              {"idnvat", 15}},
             {{"rodzaj", int(dkZamowienieDoDostawcy)}, {"kontrGUID", Contractor("STAHLWALD")}, {"idnmagazyn", 1}});
+    // Nobody is asked whether another price shall count.
+    SqlWork->ExecSQL({"INSERT INTO oferty (GUID, idntowr, kontrGUID, cena, warunek, dataoferty) "
+                      "VALUES ('S', ?, ?, 8, 'cała paleta', CURRENT_DATE)",
+                      Goods, Contractor("STAHLWALD")});
     Rows->Edit();
     (*Rows)["DoRealizacji"]->SetValue(2);
     Rows->Post();

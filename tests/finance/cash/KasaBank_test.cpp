@@ -29,6 +29,22 @@ class KasaBank : public TTestFinance
 protected:
     KasaBank() { SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = idn > 2"); }
 
+    /// Of the user for payments of cash desks, until the test ends.
+    static auto TakeLevel(int level)
+    {
+        const auto change = [](const TSqlText &sql) {
+            TTestServer::Instance().Administer(sql);
+            DVerolan->RefreshModel();
+        };
+        change({"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) SELECT ?, miejsce, ? FROM uprawnienia_dict "
+                "WHERE miejsce IN ('opng|rodzaj|KS', 'opng|rodzaj|KS|KP')",
+                User->GetUserGUID(), level});
+        return qScopeGuard([=] {
+            change({"DELETE FROM uprawnienia WHERE osobaguid = ? AND miejsce LIKE 'opng|rodzaj|KS%'",
+                    User->GetUserGUID()});
+        });
+    }
+
     static TDecimal BalanceOf(const TDesk &desk) { return DKasaBank->Balance(DKasaBank->OpenRaport(desk)); }
 
     const TDesk Main{dgCash, 1};
@@ -56,17 +72,12 @@ TEST_F(KasaBank, WhoMayNotTakeMoneyHearsThatTheInvoiceIsSavedAllTheSame)
 {
     const QString invoice = Invoice(100);
     SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2 WHERE GUID = ?", invoice});
-    const auto setLevel = [](const char *change) {
-        TTestServer::Instance().Administer({change, User->GetUserGUID()});
-        DVerolan->RefreshModel();
-    };
-    setLevel("REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'opng|rodzaj|KS', 1)");
+    const auto mayOnlyLook = TakeLevel(rlView);
     Person.Expect([](QDialog &message) {
         EXPECT_TRUE(TTestUser::Sees(message, "jest zapisany"));
         TTestUser::Press(message, "OK");
     });
     DKasaBank->CreatePaymentForDocument(invoice);
-    setLevel("DELETE FROM uprawnienia WHERE osobaguid = ? AND miejsce = 'opng|rodzaj|KS'");
     ExpectDocument(invoice, "nierozliczony=2");
 }
 
@@ -102,6 +113,38 @@ TEST_F(KasaBank, WhoSavesAReceiptAndClosesItFindsItPaid)
     const QString receipt = Sale.GetDocObject().GetHeaderGUID();
     TTestCard::With([this] { EditDocument(Sale); }, TTestCard::Save);
     ExpectDocument(receipt, "CKwota=123 nierozliczony=0");
+}
+
+TEST_F(KasaBank, WhoMakesAnInvoicePayableLaterMayTakeBackWhatWasPaidForItAtOnce)
+{
+    constexpr int transfer = 1, cash = 2;
+    const QString invoice = Invoice(100);
+    const TDecimal before = BalanceOf(Main);
+    const auto payBy = [&](int method) {
+        ASSERT_TRUE(Sale.OpenDocument(invoice));
+        Sale.GetDocObject().Set("sposobplatn", method);
+        Sale.GetDocObject().Set("opis", NewGUIDString());
+        TTestCard::With([this] { EditDocument(Sale); }, TTestCard::Save);
+    };
+    payBy(cash);
+    EXPECT_EQ(BalanceOf(Main), before + 123);
+    ExpectTold(Person, "(123,00)", "Nie");
+    payBy(transfer);
+    payBy(transfer); // nothing new
+    ExpectDocument(invoice, "nierozliczony=0");
+    payBy(cash);
+    ExpectTold(Person, "(123,00)", "Tak");
+    payBy(transfer);
+    ExpectDocument(invoice, "nierozliczony=2");
+    EXPECT_EQ(BalanceOf(Main), before + 123); // he may not delete it
+
+    ExpectTold(Person, "nie rozliczono jeszcze", "Tak");
+    payBy(cash);
+    const auto mayDelete = TakeLevel(rlDelete);
+    ExpectTold(Person, "usunąć tę zapłatę", "Tak");
+    payBy(transfer);
+    ExpectDocument(invoice, "nierozliczony=2");
+    EXPECT_EQ(BalanceOf(Main), before);
 }
 
 TEST_F(KasaBank, AnInvoiceWhoseSettlementWasTakenBackIsNotPaidTwice)

@@ -2,6 +2,7 @@
 
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/forms/TFormView.h"
 #include "platform/forms/TTitleHeader.h"
 #include "support/TTestUser.h"
 #include "support/Waits.h"
@@ -268,6 +269,37 @@ TEST(TDBGridMT, SpaceTicksAllSelectedRowsAndTheMenusButtonNone)
     QTest::mouseClick(marks, Qt::RightButton, {}, {marks->width() / 2, titles + 5});
     EXPECT_EQ(ticked, (QSet<int>{0, 1, 2}));
     EXPECT_EQ(sheet.Grid.SelectedPlaces(), (QList<int>{0, 1, 2}));
+
+    // Who can't leave a row has not meant it when he clicks at another one.
+    ticked = {};
+    const auto refusal = QObject::connect(&sheet.Rows, &TDataSet::BeforePost, [] { throw EAbort(); });
+    sheet.Rows.Edit();
+    sheet.Rows["towar"]->SetValue("?");
+    const auto tickSecond = [&] {
+        QTest::mouseClick(marks, Qt::LeftButton, {}, {marks->width() / 2, titles + 3 * sheet.Grid.rowHeight(0) / 2});
+    };
+    tickSecond();
+    EXPECT_EQ(ticked, QSet<int>());
+    QObject::disconnect(refusal);
+    QTest::qWait(0);
+    tickSecond();
+    EXPECT_EQ(ticked, QSet{1});
+}
+
+TEST(TDBGridMT, ATableOfAFormThatOnlyShowsItsRowsDeletesNone)
+{
+    for (const bool readOnly : {true, false}) {
+        TPositions rows;
+        TDataSource source{nullptr, &rows};
+        TFormElement table = Grid(&source, {Field("towar")});
+        table.P.ReadOnly = readOnly;
+        TFormView view{Form{table}};
+        auto &grid = *view.findChild<TDBGridMT *>();
+        grid.SetOption(dgConfirmDelete, false);
+        TTestUser::TurnTo(view);
+        TTestUser::Key(grid, Qt::Key_Delete, Qt::ControlModifier);
+        EXPECT_EQ(rows.RecordCount(), readOnly ? 4 : 3);
+    }
 }
 
 TEST(TDBGridMT, ARowFoundFarAwayStandsAmongItsNeighbours)
