@@ -31,7 +31,8 @@ class TContractorCopy
 {
 public:
     TContractorCopy(const TDataSet &contractor, TDataSet &header)
-        : FContractor(contractor), FHeader(header), FKind(DocKinds(header["rodzaj"]->AsInteger()))
+        : FContractor(contractor), FHeader(header), FKind(DocKinds(header["rodzaj"]->AsInteger())),
+          FIsFirst(header["kontrsymbol"]->AsString().isEmpty())
     {
     }
 
@@ -42,7 +43,7 @@ public:
         Bookkeeping();
         if (TakesCategories())
             for (const char *const category : {"KatCol0", "KatCol1", "KatCol2", "KatCol3", "KatCol4"})
-                Copy(category, category);
+                CopyAny(category, category);
         if (TakesRemarks())
             Put("uwagi", JoinFilled({TakesCardRemarksToo() ? Text("uwagi") : QString(), Text("UwagiNaFV")}, "\n"));
         // What the supplier of electricity or water always bills.
@@ -93,7 +94,7 @@ private:
     {
         const QSet<int> ofCustomers{seReceivable, seReceivableCorrection, sePaymentIn, sePaymentInCorrection};
         if (FKind.SettlementKind != seNone)
-            Copy("kontofk", ofCustomers.contains(FKind.SettlementKind) ? "kontofk" : "kontofk2");
+            CopyAny("kontofk", ofCustomers.contains(FKind.SettlementKind) ? "kontofk" : "kontofk2");
         // "1": the supplier accounts for VAT by the cash method.
         if (IsPurchase(FKind) && (IsSet("MK") || FHeader["jpkTyp"]->AsString() == "1"))
             Put("jpkTyp", QString(IsSet("MK") ? "1" : "0"));
@@ -104,6 +105,12 @@ private:
     QString Text(const char *column) const { return FContractor[column]->AsString(); }
     bool IsSet(const char *column) const { return FContractor[column]->AsInteger() != 0; }
     void Copy(const char *field, const char *column) { Put(field, FContractor[column]->Value()); }
+    /// What was typed before anybody was chosen stays when the contractor has nothing of the kind.
+    void CopyAny(const char *field, const char *column)
+    {
+        if (!FIsFirst || (!Text(column).isEmpty() && Text(column) != u"0"))
+            Copy(field, column);
+    }
     void Put(const char *field, const QVariant &value)
     {
         if (FHeader.FindField(field))
@@ -113,6 +120,7 @@ private:
     const TDataSet &FContractor;
     TDataSet &FHeader;
     const TDocKindRec &FKind;
+    const bool FIsFirst;
 };
 
 bool AcceptsContractor(const TDataSet &contractor, const TDataSet &header, bool checkLimits, bool &paysLater)

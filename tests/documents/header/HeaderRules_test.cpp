@@ -78,6 +78,12 @@ TEST_F(HeaderRules, AContractorBringsHisData)
         EXPECT_TRUE(contractor.KontrGUIDChange(*cost));
         cost.Expect(QString("opis=") + stands);
     }
+    SqlWork->ExecSQL("UPDATE kontrah SET kontofk = '' WHERE GUID = 'K'");
+    TTestTable typedFirst("opng", {"rodzaj=1 KontrGUID=K kontofk=201-7"}),
+        ofFormer("opng", {"rodzaj=1 KontrGUID=K kontofk=201-7 kontrsymbol=NOWAK"});
+    EXPECT_TRUE(contractor.KontrGUIDChange(*typedFirst) && contractor.KontrGUIDChange(*ofFormer));
+    typedFirst.Expect("kontofk=201-7");
+    ofFormer.Expect("kontofk=");
     EXPECT_EQ(WithRelatedMark("SW;TP", false), "SW");
     EXPECT_EQ(WithRelatedMark("TT_TP", true), "TT_TP;TP");
 }
