@@ -5,6 +5,7 @@
 #include "crm/events/C_OwnGroups.h"
 #include "crm/log/C_ComsLog.h"
 #include "framework/data/Columns.h"
+#include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "masterdata/persons/C_Osoby.h"
@@ -64,10 +65,10 @@ TShellTerminy::TShellTerminy()
 
 TSqlText TShellTerminy::GetDefaultSQL()
 {
-    return "SELECT C.GUID, C.Rodzaj, C.PodRodzaj, C.StartTime, C.EndTime, C.Temat, C.Opis, C.Status, C.Progress "
-           "FROM crm_commisions C "
-           "WHERE " +
-           InCalendar(From, To) + " ORDER BY C.StartTime";
+    return AddSQLWhere("SELECT C.GUID, C.Rodzaj, C.PodRodzaj, C.StartTime, C.EndTime, C.Temat, C.Opis, C.Status, "
+                       "C.Progress FROM crm_commisions C WHERE " +
+                           InCalendar(From, To) + " ORDER BY C.StartTime",
+                       Condition);
 }
 
 /// The hours of an event within the days that are shown. What begins before or ends after them tells the day.

@@ -22,6 +22,7 @@ public:
 
     // In force from the next opening
     QDate From = QDate::currentDate(), To = QDate::currentDate();
+    TSqlText Condition; // on events "C"; empty for all
 
 protected:
     TSqlText GetDefaultSQL() override;

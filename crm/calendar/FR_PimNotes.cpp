@@ -46,6 +46,7 @@ TFRPimNotes::TFRPimNotes()
     QFont bold = font();
     bold.setBold(true);
     FTitle->setFont(bold);
+    FTitle->setWordWrap(true); // a filter may be long
     auto *const main = new QWidget;
     auto *const column = new QVBoxLayout(main);
     column->setContentsMargins(0, 0, 0, 0);
@@ -142,6 +143,16 @@ void TFRPimNotes::Reload()
     Read();
 }
 
+void TFRPimNotes::SetFilter(const TSqlText &condition, const QString &words)
+{
+    FFilter = words;
+    if (condition == FTerms.Condition)
+        return;
+    FTerms.Condition = FTermsOfDay.Condition = condition;
+    if (isVisible())
+        Read();
+}
+
 void TFRPimNotes::TurnTo(QDate day)
 {
     FPlanner->SetDate(day);
@@ -205,7 +216,7 @@ void TFRPimNotes::ShowTitle()
         period = "miesiąc " + locale.standaloneMonthName(FPlanner->Date().month()) +
                  QString(" %1").arg(FPlanner->Date().year());
     }
-    FTitle->setText("Kalendarz - " + period);
+    FTitle->setText("Kalendarz - " + period + (FFilter.isEmpty() ? QString() : " (" + FFilter + ")"));
 }
 
 void TFRPimNotes::GoToEvent(const QString &event, QDate day)
@@ -292,6 +303,7 @@ void TFRPimNotes::Print()
     TShellTerminy terms;
     terms.From = from.addDays(-7); // pages show whole weeks
     terms.To = to.addDays(7);
+    terms.Condition = FTerms.Condition;
     terms.Reopen();
     TPlannerSheet sheet = FPlanner->Sheet();
     sheet.Events.clear();

@@ -23,6 +23,8 @@ public:
 
     /// Reads the events of the days in sight; the next morning it turns to that day first.
     void Reload();
+    /// Shows only events "C" that meet the condition, which people read in its words above them.
+    void SetFilter(const TSqlText &condition, const QString &words);
     /// Prints the notes of the days that the user names.
     void Print();
     QString CurrentEvent() const;
@@ -52,6 +54,7 @@ private:
     void Change(const QString &event, const TPlannerSpan &when);
 
     TShellTerminy FTerms, FTermsOfDay;
+    QString FFilter;
     bool FReading = false;
     QTabBar *FModes;
     QLabel *FTitle;

@@ -94,10 +94,12 @@ static TFieldDefsCollection CommisionColumns()
             Col("ost_komentarz", "Ostatni komentarz", 40).Hidden().Optional()};
 }
 
+/// Of those in the recycle bin only whoever has events.
 TFilterItem ClientFilter(const QString &alias)
 {
-    const TSqlText contractors =
-        "SELECT K.GUID, K.nazwa, K.Symbol FROM kontrah K WHERE " + VisibleContractors() + " ORDER BY K.Symbol";
+    const TSqlText contractors = "SELECT K.GUID, K.nazwa, K.Symbol FROM kontrah K WHERE (K.deleted = 0 OR K.GUID IN "
+                                 "(SELECT kontrGUID FROM v_crm_named_clients)) AND " +
+                                 VisibleContractors() + " ORDER BY K.Symbol";
     return Among(
         Filter(alias + ".kontrGUID", "Kontrahent").Flags({ffEqu, ffIN}).LookUp("GUID", "nazwa;Symbol", contractors),
         "v_crm_clients " + TSqlText::Name(alias) + " WHERE commisionGUID = C.GUID");

@@ -59,7 +59,8 @@ TShlEItems::TShlEItems(TKindKey defaultKind) : TShlEZadania(defaultKind)
     Permissions |= spDelete;
 }
 
-/// Whoever has to do with the whole sees its new parts, unless others are named there.
+/// Whoever has to do with the whole sees its new parts, unless others are named there. He stands for the same
+/// contractor in both, wherever he works by now.
 void TShlEItems::AddPersonsTo(const QString &event)
 {
     TShlEZadania::AddPersonsTo(event);
@@ -70,6 +71,9 @@ void TShlEItems::AddPersonsTo(const QString &event)
          MasterGUID(), int(plResponsible), int(plClient), event});
     for (; !links->Eof(); links->Next())
         AddCommisionUserLink(event, (*links)["osoba"]->AsString(), (*links)["poziom"]->AsInteger());
+    SqlWork->ExecSQL({"UPDATE crm_usr_links p JOIN crm_usr_links w ON w.osoba = p.osoba AND w.poziom = p.poziom "
+                      "SET p.KontrGUID = w.KontrGUID WHERE p.commisionGUID = ? AND w.commisionGUID = ?",
+                      event, MasterGUID()});
 }
 
 TShlEZadaniaShort::TShlEZadaniaShort() : TShlETaskPersist({rzTask})

@@ -175,9 +175,9 @@ QStringList TUser_linksShellPersist::PersonsOf(int level)
 }
 
 /// In a template "[KONTRAHENT]" and the like stand for somebody who is not known yet.
-void TUser_linksShellPersist::FillFromPerson(const QString &person)
+void TUser_linksShellPersist::FillFromPerson(const QString &person, const QString &contractor)
 {
-    const TPersonInfo info = GetPersonInfo(person).value_or(TPersonInfo{.FullName = person, .Kind = 1});
+    const TPersonInfo info = GetPersonInfo(person, contractor).value_or(TPersonInfo{.FullName = person, .Kind = 1});
     GetDataSet()->SetFieldValues(
         "osoba;stan;NazwiskoImie;nazwa_dzialu;Rodzaj;stawka_h;KontrGUID;KontrahNazwa;KontrahSymbol",
         QVariantList{person, int(person == User->GetUserGUID()), info.FullName, info.Department, info.Kind,
@@ -186,13 +186,13 @@ void TUser_linksShellPersist::FillFromPerson(const QString &person)
     Post();
 }
 
-void TUser_linksShellPersist::AddPerson(const QString &person, int level)
+void TUser_linksShellPersist::AddPerson(const QString &person, int level, const QString &contractor)
 {
     if (person.isEmpty() || LocatePerson(person, level))
         return;
     GetDataSet()->Append();
     GetDataSet()->SetFieldValues("poziom;w_terminarzu", QVariantList{level, int(IsInCalendar(level))});
-    FillFromPerson(person);
+    FillFromPerson(person, contractor);
 }
 
 void TUser_linksShellPersist::ReplacePerson(const QString &person)

@@ -40,8 +40,8 @@ public:
     virtual QString GetLevelName(int level) const { return PersonLevelCaption(level); }
 
     QStringList PersonsOf(int level);
-    /// With his contractor and hourly rate. Nobody stands on a level twice.
-    void AddPerson(const QString &person, int level);
+    /// With his hourly rate and his contractor, or the one that he stands for here. Nobody stands on a level twice.
+    void AddPerson(const QString &person, int level, const QString &contractor = {});
     /// Gives the current link to another.
     void ReplacePerson(const QString &person);
     /// Links these persons and nobody else. Those who stay keep their rates and reminders.
@@ -69,7 +69,7 @@ protected:
 
 private:
     QList<int> OwnRows();
-    void FillFromPerson(const QString &person);
+    void FillFromPerson(const QString &person, const QString &contractor = {});
 
     QString FEvent;
 };

@@ -7,6 +7,7 @@
 #include "crm/model/C_EventCommands.h"
 #include "crm/wizards/C_NewCommision.h"
 #include "framework/data/JSql.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
@@ -35,6 +36,10 @@ TFDBCTerminarz::TFDBCTerminarz(TShlTerminarz &list)
 {
     Tasks()->setToolTip("Zawiera terminy.");
     static_cast<QBoxLayout *>(FGL()->parentWidget()->layout())->addWidget(FCalendar, 1);
+    connect(&list, &TPersistentDataSetBrowseShell::Reopened, this, [this] {
+        TFilterConteners &filters = *List().GetFilters();
+        FCalendar->SetFilter(filters.GetSQLWhere(), filters.Filters.GetSentences().join("; "));
+    });
     FCalendar->OnCurrent = [this] {
         TApplication::Safely([this] { FCurrent.SetEventGUID(FCalendar->CurrentEvent()); });
     };
@@ -85,7 +90,7 @@ void TFDBCTerminarz::ShowCalendar(bool calendar)
     FGL()->setVisible(!calendar);
     FGL()->OnRefresh = calendar ? [this] { FCalendar->Reload(); } : std::function<void()>();
     FCalendar->setVisible(calendar);
-    // What narrows the list, and what belongs to its row, says nothing of the calendar.
+    // The list's views, and what belongs to its row, say nothing of the calendar.
     for (QWidget *const widget : FListOnly)
         widget->setVisible(!calendar);
     DetailPanel()->setVisible(!calendar && FShowsDetails);

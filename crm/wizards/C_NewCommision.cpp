@@ -9,6 +9,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/persons/C_Osoby.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/data/TSQLDataSet.h"
 
@@ -132,16 +133,17 @@ void TShlENewCommision::TakeBack(qsizetype proposed)
             Persons.GetDataSet()->Delete();
 }
 
-void TShlENewCommision::Propose(const QString &person, int level)
+void TShlENewCommision::Propose(const QString &person, int level, const QString &contractor)
 {
     if (person.isEmpty() || Persons.LocatePerson(person, level))
         return;
-    Persons.AddPerson(person, level);
+    Persons.AddPerson(person, level, contractor);
     FProposed.append({person, level});
 }
 
 /// A template may name roles instead of persons. One that nobody stands for is left out, and so are people of another
-/// client than the one chosen: he would get letters about this one.
+/// client than the one chosen: he would get letters about this one. Who has changed firms since stands for the former
+/// one here as well.
 void TShlENewCommision::AddPersonsOf(const QString &event)
 {
     const auto links = SqlWork->OpenQuery({"SELECT L.Poziom, L.Osoba, L.KontrGUID, C.template_osoba "
@@ -158,7 +160,7 @@ void TShlENewCommision::AddPersonsOf(const QString &event)
         if (AsksContractor && level == plClient && !QStringList{"", Contractor, own}.contains(firm))
             continue;
         if (const QString person = roles.value(named, named); !person.isEmpty())
-            Propose(person, level);
+            Propose(person, level, firm);
     }
 }
 
@@ -241,8 +243,10 @@ void TShlENewCommision::SaveElement(const TNewElement &element, int number)
     }
     part.GetDataSet()->SetFieldValues("ParentGUID;Temat;Opis",
                                       QVariantList{GetKeyValue(), element.Temat.left(255), element.Opis});
-    for (int level = plCreator; level < PersonLevelCount; ++level)
-        part.Persons.SetPersons(level, Persons.PersonsOf(level));
+    ReadEachRow(*Persons.GetDataSet(), [&] {
+        part.Persons.AddPerson(Persons["osoba"]->AsString(), Persons["poziom"]->AsInteger(),
+                               Persons["KontrGUID"]->AsString());
+    });
     part.ApplyChanges();
     AddCommisionLink(part.GetKeyValue(), GetKeyValue(), PartLinkType, number);
 }

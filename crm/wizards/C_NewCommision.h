@@ -60,7 +60,7 @@ private:
     void TakeFromParent();
     void ProposeDuration(const QVariant &hours);
     void TakeText(const QString &name, const QString &text);
-    void Propose(const QString &person, int level);
+    void Propose(const QString &person, int level, const QString &contractor = {});
     void AddPersonsOf(const QString &event);
     void AddClient();
     void TakeBack(qsizetype proposed);

@@ -2,6 +2,7 @@
 
 #include "TPersistentDataSetShell.h"
 #include "framework/data/SeenFields.h"
+#include "framework/filters/TFilterCollection.h"
 #include "framework/grids/ListKeys.h"
 
 using namespace std::chrono_literals;
@@ -33,7 +34,7 @@ static TSqlText Contains(const TField &field, QString phrase)
     static const QRegularExpression blanks(QStringLiteral("\\s"));
     if (field.IsNumeric())
         phrase = phrase.remove(blanks).replace(u',', u'.');
-    return TSqlText::Name(field.FieldName()) + TSqlText(" LIKE ?", ContainsText(phrase));
+    return ContainsTyped(TSqlText::Name(field.FieldName()), phrase);
 }
 
 void TFilterEditManager::ApplyPhrase(const QString &phrase)

@@ -203,3 +203,14 @@ TSqlText BuildSearchCondition(const QString &fields, const QString &text)
     }
     return TSqlText::Joined(words, separator == u'|' ? " OR " : " AND ");
 }
+
+TSqlText ContainsTyped(const TSqlText &text, const QString &typed)
+{
+    static const QRegularExpression groups("^(PL ?)?\\d[\\d -]*$", QRegularExpression::CaseInsensitiveOption),
+        others("\\D");
+    const TSqlText asTyped = text + TSqlText(" LIKE ?", ContainsText(typed));
+    const QString digits = groups.match(typed).hasMatch() ? QString(typed).remove(others) : QString();
+    return digits.isEmpty() || digits == typed
+               ? asTyped
+               : "(" + asTyped + " OR " + text + TSqlText(" LIKE ?", ContainsText(digits)) + ")";
+}

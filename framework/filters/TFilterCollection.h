@@ -69,3 +69,5 @@ public:
 /// The condition of a quick search: every word somewhere in one of the fields (names with ";" between). Words stand
 /// with blanks or "&" between them; with "|" one of them is enough. Blanks beside "&" and "|" are looked for too.
 TSqlText BuildSearchCondition(const QString &fields, const QString &text);
+/// What people type stands in the text. A number may be typed in groups: 7811767696 is found by "781-176-76-96".
+TSqlText ContainsTyped(const TSqlText &text, const QString &typed);

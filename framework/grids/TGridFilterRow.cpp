@@ -3,6 +3,7 @@
 #include "TAutoFieldFilter.h"
 #include "TGridList.h"
 #include "framework/data/JSql.h"
+#include "framework/filters/TFilterCollection.h"
 #include "platform/data/Formats.h"
 #include "platform/data/HiddenRows.h"
 #include "platform/forms/TApplication.h"
@@ -125,7 +126,7 @@ std::optional<TSqlText> TypedCondition(const TDataSetModel &model, int column, c
     if (props.Edit != ekCombo && !props.Choices.isEmpty())
         return AmongChoices(name, props.Choices, typed);
     if (field.IsText())
-        return name + TSqlText(" LIKE ?", ContainsText(typed));
+        return ContainsTyped(name, typed);
     const std::optional<TSqlText> compared = ComparedWith(field, typed);
     if (compared && !(field.IsNumeric() && ParseNumber(typed)))
         return compared;

@@ -175,7 +175,7 @@ bool TDBPlacesKontrahent::FindByPattern(QVariant &key)
     if (!MayLook() || !DBScreenApp->InputQuery("Podaj szukany wzorzec", "Wzorzec:", FPatternText))
         return false;
     TShlKontrahDisct found(
-        {"CONCAT_WS('\\n', K.Symbol, K.nazwa, K.nip, K.NazwaMiasta) LIKE ?", ContainsText(FPatternText.trimmed())});
+        ContainsTyped("CONCAT_WS('\\n', K.Symbol, K.nazwa, K.nip, K.NazwaMiasta)", FPatternText.trimmed()));
     found.Reopen();
     if (!found.HasRecords()) {
         DBScreenApp->ShowMessage("Nie znaleziono takiego kontrahenta.");

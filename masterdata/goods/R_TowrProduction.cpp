@@ -111,8 +111,9 @@ bool TRTowrPresentRep::OpenWarehousePlan()
                  "WHERE Ng.GUID = ? AND ZP.domagazynu = ? AND ",
                  GetObjectKeyText(), DialogOptionA.toInt()) +
         AmongCategories("ZP.katcol", DialogOptionB) +
-        " GROUP BY ZP.towrsymb, ZP.RecepturaGUID, ZP.katcol HAVING SUMIlosc > 0.0009 ORDER BY ZP.katcol, Symbol_Nazwa");
-    FValues["V_DataWykonania"] = DayOfPlan(plan);
+        " GROUP BY ZP.towrsymb, ZP.RecepturaGUID, ZP.katcol, ZP.terminrealizacji HAVING SUMIlosc > 0.0009 "
+        "ORDER BY ZP.katcol, Symbol_Nazwa, ZP.terminrealizacji");
+    FValues["V_DataWykonania"] = DayOfPlan(plan); // the first
     for (; !plan.Eof(); plan.Next()) {
         plan.Edit();
         plan["IloscOpakowan"]->SetValue(PackagingText(

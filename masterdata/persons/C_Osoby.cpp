@@ -39,12 +39,13 @@ TSqlText ReachableHolders(const char *table)
            " = 0 AND " + VisiblePersons(table) + ")";
 }
 
-std::optional<TPersonInfo> GetPersonInfo(const QString &personKey)
+std::optional<TPersonInfo> GetPersonInfo(const QString &personKey, const QString &contractorKey)
 {
-    const QVariantList row = SqlWork->GetRowValues(
-        {"SELECT TRIM(CONCAT(O.Nazwisko, ' ', O.Imiona)), O.nazwa_dzialu, O.rodzaj, O.stawka_h, O.kontrGUID, K.nazwa, "
-         "K.Symbol, O.uGrpGUID FROM osoby O LEFT JOIN kontrah K ON K.GUID = O.kontrGUID WHERE O.GUID = ?",
-         personKey});
+    const QVariantList row =
+        SqlWork->GetRowValues({"SELECT TRIM(CONCAT(O.Nazwisko, ' ', O.Imiona)), O.nazwa_dzialu, O.rodzaj, O.stawka_h, "
+                               "IFNULL(K.GUID, ''), K.nazwa, K.Symbol, O.uGrpGUID FROM osoby O "
+                               "LEFT JOIN kontrah K ON K.GUID = IFNULL(NULLIF(?, ''), O.kontrGUID) WHERE O.GUID = ?",
+                               contractorKey, personKey});
     if (row.isEmpty())
         return {};
     return TPersonInfo{row[0].toString(), row[1].toString(), row[2].toInt(),    row[3].value<TDecimal>(),

@@ -32,7 +32,8 @@ struct TPersonInfo
     QString ContractorKey, ContractorName, ContractorSymbol;
     QString GroupKey; // his group of rights
 };
-std::optional<TPersonInfo> GetPersonInfo(const QString &personKey);
+/// His own contractor, or the one that he stands for.
+std::optional<TPersonInfo> GetPersonInfo(const QString &personKey, const QString &contractorKey = {});
 QString GetPersonContractor(const QString &personKey);
 /// Nobody writes to a person any more where she has worked until now.
 void EndBusinessContacts(const QVariant &personKey, const QVariant &contractorKey);

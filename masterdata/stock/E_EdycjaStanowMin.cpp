@@ -24,7 +24,7 @@ public:
                       "AND tp.magazyn IN (?)",
                       FGoods, WarehousesOfUser(rlView)};
         FieldDefs() = {Col("magazyn", "Id mag", 9), Col("Opis", "Magazyn", 36).Calculated(ftString).Size(120),
-                       Quantity("stan_minimalny", "Wartość", 12)};
+                       Quantity("stan_minimalny", "Wartość", 14).ZeroAs("jak w karcie")};
         FieldDefs()["magazyn"].ExtOptions.Editing = false;
         for (const char *const name : {"magazyn", "Opis"})
             FieldDefs()[name].ExtOptions.Focusing = false;

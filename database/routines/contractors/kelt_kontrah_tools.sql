@@ -44,7 +44,8 @@ BEGIN
       SET t.W_ulica = s.W_ulica, t.W_ZipCode = s.W_ZipCode, t.W_NazwaMiasta = s.W_NazwaMiasta,
           t.W_TelKontaktowy = IF(t.W_TelKontaktowy = '', s.W_TelKontaktowy, t.W_TelKontaktowy)
       WHERE t.GUID = p_target AND t.W_ulica = '' AND t.W_NazwaMiasta = '';
-    UPDATE kontrah SET deleted = 1, platnikGUID = GUID WHERE GUID = p_source;
+    -- Whoever types the tax number isn't offered the empty card.
+    UPDATE kontrah SET deleted = 1, nip = '', platnikGUID = GUID WHERE GUID = p_source;
   END IF;
 END //
 

@@ -8,6 +8,7 @@
 #include "crm/model/C_EventCommands.h"
 #include "crm/registers/F_DBCUmowy.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/filters/TFilterConteners.h"
 #include "masterdata/calendar/C_Kalendarz.h"
 #include "platform/forms/TPlannerView.h"
 #include "shell/places/AppCenter.h"
@@ -182,6 +183,25 @@ TEST_F(TEventRegisters, TheCalendarTurnsToTheTermThatSomebodyGoesTo)
     SqlWork->ExecSQL({"INSERT INTO kalendarz (data, roboczy) VALUES (?, 0)", day}); // as a colleague does
     TTestUser::Key(main, Qt::Key_F5);
     EXPECT_FALSE(SysKalendarz->IsWorkingDay(day));
+}
+
+TEST_F(TEventRegisters, TheCalendarShowsWhatTheFilterLeaves)
+{
+    for (const char *const topic : {"Odbiór hali", "Pomiar"})
+        AddCommisionUserLink(Event({rzTerm}, {}, {{"Temat", topic}, {"StartTime", At("2031-04-16 09:00")}}),
+                             User->GetUserGUID(), plPerformer);
+    TTestMain main(AppCenter->Find(siTerminarz)->NewWindow());
+    TPersistentDataSetBrowseShell &list = TPlaces::Shell(siTerminarz);
+    EXPECT_SOON(list.IsActive());
+    auto &calendar = *main.findChild<TFRPimNotes *>();
+    calendar.GoToEvent({}, QDate(2031, 4, 16));
+    const auto &shown = calendar.Planner()->Sheet().Events;
+    EXPECT_EQ(shown.size(), 2);
+    list.GetFilters()->Filters.SetEqualFilter("temat", "Pomiar");
+    list.Reopen();
+    ASSERT_EQ(shown.size(), 1);
+    EXPECT_EQ(shown.front().Title, "Pomiar");
+    TTestUser::TakePicture(main);
 }
 
 TEST_F(TEventRegisters, ATermOfSeveralPeopleIsMovedForAllAndLeftByOne)

@@ -1,4 +1,5 @@
 #include "../contracts/TTestContracts.h"
+#include "crm/events/C_ETasks.h"
 #include "crm/frames/C_ChoiceLinkComms.h"
 #include "crm/frames/E_ChoiceLinkComms.h"
 #include "crm/frames/FR_StartEndDuration.h"
@@ -285,6 +286,32 @@ TEST_F(TNewCommision, AnEventBelongsToTheClientChosenAndToNoOther)
     ASSERT_TRUE(offer.Save());
     EXPECT_EQ(PersonsOf(offer.GetKeyValue()), "0 biuro, 4 biuro, 4 kontakt21");
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT kontrsymbol FROM zmng WHERE GUID = ?", offer.GetKeyValue()}), "WIELBUD");
+}
+
+TEST_F(TNewCommision, WhatStandsUnderAnEventIsForItsClientWhereverHisPersonWorksByNow)
+{
+    const QString visit = Event({rzVisit}),
+                  person = SqlWork->GetStringValue("SELECT GUID FROM osoby WHERE idnuser = 'kontakt24'");
+    AddCommisionUserLink(visit, person, plClient);
+    const QString client = GetCommisionContractor(visit);
+    SqlWork->ExecSQL({"UPDATE osoby SET kontrGUID = ? WHERE GUID = ?", Wielbud, person});
+
+    TShlENewCommision request({.ParentGUID = visit});
+    request.SetKind({rzRequest});
+    request.Elements = {{"Pomiar", "."}};
+    request.AddDefaultPersons();
+    ASSERT_TRUE(request.Save());
+    TShlEItems tasks;
+    tasks.SetMasterGUID(visit);
+    ASSERT_TRUE(tasks.OpenForKeyWithDetails({}, omEdit));
+    tasks.Append();
+    tasks["Temat"]->SetValue("Wycena");
+    ASSERT_TRUE(tasks.ApplyChanges());
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(Temat ORDER BY idn) FROM v_crm_events "
+                                       "WHERE (ParentGUID = ? OR ParentGUID = ?) AND KontrGUID = ?",
+                                       visit, request.GetKeyValue(), client}),
+              SqlWork->GetStringValue({"SELECT CONCAT(Temat, ',Pomiar,Wycena') FROM crm_commisions WHERE GUID = ?",
+                                       request.GetKeyValue()}));
 }
 
 TEST_F(TNewCommision, WhatSomebodyHasChosenAndTypedStaysWhenHeTakesAnotherTemplate)

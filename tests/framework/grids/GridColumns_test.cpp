@@ -272,6 +272,7 @@ TEST_F(GridColumns, TheFilterRowReadsConditionsAsItsColumnsDo)
     const std::tuple<const char *, const char *, QString> cases[] = {
         {"towar", "RURA", "Rura 20|Rura 40"},
         {"towar", "0%", "Śruba 50%"},
+        {"towar", "2-0", "Rura 20"},
         {"towar", "' OR 1", ""},
         {"stan", "zgo", "Blacha|Śruba 50%"},
         {"blokada", "t", "Rura 20"},

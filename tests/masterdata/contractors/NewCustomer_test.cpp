@@ -101,9 +101,9 @@ TEST_F(TNewCustomer, WasThereAlreadyIsMergedAndGetsHisTerms)
     });
     ChooseFromDataMenu(main, {"Scalenie kontrahentów"});
     ASSERT_EQ(list["Symbol"]->AsString(), "HALMET");
-    EXPECT_EQ(
-        SqlWork->GetStringValue("SELECT GROUP_CONCAT(W_ulica) FROM kontrah WHERE nip = '8959382737' AND deleted = 0"),
-        "Magazynowa 8");
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(W_ulica) FROM kontrah WHERE nip = '8959382737'"),
+              "Magazynowa 8")
+        << "nor is the empty card found by it";
     EXPECT_EQ(SqlWork->GetStringValue("SELECT firma FROM osoby WHERE Nazwisko = 'Dźwigarek'"),
               list["nazwa"]->AsString());
 

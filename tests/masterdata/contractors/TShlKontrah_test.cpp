@@ -227,7 +227,7 @@ TEST_F(TContractors, FindsOneByWordsByPatternAndByHisDocument)
         Answer("Pozycja 1 z 1", "OK");
     };
     QVariant key;
-    type("8959382737");
+    type("895-938-27-37");
     EXPECT_TRUE(DBPlacesKontrahent()->FindByPattern(key));
     EXPECT_EQ(key, Key(2));
 

@@ -33,7 +33,8 @@ const char *const RowsToPrint[] = {
     "WHERE GUID = 'order'",
     "planprodng (GUID, terminrealizacji) VALUES ('plan', '2027-01-15')",
     "planprodpo (GUID, idnNG, idnTowr, towrsymb, towrnazwa, katcol, terminrealizacji, ilosc, ilosc_pre, jednostka, "
-    "domagazynu) VALUES ('step', 'plan', 'roll', 'ROL-1', 'Rolka transportowa', 4, '2027-01-15', 30, 25, 1, 1)",
+    "domagazynu) VALUES ('step', 'plan', 'roll', 'ROL-1', 'Rolka transportowa', 4, '2027-01-15', 30, 25, 1, 1), "
+    "('next', 'plan', 'roll', 'ROL-1', 'Rolka transportowa', 4, '2027-01-20', 12, 12, 1, 1)",
     "opng (GUID, rodzaj, nrdokfin, datawystaw, zmagazynu) VALUES ('doc', 39, 'IN/3', '2026-11-30', 1)",
     "oppo (GUID, idnoper, idntowr, towrnazwa, LP, iloscbylo, Jednostka, st_IdnTowr, wartnet) VALUES "
     "('pos', 'doc', 'roll', 'Rolka', 1, 17, 1, 'lathe', 820)",
@@ -200,6 +201,7 @@ TEST_F(TGoodsPrintouts, EachScenarioPrintsItsRows)
         {"CALL_PASKI_PROD", "", "bez smaru"},
         {"PR_CALL_PLANPRODMAG", "plan", "15 stycznia 2027"},
         {"PR_PLANPRODMAG", "plan", " + 1,00 ", 1, "3, 4"},
+        {"PR_PLANPRODMAG", "plan", "20.01.2027", 1, "4"},
         {"PR_PLANPRODAKWIZYTOR", Ask("SELECT MIN(GUID) FROM kontrah"), "455,00", QDate::currentDate(), "4"},
         {"CALL_RECEPTURY", "recipe", "BLG-0001"},
     };
