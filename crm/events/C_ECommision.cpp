@@ -347,13 +347,13 @@ void TShlEComsTaskPersist::CancelChanges()
     TShlComsPersist_::CancelChanges();
 }
 
-/// What is typed here holds for the start that a colleague has saved meanwhile.
+/// What is typed here goes with what a colleague has saved meanwhile: his start, or his duration.
 void TShlEComsTaskPersist::RefreshRecord()
 {
     TShlComsPersist_::RefreshRecord();
+    const auto isTyped = [this](const TField *time) { return time->Value() != time->OldValue(); };
     for (const QString &prefix : {PlannedTimes, ActualTimes})
-        if (const TField *const duration = FieldByName(prefix + "Duration");
-            duration->Value() != duration->OldValue()) {
+        if (isTyped(FieldByName(prefix + "StartTime")) || isTyped(FieldByName(prefix + "Duration"))) {
             EditIfNeeded();
             KeepInOrder(prefix, tcStartMoved);
         }

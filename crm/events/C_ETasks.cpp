@@ -6,6 +6,7 @@
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
+#include "masterdata/persons/C_Osoby.h"
 
 /// A column of the event's first link on a level, which goes by "l", or of its person, "o".
 static TSqlText OfFirstLink(int level, const char *column)
@@ -59,16 +60,18 @@ TShlEItems::TShlEItems(TKindKey defaultKind) : TShlEZadania(defaultKind)
     Permissions |= spDelete;
 }
 
-/// Whoever has to do with the whole sees its new parts, unless others are named there. He stands for the same
-/// contractor in both, wherever he works by now.
+/// Whoever has to do with the whole sees its new parts, unless others are named there; a customer's people only ask for
+/// them. He stands for the same contractor in both, wherever he works by now.
 void TShlEItems::AddPersonsTo(const QString &event)
 {
     TShlEZadania::AddPersonsTo(event);
     const auto links = SqlWork->OpenClientDataSet(
-        {"SELECT w.osoba, w.poziom FROM crm_usr_links w WHERE w.commisionGUID = ? AND w.poziom BETWEEN ? AND ? "
+        {"SELECT w.osoba, w.poziom FROM crm_usr_links w "
+         "WHERE w.commisionGUID = ? AND w.poziom BETWEEN ? AND ? AND (w.poziom = ? OR w.KontrGUID IN ('', ?)) "
          "AND NOT EXISTS (SELECT 1 FROM crm_usr_links p WHERE p.commisionGUID = ? AND p.poziom = w.poziom) "
          "ORDER BY w.idn",
-         MasterGUID(), int(plResponsible), int(plClient), event});
+         MasterGUID(), int(plResponsible), int(plClient), int(plClient), GetPersonContractor(User->GetUserGUID()),
+         event});
     for (; !links->Eof(); links->Next())
         AddCommisionUserLink(event, (*links)["osoba"]->AsString(), (*links)["poziom"]->AsInteger());
     SqlWork->ExecSQL({"UPDATE crm_usr_links p JOIN crm_usr_links w ON w.osoba = p.osoba AND w.poziom = p.poziom "

@@ -35,7 +35,6 @@ TFROsobyLink::TFROsobyLink(TUser_linksShellPersist &links, int level)
     FGrid->SetReadOnly(true);
     FGrid->SetOptions(dgTitles);
     FGrid->SetAutoFitColWidths(true);
-    FGrid->SetEmptyText("Brak wyznaczonych osób lub grup");
     FGrid->Model()->OnGetCellParams = [this](TCellParams &cell) {
         cell.Bold = IsGroup();
         if (cell.Field == FShown["NazwiskoImie"])
@@ -113,6 +112,12 @@ void TFROsobyLink::showEvent(QShowEvent *event)
 void TFROsobyLink::FollowEvent()
 {
     setTitle(FLinks.GetLevelName(FLevel));
+    // Rows of a table are parts of an event, and new ones take its people over.
+    const auto *const events = FLinks.GetMasterShell();
+    const bool isNewPart =
+        events && events->KeyMode == kmList &&
+        (events->GetDataSet()->State() == dsInsert || events->GetDataSet()->UpdateStatus() == usInserted);
+    FGrid->SetEmptyText(isNewPart ? "Osoby jak w zdarzeniu głównym" : "Brak wyznaczonych osób lub grup");
     TDataSet &shown = *FShown.GetDataSet();
     shown.SetFiltered(false);
     shown.SetOnFilterRecord([this, event = FLinks.EventGUID()](TDataSet *link) {

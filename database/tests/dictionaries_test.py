@@ -60,6 +60,18 @@ class Dictionaries(ServerTest):
         self.assertEqual(self.client.ask("SELECT _Name_Of_Country('DE', ''), _Name_Of_Country('CA', 'de'), "
                                          "_Name_Of_Country('NO', 'fr')"), [["Niemcy", "Kanada", "Norway"]])
 
+    def test_numbers_of_a_house_and_a_flat_are_typed_behind_their_street(self):
+        contractor = self.column("SELECT objGUID FROM geo_int_adr_link WHERE objTable = 'kontrah' AND AdrTyp = ';F;'")[0]
+        for typed, parts in {"ul. 3 Maja 7": "ul. 3 Maja|7|", "os. Piastów 4 m. 8": "os. Piastów|4|8",
+                             "ul. Długa 5 lok. 3": "ul. Długa|5|3", "ul. Krótka 7 / 9": "ul. Krótka|7|9",
+                             "al. Jana Pawła II 12 B": "al. Jana Pawła II|12B|", "ul. Polna 5A m 2": "ul. Polna|5A|2",
+                             "Rynek": "Rynek||"}.items():
+            self.client.ask(f"UPDATE kontrah SET ulica = '{typed}' WHERE GUID = '{contractor}'")
+            self.assertEqual(self.client.ask(
+                "SELECT k.ulica, CONCAT_WS('|', IFNULL(u.DisplayValue, a.ulica_not_GUS), a.NrPos, a.NrLoc) "
+                "FROM kontrah k JOIN geo_int_adr_link a ON a.objGUID = k.GUID LEFT JOIN geo_int_adresy u "
+                f"ON u.ID = a.geo_int_adresy_ID WHERE k.GUID = '{contractor}' AND a.AdrTyp = ';F;'"), [[typed, parts]])
+
     def test_a_warehouse_with_racks(self):
         build = "CALL erp_area_nodes_Magazyny_Regaly('create.{}', 'MX', '{}', '{}', '{}', '', '', {}, {}, {}, '', '')"
         self.client.ask("INSERT INTO erp_area_nodes (GUID, Symbol, Dzial) VALUES ('HALA', 'H', 'W-1')")

@@ -17,6 +17,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_Rounding.h"
 #include "masterdata/prices/D_VatRates.h"
+#include "masterdata/recipes/C_Receptury.h"
 #include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
@@ -269,6 +270,7 @@ bool TINgPoCOMZamowienia::CanApply()
 {
     if (!TINgPoCOM::CanApply() || !CheckHeader() || !CheckNumber())
         return false;
+    OfferMaterials();
     FollowProducts();
     Positions.CompleteAllPositions();
     Positions.DeletePositions(
@@ -332,6 +334,53 @@ struct TINgPoCOMZamowienia::TChangedPosition
     int Lp;
 };
 
+/// Whoever types products alone gets what the recipes take for them. Materials that he has typed are his.
+void TINgPoCOMZamowienia::OfferMaterials()
+{
+    PostIfEditing();
+    if (!Interactive || Kind().Kind != dkZlecenieProdukcyjne)
+        return;
+    struct TTyped
+    {
+        QString Position, Symbol;
+        std::pair<QString, QString> Product; // with its recipe
+    };
+    QList<TTyped> products;
+    QMap<std::pair<QString, QString>, TDecimal> more; // whoever divides a position makes none
+    bool hasTyped = false;
+    GetPoDataSet()->ForEachChange([&](TUpdateStatus status) {
+        const auto value = [&](const char *name) {
+            return status == usDeleted ? Positions[name]->OldValue() : Positions[name]->Value();
+        };
+        const TTyped position{value("GUID").toString(),
+                              value("towrsymb").toString(),
+                              {value("idntowr").toString(), value("RecepturaGUID").toString()}};
+        const bool isTyped = status == usInserted && !MadeFor.contains(position.Position);
+        if (value("MagTyp").toInt() != mtReceipt) {
+            hasTyped |= isTyped;
+            return;
+        }
+        if (status != usDeleted)
+            more[position.Product] += value("ilosc").value<TDecimal>();
+        if (status != usInserted)
+            more[position.Product] -= Positions["ilosc"]->OldValue().value<TDecimal>();
+        if (isTyped)
+            products += position;
+    });
+    products.removeIf([&](const TTyped &product) {
+        return more[product.Product] <= 0 || !RecipesOfGoods(product.Product.first)->HasRecords();
+    });
+    QStringList symbols;
+    for (const TTyped &product : std::as_const(products))
+        symbols += product.Symbol;
+    if (products.isEmpty() || hasTyped ||
+        !DBScreenApp->AskYesNo("Na zleceniu nie ma materiałów na: " + symbols.join(", ") +
+                               ".\nCzy dopisać materiały i robociznę według receptur?"))
+        return;
+    for (const TTyped &product : std::as_const(products))
+        MakeByRecipe(product.Position);
+}
+
 /// Whoever makes more, or less, needs other quantities of all that it is made of.
 void TINgPoCOMZamowienia::FollowProducts()
 {
@@ -372,7 +421,7 @@ void TINgPoCOMZamowienia::FollowProducts()
         const TDecimal now = status == usDeleted ? TDecimal() : value("ilosc").value<TDecimal>();
         changePosition({made, recipe, MadeFor.value(key, saved), now});
         MadeFor[key] = now;
-        if (!isNew) // whoever types a new one types its materials, too
+        if (!isNew) // those of a new one were offered, or typed
             symbols[{made, recipe}] = value("towrsymb").toString();
     };
     if (Kind().Kind == dkZlecenieProdukcyjne)

@@ -77,6 +77,7 @@ private:
     void ShareOut(TProductionNeeds &more, const QList<TChangedPosition> &changed);
     void MakeByRecipe(const QString &position);
     bool CheckReducedPositions();
+    void OfferMaterials();
     void FollowProducts();
     void WriteVatRows() const;
 

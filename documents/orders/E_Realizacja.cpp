@@ -55,8 +55,8 @@ bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
     TClientDataSet &rows = *positions.GetDataSet();
     if (rows.IsEmpty()) {
         DBScreenApp->ShowInfo(!wanted               ? "To zamówienie jest już zrealizowane w całości."
-                              : wanted == mtReceipt ? "Wszystkie wyroby z tego zlecenia są już przyjęte."
-                                                    : "Wszystkie materiały na to zlecenie są już wydane.");
+                              : wanted == mtReceipt ? "Na tym zleceniu nie ma już wyrobów do przyjęcia."
+                                                    : "Na tym zleceniu nie ma już materiałów do wydania.");
         return false;
     }
     const QString customer =

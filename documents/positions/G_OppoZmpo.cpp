@@ -109,6 +109,13 @@ bool TGUI_EOppoZmpo::MayChange(const QString &field) const
 
 // Goods
 
+/// By production, unlike what it uses up.
+static bool IsMade(const QVariant &goods)
+{
+    return SqlWork->GetIntegerValue({"SELECT usluga = 8 FROM TowrNg WHERE GUID = ?", goods}) != 0 ||
+           RecipesOfGoods(goods)->HasRecords();
+}
+
 void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
 {
     if (IsOfInvoiceFromWZ() && SqlWork->GetIntegerValue({"SELECT usluga FROM TowrNg WHERE GUID = ?", goods}) < 1)
@@ -118,6 +125,9 @@ void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
     if (goods.toString() == Value("idntowr"))
         return;
     TFieldRef(Position["idntowr"]).Assign(goods);
+    const bool isNew = Position.State() == dsInsert || Position.UpdateStatus() == usInserted;
+    if (isNew && Kind().Kind == dkZlecenieProdukcyjne)
+        TFieldRef(Position["MagTyp"]).Assign(int(IsMade(goods) ? mtReceipt : mtIssue));
 }
 
 /// What the code counts: that of the bulk package stands for all that is in it.

@@ -212,12 +212,13 @@ void TShellAkordDRP::RecordsChanged(int place, const QVariantList &keys)
     GetDataSet()->RefreshRows(GetSQLOfKeys(keys), KeyFieldName, workers);
 }
 
-QVariantList TShellAkordDRP::Reports() const
+QVariantList TShellAkordDRP::OpenReports() const
 {
     QVariantList reports;
     const TDataSet &rows = *GetDataSet();
     for (int row = 0; row < rows.RecordCount(); ++row)
-        if (const QVariant report = rows.ValueAt(row, rows["GUID"]); !reports.contains(report))
+        if (const QVariant report = rows.ValueAt(row, rows["GUID"]);
+            rows.ValueAt(row, rows["zamkniety"]).toInt() == 0 && !reports.contains(report))
             reports += report;
     return reports;
 }

@@ -29,8 +29,8 @@ public:
 
     QString ReportGUID() const { return HasRecords() ? FieldByName("GUID")->AsString() : QString(); }
     bool IsClosed() const { return HasRecords() && FieldByName("zamkniety")->AsInteger() != 0; }
-    /// Each once, in the view's order.
-    QVariantList Reports() const;
+    /// Those in the view that are open, each once.
+    QVariantList OpenReports() const;
 
 protected:
     TSqlText GetDefaultSQL() override;

@@ -35,7 +35,7 @@ public:
                    .Enabled = [&list] { return list.IsClosed(); }});
         AddAction({.Caption = "Zamknij pozycje w widoku",
                    .Needs = closes,
-                   .Execute = [this] { Close(FList.Reports(), "Zamknij pozycje w widoku"); },
+                   .Execute = [this] { CloseAll(); },
                    .Icon = "document-encrypt",
                    .Enabled = any});
         AddAction({.Caption = "Agregator",
@@ -75,6 +75,18 @@ private:
         SqlWork->ExecSQL({"UPDATE akord_drp_ng SET zamkniety = 1 WHERE GUID IN (?)", reports});
         save.Commit();
         FList.ReopenKeepPosition();
+    }
+
+    void CloseAll()
+    {
+        const QVariantList reports = FList.OpenReports();
+        if (!reports.isEmpty() &&
+            DBScreenApp->AskYesNo(
+                QString("Czy zamknąć wszystkie otwarte raporty w widoku (%1)?\nOtworzyć je może potem tylko "
+                        "osoba, która ma do tego uprawnienie.")
+                    .arg(reports.size()),
+                false))
+            Close(reports, "Zamknij pozycje w widoku");
     }
 
     void Open()

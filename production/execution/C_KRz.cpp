@@ -241,7 +241,7 @@ TSettledPosition TShellKRzRozlicz::Position() const
     return {value("kp_Seria"), value("kp_SeriaDone"), value("kp_TimeCaps"), value("kp_TimeDone"), value("TimeToDo")};
 }
 
-/// Hours that were typed stay until other pieces are.
+/// Hours that were typed stay until other pieces are, and he should know that these have changed them.
 void TShellKRzRozlicz::PiecesChanged()
 {
     TField *const pieces = FieldByName("New_SeriaDone");
@@ -255,7 +255,16 @@ void TShellKRzRozlicz::PiecesChanged()
                                 FormatNumber(QuantityFormat, settled.Pieces), FormatNumber(QuantityFormat, typed)));
     }
     NoteCut(*pieces, {});
-    FieldByName("New_TimeDone")->SetValue(QVariant::fromValue(settled.Hours));
+    TField *const hours = FieldByName("New_TimeDone");
+    const TDecimal former = hours->AsDecimal();
+    const int row = FieldByName("ID")->AsInteger();
+    const bool wereTyped = FTypedHours.value(row) == former && !former.IsZero() && former != settled.Hours;
+    hours->SetValue(QVariant::fromValue(settled.Hours));
+    FTypedHours.remove(row);
+    if (wereTyped)
+        NoteCut(*hours, QString("%1: z ilością zmienił się wpisany czas pracy, z %2 h na %3 h.")
+                            .arg(FieldByName("kp_Tob_SymbolNazwa")->AsString(), FormatNumber("0.00", former),
+                                 FormatNumber("0.00", settled.Hours)));
 }
 
 /// The last piece takes what is left of the hours, and the last one taken back gives them all back.
@@ -265,6 +274,7 @@ void TShellKRzRozlicz::HoursChanged()
     TField *const hours = FieldByName("New_TimeDone");
     const TDecimal pieces = FieldByName("New_SeriaDone")->AsDecimal(), typed = hours->AsDecimal(),
                    settled = SettleHours(position, pieces, typed);
+    FTypedHours[FieldByName("ID")->AsInteger()] = typed;
     if (typed == settled)
         return NoteCut(*hours, {});
     hours->SetValue(QVariant::fromValue(settled)); // comes here again

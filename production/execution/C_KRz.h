@@ -76,8 +76,9 @@ public:
     /// The current row takes settlements.
     bool IsOpen() const;
 
-    /// What was typed was more than there is to settle or to take back, and was cut to that: a line for each row, until
-    /// something else is typed there, it is taken back or it has been told.
+    /// What was typed was more than there is to settle or to take back, and was cut to that, or other pieces have
+    /// brought their own hours: a line for each row, until something else is typed there, it is taken back or it has
+    /// been told.
     QString Cuts() const;
     void CutsTold() { FCuts.clear(); }
     /// To the first row that was cut, unless it is hidden; the field in which it was.
@@ -122,6 +123,7 @@ private:
 
     QString FKey;
     QList<TCut> FCuts;                // of all values that were typed; what fitted has no text
+    QHash<int, TDecimal> FTypedHours; // of rows
     QString FBrigade, FAreaOfBrigade; // chosen last
     QHash<int, QString> FAreasLedTo;  // by the brigades of the rows
     TKRzSign FSign = ksSettle;

@@ -144,10 +144,11 @@ void TEKartyPracyRozliczDlg::AddKeys()
     };
     if (FMode != rmWorkCard)
         return;
+    const auto isHere = [this] { return FPage == pgNumber; }; // another number may have been typed
     add(
-        "Rozlicz kartę pracy", "F4", [this] { BeginHours(false); }, [this] { return CanSettle(); });
+        "Rozlicz kartę pracy", "F4", [this] { BeginHours(false); }, isHere);
     add(
-        "Korekta", "F11", [this] { BeginHours(true); }, [this] { return CanCorrect(); });
+        "Korekta", "F11", [this] { BeginHours(true); }, isHere);
     add(
         "Realizuj", "F9", [this] { BookHours(); }, [this] { return FPage == pgHours; });
     add(
@@ -237,7 +238,7 @@ bool TEKartyPracyRozliczDlg::IsSought()
     if (!View()->TakeOver())
         return false;
     const int typed = FNumber.trimmed().toInt();
-    if (FFacts->HasCard() && (*FFacts)["idn"].AsInteger() != typed)
+    if (!FFacts->HasCard() || (*FFacts)["idn"].AsInteger() != typed)
         Search();
     return FFacts->HasCard() && (*FFacts)["idn"].AsInteger() == typed;
 }

@@ -111,6 +111,11 @@ CREATE OR REPLACE PROCEDURE geo_int_tools(p_action varchar(100), p2 varchar(255)
     CALL _Raise_Unknown_Action('geo_int_tools', p_action);
   END IF //
 
+-- "Długa 5 A lok. 3" as addresses have it: "Długa 5A/3".
+CREATE OR REPLACE FUNCTION _Street_With_Numbers(p_typed varchar(255)) RETURNS varchar(255) DETERMINISTIC
+  RETURN REGEXP_REPLACE(REGEXP_REPLACE(p_typed, ' ([0-9]+) ?([a-z]?)( ?/ ?| ?(m|lok)\\.? ?)([0-9]+) ?([a-z]?)$',
+                                       ' \\1\\2/\\5\\6'), ' ([0-9]+) ([a-z])$', ' \\1\\2') //
+
 -- A contractor's main address stands in the fields of his card, too, and people type it there. Whichever is written,
 -- triggers give it to the other.
 CREATE OR REPLACE FUNCTION _Address_Says(p_address varchar(38), p_street varchar(255), p_zip varchar(16),
@@ -118,7 +123,8 @@ CREATE OR REPLACE FUNCTION _Address_Says(p_address varchar(38), p_street varchar
                                          p_country varchar(8)) RETURNS boolean READS SQL DATA
   RETURN EXISTS (SELECT 1 FROM geo_int_adr_link a LEFT JOIN v_geo_int_miejsca m ON m.ID = a.geo_int_miejsca_ID
                  WHERE a.GUID = p_address AND a.ZipCode = p_zip AND IFNULL(m.nazwa, a.AdrDescr) = p_town
-                   AND _Street_Line(p_town, a.geo_int_adresy_ID, a.ulica_not_GUS, a.NrPos, a.NrLoc) = p_street
+                   AND _Street_With_Numbers(_Street_Line(p_town, a.geo_int_adresy_ID, a.ulica_not_GUS, a.NrPos,
+                                                         a.NrLoc)) = _Street_With_Numbers(p_street)
                    AND a.IDCountry IN ('', p_country)) //
 
 CREATE OR REPLACE PROCEDURE _Address_To_Contractor(p_contractor varchar(38), p_place_id varchar(38),
@@ -147,8 +153,9 @@ CREATE OR REPLACE PROCEDURE _Address_From_Contractor(p_address varchar(38), p_st
                                                      p_town varchar(100), p_country varchar(8))
 BEGIN
   DECLARE v_place varchar(38) DEFAULT _Place_Named(p_town, p_zip);
-  DECLARE v_numbers varchar(255) DEFAULT REGEXP_SUBSTR(p_street, ' [0-9]+[a-zA-Z]?(/[0-9]+[a-zA-Z]?)?$');
-  DECLARE v_street varchar(255) DEFAULT LEFT(p_street, CHAR_LENGTH(p_street) - CHAR_LENGTH(v_numbers));
+  DECLARE v_line varchar(255) DEFAULT _Street_With_Numbers(p_street);
+  DECLARE v_numbers varchar(255) DEFAULT REGEXP_SUBSTR(v_line, ' [0-9]+[a-zA-Z]?(/[0-9]+[a-zA-Z]?)?$');
+  DECLARE v_street varchar(255) DEFAULT LEFT(v_line, CHAR_LENGTH(v_line) - CHAR_LENGTH(v_numbers));
   DECLARE v_known varchar(38) DEFAULT IFNULL((SELECT MIN(ID) FROM geo_int_adresy
                                               WHERE ID_Miejsca = v_place AND DisplayValue = v_street), '');
   UPDATE geo_int_adr_link

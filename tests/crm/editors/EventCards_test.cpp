@@ -124,6 +124,9 @@ TEST_F(EventCards, TasksOfAnEventAreEditedTogether)
     const QString leaflets = Event({rzTask}, plan, {{"Temat", "Ulotki"}});
     const QString others = Event({rzTask}, plan, {{"Temat", "Poufne"}});
     SqlWork->ExecSQL({"UPDATE crm_usr_links SET osoba = ? WHERE commisionGUID = ?", Colleague(), others});
+    AddCommisionUserLink(plan, Colleague(), plPerformer);
+    AddCommisionUserLink(plan, SqlWork->GetStringValue("SELECT MIN(GUID) FROM osoby WHERE kontrGUID <> ''"),
+                         plPerformer); // of a customer
     TTestCard::With([&] { EditItemsOf(plan); },
                     [&](TEData &card) {
                         EXPECT_EQ(card.Shell()->GetDataSet()->RecordCount(), 2) << "nobody sees what is not his";
@@ -144,6 +147,10 @@ TEST_F(EventCards, TasksOfAnEventAreEditedTogether)
                                   "C.GUID AND v.osobaGUID = ? WHERE C.ParentGUID = ? AND C.Temat = 'Hotel'",
                                   User->GetUserGUID(), plan}),
         1);
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(l.osoba) FROM crm_usr_links l JOIN crm_commisions C ON "
+                                       "C.GUID = l.commisionGUID WHERE C.Temat = 'Hotel' AND l.poziom = ?",
+                                       int(plPerformer)}),
+              Colleague());
 }
 
 TEST_F(EventCards, StagesAreTypedAndDeletedInTheirTable)

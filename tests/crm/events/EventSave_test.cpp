@@ -66,22 +66,23 @@ TEST_F(EventSave, ALetterKeepsTheTimeThatItTook)
     EXPECT_EQ(Amount(letter, "Work_Duration"), D("1.5"));
 }
 
-TEST_F(EventSave, AColleaguesStartMovesTheEndOfWhatWasTypedHere)
+TEST_F(EventSave, TheStartOfOneAndTheDurationOfAnotherMoveTheEnd)
 {
-    const QString key = Event({rzTask}, {}, {{"StartTime", At("2030-03-04 07:00")}, {"Duration", 3}});
-    TShlEComsPersist mine;
-    ASSERT_TRUE(mine.OpenEvent(key));
-    mine.EditIfNeeded();
-    mine["Duration"]->SetValue(5);
-    TShlEComsPersist colleagues;
-    ASSERT_TRUE(colleagues.OpenEvent(key));
-    colleagues.EditIfNeeded();
-    colleagues["StartTime"]->SetValue(At("2030-03-04 08:00"));
-    ASSERT_TRUE(colleagues.ApplyChanges());
-    EXPECT_THROW(mine.ApplyChanges(), EUpdateConflict);
-    mine.RefreshRecord(); // as the message says
-    EXPECT_TRUE(mine.ApplyChanges());
-    EXPECT_EQ(Saved(key, "EndTime").toDateTime(), At("2030-03-04 13:00"));
+    const std::pair<const char *, QVariant> typed[]{{"Duration", 5}, {"StartTime", At("2030-03-04 08:00")}};
+    for (const int mineIs : {0, 1}) {
+        const QString key = Event({rzTask}, {}, {{"StartTime", At("2030-03-04 07:00")}, {"Duration", 3}});
+        TShlEComsPersist mine, colleagues;
+        ASSERT_TRUE(mine.OpenEvent(key) && colleagues.OpenEvent(key));
+        for (const auto &[event, change] : {std::pair{&mine, typed[mineIs]}, {&colleagues, typed[1 - mineIs]}}) {
+            event->EditIfNeeded();
+            (*event)[change.first]->SetValue(change.second);
+        }
+        ASSERT_TRUE(colleagues.ApplyChanges());
+        EXPECT_THROW(mine.ApplyChanges(), EUpdateConflict);
+        mine.RefreshRecord(); // as the message says
+        EXPECT_TRUE(mine.ApplyChanges());
+        EXPECT_EQ(Saved(key, "EndTime").toDateTime(), At("2030-03-04 13:00"));
+    }
 }
 
 TEST_F(EventSave, AMeetingMovedToAnotherDayIsStillToEndInTime)

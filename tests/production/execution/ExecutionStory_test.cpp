@@ -118,6 +118,11 @@ TEST_F(TExecutionStory, TheRestOfTheHoursLeavesWhatPiecesWereTyped)
     rows.RealizujReszteAll();
     EXPECT_EQ(rows["New_SeriaDone"]->AsDecimal(), 1);
     EXPECT_EQ(rows["New_TimeDone"]->AsDecimal(), rows["TimeToDoRest"]->AsDecimal());
+    for (const bool told : {true, false}) { // other pieces have hours of their own, which nobody has typed
+        rows.EditIfNeeded();
+        rows["New_SeriaDone"]->SetValue(told ? 2 : 3);
+        EXPECT_EQ(rows.Cuts().contains("zmienił się wpisany czas pracy"), told);
+    }
 }
 
 TEST_F(TExecutionStory, AWholeCardIsSettledWhateverItsRowsAreSortedBy)

@@ -4,6 +4,7 @@
 #include "documents/orders/C_PW_RW.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/orders/E_Zamowienia.h"
+#include "documents/positions/G_OppoZmpo.h"
 #include "documents/prices/C_PriceFloor.h"
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/sources/C_OrderSource.h"
@@ -824,6 +825,44 @@ TEST_F(TPlanner, AnotherProductOfAnOrderTakesItsOwnMaterials)
     change("ilosc", 8);
     EXPECT_EQ(materials(), "T-ZAMEK 8,T-SZYBA 32,T-OKNO 10");
     SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = 0 WHERE idnNG = ?", key});
+}
+
+/// Products are known by their recipe. Whoever types a material, too, types all of them.
+TEST_F(TPlanner, AProductTypedIntoAnOrderIsMadeWithItsMaterials)
+{
+    for (const char *const goods : {"T-PŁOTEK", "T-ZAWIAS"})
+        NewGoods(goods);
+    Recipe("płotek", {"T-PŁOTEK 1", "T-ZAWIAS 2"});
+    TDZamowienia order;
+    TGUI_EOppoZmpo position(*order.GetDocObject().GetNgDataSet(), *order.GetDocObject().GetPoDataSet());
+    const auto type = [&](const char *goods, int quantity, const QString &recipe = {}) {
+        order.Positions().Append();
+        EXPECT_TRUE(position.SetTypedGoods(goods, false));
+        order.Positions().Set("RecepturaGUID", recipe);
+        order.Positions().Set("ilosc", quantity);
+        order.Positions().Post();
+    };
+    const auto saved = [&] {
+        order.GetDocObject().Interactive = true;
+        EXPECT_TRUE(order.GetDocObject().ApplyChanges());
+        return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(MagTyp, ' ', FORMAT(ilosc, 0) ORDER BY lp) FROM zmpo "
+                                        "WHERE idnNG = ?",
+                                        order.GetDocObject().GetHeaderGUID()});
+    };
+    const TNgTransact start{.Kind = dkZlecenieProdukcyjne, .SourceWarehouse = 1, .TargetWarehouse = 1};
+    ASSERT_TRUE(order.NewDocument(start));
+    type("T-PŁOTEK", 5);
+    type("T-ZAWIAS", 7);
+    EXPECT_EQ(saved(), "0 5,2 7");
+
+    ASSERT_TRUE(order.NewDocument(start));
+    type("T-PŁOTEK", 5);
+    ExpectTold(Person, "Czy dopisać materiały", "Tak");
+    EXPECT_EQ(saved(), "0 5,2 10");
+    ASSERT_TRUE(order.Positions().Locate("idntowr", GoodsOf("T-PŁOTEK")));
+    order.Positions().Set("ilosc", 3); // it is divided
+    type("T-PŁOTEK", 2, FRecipes["płotek"]);
+    EXPECT_EQ(saved(), "0 3,2 10,0 2");
 }
 
 TEST_F(TPlanner, WhatWasAddedToAnOrderKeepsItsMaterialsApart)

@@ -110,8 +110,8 @@ TEST_F(TWorkCards, AForemanSettlesCardsByScannerAndKeys)
         EXPECT_EQ(Hours(welding, "Work_Duration"), pool);
         EXPECT_EQ(Hours(welding, "`Status`"), 3);
 
-        // More than is left may be the next card, scanned into the wrong field.
-        TTestClerk::Keys(desk, Number(putting) + "\n");
+        // More than is left may be the next card, scanned into the wrong field. This one needs no Enter behind it.
+        TTestClerk::Keys(desk, Number(putting));
         TTestUser::Key(desk, Qt::Key_F4);
         TTestClerk::Keys(desk, "1000016\n");
         ExpectTold(Person, "Czy rozliczyć 1 000 016 godz.?", "Nie");
