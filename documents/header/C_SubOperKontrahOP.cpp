@@ -108,7 +108,8 @@ private:
     /// What was typed before anybody was chosen stays when the contractor has nothing of the kind.
     void CopyAny(const char *field, const char *column)
     {
-        if (!FIsFirst || (!Text(column).isEmpty() && Text(column) != u"0"))
+        const QStringList nothing{"", "0", "-1"};
+        if (!FIsFirst || !nothing.contains(Text(column)) || nothing.contains(FHeader[field]->AsString()))
             Copy(field, column);
     }
     void Put(const char *field, const QVariant &value)
