@@ -1,14 +1,15 @@
+// Somebody presses keys at random in every window, and answers questions so. Errors of the program itself fail: a
+// statement that the server doesn't understand, an unknown field, books out of order, a crash. It takes ten minutes and
+// isn't run with the others; what he has done stands in the output:
+//
+//     MONKEY=7 build/release/tests/test_app app/Monkey_test.cpp
+
 #include "TWalk.h"
 
 #include <QFileDialog>
-#include <QLineEdit>
 #include <QMenu>
 #include <QRandomGenerator>
 
-#include <csignal>
-#include <typeinfo>
-
-#include "platform/data/EError.h"
 #include "platform/data/TSQLConnection.h"
 #include "shell/places/AppCenter.h"
 #include "shell/window/TFTesmarSubMain.h"
@@ -16,73 +17,38 @@
 
 namespace {
 
-QRandomGenerator Dice;
-QStringList Trail;
-
-int Any(int below) { return int(Dice.bounded(below)); }
-
 class TMonkey : public TWalker
 {
 public:
     TMonkey()
     {
-        QObject::connect(&Menus, &QTimer::timeout, [this] { PlayMenu(); });
-        Menus.start(30);
         TApplication::ShowError = [](const std::exception &error) {
-            if (!dynamic_cast<const EError *>(&error) || dynamic_cast<const EUnknownField *>(&error))
-                std::cerr << "STRANGE " << typeid(error).name() << ' ' << error.what() << "\n  "
-                          << qPrintable(Trail.join(" ")) << std::endl;
+            EXPECT_FALSE(dynamic_cast<const EUnknownField *>(&error) || !dynamic_cast<const EError *>(&error))
+                << error.what();
         };
-    }
-    int Depth = 0;
-    QTimer Menus;
-
-    void PlayMenu()
-    {
-        auto *const menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
-        if (!menu)
-            return;
-        static const QRegularExpression leaves("Zako|Wylog|Zamknij prog|Uruchom pono");
-        const QAction *const action = menu->activeAction();
-        const Qt::Key key = Any(3) ? Qt::Key_Down : Any(3) == 0 ? Qt::Key_Escape : Qt::Key_Return;
-        if (key == Qt::Key_Return && action && (action->text().remove('&').contains(leaves)))
-            return;
-        if (key == Qt::Key_Return && action)
-            Trail += "<" + action->text() + ">";
-        QTest::keyClick(menu, key);
+        QObject::connect(&FMenus, &QTimer::timeout, [this] { ChooseInMenu(); });
+        FMenus.start(30);
     }
 
     void Play(QWidget &window, int steps)
     {
-        static const std::pair<Qt::Key, Qt::KeyboardModifiers> keys[] = {
-            {Qt::Key_Return, {}},   {Qt::Key_Return, {}},          {Qt::Key_Tab, {}},
-            {Qt::Key_Tab, {}},      {Qt::Key_Tab, {}},             {Qt::Key_Down, {}},
-            {Qt::Key_Down, {}},     {Qt::Key_Up, {}},              {Qt::Key_Right, {}},
-            {Qt::Key_Left, {}},     {Qt::Key_F2, {}},              {Qt::Key_Space, {}},
-            {Qt::Key_Delete, {}},   {Qt::Key_Backspace, {}},       {Qt::Key_Escape, {}},
-            {Qt::Key_Home, {}},     {Qt::Key_End, {}},             {Qt::Key_F4, {}},
-            {Qt::Key_F5, {}}, {Qt::Key_Menu, {}}, {Qt::Key_D, Qt::AltModifier},       {Qt::Key_F6, {}},              {Qt::Key_F7, {}},
-            {Qt::Key_F8, {}},       {Qt::Key_F9, {}},              {Qt::Key_F12, {}},
-            {Qt::Key_Insert, {}},   {Qt::Key_PageDown, {}},        {Qt::Key_Backtab, Qt::ShiftModifier},
-            {Qt::Key_N, Qt::ControlModifier},      {Qt::Key_Delete, Qt::ControlModifier},
-            {Qt::Key_Return, Qt::ControlModifier}, {Qt::Key_Down, Qt::ControlModifier},
-            {Qt::Key_Up, Qt::ControlModifier},     {Qt::Key_F10, Qt::ControlModifier},
-            {Qt::Key_S, Qt::ControlModifier},      {Qt::Key_C, Qt::ControlModifier},
-            {Qt::Key_V, Qt::ControlModifier},      {Qt::Key_T, Qt::ControlModifier},
-            {Qt::Key_A, Qt::ControlModifier},      {Qt::Key_Backspace, Qt::AltModifier},
-            {Qt::Key_1, Qt::AltModifier},          {Qt::Key_2, Qt::AltModifier},
-            {Qt::Key_3, Qt::AltModifier},          {Qt::Key_4, Qt::AltModifier}};
-        static const char *const texts[] = {"7", "12,5", "0", "-3", "100", "Abc", "a", "h", "m", "1.12.2026", "8:15", "1", "2", "st"};
+        static const QStringList texts{"7", "12,5", "0", "-3", "100", "Abc", "a", "h", "1.12.2026", "8:15"};
+        static const QStringList keys =
+            QString("Return Return Tab Tab Tab Down Down Up Left Right F2 Space Del Backspace Esc Home End PgDown Menu "
+                    "F4 F5 F6 F7 F8 F9 F12 Ins Shift+Tab Ctrl+N Ctrl+Del Ctrl+Return Ctrl+Down Ctrl+Up Ctrl+F10 Ctrl+S "
+                    "Ctrl+C Ctrl+V Ctrl+T Ctrl+A Alt+Backspace Alt+D Alt+1 Alt+2 Alt+3 Alt+4")
+                .split(u' ');
         const QPointer<QWidget> open = &window;
         for (int step = 0; open && open->isVisible() && step < steps; ++step) {
             if (Any(3) == 0) {
-                const QString text = texts[Any(std::size(texts))];
-                Trail += '"' + text + '"';
+                const QString text = texts[Any(int(texts.size()))];
+                Tell('"' + text + '"');
                 TTestUser::Type(window, text);
             } else {
-                const auto &[key, modifiers] = keys[Any(std::size(keys))];
-                Trail += QKeySequence(key | modifiers).toString();
-                TTestUser::Key(window, key, modifiers);
+                const QString key = keys[Any(int(keys.size()))];
+                Tell(key);
+                const QKeyCombination combination = QKeySequence(key)[0];
+                TTestUser::Key(window, combination.key(), combination.keyboardModifiers());
             }
             if (Any(2))
                 QCoreApplication::processEvents();
@@ -95,81 +61,81 @@ public:
     {
         if (qobject_cast<QFileDialog *>(&window)) // he would delete what he finds there
             return;
-        const QScopedValueRollback deeper(Depth, Depth + 1);
-        Trail += "[" + window.windowTitle() + "]";
-        const QPointer<QWidget> open = &window;
-        if (Depth < 6) {
-            window.activateWindow();
-            std::ignore = QTest::qWaitFor([&] { return !open || open->isActiveWindow() || !open->isVisible(); }, 1000);
-            Play(window, 50 / Depth);
-        }
-        Trail += "[/]";
+        constexpr int deepest = 5, patience = 50;
+        const QScopedValueRollback deeper(FDepth, FDepth + 1);
+        Tell('[' + window.windowTitle());
+        window.activateWindow();
+        QTest::qWait(20);
+        if (FDepth <= deepest)
+            Play(window, patience / FDepth);
+        Tell("]");
     }
 
 protected:
     void Heard(const QString &, TMessageKind) override {}
     void Measure(QWidget &) override {}
-    bool AskYesNo(const QString &text, bool) override
+    bool AskYesNo(const QString &, bool) override { return Any(3) > 0; }
+    TModalResult MessageBoxKind(const QString &, const QString &, TMessageKind) override
     {
-        const bool yes = Any(3);
-        Trail += QString("{%1? %2}").arg(text.left(40)).arg(yes);
-        return yes;
+        return Any(2) ? mrYes : mrNo;
     }
-    TModalResult MessageBoxKind(const QString &text, const QString &, TMessageKind) override
+
+private:
+    int Any(int below) { return int(FDice.bounded(below)); }
+    static void Tell(const QString &what) { std::cerr << what.toStdString() << ' '; }
+
+    void ChooseInMenu()
     {
-        const TModalResult answers[] = {mrYes, mrNo, mrCancel};
-        const int answer = Any(3);
-        Trail += QString("{%1: %2}").arg(text.left(40)).arg(answer);
-        return answers[answer];
+        auto *const menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
+        if (!menu)
+            return;
+        static const QRegularExpression ends("^(Zako|Wylog)");
+        const QAction *const action = menu->activeAction();
+        const QString name = action ? action->text().remove(u'&') : QString();
+        const Qt::Key key = Any(3)                               ? Qt::Key_Down
+                            : Any(3) == 0 || name.contains(ends) ? Qt::Key_Escape
+                                                                 : Qt::Key_Return;
+        if (key == Qt::Key_Return)
+            Tell('<' + name + '>');
+        QTest::keyClick(menu, key);
     }
-    void ShowErrorReport(const QString &text, const std::exception *error) override
-    {
-        std::cerr << "REPORT " << qPrintable(text.left(300)) << (error ? error->what() : "") << "\n  "
-                  << qPrintable(Trail.join(" ")) << std::endl;
-    }
+
+    QRandomGenerator FDice{quint32(qEnvironmentVariableIntValue("MONKEY"))};
+    QTimer FMenus;
+    int FDepth = 0;
 };
 
 class TMonkeys : public TWalk<TMonkey>
 {
+protected:
+    TMonkeys()
+    {
+        TSQLConnection *const connection = SqlWork->GetConnection();
+        QObject::disconnect(connection, &TSQLConnection::StatementFailed, nullptr, nullptr);
+        QObject::connect(connection, &TSQLConnection::StatementFailed, [](const ESqlError &error) {
+            constexpr int duplicateKey = 1062;
+            EXPECT_TRUE(error.Code == duplicateKey || error.SqlState == "45000") // refused in words
+                << error.ServerText.toStdString() << '\n'
+                << error.Statement.toStdString();
+        });
+    }
 };
 
-TEST_F(TMonkeys, Play)
+TEST_F(TMonkeys, PlayInEveryWindow)
 {
-    std::signal(SIGSEGV, [](int) {
-        std::cerr << "CRASH " << qPrintable(Trail.join(" ")) << std::endl;
-        std::ignore = std::system(
-            ("gdb -p " + std::to_string(QCoreApplication::applicationPid()) + " -batch -ex bt 2>/dev/null | grep '^#' >&2")
-                .c_str());
-        std::_Exit(9);
-    });
-    std::signal(SIGABRT, [](int) { std::raise(SIGSEGV); });
-    const int seed = qEnvironmentVariableIntValue("SEED");
-    Dice = QRandomGenerator(seed);
-    QObject::disconnect(SqlWork->GetConnection(), &TSQLConnection::StatementFailed, nullptr, nullptr);
-    QObject::connect(SqlWork->GetConnection(), &TSQLConnection::StatementFailed, [](const ESqlError &error) {
-        if (error.Code != 1062 && error.SqlState != "45000")
-            std::cerr << "SQL " << error.Code << ' ' << qPrintable(error.ServerText.left(300)) << "\n "
-                      << qPrintable(error.Statement.left(500)) << "\n  " << qPrintable(Trail.join(" ")) << std::endl;
-    });
-    const QList<TAppNode> nodes = AppCenter->Nodes();
-    for (int turn = 0; turn < nodes.size(); ++turn) {
-        const TAppNode &node = nodes[(turn * 7 + seed) % nodes.size()];
+    if (!qEnvironmentVariableIsSet("MONKEY"))
+        GTEST_SKIP();
+    for (const TAppNode &node : QList(AppCenter->Nodes())) {
         if (!node.NewWindow)
             continue;
-        Trail = {QString("SEED %1 %2 %3:").arg(seed).arg(node.SysId).arg(node.Caption)};
-        std::cerr << "NODE " << qPrintable(Trail[0]) << std::endl;
-        Step("opening", [&] { FTesmarSubMain->OpenSysId(node.SysId); });
-        TTestUser::TurnTo(*FTesmarSubMain);
-        Step("play", [&] { Walker.Play(*FTesmarSubMain, 150); });
-        const auto failures = [] {
-            return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count();
-        };
-        const int before = failures();
+        std::cerr << "\n=== " << qPrintable(node.Caption) << '\n';
+        Step(node.Caption, [&] {
+            FTesmarSubMain->OpenSysId(node.SysId);
+            TTestUser::TurnTo(*FTesmarSubMain);
+            constexpr int patience = 150;
+            Walker.Play(*FTesmarSubMain, patience);
+        });
         ExpectBooksInOrder();
-        if (failures() > before) {
-            std::cerr << "BOOKS " << qPrintable(Trail.join(" ")) << std::endl;
-            break;
-        }
     }
 }
 
