@@ -508,8 +508,11 @@ bool TCellDelegate::Accepts(QWidget *editor, bool byMouse)
         TakeOver();
         return true;
     } catch (const std::exception &error) {
-        if (byMouse ||
-            !open) { // which takes tool tips away; what he types when he has read the message is for this cell
+        // A save that is under way asks for no other place: he stands where something is to be mended.
+        if (auto *const table = qobject_cast<TDBGridMT *>(FView))
+            table->HoldTyping({});
+        // The mouse takes tool tips away. What he types when he has read the message is for this cell.
+        if (byMouse || !open) {
             TApplication::HandleException();
             FRefusal.End();
         } else {

@@ -70,6 +70,29 @@ TEST_P(TAnswerHands, WhoWasRefusedWithoutAFieldTypesWhereHeGoesHimself)
     EXPECT_EQ(values["uwagi"], "5");
 }
 
+TEST_P(TAnswerHands, WhoGivesUpARefusedCellTypesIntoItAnew)
+{
+    TClientDataSet rows;
+    auto *const pieces = new TIntegerField;
+    pieces->SetFieldName("ilosc");
+    pieces->SetDataSet(&rows);
+    rows.CreateDataSet();
+    rows.Append();
+    pieces->SetValue(3);
+    rows.Post();
+    TDataSource source(nullptr, &rows);
+    ::TFormView view(Form{Grid(&source, {Field("ilosc")})});
+    TTestUser::TurnTo(view);
+    TTestHands hands(GetParam());
+    auto *const table = view.findChild<TDBGridMT *>();
+    hands.Click(*table->viewport(), table->visualRect(table->model()->index(0, 0)).center()).Type("3o").Go();
+
+    view.HoldTyping(true); // as a save does
+    EXPECT_FALSE(table->FinishCell());
+    hands.Key("Escape").Type("5").Key("Return").Go();
+    EXPECT_EQ(rows.ValueAt(0, pieces), 5);
+}
+
 INSTANTIATE_TEST_SUITE_P(Pauses, TAnswerHands, testing::Values(0, 100, 300));
 
 } // namespace

@@ -212,17 +212,15 @@ TEST_P(TFieldHands, WhoeverIsQuickerThanTheSearchGetsTheSame)
 TEST_P(TFieldHands, AClickOutlastsASlowSearch)
 {
     Search = [] {
+        if (!QGuiApplication::mouseButtons()) // it searches by itself as well
+            return;
         QDialog wait;
         wait.setModal(true);
         wait.show();
         QTest::qWait(300);
     };
-    TTestHands(GetParam() / 10) // before it searches by itself
-        .Click(At("dostawa"))
-        .Type("kra")
-        .Click(At("oddzial"), {8, At("oddzial").height() / 2})
-        .Wait(1000)
-        .Go();
+    const QPoint box(8, At("oddzial").height() / 2);
+    TTestHands(GetParam() / 10).Click(At("dostawa")).Type("kra").Click(At("oddzial"), box).Wait(1000).Go();
     EXPECT_EQ(Kept("dostawa"), "Kraków");
     EXPECT_TRUE(Values["oddzial"].toBool());
 }

@@ -1,5 +1,6 @@
 #include "platform/forms/TDBGridMT.h"
 
+#include "platform/data/EError.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TFormView.h"
