@@ -75,8 +75,7 @@ public:
         FList->GL()->SetEmptyText("<Brak magazynów>");
         IDBPlacesPersistant &goods = *TPlaces::Place(siTowary);
         SetForm(Form{Text("Symbol: " + goods.GetDisplayText(goodsGUID, 1)).Heading(),
-                     Text("Nazwa: " + goods.GetDisplayText(goodsGUID)).Heading(), Control(FList).Wide(),
-                     Text("Gdzie jest 0, obowiązuje minimum z karty towaru.")});
+                     Text("Nazwa: " + goods.GetDisplayText(goodsGUID)).Heading(), Control(FList).Wide()});
         const QString add = "Dodaj stan do nowego magazynu";
         FList->AddMenuActions({new TActionCore(this, {add, "Ctrl+N", {}, [this] { AddWarehouse(); }, "list-add"})});
         AddSideButton(
