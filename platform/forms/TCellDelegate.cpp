@@ -490,9 +490,15 @@ void TCellDelegate::TakeOver()
         throw EAbort();
     }
     FAsked = false;
-    auto givenUp = qScopeGuard([this] { FGivenUp = FAsked; });
+    auto refused = qScopeGuard([&] {
+        FGivenUp = FAsked;
+        SelectText(editor);
+        // A save that is under way asks for no other place: he stands where something is to be mended.
+        if (auto *const table = qobject_cast<TDBGridMT *>(FView))
+            table->HoldTyping({});
+    });
     FControl->Take(*FValue);
-    givenUp.dismiss();
+    refused.dismiss();
     FTyped = false;
     if (auto *const table = qobject_cast<TDBGridMT *>(FView); table && FAsked)
         Later(table, [table, cell = QPersistentModelIndex(table->currentIndex())] { table->PassCell(cell); });
@@ -508,9 +514,6 @@ bool TCellDelegate::Accepts(QWidget *editor, bool byMouse)
         TakeOver();
         return true;
     } catch (const std::exception &error) {
-        // A save that is under way asks for no other place: he stands where something is to be mended.
-        if (auto *const table = qobject_cast<TDBGridMT *>(FView))
-            table->HoldTyping({});
         // The mouse takes tool tips away. What he types when he has read the message is for this cell.
         if (byMouse || !open) {
             TApplication::HandleException();

@@ -1,6 +1,6 @@
 // Somebody presses keys at random in every window, and answers questions so. Errors of the program itself fail: a
 // statement that the server doesn't understand, an unknown field, books out of order, a crash. It takes ten minutes and
-// isn't run with the others; what he has done stands in the output:
+// isn't run with the others. What he has done stands in the output, what he has saved in files beside the program:
 //
 //     MONKEY=7 build/release/tests/test_app app/Monkey_test.cpp
 
@@ -40,6 +40,7 @@ public:
                 .split(u' ');
         const QPointer<QWidget> open = &window;
         for (int step = 0; open && open->isVisible() && step < steps; ++step) {
+            FLeaves = false;
             if (Any(3) == 0) {
                 const QString text = texts[Any(int(texts.size()))];
                 Tell('"' + text + '"');
@@ -68,16 +69,17 @@ public:
         QTest::qWait(20);
         if (FDepth <= deepest)
             Play(window, patience / FDepth);
+        FLeaves = true;
         Tell("]");
     }
 
 protected:
     void Heard(const QString &, TMessageKind) override {}
     void Measure(QWidget &) override {}
-    bool AskYesNo(const QString &, bool) override { return Any(3) > 0; }
+    bool AskYesNo(const QString &, bool) override { return FLeaves || Any(3) > 0; }
     TModalResult MessageBoxKind(const QString &, const QString &, TMessageKind) override
     {
-        return Any(2) ? mrYes : mrNo;
+        return FLeaves || Any(2) ? mrNo : mrYes;
     }
 
 private:
@@ -103,6 +105,7 @@ private:
     QRandomGenerator FDice{quint32(qEnvironmentVariableIntValue("MONKEY"))};
     QTimer FMenus;
     int FDepth = 0;
+    bool FLeaves = false; // and gives up what he has typed
 };
 
 class TMonkeys : public TWalk<TMonkey>
