@@ -6,7 +6,7 @@ import unittest
 from books import broken_rules
 from support import ServerTest, Workstation
 
-FOREMAN, STOREMAN = "{10000000-0000-4000-8000-000000000003}", "{10000000-0000-4000-8000-000000000005}"
+ADMIN, FOREMAN, STOREMAN = (f"{{10000000-0000-4000-8000-00000000000{nr}}}" for nr in (1, 3, 5))
 ORDER, COLUMNS = "{60000000-0000-4000-8000-000000000002}", "{60000000-0000-4000-8000-000000000003}"
 
 
@@ -90,6 +90,24 @@ class Transfers(ServerTest):
         ((moved, pieces, left),) = [row[4:7] for row in steps if row[0].startswith("SS-1 ") and row[2] == "W-4"]
         self.assertEqual((float(moved), float(left)), (0, float(pieces)))
 
+    def test_details_and_their_elements_are_the_same_pieces(self):
+        client = self.workstation()
+        self.choose(client, "S-3", 1, "W-1")  # its details have gone
+        self.refused("„S-3”: z wydziału W-1 można przekazać najwyżej 0 szt",
+                     "CALL pr_PMW_Kreowanie_Create_Przez_From_Temp('{PODWOJNY}', '', '')", client=client)
+        client = self.workstation()
+        self.hand_over(client, "{ZESPAWANE}", "S-3", 2, "W-2", "W-1")
+        self.hand_over(client, "{DALEJ}", "S-3", 2, "W-1")
+
+        self.hand_over(client, "{CALE}", "TR-1", 15, "W-1", "W-2")  # of 20, each with two of the position 21
+        client.ask(f"CALL pr_PMW_Kreowanie_PrepareTemp('{COLUMNS}', 3, 'W-1', 'W-2', 0, '', '', '')")
+        self.assertEqual(client.ask("SELECT ROUND(Ilosc_Wykonana), ROUND(Ilosc_DoWykonania) FROM t_pr_przesunieciaMW"
+                                    " WHERE Element_Symbol = 'TR-1' AND TobSymbol = '21'"), [["30", "10"]])
+        client.ask("UPDATE t_pr_przesunieciaMW SET Ilosc_Wykonaj = 1 WHERE Element_Symbol = 'TR-1' AND TobSymbol = '21'")
+        client.within("CALL pr_PMW_Kreowanie_Create_Przez_From_Temp('{DETAL}', '', '')")
+        client.ask(f"CALL pr_PMW_Kreowanie_PrepareTemp('{COLUMNS}', 2, 'W-1', 'W-2', 0, '', '', '')")
+        self.assertEqual(client.ask("SELECT ROUND(Ilosc_DoWykonania) FROM t_pr_przesunieciaMW WHERE TobSymbol = 'TR-1'"), [["4"]])
+
     def test_a_deleted_transfer_gives_its_pieces_back(self):
         client = self.workstation()
         self.hand_over(client, "{BLAD}", "ST-3", 4)
@@ -141,6 +159,25 @@ class Transfers(ServerTest):
         client.ask("UPDATE t_pr_przesunieciaMW SET Ilosc_Wykonaj = 10")
         client.within("CALL pr_PMW_Kreowanie_Create_Przez_From_Temp('{WAGA}', 'W', '')")
         self.assertEqual(self.number("SELECT SUM(masa) FROM pr_przesuniecie_mw WHERE GUID_Ng = '{WAGA}'"), 10)
+
+    def test_an_approved_month_keeps_what_was_made_in_it(self):
+        office, client = self.workstation(ADMIN), self.workstation()
+
+        def settle(*steps):
+            office.within(*(f"CALL pr_agregator_tools('SET_STATUS', {step}, 2020, 1, '', '1', '4806', '', '')" for step in steps))
+
+        settle(1, 2, 3)
+        create = "CALL pr_PMW_Kreowanie_Create_Przez_From_Temp('{%s}', '', '2020-01-15')"
+        self.choose(client, "ST-1", 1)
+        client.within(create % "STYCZEN")
+        settle(4)
+        ((line, mass),) = client.ask("SELECT GUID, masa FROM pr_przesuniecie_mw WHERE GUID_Ng = '{STYCZEN}'")
+        self.assertEqual(self.number("SELECT SUM(masa) FROM pr_agregator_godz WHERE rok = 2020"), float(mass))
+        late = self.workstation()
+        self.choose(late, "ST-1", 1)
+        for client, change in ((late, create % "PO_CZASIE"), (None, f"CALL pr_PMW_Change_Line('{line}', 1, 0, '')"),
+                               (None, "CALL pr_PMW_Tool('DELETE', '{STYCZEN}')")):
+            self.refused("Styczeń 2020 jest zatwierdzony", change, client=client)
 
     def test_a_shipment_takes_its_parcels_out_of_the_store_once(self):
         client = self.workstation()

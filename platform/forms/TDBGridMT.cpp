@@ -418,7 +418,7 @@ QString TDBGridMT::GetCurrentFieldName() const
 
 void TDBGridMT::FocusFieldColumn(const QString &fieldName)
 {
-    if (const int column = FModel->ColumnOf(fieldName); column >= 0) {
+    if (const int column = FModel->ColumnOf(fieldName); column >= 0 && FCells->Finish()) {
         FRefusal.End();
         FTypesDown = false;
         setCurrentIndex(currentIndex().siblingAtColumn(column));

@@ -416,7 +416,7 @@ void TShellETOPZmPo::CopyOperationsToClipboard(bool all)
 
 int TShellETOPZmPo::PasteOperationsFromClipboard()
 {
-    static const QStringList ownOfRow{"idn", "localtime", "lp_int", "lp_vc"};
+    static const QStringList ownOfRow{"idn", "idnNG", "localtime", "lp_int", "lp_vc", "rodzaj_typ"};
     const auto copied = SqlWork->OpenQuery({"CALL pr_Clone_TOP(4, '', '', ?)", GetTobGUID()});
     for (; !copied->Eof(); copied->Next()) {
         GetDataSet()->Append();

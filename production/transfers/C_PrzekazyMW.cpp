@@ -147,7 +147,8 @@ TShellPozycjePrzekazuMW::TShellPozycjePrzekazuMW(TDBAppShellModify &transfer)
     DefaultSQL = "SELECT mw.GUID, mw.GUID_Ng, t.Rysunek_Symbol AS SymbolRysunku, t.Element_Symbol AS symbol, "
                  "IF(t.Def_Obj = 3, t.Symbol, 'brak') AS SymbolDetalu, t.Nazwa, t.Ilosc_Seria AS Ilosc_C, "
                  "(SELECT SUM(m.ilosc) FROM v_pr_made m WHERE m.tobGUID = mw.tobGUID "
-                 "AND m.divGUID = mw.DivisionGUIDFrom) AS Ilosc_przekaz_All, mw.ilosc AS Ilosc_przekazana, "
+                 "AND m.divGUID = mw.DivisionGUIDFrom) + _PMW_Gone_Otherwise(mw.tobGUID, mw.DivisionGUIDFrom) "
+                 "AS Ilosc_przekaz_All, mw.ilosc AS Ilosc_przekazana, "
                  "CAST(0 AS decimal(18,6)) AS Ilosc_zmien, mw.masa AS masa_przekazana, t.Ilosc_J AS masa_jedn "
                  "FROM pr_przesuniecie_mw mw JOIN v_pr_tob t ON t.GUID = mw.tobGUID";
     FieldDefs() = {Col("SymbolRysunku", "Rysunek", 10).ReadOnly(),

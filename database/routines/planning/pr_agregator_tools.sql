@@ -96,6 +96,8 @@ BEGIN
   WHEN 3 THEN
     CALL _Month_Keep_Rates(_Month_Begin(p_year, p_month), TRUE);
     CALL _Month_Write_Sums(p_year, p_month);
+  WHEN 4 THEN -- with what was handed on since they were reckoned
+    CALL _Month_Write_Sums(p_year, p_month);
   WHEN 6 THEN -- the brigades correct what the second step had closed
     CALL _Month_Keep_Rates(_Month_Begin(p_year, p_month), FALSE);
     UPDATE akord_drp_ng SET zamkniety = 0
@@ -179,6 +181,13 @@ BEGIN
                                             GROUP BY t.divGUID HAVING SUM(t.godz) <> 0);
   DROP TEMPORARY TABLE t_month_work;
 END //
+
+-- What was made in an approved month stays as it was summed up. Nobody approves it before the caller's transaction ends.
+CREATE OR REPLACE PROCEDURE _Month_Check_Approved(p_day date)
+  IF (SELECT `status` FROM pr_agregator WHERE rok = YEAR(p_day) AND mc = MONTH(p_day) LOCK IN SHARE MODE) = 4 THEN
+    CALL _Raise_For('data', CONCAT('Miesiąc ', _Month_Name(MONTH(p_day)), ' ', YEAR(p_day),
+                                   ' jest zatwierdzony: jego przekazy już się nie zmieniają.'));
+  END IF //
 
 -- Whoever saves a report calls this in the same transaction, with the day that it has now: its month must be open, and
 -- so must the report.

@@ -38,6 +38,7 @@ BEGIN
   CALL pr_TOB_Lock(v_case);
   IF v_shipment = '' THEN
     CALL _div_links_Check_Open(v_case, v_from, v_day);
+    CALL _Month_Check_Approved(v_day);
   END IF;
 
   INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, source, nrwewn, Temat, Data, StartTime, EndTime, DeadLine,
@@ -87,6 +88,28 @@ BEGIN
   END IF;
 END //
 
+-- Pieces of an object that a department has handed on as something else: details within the elements that it has made of
+-- them, elements as their details. What has come in whole may go on so.
+CREATE OR REPLACE FUNCTION _PMW_Gone_Otherwise(p_tob_guid varchar(38), p_division varchar(38))
+  RETURNS decimal(18,6) READS SQL DATA
+BEGIN
+  DECLARE v_element varchar(38) DEFAULT (SELECT IF(Def_Obj = 3, ParentGUID, GUID) FROM pr_tob WHERE GUID = p_tob_guid);
+  DECLARE v_here decimal(18,6) DEFAULT (
+    SELECT IFNULL(SUM(IF(DivisionGUIDTo = p_division, ilosc, -ilosc)), 0) FROM v_pr_moved
+    WHERE tobGUID = v_element AND p_division IN (DivisionGUIDFrom, DivisionGUIDTo));
+  IF p_division = 'MWG' THEN
+    RETURN 0;
+  ELSEIF v_element <> p_tob_guid THEN
+    RETURN GREATEST(-v_here, 0) * (SELECT Ilosc FROM pr_tob WHERE GUID = p_tob_guid);
+  END IF;
+  RETURN GREATEST(0, -v_here
+    - (SELECT IFNULL(SUM(ilosc), 0) FROM v_pr_made WHERE tobGUID = v_element AND divGUID = p_division)
+    + (SELECT IFNULL(MAX(elements), 0)
+       FROM (SELECT CEILING(SUM(m.ilosc) / d.Ilosc) AS elements
+             FROM pr_tob d JOIN v_pr_made m ON m.tobGUID = d.GUID AND m.divGUID = p_division
+             WHERE d.ParentGUID = v_element AND d.Def_Obj = 3 AND d.Ilosc > 0 GROUP BY d.GUID) details));
+END //
+
 -- No department hands on more pieces of an object than there are, or sends back more than it got, and the finished
 -- goods' store none that have not come in. The sub-order is locked.
 CREATE OR REPLACE PROCEDURE _PMW_Check_Pieces(p_guid varchar(38))
@@ -106,9 +129,11 @@ BEGIN
             ELSE t.Ilosc_Seria -
               (SELECT IFNULL(SUM(ilosc), 0) FROM v_pr_made WHERE tobGUID = own.tobGUID
                AND divGUID = own.DivisionGUIDFrom AND GUID_Ng <> p_guid)
+              - IF(own.GUID_WZ = '', _PMW_Gone_Otherwise(own.tobGUID, own.DivisionGUIDFrom), 0)
             END AS there
-          FROM (SELECT tobGUID, DivisionGUIDFrom, DivisionGUIDTo, powrot, SUM(ilosc) AS going FROM pr_przesuniecie_mw
-                WHERE GUID_Ng = p_guid AND ilosc > 0 GROUP BY tobGUID, DivisionGUIDFrom, DivisionGUIDTo, powrot) own
+          FROM (SELECT tobGUID, DivisionGUIDFrom, DivisionGUIDTo, powrot, GUID_WZ, SUM(ilosc) AS going
+                FROM pr_przesuniecie_mw WHERE GUID_Ng = p_guid AND ilosc > 0
+                GROUP BY tobGUID, DivisionGUIDFrom, DivisionGUIDTo, powrot, GUID_WZ) own
             JOIN pr_tob t ON t.GUID = own.tobGUID
           HAVING going > there) too_much);
   IF v_refused IS NOT NULL THEN
@@ -169,9 +194,9 @@ BEGIN
     SELECT 0 AS checked, IFNULL(d.Symbol, '') AS WydzialSymbol, t.Rysunek_Symbol,
            t.Symbol AS TobSymbol, t.Nazwa AS TobNazwa, t.Asortyment_Nazwa, t.ParamA_Str AS gat_stali,
            t.Wymiar_XYZ AS Wymiar_XYZ_Str, t.Ilosc, t.Ilosc_Seria,
-           CAST(IF(p_from_guid = 'MWG', IFNULL(s.pieces, 0), IFNULL(m.pieces, 0)) AS decimal(18,6)) AS Ilosc_Wykonana,
-           CAST(IF(p_from_guid = 'MWG', IFNULL(m.pieces, 0) - IFNULL(s.pieces, 0),
-                   t.Ilosc_Seria - IFNULL(m.pieces, 0)) AS decimal(18,6)) AS Ilosc_DoWykonania,
+           CAST(IF(p_from_guid = 'MWG', IFNULL(s.pieces, 0), m.pieces) AS decimal(18,6)) AS Ilosc_Wykonana,
+           CAST(IF(p_from_guid = 'MWG', m.pieces - IFNULL(s.pieces, 0),
+                   t.Ilosc_Seria - m.pieces) AS decimal(18,6)) AS Ilosc_DoWykonania,
            CAST(0 AS decimal(18,6)) AS Ilosc_Wykonaj,
            made.marszruta AS marszruta_op, t.Ilosc_J, t.Atest_ID_Str AS atest, p_area_guid AS AreaGUID,
            p_from_guid AS DivisionGUIDFrom, p_to_guid AS DivisionGUIDTo, t.Rysunek_GUID, t.Rysunek_Nazwa,
@@ -185,9 +210,9 @@ BEGIN
     FROM v_pr_tob t
       JOIN pr_tob made ON made.GUID = IF(t.GUID_serii = '', t.GUID, t.GUID_serii)
       LEFT JOIN erp_division_schema d ON d.GUID = p_from_guid
-      LEFT JOIN (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_made
-                 WHERE caseguid = p_case_guid AND divGUID = p_from_guid
-                 GROUP BY tobGUID) m ON m.tobGUID = t.GUID
+      JOIN (SELECT o.GUID, _PMW_Gone_Otherwise(o.GUID, p_from_guid) + IFNULL(SUM(w.ilosc), 0) AS pieces
+            FROM pr_tob o LEFT JOIN v_pr_made w ON w.tobGUID = o.GUID AND w.divGUID = p_from_guid
+            WHERE o.Case_GUID = p_case_guid AND o.Def_Obj = p_def_obj GROUP BY o.GUID) m ON m.GUID = t.GUID
       LEFT JOIN (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_moved
                  WHERE caseguid = p_case_guid AND DivisionGUIDFrom = 'MWG' AND powrot = 0
                  GROUP BY tobGUID) s ON s.tobGUID = t.GUID
@@ -249,11 +274,13 @@ BEGIN
   END IF;
 END //
 
--- Pieces of a transfer change only while its departments have not closed the sub-order before its day.
+-- Pieces of a transfer change only while its departments have not closed the sub-order before its day, and nobody has
+-- approved its month.
 CREATE OR REPLACE PROCEDURE _PMW_Check_Open(p_guid varchar(38))
   FOR w IN (SELECT DISTINCT l.caseguid, l.DivisionGUIDFrom, c.Data FROM pr_przesuniecie_mw l
               JOIN crm_commisions c ON c.GUID = l.GUID_Ng WHERE l.GUID_Ng = p_guid) DO
     CALL _div_links_Check_Open(w.caseguid, w.DivisionGUIDFrom, DATE(w.Data));
+    CALL _Month_Check_Approved(DATE(w.Data));
   END FOR //
 
 -- DELETE, RESTORE, PRINTED and CONFIRM a transfer.
@@ -271,6 +298,7 @@ BEGIN
     ELSEIF EXISTS (SELECT 1 FROM v_pr_received WHERE Commision_GUID = p_guid AND zrealizowano > 0) THEN
       CALL _Raise('Przekaz jest już rozliczany i nie można go usunąć.');
     END IF;
+    CALL _Month_Check_Approved((SELECT DATE(Data) FROM crm_commisions WHERE GUID = p_guid));
     UPDATE crm_commisions SET deleted = 1 WHERE GUID = p_guid;
     CALL _PMW_Check_Gone_On(p_guid);
   WHEN 'RESTORE' THEN

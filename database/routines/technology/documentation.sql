@@ -74,7 +74,7 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_top_weighed (PRIMARY KEY (GUID)) AS
     SELECT t.GUID, ROUND(t.Ilosc_J / 1000, 6) AS tonnes, MAX(GREATEST(t.Ilosc_Seria, 1)) AS pieces,
            MAX(o.areaGUID) AS areaGUID, MAX(o.info) AS info
-    FROM pr_tob t JOIN v_pr_pieces p ON p.TobGUID = t.GUID AND p.rcpoGUID = 'rcpo_TR' AND p.Ilosc_Pierwotna > 0
+    FROM pr_tob t JOIN v_pr_pieces p ON p.TobGUID = t.GUID AND p.rcpoGUID = 'rcpo_TR' AND p.IsReckoned
       JOIN zmpo o ON o.GUID = p.GUID
     WHERE t.Case_GUID = p_case_guid AND t.Def_Obj = 1
     GROUP BY t.GUID

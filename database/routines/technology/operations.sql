@@ -133,6 +133,9 @@ BEGIN
     WHEN 3 THEN
       CALL _Require_Transaction();
       CALL pr_TOB_Lock(v_case);
+      IF v_case IS NULL THEN
+        CALL _Raise('Tego obiektu już nie ma: ktoś go usunął.');
+      END IF;
       CALL _TOP_Clipboard_For(p_target_guid);
       INSERT INTO zmpo SELECT * FROM t_top_pasted_rows;
       CALL pr_TOB_Ustaw_Marszruty(v_case, p_target_guid);
@@ -143,24 +146,24 @@ BEGIN
   END CASE;
 END //
 
--- Fills t_top_pasted_rows: new, free operations for the pieces of the object, numbered behind those that it has.
+-- Fills t_top_pasted_rows: new, free operations for the pieces of the object, numbered behind those that it has. Those of
+-- a deviation, which may not be saved yet, keep their own pieces.
 CREATE OR REPLACE PROCEDURE _TOP_Clipboard_For(p_guid varchar(38))
 BEGIN
   DECLARE v_last int DEFAULT (SELECT IFNULL(MAX(lp_int), 0) DIV 5 FROM zmpo WHERE TobGUID = p_guid);
   DECLARE v_case varchar(38) DEFAULT (SELECT Case_GUID FROM pr_tob WHERE GUID = p_guid);
-  DECLARE v_pieces decimal(18,6) DEFAULT (SELECT IF(Ilosc_Seria = 0, 1, Ilosc_Seria) FROM pr_tob WHERE GUID = p_guid);
-  IF v_case IS NULL THEN
-    CALL _Raise('Tego obiektu już nie ma: ktoś go usunął.');
-  END IF;
+  DECLARE v_pieces decimal(18,6) DEFAULT (SELECT IF(Ilosc_Seria = 0, 1, Ilosc_Seria) FROM pr_tob
+                                          WHERE GUID = p_guid AND Def_Obj <> -4);
   CREATE OR REPLACE TEMPORARY TABLE t_top_pasted_rows AS SELECT * FROM t_top_clipboard;
   UPDATE t_top_pasted_rows o JOIN (SELECT idn, ROW_NUMBER() OVER (ORDER BY lp_int, idn) AS nr FROM t_top_clipboard) c
     USING (idn)
     SET o.lp_int = 5 * (v_last + c.nr);
   UPDATE t_top_pasted_rows
-    SET idn = 0, GUID = _New_GUID(), idnNG = v_case, TobGUID = p_guid, Commision_GUID = NULL, pr_krpo_GUID = '',
+    SET idn = 0, GUID = _New_GUID(), idnNG = IFNULL(v_case, ''), TobGUID = p_guid, Commision_GUID = NULL, pr_krpo_GUID = '',
         zrealizowano = 0, rodzaj_typ = 0, ver = '', typ_zmiany = '', nr_zmiany = '', `localtime` = NOW(6),
         lp_vc = CONCAT(REGEXP_REPLACE(lp_vc, '[0-9]', ''), LPAD(lp_int, GREATEST(3, LENGTH(lp_int)), '0')),
-        pr_ilosc_seria = v_pieces, ilosc = pr_TOP_Hours(pr_ilosc_mul, pr_ilosc_in, v_pieces, pr_ilosc_add),
+        pr_ilosc_seria = IFNULL(v_pieces, pr_ilosc_seria),
+        ilosc = pr_TOP_Hours(pr_ilosc_mul, pr_ilosc_in, pr_ilosc_seria, pr_ilosc_add),
         wartnet = ROUND(ilosc * cenanet, 4);
 END //
 

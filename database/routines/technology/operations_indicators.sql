@@ -96,13 +96,13 @@ END //
 -- After a change of the tree: what was reckoned from its masses and areas is reckoned anew, but for quantities that
 -- somebody has typed.
 CREATE OR REPLACE PROCEDURE _TOP_Indicators_Follow(p_case_guid varchar(38))
-  IF EXISTS (SELECT 1 FROM v_pr_operations WHERE idnNG = p_case_guid AND Ilosc_Pierwotna > 0) THEN
+  IF EXISTS (SELECT 1 FROM v_pr_pieces WHERE Case_GUID = p_case_guid AND IsReckoned) THEN
     CALL _TOP_Indicators(p_case_guid);
     FOR o IN (SELECT i.rcpoGUID, i.Ilosc_We, p.TobGUID FROM t_top_indicators i JOIN (
                 SELECT o.TobGUID, o.rcpoGUID, MAX(o.Ilosc_Pierwotna) AS reckoned, SUM(o.PlannedQuantity) AS planned,
                        SUM(o.QuantityOnCards) AS on_cards
                 FROM v_pr_pieces o JOIN pr_tob t ON t.GUID = o.TobGUID AND t.Def_Obj = 8
-                WHERE o.Case_GUID = p_case_guid AND o.Ilosc_Pierwotna > 0
+                WHERE o.Case_GUID = p_case_guid AND o.IsReckoned
                 GROUP BY o.TobGUID, o.rcpoGUID) p USING (rcpoGUID)
               WHERE i.Ilosc_We <> p.reckoned
                 AND (ABS(p.planned - GREATEST(p.reckoned, p.on_cards)) < 0.001 OR ABS(p.planned - i.Ilosc_We) < 0.001))

@@ -57,6 +57,33 @@ TEST_F(TDeviationCards, ACardIsWrittenWithTheWorkThatItAdds)
     EXPECT_FALSE(DeleteDeviationCard(card));
 }
 
+TEST_F(TDeviationCards, PastedWorkKeepsItsPiecesAlsoInACardThatIsNotSavedYet)
+{
+    const auto begin = [](TShellE_Obun &card, const char *number) {
+        card.Context = SubOrder("P-101/1/2");
+        ASSERT_TRUE(card.OpenForKeyWithDetails({}, omNew));
+        card.GetDataSet()->SetFieldValues("nr_zmiany;Nazwa", QVariantList{number, "Żebra"});
+    };
+    TShellE_Obun model, copy;
+    begin(model, "OD-8");
+    model.Operations.Append();
+    TTestTable::Set(*model.Operations.GetDataSet(),
+                    "rcpoGUID={75000000-0000-4000-8000-000000000005} pr_ilosc_in=2 pr_ilosc_seria=4");
+    ASSERT_TRUE(model.ApplyChanges());
+    model.Operations.CopyOperationsToClipboard(true);
+    begin(copy, "OD-9");
+    EXPECT_EQ(copy.Operations.PasteOperationsFromClipboard(), 1);
+    ASSERT_TRUE(copy.ApplyChanges());
+    const auto work = [](const char *number) {
+        return SqlWork->GetStringValue(
+            {"SELECT CONCAT_WS(' ', ROUND(pr_ilosc_seria), ROUND(ilosc, 2), rodzaj_typ, idnNG) "
+             "FROM zmpo WHERE TobGUID = ?",
+             Deviation(number)});
+    };
+    EXPECT_EQ(work("OD-9"), "4 8.50 1 " + SubOrder("P-101/1/2"));
+    EXPECT_EQ(work("OD-9"), work("OD-8"));
+}
+
 struct TDeviationAdministrator : TDeviationCards
 {
     TDeviationAdministrator() : TDeviationCards("admin") {}

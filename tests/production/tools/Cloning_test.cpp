@@ -115,6 +115,14 @@ TEST_F(TCloning, AllOfASubOrderButWhatIsOnHold)
     EXPECT_EQ(Saved(Saved(CopyOf(Hall(3010202)), "GUID_serii"), "Ilosc_Seria"), "15");
 }
 
+TEST_F(TCloning, PaintingThatWasPlannedForNothingFollowsWhatComes)
+{
+    SaveTechnology({TSqlText("CALL pr_TOP_WSK_Create_MH_MR(?)", Target)});
+    Clone(0, Hall(3010000), "", -1, false);
+    EXPECT_EQ(Answer({"SELECT ROUND(pr_ilosc_in, 3) FROM zmpo WHERE idnNG = ? AND rcpoGUID = 'rcpo_MH_MR'", Target}),
+              Saved(Hall(3010000), "ROUND(pow_pokr_C, 3)"));
+}
+
 TEST_F(TCloning, AnElementsDetailsJoinTheSeriesThatTheirNewDrawingHas)
 {
     Clone(0, Hall(3010000), "", -1, true);
