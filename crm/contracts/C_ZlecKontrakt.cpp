@@ -266,6 +266,23 @@ bool TShellEZlec::MovesItsEvent() const
            ParentOfOrder(contract.OldValue(), root.OldValue()) != ParentOfOrder(contract.Value(), root.Value());
 }
 
+/// Somebody else's contract is seldom meant.
+bool TShellEZlec::CanApply()
+{
+    PostIfEditing();
+    const auto *const event = qobject_cast<const TDBAppShellModify *>(GetMasterShell());
+    QString other;
+    if (HasRecords() && (event ? event->Interactive : Interactive) &&
+        (IsFieldValueChanged(*GetDataSet(), "KontraktGUID") || IsFieldValueChanged(*GetDataSet(), "kontrguid")))
+        other = SqlWork->GetStringValue(
+            {"SELECT k.Nazwa FROM zlec z JOIN kontrah k ON k.GUID = z.kontrguid WHERE z.GUID = ? AND ? NOT IN ('', k.GUID)",
+             FieldByName("KontraktGUID")->Value(), FieldByName("kontrguid")->AsString()});
+    if (!other.isEmpty() &&
+        !DBScreenApp->AskYesNo("To kontrakt innego kontrahenta: " + other + ".\nCzy mimo to zapisać zlecenie?", false))
+        return RefuseFor("KontraktGUID");
+    return TShellEZlecPersist::CanApply();
+}
+
 void TShellEZlec::ApplyRecord()
 {
     if (GetDataSet()->ChangeCount() > 0) {

@@ -84,6 +84,7 @@ public:
 
 protected:
     void NewRecordHook() override;
+    bool CanApply() override;
     void ApplyRecord() override;
 
 private:

@@ -30,9 +30,9 @@ QString JoinFilled(QStringList parts, const QString &separator)
 class TContractorCopy
 {
 public:
-    TContractorCopy(const TDataSet &contractor, TDataSet &header)
-        : FContractor(contractor), FHeader(header), FKind(DocKinds(header["rodzaj"]->AsInteger())),
-          FIsFirst(header["kontrsymbol"]->AsString().isEmpty())
+    TContractorCopy(const TDataSet &contractor, const TDataSet &former, TDataSet &header)
+        : FContractor(contractor), FFormer(former), FHeader(header), FKind(DocKinds(header["rodzaj"]->AsInteger())),
+          FIsFirst(header["kontridn"]->AsInteger() == 0)
     {
     }
 
@@ -43,12 +43,12 @@ public:
         Bookkeeping();
         if (TakesCategories())
             for (const char *const category : {"KatCol0", "KatCol1", "KatCol2", "KatCol3", "KatCol4"})
-                CopyAny(category, category);
+                CopyTerm(category, category);
         if (TakesRemarks())
             Put("uwagi", JoinFilled({TakesCardRemarksToo() ? Text("uwagi") : QString(), Text("UwagiNaFV")}, "\n"));
         // What the supplier of electricity or water always bills.
-        if (FKind.Group == dgOtherPurchases && FHeader["opis"]->AsString().isEmpty())
-            Copy("opis", "DomyslnyOpisFakturZP");
+        if (FKind.Group == dgOtherPurchases)
+            CopyTerm("opis", "DomyslnyOpisFakturZP");
         if (TakesAccessGroup())
             Copy("ugrpGUID", "ugrpGUID");
     }
@@ -67,7 +67,7 @@ private:
             Copy("kontrnip", "NIP");
             Copy("kontrpodzialnip", "PodzialNip");
             Copy("kontrupowaznienie", "Upowaznienie");
-            Copy("spedycja", "spedycja");
+            CopyTerm("spedycja", "spedycja");
         }
         Put("ogk_GUID", QString("")); // was one of the former contractor's people
         Put("odbierajacy", !IsSet("Upowaznienie") && TakesReceiver() ? Text("odbierajacy") : QString(""));
@@ -85,16 +85,16 @@ private:
         Copy("idn_tab_kurs", "idn_tab_kurs");
         Copy("rodzaj2", "rodzaj2");
         if (!IsPurchase(FKind) || PurchasesTakePayment())
-            Copy("sposobplatn", "sposplat");
+            CopyTerm("sposobplatn", "sposplat");
         if (IsPurchase(FKind) || FKind.Group == dgSales)
-            Copy("split_payment", "SplitPayment");
+            CopyTerm("split_payment", "SplitPayment");
     }
 
     void Bookkeeping()
     {
         const QSet<int> ofCustomers{seReceivable, seReceivableCorrection, sePaymentIn, sePaymentInCorrection};
         if (FKind.SettlementKind != seNone)
-            CopyAny("kontofk", ofCustomers.contains(FKind.SettlementKind) ? "kontofk" : "kontofk2");
+            CopyTerm("kontofk", ofCustomers.contains(FKind.SettlementKind) ? "kontofk" : "kontofk2");
         // "1": the supplier accounts for VAT by the cash method.
         if (IsPurchase(FKind) && (IsSet("MK") || FHeader["jpkTyp"]->AsString() == "1"))
             Put("jpkTyp", QString(IsSet("MK") ? "1" : "0"));
@@ -105,11 +105,12 @@ private:
     QString Text(const char *column) const { return FContractor[column]->AsString(); }
     bool IsSet(const char *column) const { return FContractor[column]->AsInteger() != 0; }
     void Copy(const char *field, const char *column) { Put(field, FContractor[column]->Value()); }
-    /// What was typed before anybody was chosen stays when the contractor has nothing of the kind.
-    void CopyAny(const char *field, const char *column)
+    /// What somebody has chosen himself stays; what was the former contractor's goes with him.
+    void CopyTerm(const char *field, const char *column)
     {
-        const QStringList nothing{"", "0", "-1"};
-        if (!FIsFirst || !nothing.contains(Text(column)) || nothing.contains(FHeader[field]->AsString()))
+        const QString stands = FHeader.FindField(field) ? FHeader[field]->AsString() : QString();
+        if (QStringList{"", "0", "-1"}.contains(stands) ||
+            (!FIsFirst && (FFormer.IsEmpty() || stands == FFormer[column]->AsString())))
             Copy(field, column);
     }
     void Put(const char *field, const QVariant &value)
@@ -118,7 +119,7 @@ private:
             PutValue(FHeader, field, value);
     }
 
-    const TDataSet &FContractor;
+    const TDataSet &FContractor, &FFormer;
     TDataSet &FHeader;
     const TDocKindRec &FKind;
     const bool FIsFirst;
@@ -205,17 +206,22 @@ void AskToLeaveOrdersOfOthers(TDataSet &header, TDataSet &positions)
         PutValue(header, "dotyczy", QString(""));
 }
 
+static std::unique_ptr<TDataSet> CardOf(const TSqlText &which)
+{
+    return SqlWork->OpenQuery(
+        "SELECT k.idn, k.GUID, k.Ulica, k.ZipCode, k.NazwaMiasta, k.Nazwa, k.Symbol, k.NIP, k.rabat, k.klasacenowa, "
+        "k.PodzialNip, k.platnikGUID, k.Upowaznienie, k.Blokujsprzedaz, k.KatCol0, k.KatCol1, k.KatCol2, "
+        "k.KatCol3, k.KatCol4, k.TypSymbolow, k.odbierajacy, k.UwagiNaFV, k.uwagi, k.spedycja, k.AkwizytorGUID, "
+        "k.sposplat, k.kontofk, k.kontofk2, k.rodzaj2, k.SplitPayment, k.powiazany, k.lang_id, k.idn_tab_kurs, "
+        "k.ugrpGUID, k.MK, k.DomyslnyOpisFakturZP, c.czy_ceny_brt, IF(p.at_once, 0, 1) AS platne_pozniej "
+        "FROM kontrah k LEFT JOIN platnosc p ON p.idn = k.sposplat LEFT JOIN klasycen c ON c.idn = k.klasacenowa "
+        "WHERE " +
+        which);
+}
+
 bool TSubOper_KontrahOP::KontrGUIDChange(TDataSet &header, bool checkLimits)
 {
-    const auto contractor = SqlWork->OpenQuery(
-        {"SELECT k.idn, k.GUID, k.Ulica, k.ZipCode, k.NazwaMiasta, k.Nazwa, k.Symbol, k.NIP, k.rabat, k.klasacenowa, "
-         "k.PodzialNip, k.platnikGUID, k.Upowaznienie, k.Blokujsprzedaz, k.KatCol0, k.KatCol1, k.KatCol2, "
-         "k.KatCol3, k.KatCol4, k.TypSymbolow, k.odbierajacy, k.UwagiNaFV, k.uwagi, k.spedycja, k.AkwizytorGUID, "
-         "k.sposplat, k.kontofk, k.kontofk2, k.rodzaj2, k.SplitPayment, k.powiazany, k.lang_id, k.idn_tab_kurs, "
-         "k.ugrpGUID, k.MK, k.DomyslnyOpisFakturZP, c.czy_ceny_brt, IF(p.at_once, 0, 1) AS platne_pozniej "
-         "FROM kontrah k LEFT JOIN platnosc p ON p.idn = k.sposplat LEFT JOIN klasycen c ON c.idn = k.klasacenowa "
-         "WHERE k.GUID = ?",
-         header["KontrGUID"]->AsString()});
+    const auto contractor = CardOf({"k.GUID = ?", header["KontrGUID"]->AsString()});
     const bool isCredit = (*contractor)["platne_pozniej"]->AsBoolean();
     bool paysLater = isCredit;
     ContractorAccepted = contractor->IsEmpty() || AcceptsContractor(*contractor, header, checkLimits, paysLater);
@@ -227,7 +233,7 @@ bool TSubOper_KontrahOP::KontrGUIDChange(TDataSet &header, bool checkLimits)
     } else if (!contractor->IsEmpty()) {
         FSymbolType = contractor->FieldByName("TypSymbolow")->AsInteger();
         const int payment = IntegerOrZero(header, "sposobplatn");
-        TContractorCopy(*contractor, header).Run();
+        TContractorCopy(*contractor, *CardOf({"k.idn = ?", header["kontridn"]->Value()}), header).Run();
         if (paysLater != isCredit)
             PutValue(header, "sposobplatn", PaidAtOnce(payment));
     }

@@ -4,6 +4,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Texts.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 
 constexpr int MeasuresClass = 8;
@@ -63,6 +64,14 @@ QString AnthropometricSummary(const QString &personKey)
     return summary;
 }
 
+/// Without a year it is the next such day from the first possible one.
+static void SetDayFrom(QDate first, TField *day, const QString &text)
+{
+    constexpr int halfAYear = 182;
+    const std::optional<QDate> read = ParseDate(text, first.addDays(halfAYear));
+    day->SetValue(read ? QVariant(*read) : QVariant(text));
+}
+
 TShellEPlanUrlopow::TShellEPlanUrlopow(TDBAppShellModify *person) : TDBAppShellModify(person)
 {
     SetupShell(kmList, {}, "idn");
@@ -72,8 +81,16 @@ TShellEPlanUrlopow::TShellEPlanUrlopow(TDBAppShellModify *person) : TDBAppShellM
     SetMasterShell(person);
     Permissions |= spDelete;
     const auto changed = [this](TField *) { DatesChanged(); };
-    FieldDefs() = {Col("UrlopOd", "Początek urlopu", 16).Required().OnChange(changed),
-                   Col("UrlopDo", "Koniec urlopu", 16).Required().OnChange(changed)};
+    // What has just been taken may be put down, too.
+    const auto setBeginning = [](TField *day, const QString &text) {
+        SetDayFrom(QDate::currentDate().addMonths(-1), day, text);
+    };
+    const auto setEnd = [this](TField *day, const QString &text) {
+        const QDate beginning = FieldByName("UrlopOd")->AsDate();
+        SetDayFrom(beginning.isValid() ? beginning : QDate::currentDate(), day, text);
+    };
+    FieldDefs() = {Col("UrlopOd", "Początek urlopu", 16).Required().OnSetText(setBeginning).OnChange(changed),
+                   Col("UrlopDo", "Koniec urlopu", 16).Required().OnSetText(setEnd).OnChange(changed)};
     FieldDefs()["UrlopDo"].OnValidate = [this](TField *end) {
         if (end->AsDate().isValid() && end->AsDate() < FieldByName("UrlopOd")->AsDate())
             throw EDatabaseError("Niepoprawny zakres dat !");

@@ -58,10 +58,13 @@ TFRDaneHR::TFRDaneHR(TDataSource *person, bool interactive) : Group(" Osoba ... 
 {
     TFormElement firstName = Field("Imie1", "Imię:").Width(30).Capitalize();
     if (interactive)
-        firstName.OnChange([person] {
+        firstName.OnChange([person, guessed = 0]() mutable {
             TDataSet &row = *person->DataSet();
-            if (const QString name = row["Imie1"]->AsString().trimmed(); !name.isEmpty())
-                row["plec"]->SetValue(name.endsWith(u'a', Qt::CaseInsensitive) ? 0 : 1);
+            const QString name = row["Imie1"]->AsString().trimmed();
+            if (name.isEmpty() || row["plec"]->AsInteger() != guessed) // Kosma is a man, as somebody has said
+                return;
+            guessed = name.endsWith(u'a', Qt::CaseInsensitive) ? 0 : 1;
+            row["plec"]->SetValue(guessed);
         });
     Children = {SurnameField("Nazwisko", "Nazwisko:").Required(), firstName,
                 Field("Imie2", "Drugie Imię:").Width(30).Capitalize(),

@@ -60,18 +60,17 @@ static int FullYear(int year)
 }
 
 /// In January "31.12" is the day that has just gone.
-static QDate NearestDay(int month, int day)
+static QDate NearestDay(int month, int day, QDate near)
 {
-    const QDate today = QDate::currentDate();
     QDate nearest;
-    for (const int year : {today.year() - 1, today.year(), today.year() + 1})
+    for (const int year : {near.year() - 1, near.year(), near.year() + 1})
         if (const QDate date(year, month, day);
-            date.isValid() && (nearest.isNull() || qAbs(today.daysTo(date)) < qAbs(today.daysTo(nearest))))
+            date.isValid() && (nearest.isNull() || qAbs(near.daysTo(date)) < qAbs(near.daysTo(nearest))))
             nearest = date;
     return nearest;
 }
 
-std::optional<QDate> ParseDate(const QString &text)
+std::optional<QDate> ParseDate(const QString &text, QDate near)
 {
     static const QRegularExpression pattern(
         QStringLiteral(R"(^\s*(?:(\d{4})([-./,])(\d\d?)\2(\d\d?)|(\d\d?)([-./,])(\d\d?)(?:\6(\d{4}|\d\d))?)\s*$)"));
@@ -83,7 +82,7 @@ std::optional<QDate> ParseDate(const QString &text)
     if (found.hasCaptured(1))
         date = QDate(number(1), number(3), number(4));
     else if (!found.hasCaptured(8))
-        date = NearestDay(number(7), number(5));
+        date = NearestDay(number(7), number(5), near);
     else
         date = QDate(found.capturedLength(8) == 2 ? FullYear(number(8)) : number(8), number(7), number(5));
     return date.isValid() ? std::optional(date) : std::nullopt;

@@ -43,8 +43,9 @@ std::optional<TDecimal> ParseNumber(const QString &text);
 /// The number alone in a text with the unit of another one: "7 %" where "5,00 %" stood.
 QString WithoutUnit(const QString &sample, const QString &text);
 /// A date, time or both as people type them, in the locale's or ISO order ("2026-12-26", "26.12.2026", "26.12",
-/// "14:30"), with the comma of the numeric keypad too. Nothing when the text is no such thing.
-std::optional<QDate> ParseDate(const QString &text);
+/// "14:30"), with the comma of the numeric keypad too. Nothing when the text is no such thing. Without a year the day
+/// nearest to another one is meant.
+std::optional<QDate> ParseDate(const QString &text, QDate near = QDate::currentDate());
 std::optional<QTime> ParseTime(const QString &text);
 std::optional<QDateTime> ParseDateTime(const QString &text);
 /// "12:10", while "12.10" may be a day.

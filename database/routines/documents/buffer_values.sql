@@ -218,12 +218,21 @@ BEGIN
     WHERE GUID = p_guid AND EXISTS (SELECT 1 FROM opng_vat WHERE idnoper = p_guid);
 END //
 
+-- The part of the VAT that isn't deducted: as a share of the whole, which "Wylicz" has worked out, it follows the whole.
+CREATE OR REPLACE FUNCTION _Vat_Part_Follows(p_part decimal(18,4), p_before decimal(18,4), p_vat decimal(18,4))
+  RETURNS decimal(18,4) NO SQL
+  RETURN CASE p_part WHEN 0 THEN 0 WHEN p_before THEN p_vat
+                     WHEN ROUND(p_before * 0.75, 2) THEN ROUND(p_vat * 0.75, 2)
+                     WHEN ROUND(p_before * 0.5, 2) THEN ROUND(p_vat * 0.5, 2)
+                     WHEN ROUND(p_before * 0.25, 2) THEN ROUND(p_vat * 0.25, 2) ELSE p_part END //
+
 -- The header repeats the table, each rate in columns of its own; one that a company has added has none.
 -- The indexes are named, because on a small table the server would read, and lock, the rows of other documents too.
 CREATE OR REPLACE PROCEDURE _Buffer_Sum(p_guid varchar(38))
 BEGIN
   DECLARE v_attached int;
   DECLARE v_weight decimal(18,6);
+  DECLARE v_vat decimal(18,4) DEFAULT (SELECT vat FROM opng_e WHERE GUID = p_guid);
   SELECT COUNT(*), IFNULL(SUM(waga), 0) INTO v_attached, v_weight FROM oppo FORCE INDEX (idnoperfin)
     WHERE idnoperfin = p_guid AND idnoper <> p_guid;
   UPDATE opng_e n JOIN (
@@ -262,6 +271,10 @@ BEGIN
                        WHERE IdnOper_corr = p_guid AND deleted = 0)),
         n.waga = v_weight + (SELECT IFNULL(SUM(waga), 0) FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid)
     WHERE n.GUID = p_guid;
+  UPDATE opng_e
+    SET vat_bez_odliczenia_paliwo = _Vat_Part_Follows(vat_bez_odliczenia_paliwo, v_vat, vat),
+        vat_bez_odliczenia_pojazd = _Vat_Part_Follows(vat_bez_odliczenia_pojazd, v_vat, vat)
+    WHERE GUID = p_guid AND vat <> v_vat AND ilepoz = 0; -- positions say themselves what they leave
 END //
 
 CREATE OR REPLACE PROCEDURE _Buffer_Compute(p_guid varchar(38))

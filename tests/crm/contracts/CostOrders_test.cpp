@@ -8,6 +8,7 @@
 #include "crm/model/C_EventCommands.h"
 #include "platform/data/EError.h"
 #include "support/TTestCard.h"
+#include "support/TTestTable.h"
 
 namespace {
 
@@ -131,6 +132,21 @@ TEST_F(TCostOrders, ACostOrderSavedAloneGetsItsEventAndKeepsIt)
     ASSERT_TRUE(order.ApplyChanges());
     EXPECT_EQ(Saved(key, "CONCAT_WS(' ', nrwewn, Temat, ParentGUID)"), "Z-9 Pochylnia " + KeyOf("K-102"));
     EXPECT_EQ(OfZlec(part, "KontraktGUID"), KeyOf("K-102"));
+}
+
+TEST_F(TCostOrders, AContractOfAnotherContractorIsAskedAbout)
+{
+    const QString contract = CreateCostOrder({"K", {}, "K-8", "Hala", Wielbud});
+    TShellEZlec order;
+    ASSERT_TRUE(order.OpenForKey({}, omNew));
+    order.GetDataSet()->SetFieldValues("nr_zlecenia;opis;KontraktGUID;kontrguid",
+                                       QVariantList{"Z-8", "Rampa", contract, OfZlec(KeyOf("K-102"), "kontrguid")});
+    order.Interactive = true;
+    ExpectTold(Person, "To kontrakt innego kontrahenta", "Nie");
+    EXPECT_THROW(order.ApplyChanges(), EAbort);
+    order.EditIfNeeded();
+    order["kontrguid"]->SetValue(Wielbud);
+    EXPECT_TRUE(order.ApplyChanges());
 }
 
 TEST_F(TCostOrders, AnAccountOfGeneralWorkStandsUnderItsCaseUntilItGetsAContract)

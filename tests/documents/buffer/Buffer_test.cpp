@@ -759,20 +759,36 @@ TEST_F(Buffer, CorrectionBooksTheDifference)
     }
 }
 
+static void TypeNet(TDOpngE &document, int net)
+{
+    constexpr int eightPercent = 16;
+    document.VatRows.Load();
+    document.VatRows.OfferAllRates(true);
+    ASSERT_TRUE(document.VatRows.LocateKey(eightPercent));
+    PutValue(*document.VatRows.GetDataSet(), "Netto", net);
+    ASSERT_TRUE(document.VatRows.ApplyTyped());
+    document.Header.RefreshAll();
+}
+
+TEST_F(Buffer, AShareOfTheVatThatIsNotDeductedFollowsIt)
+{
+    TDOpngE fuel;
+    ASSERT_TRUE(Begin(fuel, dkZakupPozostaly));
+    TypeNet(fuel, 1000);
+    for (const auto &[left, net, follows] : {std::tuple{40, 2000, "80"}, {100, 3000, "100"}}) {
+        fuel.Header.Set("vat_bez_odliczenia_paliwo", left);
+        fuel.Header.PostIfEditing();
+        TypeNet(fuel, net);
+        ExpectValues(*fuel.Header.GetDataSet(), QString("vat_bez_odliczenia_paliwo=") + follows);
+    }
+}
+
 TEST_F(Buffer, ACorrectionGivesBackNoMoreThanTheInvoiceWas)
 {
-    constexpr int otherSale = 29, eightPercent = 16;
-    const auto typeNet = [](TDOpngE &document, int net) {
-        document.VatRows.Load();
-        document.VatRows.OfferAllRates(true);
-        ASSERT_TRUE(document.VatRows.LocateKey(eightPercent));
-        PutValue(*document.VatRows.GetDataSet(), "Netto", net);
-        ASSERT_TRUE(document.VatRows.ApplyTyped());
-        document.Header.RefreshAll();
-    };
+    constexpr int otherSale = 29;
     TDOpngE sale;
     ASSERT_TRUE(Begin(sale, otherSale));
-    typeNet(sale, 1000);
+    TypeNet(sale, 1000);
     ASSERT_TRUE(sale.ApplyChanges());
     const QString invoice = sale.Header.KeyValueAsString();
     sale.Close();
@@ -781,7 +797,7 @@ TEST_F(Buffer, ACorrectionGivesBackNoMoreThanTheInvoiceWas)
         TDOpngE correction;
         ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
         correction.Header.Interactive = true;
-        typeNet(correction, *refusal ? -901 : -100);
+        TypeNet(correction, *refusal ? -901 : -100);
         if (*refusal)
             ExpectTold(Person, refusal, "Nie");
         EXPECT_EQ(TBufferSave(correction.Header).Check(), !*refusal);

@@ -78,14 +78,27 @@ TEST_F(HeaderRules, AContractorBringsHisData)
         EXPECT_TRUE(contractor.KontrGUIDChange(*cost));
         cost.Expect(QString("opis=") + stands);
     }
-    SqlWork->ExecSQL("UPDATE kontrah SET kontofk = '' WHERE GUID = 'K'");
-    TTestTable typedFirst("opng", {"rodzaj=1 KontrGUID=K kontofk=201-7"}),
-        ofFormer("opng", {"rodzaj=1 KontrGUID=K kontofk=201-7 kontrsymbol=NOWAK"});
-    EXPECT_TRUE(contractor.KontrGUIDChange(*typedFirst) && contractor.KontrGUIDChange(*ofFormer));
-    typedFirst.Expect("kontofk=201-7");
-    ofFormer.Expect("kontofk=");
     EXPECT_EQ(WithRelatedMark("SW;TP", false), "SW");
     EXPECT_EQ(WithRelatedMark("TT_TP", true), "TT_TP;TP");
+}
+
+TEST_F(HeaderRules, OnlyWhatCameFromTheFormerContractorGoesWithHim)
+{
+    SqlWork->ExecSQL("DELETE FROM kontrah WHERE GUID = 'F'");
+    SqlWork->ExecSQL("INSERT INTO kontrah (GUID, Symbol, Nazwa, kontofk, sposplat, KatCol0) "
+                     "VALUES ('F', 'NOWAK', 'Nowak', '201-7', 1, 4)");
+    SqlWork->ExecSQL("UPDATE kontrah SET kontofk = '', sposplat = 3 WHERE GUID = 'K'");
+    const QString former = SqlWork->GetStringValue("SELECT idn FROM kontrah WHERE GUID = 'F'");
+    TSubOper_KontrahOP contractor;
+    const std::pair<QString, const char *> documents[]{
+        {"kontofk=201-9 sposobplatn=0 kontridn=0", "kontofk=201-9 sposobplatn=3"},
+        {"kontofk=201-7 sposobplatn=1 KatCol0=4 kontridn=" + former, "kontofk= sposobplatn=3 KatCol0=0"},
+        {"kontofk=201-9 sposobplatn=2 KatCol0=5 kontridn=" + former, "kontofk=201-9 sposobplatn=2 KatCol0=5"}};
+    for (const auto &[before, after] : documents) {
+        TTestTable header("opng", {"rodzaj=1 KontrGUID=K " + before});
+        EXPECT_TRUE(contractor.KontrGUIDChange(*header, false));
+        header.Expect(after);
+    }
 }
 
 TEST_F(HeaderRules, NothingIsSoldToWhoIsBlockedOrLate)

@@ -81,7 +81,10 @@ TEST_F(TPersonsOfAClerk, TheWizardMakesAPersonForTheContractorShown)
         EXPECT_FALSE(TTestUser::Sees(wizard, "Zakończ")) << "the surname is missing";
         TTestUser::Type(wizard, "nowak");
         TTestUser::Key(wizard, Qt::Key_Return);
-        TTestUser::Type(wizard, "jan");
+        TTestUser::Type(wizard, "kuba");
+        TTestUser::Press(wizard, "&Mężczyzna");
+        TTestUser::Key(wizard, Qt::Key_I, Qt::AltModifier);
+        TTestUser::Type(wizard, "kosma");
         TTestUser::Press(wizard, "Następny >");
         EXPECT_TRUE(TTestUser::Sees(wizard, "Znaleziono pozycji: 1"));
         EXPECT_FALSE(wizard.findChild<QTableView *>()->isEnabled()) << "a click there would say nothing";
@@ -89,7 +92,7 @@ TEST_F(TPersonsOfAClerk, TheWizardMakesAPersonForTheContractorShown)
         TTestUser::Press(wizard, "Zakończ");
     });
     TTestCard::With(main, Qt::Key_N, [](TEData &card) { card.close(); });
-    EXPECT_EQ(Stored("Nazwisko, Imiona, plec, kontrGUID", list.KeyValue()), "Nowak|Jan|1|" + Firm("HALMET"));
+    EXPECT_EQ(Stored("Nazwisko, Imiona, plec, kontrGUID", list.KeyValue()), "Nowak|Kosma|1|" + Firm("HALMET"));
 }
 
 TEST_F(TPersonsOfAClerk, TheWizardTakesAKnownPersonUnlessHeIsAnothers)
@@ -331,6 +334,15 @@ TEST_F(TPersons, MeasuresAndLeavesAreSavedWithHim)
     EXPECT_THROW((*person.Leaves)["UrlopDo"]->SetValue(day.addDays(-5)), EDatabaseError);
     ExpectMessage("Zachodzi kolizja między terminami urlopów pracownika");
     (*person.Leaves)["UrlopDo"]->SetValue(day);
+    for (const int ahead : {0, 100, 200, 300}) {
+        const QDate from = QDate::currentDate().addDays(ahead), to = from.addDays(14);
+        person.Leaves->Append();
+        (*person.Leaves)["UrlopOd"]->SetText(from.toString("d.M"));
+        (*person.Leaves)["UrlopDo"]->SetText(to.toString("d.M"));
+        EXPECT_EQ((*person.Leaves)["UrlopOd"]->AsDate(), from);
+        EXPECT_EQ((*person.Leaves)["UrlopDo"]->AsDate(), to);
+        person.Leaves->CancelIfEditing();
+    }
     ASSERT_TRUE(person.ApplyChanges());
     EXPECT_EQ(person.GetChangeCount(), 0);
     EXPECT_EQ(AnthropometricSummary(KeyOf("lsliwa")),
