@@ -92,7 +92,8 @@ TEST_P(TAnswerHands, WhoGivesUpARefusedCellTypesIntoItAnew)
     hands.Key("Escape").Type("5").Key("Return").Go();
     EXPECT_EQ(rows.ValueAt(0, pieces), 5);
 
-    hands.Click(*table->viewport(), table->visualRect(table->model()->index(0, 0)).center()).Type("9").Go();
+    table->setCurrentIndex(table->model()->index(0, 0));
+    hands.Type("9").Go();
     table->setFocus(); // the window leads him back to the cell that is still open
     table->FocusFieldColumn("ilosc");
     hands.Type("6").Key("Return").Go();
