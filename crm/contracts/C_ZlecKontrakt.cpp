@@ -8,6 +8,7 @@
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterItem.h"
+#include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/numbering/D_NumDok.h"
 #include "masterdata/persons/C_Osoby.h"

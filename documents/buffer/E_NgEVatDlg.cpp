@@ -26,6 +26,11 @@ public:
     }
 
 protected:
+    void showEvent(QShowEvent *event) override
+    {
+        TEOkCancelDlg::showEvent(event);
+        FVat->BeginTyping();
+    }
     bool CanAccept() override // what can't be saved stays on the screen
     {
         Save();

@@ -13,6 +13,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"

@@ -65,6 +65,8 @@ void TFRVat::BeginTyping()
 {
     SetReadOnly(false);
     FView->FocusFirst();
+    if (FTable.FollowsPositions)
+        FView->findChild<TDBGridMT *>()->FocusFieldColumn("Vat");
 }
 
 void TFRVat::ActionPrzeliczTabelkeVatExecute()

@@ -24,8 +24,10 @@ public:
     /// Gives up what was typed: the table follows the positions again.
     void ActionPrzeliczTabelkeVatExecute();
 
-private:
+    /// Lets him type; with the VAT, where the positions tell the net.
     void BeginTyping();
+
+private:
     void ShowColumns();
     QString FooterText(const TField &column) const;
 
