@@ -26,11 +26,7 @@ public:
     }
 
 protected:
-    void showEvent(QShowEvent *event) override
-    {
-        TEOkCancelDlg::showEvent(event);
-        FVat->BeginTyping();
-    }
+    bool BeforeExecute() override { return FVat->BeginTyping(), true; }
     bool CanAccept() override // what can't be saved stays on the screen
     {
         Save();

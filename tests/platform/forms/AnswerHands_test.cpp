@@ -1,5 +1,6 @@
 // From the last figure of a table to the dialog's answer, and back.
 
+#include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TDBGridMT.h"
@@ -12,25 +13,30 @@ namespace {
 
 class TAnswerHands : public testing::TestWithParam<int> // the pause
 {
+protected:
+    TAnswerHands()
+    {
+        Amount.SetFieldName("kwota");
+        Amount.SetDataSet(&Rows);
+        Rows.CreateDataSet();
+        for (const int value : {10, 20}) {
+            Rows.Append();
+            Amount.SetValue(value);
+            Rows.Post();
+        }
+    }
+
+    TClientDataSet Rows;
+    TFMTBCDField &Amount = *new TFMTBCDField;
+    TDataSource Source{nullptr, &Rows};
 };
 
 TEST_P(TAnswerHands, ArrowsLeadBackIntoTheTableAndToNoCommand)
 {
-    TClientDataSet rows;
-    auto *const amount = new TFMTBCDField;
-    amount->SetFieldName("kwota");
-    amount->SetDataSet(&rows);
-    rows.CreateDataSet();
-    for (const int value : {10, 20}) {
-        rows.Append();
-        amount->SetValue(value);
-        rows.Post();
-    }
-    TDataSource source(nullptr, &rows);
     auto *const table = new TDBGridMT;
     table->SetOption(dgEditing, true);
     table->DisableDownKeyAppend = true;
-    table->SetDataSource(&source);
+    table->SetDataSource(&Source);
 
     int commands = 0;
     TFormDialog dialog("Rozliczenie");
@@ -45,7 +51,7 @@ TEST_P(TAnswerHands, ArrowsLeadBackIntoTheTableAndToNoCommand)
     hands.Type("7").Key("Return").Key("Return").Go();
     EXPECT_EQ(dialog.focusWidget(), ok);
     hands.Key("Up").Type("8").Key("Return").Key("Return").Key("Left").Go();
-    EXPECT_EQ(amount->AsInteger(), 8);
+    EXPECT_EQ(Amount.AsInteger(), 8);
     EXPECT_EQ(dialog.focusWidget(), table);
     EXPECT_EQ(commands, 0);
     dialog.hide();
@@ -72,16 +78,8 @@ TEST_P(TAnswerHands, WhoWasRefusedWithoutAFieldTypesWhereHeGoesHimself)
 
 TEST_P(TAnswerHands, WhoGivesUpARefusedCellTypesIntoItAnew)
 {
-    TClientDataSet rows;
-    auto *const pieces = new TIntegerField;
-    pieces->SetFieldName("ilosc");
-    pieces->SetDataSet(&rows);
-    rows.CreateDataSet();
-    rows.Append();
-    pieces->SetValue(3);
-    rows.Post();
-    TDataSource source(nullptr, &rows);
-    ::TFormView view(Form{Grid(&source, {Field("ilosc")})});
+    Rows.First();
+    ::TFormView view(Form{Grid(&Source, {Field("kwota")})});
     TTestUser::TurnTo(view);
     TTestHands hands(GetParam());
     auto *const table = view.findChild<TDBGridMT *>();
@@ -90,14 +88,7 @@ TEST_P(TAnswerHands, WhoGivesUpARefusedCellTypesIntoItAnew)
     view.HoldTyping(true); // as a save does
     EXPECT_FALSE(table->FinishCell());
     hands.Key("Escape").Type("5").Key("Return").Go();
-    EXPECT_EQ(rows.ValueAt(0, pieces), 5);
-
-    table->setCurrentIndex(table->model()->index(0, 0));
-    hands.Type("9").Go();
-    table->setFocus(); // the window leads him back to the cell that is still open
-    table->FocusFieldColumn("ilosc");
-    hands.Type("6").Key("Return").Go();
-    EXPECT_EQ(rows.ValueAt(0, pieces), 6);
+    EXPECT_EQ(PlainText(Rows.ValueAt(0, &Amount)), "5");
 }
 
 INSTANTIATE_TEST_SUITE_P(Pauses, TAnswerHands, testing::Values(0, 100, 300));

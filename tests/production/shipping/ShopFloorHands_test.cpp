@@ -1,10 +1,12 @@
 // The foreman's hands go on where his work does.
 
 #include "framework/data/SqlWork.h"
+#include "framework/grids/TGridList.h"
 #include "platform/data/EachRow.h"
 #include "platform/forms/TDBGridMT.h"
 #include "production/brigades/C_RDB.h"
 #include "production/brigades/E_RDB.h"
+#include "production/execution/E_KRzRozlicz.h"
 #include "production/shipping/C_Kolie.h"
 #include "production/shipping/C_Spedycja.h"
 #include "production/shipping/E_prKolie.h"
@@ -141,6 +143,20 @@ TEST_P(TShopFloorHands, AReportOfABrigadeBeginsWithItsWorkersAndThenWithTheirHou
         hands.Type("6").Key("Return").Go();
         expectHours(360);
     });
+}
+
+TEST_P(TShopFloorHands, PiecesThatWereTooManyAreTypedAnewAtOnce)
+{
+    Person.Expect([this](QDialog &window) {
+        const TDataSet &rows = *window.findChild<TGridList *>()->DataSet();
+        Person.Expect([](QDialog &warning) { TTestUser::Press(warning, "OK"); });
+        TTestHands(GetParam()).Type("999").Key("ctrl+F10").Wait(1000).Type("1").Key("Return").Go();
+        EXPECT_EQ(rows["New_SeriaDone"]->AsDecimal(), 1);
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+        TTestUser::Press(window, "Anuluj");
+    });
+    const QString card = SqlWork->GetStringValue("SELECT IDN FROM pr_krng WHERE NrWewn LIKE 'KR00002/%'");
+    EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
 }
 
 TEST_P(TShopFloorHands, HoursFollowAWorkerWhoWasChosenWhileSaving)
