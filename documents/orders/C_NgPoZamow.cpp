@@ -355,7 +355,8 @@ void TINgPoCOMZamowienia::OfferMaterials()
         const TTyped position{value("GUID").toString(),
                               value("towrsymb").toString(),
                               {value("idntowr").toString(), value("RecepturaGUID").toString()}};
-        const bool isTyped = status == usInserted && !MadeFor.contains(position.Position);
+        const bool isTyped = status == usInserted && !MadeFor.contains(position.Position) &&
+                             !value("ilosc").value<TDecimal>().IsZero(); // else it is struck out
         if (value("MagTyp").toInt() != mtReceipt) {
             hasTyped |= isTyped;
             return;
@@ -509,8 +510,8 @@ void TINgPoCOMZamowienia::ChangeMaterials(TProductionNeeds more, const QList<TCh
         needs.FillDocument(omEdit, *this);
 }
 
-/// Products were added to the order with their materials behind them, and for a day of their own. What one position
-/// can't give, because it is issued, the next of the same goods does.
+/// Products were added to the order with their materials behind them, and for a day of their own, which may have been
+/// moved since. What one position can't give, because it is issued, the next of the same goods does.
 void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &more, const QList<TChangedPosition> &changed)
 {
     struct TMaterial
@@ -524,7 +525,7 @@ void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &more, const QList<TChangedP
         const int lp = Positions["lp"]->AsInteger();
         std::tuple distance(true, true, std::numeric_limits<int>::max());
         for (const TChangedPosition &position : changed)
-            distance = std::min(distance, {position.Day != Positions["terminrealizacji"]->AsDate(), position.Lp >= lp,
+            distance = std::min(distance, {position.Lp >= lp, position.Day != Positions["terminrealizacji"]->AsDate(),
                                            std::abs(position.Lp - lp)});
         nearest.emplace(distance, TMaterial{Positions["GUID"]->AsString(),
                                             {Positions["idntowr"]->AsString(), Positions["MagTyp"]->AsInteger()},

@@ -109,11 +109,24 @@ bool TGUI_EOppoZmpo::MayChange(const QString &field) const
 
 // Goods
 
-/// By production, unlike what it uses up.
-static bool IsMade(const QVariant &goods)
+/// By production, unlike what it uses up: also a half-product, where one of those products takes it.
+static bool IsMade(const QVariant &goods, const QStringList &products)
 {
     return SqlWork->GetIntegerValue({"SELECT usluga = 8 FROM TowrNg WHERE GUID = ?", goods}) != 0 ||
-           RecipesOfGoods(goods)->HasRecords();
+           (RecipesOfGoods(goods)->HasRecords() &&
+            SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM rcpo M JOIN rcpo P USING (idnNG) "
+                                      "WHERE M.IdnTowr = ? AND M.przychod = 0 AND P.przychod <> 0 "
+                                      "AND FIND_IN_SET(P.IdnTowr, ?)",
+                                      goods, products.join(u',')}) == 0);
+}
+
+static QStringList ProductsOf(const TDataSet &order)
+{
+    QStringList products;
+    for (int row = 0; row < order.RecordCount(); ++row)
+        if (order.ValueAt(row, order["MagTyp"]).toInt() == mtReceipt)
+            products += order.ValueAt(row, order["idntowr"]).toString();
+    return products;
 }
 
 void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
@@ -127,7 +140,7 @@ void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
     TFieldRef(Position["idntowr"]).Assign(goods);
     const bool isNew = Position.State() == dsInsert || Position.UpdateStatus() == usInserted;
     if (isNew && Kind().Kind == dkZlecenieProdukcyjne)
-        TFieldRef(Position["MagTyp"]).Assign(int(IsMade(goods) ? mtReceipt : mtIssue));
+        TFieldRef(Position["MagTyp"]).Assign(int(IsMade(goods, ProductsOf(Position)) ? mtReceipt : mtIssue));
 }
 
 /// What the code counts: that of the bulk package stands for all that is in it.
@@ -311,6 +324,7 @@ bool TGUI_EOppoZmpo::CalcBackwardDiscount(const QString &typed)
                                 Position["cenanet"]->AsDecimal(), typed))
         return false;
     DataSetEditIfNeeded(&Position);
+    CountFromPrice(Position);                        // a value typed before would make another one of it
     Position["rabat"]->SetText(discount.ToString()); // as if typed: her right to give discounts is checked
     return true;
 }

@@ -514,6 +514,15 @@ bool TEData::TakeOver()
     return true;
 }
 
+/// Who saves looks whether the window closes: what he types next is for what was refused.
+bool TEData::TakeOverToSave()
+{
+    const bool taken = TakeOver();
+    if (!taken)
+        FView->HoldTyping(false);
+    return taken;
+}
+
 void TEData::PostRecord()
 {
     try {
@@ -527,7 +536,7 @@ void TEData::PostRecord()
 bool TEData::ApplyUpdates()
 {
     TPersistentDataSetBrowseShell *const shell = GetBrowseShell();
-    if (!shell || !TakeOver())
+    if (!shell || !TakeOverToSave())
         return false;
     ShowAllRowsIn(*this);
     try {
@@ -577,7 +586,7 @@ bool TEData::ApplyOnClose()
 {
     if (OwnsUpdates)
         return ApplyAndStay();
-    if (!TakeOver())
+    if (!TakeOverToSave())
         return false;
     PostRecord();
     return FSaved = true;

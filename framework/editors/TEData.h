@@ -215,6 +215,7 @@ private:
     void ShowRights();
     void ShowFirstPage();
     bool TakeOver();
+    bool TakeOverToSave();
     void PostRecord();
     TCardTable *TableInSight() const;
     TCardTable *ActiveDetail() const;

@@ -67,6 +67,7 @@ TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMess
         AddButton(QString::fromUtf8(answer.Caption), answer.Result)->installEventFilter(this);
     FPause.start();
     FAnswer.setSingleShot(true);
+    FAnswer.callOnTimeout([this] { FAnswered->click(); });
 }
 
 void TMessageDialog::AddTechnicalText(const QString &text)
@@ -78,10 +79,23 @@ void TMessageDialog::AddTechnicalText(const QString &text)
     });
 }
 
+/// No text is typed with it.
+static bool IsCommand(const QKeyEvent &key)
+{
+    return key.modifiers().testFlag(Qt::ControlModifier) || (key.key() >= Qt::Key_F1 && key.key() <= Qt::Key_F35);
+}
+
 /// Enter belongs to the text that was typed before it, and so does a second one while somebody types on. A key
-/// with Ctrl was meant for the window below, and chooses no answer.
+/// with Ctrl was meant for the window below, and chooses no answer. Behind one it goes there.
 bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
 {
+    if (event->type() == QEvent::ShortcutOverride && FAnswer.isActive() &&
+        IsCommand(*static_cast<QKeyEvent *>(event))) {
+        FAnswer.stop();
+        FAnswered->click();
+        event->accept(); // the key itself follows, and finds this window gone
+        return true;
+    }
     if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->modifiers() & Qt::ControlModifier)
         return true;
     const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
@@ -108,11 +122,9 @@ void TMessageDialog::keyPressEvent(QKeyEvent *event)
 {
     const bool isAlone = FPause.restart() > TypingPause;
     FAnswer.stop();
-    if (QPushButton *const button = isAlone ? AnswerOf(*event) : nullptr) {
-        FAnswer.disconnect();
-        FAnswer.callOnTimeout(button, &QPushButton::click);
+    FAnswered = isAlone ? AnswerOf(*event) : nullptr;
+    if (FAnswered)
         FAnswer.start(TypingPause / 2);
-    }
     if (!event->text().isEmpty() && event->text().front().isPrint())
         FHoldsText = FIsTypedOn = true;
     TFormDialog::keyPressEvent(event);

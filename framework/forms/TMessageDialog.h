@@ -31,7 +31,8 @@ private:
     QPushButton *AnswerOf(const QKeyEvent &letter) const;
 
     QElapsedTimer FPause;
-    QTimer FAnswer;          // by a letter
+    QTimer FAnswer; // by a letter
+    QPushButton *FAnswered = nullptr;
     bool FHoldsText = false; // typed by somebody who means another window
     bool FIsTypedOn = false;
     bool FTechnical = false;

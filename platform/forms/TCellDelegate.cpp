@@ -19,12 +19,22 @@
 #include "TFormView.h"
 #include "ViewColours.h"
 
+/// Some pages show the same rows in two tables.
+static bool IsInTableOf(const TDataSet *rows, const QWidget *widget)
+{
+    for (; widget; widget = widget->parentWidget())
+        if (const auto *const table = qobject_cast<const QAbstractItemView *>(widget))
+            if (const auto *const model = qobject_cast<const TDataSetModel *>(table->model()))
+                return model->DataSet() == rows;
+    return false;
+}
+
 TCellDelegate::TCellDelegate(QAbstractItemView *view)
     : QStyledItemDelegate(view), FView(view), FModel(static_cast<TDataSetModel *>(view->model()))
 {
     connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *, const QWidget *now) {
-        const bool isLeft = now && now->window() == FView->window() && now != FView && !FView->isAncestorOf(now);
-        if (const TDataSet *const rows = isLeft ? FModel->DataSet() : nullptr)
+        const TDataSet *const rows = now && now->window() == FView->window() ? FModel->DataSet() : nullptr;
+        if (rows && !IsInTableOf(rows, now))
             TApplication::Safely([rows] { TRowView::KeepOrder(*rows, false); });
     });
 }

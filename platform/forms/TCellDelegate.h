@@ -46,6 +46,8 @@ public:
     bool Finish(bool byMouse = false);
     /// Closes it without; false when nothing was typed.
     bool GiveUp();
+    /// What is typed next is for the cell that was refused, also at once.
+    void EndRefusal() { FRefusal.End(); }
 
     void paint(QPainter *painter, const QStyleOptionViewItem &option, const QModelIndex &index) const override;
     /// All of a text that does not fit.

@@ -662,7 +662,10 @@ void TDBGridMT::Refuse()
 
 void TDBGridMT::HoldTyping(const QString &why)
 {
-    why.isEmpty() ? FRefusal.End() : FRefusal.Begin(*this, why);
+    if (!why.isEmpty())
+        return FRefusal.Begin(*this, why);
+    FRefusal.End();
+    FCells->EndRefusal();
 }
 
 // The selection is paler while somebody else has the focus.

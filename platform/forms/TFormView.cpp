@@ -524,10 +524,17 @@ void TFormView::LeadTo(const EError &refusal)
 {
     if (!refusal.Rows)
         return GoTo(refusal.Field);
+    bool typesInTable = false;
     for (TDBGridMT *const table : findChildren<TDBGridMT *>())
-        if (table->DataSet() == refusal.Rows)
+        if (table->DataSet() == refusal.Rows) {
+            typesInTable |= HasKeyboard(table) || table->isAncestorOf(window()->focusWidget());
             GoTo(table);
+        }
     LeadToRefusedCell(refusal);
+    if (const auto *const table = qobject_cast<const TDBGridMT *>(window()->focusWidget());
+        typesInTable && table && table->currentIndex().flags().testFlag(Qt::ItemIsEditable) &&
+        table->GetCurrentFieldName().compare(refusal.Field, Qt::CaseInsensitive) == 0)
+        return;
     for (const auto &entry : FEntries) // below a table that only shows the rows, or lacks the column
         if (entry->Value->Rows() == refusal.Rows && entry->Field.Name == refusal.Field) {
             FRefusal.End();

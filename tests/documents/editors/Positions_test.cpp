@@ -61,6 +61,24 @@ protected:
     TDSprzedaz Sale;
 };
 
+TEST_F(TypedPositions, ThePriceAfterTheDiscountStaysWhateverWasTypedBefore)
+{
+    Begin();
+    Add("BLG-0001", 2);
+    TClientDataSet &positions = *Sale.GetDocObject().GetPoDataSet();
+    TGUI_EOppoZmpo position(*Sale.GetDocObject().GetNgDataSet(), positions);
+    positions.Edit();
+    positions["Rodzaj_Przeliczenia"]->SetValue(int(rmGrossValue));
+    positions["wartbrt"]->SetValue(246);
+    Person.Expect([](QDialog &dialog) {
+        TTestUser::Type(dialog, "96");
+        TTestUser::Key(dialog, Qt::Key_Return);
+    });
+    EXPECT_TRUE(position.CalcBackwardDiscount());
+    EXPECT_EQ(positions["CenaNetWalzRab"]->AsDecimal(), 96);
+    EXPECT_EQ(positions["wartnetWal"]->AsDecimal(), 192);
+}
+
 TEST_F(TypedPositions, BySymbolNameAndScanner)
 {
     Begin();

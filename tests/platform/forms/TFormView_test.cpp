@@ -4,6 +4,7 @@
 #include <QVariantMap>
 #include <QtTest/QTest>
 
+#include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormView.h"
 
 #include "platform/data/EError.h"
@@ -461,6 +462,29 @@ TEST_F(TFormView, ARefusedDayStaysWhenTheTimeBesideItIsTyped)
     enter(0, "31.1.2027");
     EXPECT_TRUE(view.TakeOver());
     EXPECT_EQ(moment->AsDateTime(), QDateTime(QDate(2027, 1, 31), QTime(9, 15)));
+}
+
+TEST_F(TFormView, ARefusalLeadsToWhereItWasTyped)
+{
+    TClientDataSet rows;
+    auto *const amount = new TFMTBCDField;
+    amount->SetFieldName("kwota");
+    amount->SetDataSet(&rows);
+    rows.CreateDataSet();
+    rows.Append();
+    amount->SetValue(-2);
+    rows.Post();
+    TDataSource source(nullptr, &rows);
+    auto *const table = new TDBGridMT;
+    table->SetOption(dgEditing, true);
+    table->SetDataSource(&source);
+    ::TFormView view(Form{Control(table), Field("kwota", "Kwota:")}, nullptr, ValuesOf(&source));
+    TTestUser::TurnTo(view);
+    for (QWidget *const place : {view.ControlOf("kwota"), static_cast<QWidget *>(table)}) {
+        place->setFocus();
+        view.LeadTo(EError("Kwota jest ujemna.", *amount));
+        EXPECT_EQ(view.focusWidget(), place);
+    }
 }
 
 TEST_F(TFormView, HidesARowWithAllItsFields)

@@ -830,9 +830,10 @@ TEST_F(TPlanner, AnotherProductOfAnOrderTakesItsOwnMaterials)
 /// Products are known by their recipe. Whoever types a material, too, types all of them.
 TEST_F(TPlanner, AProductTypedIntoAnOrderIsMadeWithItsMaterials)
 {
-    for (const char *const goods : {"T-PŁOTEK", "T-ZAWIAS"})
+    for (const char *const goods : {"T-PŁOTEK", "T-ZAWIAS", "T-SWORZEŃ"})
         NewGoods(goods);
     Recipe("płotek", {"T-PŁOTEK 1", "T-ZAWIAS 2"});
+    Recipe("zawias", {"T-ZAWIAS 1", "T-SWORZEŃ 1"}); // which one gate takes from stock
     TDZamowienia order;
     TGUI_EOppoZmpo position(*order.GetDocObject().GetNgDataSet(), *order.GetDocObject().GetPoDataSet());
     const auto type = [&](const char *goods, int quantity, const QString &recipe = {}) {
@@ -856,6 +857,7 @@ TEST_F(TPlanner, AProductTypedIntoAnOrderIsMadeWithItsMaterials)
     EXPECT_EQ(saved(), "0 5,2 7");
 
     ASSERT_TRUE(order.NewDocument(start));
+    type("T-SWORZEŃ", 0); // by mistake
     type("T-PŁOTEK", 5);
     ExpectTold(Person, "Czy dopisać materiały", "Tak");
     EXPECT_EQ(saved(), "0 5,2 10");
@@ -899,6 +901,9 @@ TEST_F(TPlanner, WhatWasAddedToAnOrderKeepsItsMaterialsApart)
     };
     EXPECT_EQ(change(26, 20), "6,12,20,40");
     EXPECT_EQ(change(6, 8), "8,16,20,40");
+    SqlWork->ExecSQL({"UPDATE zmpo SET terminrealizacji = ? WHERE idnNG = ? AND ilosc = 20 AND MagTyp = ?",
+                      today.addDays(7), key, int(mtReceipt)}); // its materials are due later now
+    EXPECT_EQ(change(20, 22), "8,16,22,44");
 }
 
 /// Three racks take eight angles, so each quantity is rounded.

@@ -67,6 +67,40 @@ TEST_P(TShopFloorHands, ANewParcelBeginsWithItsNumberWhateverPageWasSeenLast)
     });
 }
 
+TEST_P(TShopFloorHands, WhoTypesDownAParcelGoesAlongTheRowsThatHeSees)
+{
+    TShellEKolieNg parcel;
+    parcel.Context = SqlWork->GetValue({"SELECT crm_GetZlecenie_ForCase_GUID(?)", Order});
+    ASSERT_TRUE(parcel.OpenForKeyWithDetails({}, omNew));
+    In<TEprKolie>(parcel, [&](TTestHands &hands) {
+        for (const char *const element : {"ST-1", "SS-3", "SS-4"})
+            hands.Key("alt+2").Type(element).Key("F6");
+        hands.Go();
+        auto &rows = *parcel.Content.GetDataSet();
+        ASSERT_EQ(rows.RecordCount(), 3);
+        const QList<TDBGridMT *> tables = QApplication::activeModalWidget()->findChildren<TDBGridMT *>();
+        const TDBGridMT &table = **std::ranges::find_if(
+            tables, [&](const TDBGridMT *each) { return each->isVisible() && each->DataSet() == &rows; });
+        const int column = table.ColumnIndexOfField("Ile_Tob");
+        const QHeaderView &titles = *table.horizontalHeader();
+        const QPoint title(titles.sectionViewportPosition(column) + 20, titles.height() / 2);
+        do
+            hands.Click(*titles.viewport(), title).Wait(600).Go();
+        while (rows.ValueAt(0, rows["Ile_Tob"]).value<TDecimal>() != 8); // the most at the top
+        QStringList seen;
+        for (int row = 0; row < 3; ++row)
+            seen += rows.ValueAt(row, rows["symbol"]).toString();
+        hands.Click(*table.viewport(), table.visualRect(table.Model()->IndexOf(0, column)).center());
+        for (const char *const pieces : {"2", "1", "1"})
+            hands.Type(pieces).Key("Return");
+        hands.Go();
+        QStringList stored;
+        for (const QString &symbol : seen)
+            stored += rows.Lookup("symbol", symbol, "Ile_Tob").value<TDecimal>().Trimmed().ToString();
+        EXPECT_EQ(stored, QStringList({"2", "1", "1"}));
+    });
+}
+
 TEST_P(TShopFloorHands, AClickThatEndsASearchIsForTheElementUnderIt)
 {
     TShellEKolieNg parcel;
