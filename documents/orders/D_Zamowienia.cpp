@@ -51,7 +51,14 @@ void TDZamowienia::WireHeader()
         if (FOrder.Kind().Kind != dkZamowienieWewnetrzne && FOrder["magazynwys"]->AsInteger() == former)
             FOrder.Set("magazynwys", changed->Value());
     });
-    FOrder.OnChange("magazynwys", [this](TField *changed) { HandDownToPositions(*changed, "magazynwys"); });
+    FOrder.OnChange("magazynwys", [this](TField *changed) {
+        HandDownToPositions(*changed, "magazynwys");
+        if (FOrder.Kind().Kind == dkZlecenieProdukcyjne && Positions().IsActive())
+            Positions().ForEachPosition([this] {
+                if (Positions()["MagTyp"]->AsInteger() == mtReceipt && Positions()["zrealizowano"]->AsDecimal() == 0)
+                    ChooseWarehouse();
+            });
+    });
     FOrder.OnChange("terminrealizacji", [this](TField *changed) {
         if (FOrder.Kind().Kind == dkZlecenieProdukcyjne ? ProductionTakesDueDate() : PositionsTakeDueDate())
             HandDownToPositions(*changed, "terminrealizacji");
@@ -72,10 +79,24 @@ void TDZamowienia::HandDownToPositions(const TField &changed, const char *field)
     });
 }
 
+/// What is made is received where the order is sent from, unless another warehouse was chosen for it.
+void TDZamowienia::ChooseWarehouse()
+{
+    const bool isMade = Positions()["MagTyp"]->AsInteger() == mtReceipt;
+    const QVariant source = FOrder["idnmagazyn"]->Value(), target = FOrder["magazynwys"]->Value();
+    if (target.toInt() > 0 &&
+        QVariantList{source, target, FFormer["magazynwys"]}.contains(Positions()["idnmagazyn"]->Value()))
+        Positions().Set("idnmagazyn", isMade ? target : source);
+}
+
 void TDZamowienia::WirePositions()
 {
     TShlZmPo &position = Positions();
     position.OnChange("idntowr", [this](TField *) { GoodsChanged(); });
+    position.OnChange("MagTyp", [this](TField *) {
+        if (FOrder.Kind().Kind == dkZlecenieProdukcyjne)
+            ChooseWarehouse();
+    });
     position.OnChange("TypSymbolow", [&](TField *) { position.FillContractorSymbol(); });
     position.OnChange("Rodzaj_Przeliczenia", [&](TField *) { KeepDiscount(*position.GetDataSet()); });
     position.OnChange("ilosc;cenanet;cenabrt;rabat;idnvat;kurs;wspolplatnosc;wartnetWal;wartvat;wartbrt;"

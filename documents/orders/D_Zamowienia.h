@@ -28,6 +28,7 @@ private:
     void WireHeader();
     void WirePositions();
     void HandDownToPositions(const TField &changed, const char *field);
+    void ChooseWarehouse();
 
     TINgPoCOMZamowienia FOrder;
     TDataSource FHeader{nullptr, FOrder.GetDataSet()};

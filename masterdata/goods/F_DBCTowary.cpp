@@ -506,7 +506,8 @@ static QVariantList ChooseNamedNumber(const QString &caption, const TSqlText &na
 void TFDBCTowary::SetDiscountClass()
 {
     const QVariantList chosen = ChooseNamedNumber("Wybierz klasę rabatową, którą chcesz przypisać",
-                                                  "SELECT idn, nazwa FROM klasyrabatowe ORDER BY SortOrder, nazwa");
+                                                  "SELECT idn, nazwa FROM klasyrabatowe WHERE typ <> 'K' "
+                                                  "ORDER BY SortOrder, nazwa");
     if (!chosen.isEmpty())
         SetInView("klasarabatowa", chosen[0], "klasa rabatowa " + chosen[1].toString());
 }

@@ -11,7 +11,8 @@ void PassOn(const QMouseEvent &press)
 {
     const QPoint place = press.globalPosition().toPoint();
     const QPointer<QWidget> below = QApplication::widgetAt(place);
-    if (!below)
+    const QWidget *const modal = QApplication::activeModalWidget();
+    if (!below || (modal && below->window() != modal)) // it looks out beyond its window
         return;
     QWidget *entered = below; // Qt moves the keyboard for the desktop's own clicks alone
     while (!(entered->focusPolicy() & Qt::ClickFocus) && !entered->isWindow())

@@ -260,8 +260,23 @@ void TSwiftHands::ContentsChanged()
     FChanged.start();
 }
 
+/// What the tip covers is meant: the row below it, or a button.
+static void PressBelowTip(const QMouseEvent &press)
+{
+    const QPoint place = press.globalPosition().toPoint();
+    if (QWidget *const tip = QApplication::widgetAt(place))
+        tip->window()->hide();
+    if (const QWidget *const below = QApplication::widgetAt(place))
+        SeePress(*below, press);
+    PassOn(press);
+}
+
 bool TSwiftHands::KeepsMouse(const QWindow &window, const QMouseEvent &mouse)
 {
+    if (window.type() == Qt::ToolTip && mouse.type() == QEvent::MouseButtonPress) {
+        PressBelowTip(mouse);
+        return true;
+    }
     if (mouse.type() == QEvent::MouseButtonRelease && !FOpens) // also from a list that the press has closed
         return std::exchange(FIsNoClick, false);
     const bool isFromClosedList =

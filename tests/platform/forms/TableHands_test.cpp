@@ -81,6 +81,9 @@ TEST_P(TTableHands, WhatACellDoesNotTakeGoesNowhere)
     EXPECT_EQ(Column("towar"), "Blacha Kątownik Rura Śruba");
     EXPECT_EQ(Column("ilosc"), "1230 1230 1230 1230");
 
+    Click("towar", 2).Type("5").Wait(100).Click(*Grid.viewport(), PlaceOf("towar", 3)).Go();
+    EXPECT_EQ(Rows["towar"]->AsString(), "Rura") << "which the reason covers";
+
     // A text that is refused keeps him where he is, and says why.
     QString told;
     const QScopedValueRollback<decltype(::TApplication::ShowError)> show(

@@ -858,9 +858,12 @@ TEST_F(TPlanner, AProductTypedIntoAnOrderIsMadeWithItsMaterials)
 
     ASSERT_TRUE(order.NewDocument(start));
     type("T-SWORZEŃ", 0); // by mistake
+    order.GetDocObject().Set("magazynwys", 2);
     type("T-PŁOTEK", 5);
     ExpectTold(Person, "Czy dopisać materiały", "Tak");
     EXPECT_EQ(saved(), "0 5,2 10");
+    EXPECT_EQ(order.Positions().GetDataSet()->Lookup("idntowr", GoodsOf("T-PŁOTEK"), "idnmagazyn"), 2);
+    EXPECT_EQ(order.Positions().GetDataSet()->Lookup("idntowr", GoodsOf("T-ZAWIAS"), "idnmagazyn"), 1);
     ASSERT_TRUE(order.Positions().Locate("idntowr", GoodsOf("T-PŁOTEK")));
     order.Positions().Set("ilosc", 3); // it is divided
     type("T-PŁOTEK", 2, FRecipes["płotek"]);
