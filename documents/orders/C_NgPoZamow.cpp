@@ -329,6 +329,7 @@ bool TINgPoCOMZamowienia::CheckReducedPositions()
 /// A position that makes more or less, and its place in the order.
 struct TINgPoCOMZamowienia::TChangedPosition
 {
+    QString Key;
     TChangedProduct Product;
     QDate Day;
     int Lp;
@@ -404,7 +405,7 @@ void TINgPoCOMZamowienia::FollowProducts()
             TChangedProduct &product = changes[{position.Goods, position.Recipe}];
             product = {position.Goods, position.Recipe, product.Before + position.Before, product.Now + position.Now};
             if (position.Now != position.Before)
-                positions += {position, value("terminrealizacji").toDate(), value("lp").toInt()};
+                positions += {key, position, value("terminrealizacji").toDate(), value("lp").toInt()};
         };
         const bool isOther = made != former || (!recipe.isEmpty() && recipe != formerRecipe);
         if (status == usModified && value("MagTyp").toInt() == mtReceipt && isOther && !formerRecipe.isEmpty() &&
@@ -428,11 +429,9 @@ void TINgPoCOMZamowienia::FollowProducts()
     if (Kind().Kind == dkZlecenieProdukcyjne)
         GetPoDataSet()->ForEachChange(follow);
     QList<TChangedProduct> products;
-    QStringList goods;
     for (const auto &[key, symbol] : symbols.asKeyValueRange())
         if (const TChangedProduct &product = changes[key]; product.Before != product.Now) {
             products += product;
-            goods += product.Goods;
             names += QString("%1: %2, było %3")
                          .arg(symbol, FormatNumber(QuantityFormat, product.Now),
                               FormatNumber(QuantityFormat, product.Before));
@@ -441,9 +440,9 @@ void TINgPoCOMZamowienia::FollowProducts()
         return;
     CountRunsOnce(products, {});
     TProductionNeeds more = NeedsOfChange(products);
-    more.removeIf([&](const auto &need) {
-        return need.value().IsZero() || (need.key().second == mtReceipt && goods.contains(need.key().first));
-    });
+    for (const TChangedProduct &product : std::as_const(products))
+        more[{product.Goods, mtReceipt}] -= product.Now - product.Before; // as was typed
+    more.removeIf([](const auto &need) { return need.value().IsZero(); });
     if ((more.isEmpty() && replaced.isEmpty()) ||
         !DBScreenApp->AskYesNo("Zmieniono ilość produktów na zleceniu:\n" + names.join(u'\n') +
                                "\n\nCzy według receptur zmienić też ilość materiałów i robocizny?"))
@@ -487,19 +486,14 @@ void TINgPoCOMZamowienia::ChangeMaterials(TProductionNeeds more, const QList<TCh
     if (changed.size() > 1)
         for (const TChangedPosition &position : changed) {
             TProductionNeeds own = NeedsOfChange({position.Product});
-            own.removeIf([&](const auto &need) {
-                return need.key().second == mtReceipt &&
-                       std::ranges::any_of(changed, [&](const TChangedPosition &other) {
-                           return other.Product.Goods == need.key().first;
-                       });
-            });
+            own.remove({position.Product.Goods, mtReceipt});
             for (const auto &[key, need] : std::as_const(own).asKeyValueRange())
                 more[key] -= need;
-            ShareOut(own, {position});
+            ShareOut(own, {position}, changed);
             for (const auto &[key, rest] : std::as_const(own).asKeyValueRange())
                 more[key] += rest;
         }
-    ShareOut(more, changed);
+    ShareOut(more, changed, changed);
     // A recipe may take something since then that the order doesn't have.
     more.removeIf([&](const auto &need) { return need.value() <= 0 || ordered.contains(need.key()); });
     if (more.isEmpty())
@@ -511,14 +505,17 @@ void TINgPoCOMZamowienia::ChangeMaterials(TProductionNeeds more, const QList<TCh
 }
 
 /// Products were added to the order with their materials behind them, and for a day of their own, which may have been
-/// moved since. What one position can't give, because it is issued, the next of the same goods does.
-void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &more, const QList<TChangedPosition> &changed)
+/// moved since. What one position can't give, because it is issued, the next of the same goods does. Of a half-product
+/// whose quantity somebody has typed he has made as many as he wants.
+void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &more, const QList<TChangedPosition> &changed,
+                                   const QList<TChangedPosition> &typed)
 {
     struct TMaterial
     {
         QString Position;
         TProductionLine Line;
         TDecimal Free;
+        bool IsTyped;
     };
     std::multimap<std::tuple<bool, bool, int>, TMaterial> nearest; // people may see them sorted otherwise
     Positions.ReadEachPosition([&] {
@@ -527,15 +524,20 @@ void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &more, const QList<TChangedP
         for (const TChangedPosition &position : changed)
             distance = std::min(distance, {position.Lp >= lp, position.Day != Positions["terminrealizacji"]->AsDate(),
                                            std::abs(position.Lp - lp)});
-        nearest.emplace(distance, TMaterial{Positions["GUID"]->AsString(),
-                                            {Positions["idntowr"]->AsString(), Positions["MagTyp"]->AsInteger()},
-                                            Positions["ilosc"]->AsDecimal() - Positions["zrealizowano"]->AsDecimal()});
+        const QString key = Positions["GUID"]->AsString();
+        const int direction = Positions["MagTyp"]->AsInteger();
+        nearest.emplace(distance, TMaterial{key,
+                                            {Positions["idntowr"]->AsString(), direction},
+                                            Positions["ilosc"]->AsDecimal() - Positions["zrealizowano"]->AsDecimal(),
+                                            direction == mtReceipt && std::ranges::any_of(typed, [&](const auto &one) {
+                                                return one.Key == key;
+                                            })});
     });
     QHash<QString, TDecimal> parts;
     for (const auto &[distance, material] : nearest)
         if (const auto change = more.find(material.Line); change != more.end() && !change->IsZero()) {
-            const TDecimal part = std::max(*change, -material.Free);
-            *change -= part;
+            const TDecimal part = material.IsTyped ? TDecimal() : std::max(*change, -material.Free);
+            *change = material.IsTyped ? TDecimal() : *change - part;
             parts[material.Position] = part;
         }
     Positions.ForEachPosition([&] {
@@ -562,8 +564,10 @@ void TINgPoCOMZamowienia::MakeByRecipe(const QString &position)
         return;
     needs.FillDocument(omEdit, *this);
     for (const auto &product : std::as_const(needs.Products)) {
-        if (!product.IsWanted)
+        if (!product.IsWanted) {
+            MadeFor[product.Position] = product.Quantity;
             continue;
+        }
         goTo(product.Position);
         QMap<QString, QVariant> values;
         for (const char *const name : {"towrnazwa", "RecepturaGUID", "RcNgGuid", "rcpoGUID", "cenanet"})

@@ -74,7 +74,7 @@ private:
     struct TChangedPosition;
     void ChangeMaterials(TProductionNeeds more, const QList<TChangedProduct> &changes,
                          const QList<TChangedPosition> &changed);
-    void ShareOut(TProductionNeeds &more, const QList<TChangedPosition> &changed);
+    void ShareOut(TProductionNeeds &more, const QList<TChangedPosition> &changed, const QList<TChangedPosition> &typed);
     void MakeByRecipe(const QString &position);
     bool CheckReducedPositions();
     void OfferMaterials();

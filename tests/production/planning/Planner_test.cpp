@@ -870,6 +870,52 @@ TEST_F(TPlanner, AProductTypedIntoAnOrderIsMadeWithItsMaterials)
     EXPECT_EQ(saved(), "0 3,2 10,0 2");
 }
 
+/// Frames are sold, and made for tables.
+TEST_F(TPlanner, AHalfProductThatIsWantedBesidesItsProductTakesItsMaterialsOnce)
+{
+    FKeepsApart = true;
+    for (const char *const goods : {"T-RAMA", "T-RURKA", "T-STOLIK"})
+        NewGoods(goods);
+    Recipe("rama", {"T-RAMA 1", "T-RURKA 8"});
+    Recipe("stolik", {"T-STOLIK 1", "T-RAMA 1 0 - rama"});
+    TDZamowienia order;
+    const auto expect = [&](const char *question, const char *lines) {
+        order.GetDocObject().Interactive = true;
+        ExpectTold(Person, question, "Tak");
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+        const QString key = order.GetDocObject().GetHeaderGUID();
+        EXPECT_EQ(
+            SqlWork->GetStringValue({"SELECT GROUP_CONCAT(IF(MagTyp = ?, '+', '-'), towrsymb, ' ', ilosc + 0e0 "
+                                     "ORDER BY MagTyp, towrsymb SEPARATOR ', ') "
+                                     "FROM (SELECT towrsymb, MagTyp, SUM(ilosc) AS ilosc FROM zmpo WHERE idnNG = ? "
+                                     "GROUP BY towrsymb, MagTyp) sums",
+                                     int(mtReceipt), key}),
+            lines);
+        ASSERT_TRUE(order.OpenDocument(key));
+    };
+    ASSERT_TRUE(order.NewDocument({.Kind = dkZlecenieProdukcyjne, .SourceWarehouse = 1, .TargetWarehouse = 1}));
+    TGUI_EOppoZmpo position(*order.GetDocObject().GetNgDataSet(), *order.GetDocObject().GetPoDataSet());
+    for (const auto &[goods, quantity] : {std::pair("T-RAMA", 4), {"T-STOLIK", 2}}) {
+        order.Positions().Append();
+        EXPECT_TRUE(position.SetTypedGoods(goods, false));
+        order.Positions().Set("ilosc", quantity);
+        order.Positions().Post();
+    }
+    expect("Czy dopisać materiały", "+T-RAMA 6, +T-STOLIK 2, -T-RAMA 2, -T-RURKA 48");
+
+    const auto change = [&](const char *goods, int from, int to) {
+        ASSERT_TRUE(
+            order.Positions().Locate("idntowr;ilosc;MagTyp", QVariantList{GoodsOf(goods), from, int(mtReceipt)}));
+        order.Positions().Set("ilosc", to);
+    };
+    change("T-STOLIK", 2, 1);
+    change("T-RAMA", 4, 6);
+    expect("zmienić też ilość materiałów", "+T-RAMA 7, +T-STOLIK 1, -T-RAMA 1, -T-RURKA 56");
+    change("T-STOLIK", 1, 0);
+    change("T-RAMA", 6, 5);
+    expect("zmienić też ilość materiałów", "+T-RAMA 5, -T-RURKA 40");
+}
+
 TEST_F(TPlanner, WhatWasAddedToAnOrderKeepsItsMaterialsApart)
 {
     for (const char *const goods : {"T-STÓŁ", "T-BLAT"})
