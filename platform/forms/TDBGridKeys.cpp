@@ -677,7 +677,8 @@ void TDBGridMT::focusInEvent(QFocusEvent *event)
     // Who comes to fill the table in begins to type at once, also when its groups are closed.
     const bool isChosen = event->reason() == Qt::MouseFocusReason || event->reason() == Qt::PopupFocusReason;
     const bool isBack = std::exchange(FLooksAway, false) && event->reason() == Qt::ActiveWindowFocusReason;
-    if (isChosen || isBack || IsRowSelect() || !DataSet() || currentIndex().flags().testFlag(Qt::ItemIsEditable))
+    if (isChosen || isBack || IsRowSelect() || !DataSet() || currentIndex().flags().testFlag(Qt::ItemIsEditable) ||
+        (FChosen.isValid() && FChosen == currentIndex()))
         return;
     const int place = DataSet()->RecNo() - 1;
     if (FModel->IsHeading(currentIndex()))

@@ -422,6 +422,7 @@ void TDBGridMT::FocusFieldColumn(const QString &fieldName)
         FRefusal.End();
         FTypesDown = false;
         setCurrentIndex(currentIndex().siblingAtColumn(column));
+        FChosen = currentIndex();
         if (IsRowSelect() && !FTitles->IsFrozen(column))
             QTableView::scrollTo(currentIndex());
     }

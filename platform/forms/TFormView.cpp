@@ -386,6 +386,9 @@ bool TFormView::Take(TEntry &entry)
 
 bool TFormView::TakeOver()
 {
+    for (TDBGridMT *const table : findChildren<TDBGridMT *>())
+        if (table->isAncestorOf(window()->focusWidget()) && !table->FinishCell())
+            return false;
     for (const auto &entry : FEntries) {
         QWidget *const control = entry->Control->Widget();
         if (entry->Reason && !IsOffered(control)) // nobody can mend it there

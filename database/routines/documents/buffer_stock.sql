@@ -313,7 +313,7 @@ CREATE OR REPLACE FUNCTION _Can_Shrink(p_position varchar(38)) RETURNS boolean R
                    AND e.guidkorpo = '') //
 
 -- Issues shrink to what is there, the last positions first; of a delivery only those that name it. What is left of none
--- goes.
+-- goes. A value that was typed shrinks along, or the rest would cost more.
 CREATE OR REPLACE PROCEDURE _Buffer_Shrink(p_guid varchar(38), p_goods varchar(38), p_warehouse int,
                                            p_delivery varchar(38), p_missing decimal(18,6))
 BEGIN
@@ -322,7 +322,11 @@ BEGIN
             WHERE e.idnoper = p_guid AND e.idntowr = p_goods AND e.zmagazynu = p_warehouse
               AND p_delivery IN ('', e.GUID_dostawy) AND _Can_Shrink(e.GUID) ORDER BY e.LP DESC) DO
     SET v_less = LEAST(p.ilosc, p_missing), p_missing = p_missing - v_less;
-    UPDATE oppo_e SET ilosc = ilosc - v_less WHERE GUID = p.GUID AND v_less > 0;
+    UPDATE oppo_e
+      SET wartnetWal = ROUND(wartnetWal * (p.ilosc - v_less) / p.ilosc, 2),
+          wartvat = ROUND(wartvat * (p.ilosc - v_less) / p.ilosc, 2),
+          wartbrt = ROUND(wartbrt * (p.ilosc - v_less) / p.ilosc, 2), ilosc = p.ilosc - v_less
+      WHERE GUID = p.GUID AND v_less > 0;
     DELETE FROM oppo_e WHERE GUID = p.GUID AND ilosc = 0 AND v_less > 0;
   END FOR;
 END //

@@ -964,6 +964,23 @@ TEST_F(Buffer, AStockTakingMovesTheDifference)
     EXPECT_EQ(Stock(lost), 3);
 }
 
+TEST_F(Buffer, WhatIsCutToWhatThereIsKeepsItsPrice)
+{
+    const QString goods = Bought("BUF-MALO", 18);
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    sale.AddPosition(goods, 20, D("10"));
+    sale.Positions.Set("Rodzaj_Przeliczenia", int(rmGrossValue));
+    sale.Positions.Set("wartbrt", 1230);
+    sale.Positions.Post();
+    sale.Header.Interactive = true;
+    ExpectTold(Person, "Stwierdzono niedobory");
+    Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Popraw automatycznie"); });
+    ExpectTold(Person, "Ilości poprawiono do stanu magazynu");
+    EXPECT_FALSE(sale.ApplyChanges());
+    ExpectValues(*sale.Positions.GetDataSet(), "ilosc=18 cenanet=50 wartnet=900 wartbrt=1107");
+}
+
 TEST_F(Buffer, GoodsThatLeaveWhileAStockTakingIsADraftAreAskedAbout)
 {
     const QString counted = Bought("BUF-SZKIC", 9), untouched = Bought("BUF-SZKIC2", 9);

@@ -506,6 +506,13 @@ TEST_F(TypedPositions, OfAnIssuedDeliveryOnlyThePriceChanges)
         TTestCard::Save(window);
     });
     EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:0");
+    const QString name = Sale.Positions()["towrnazwa"]->AsString();
+    Edit([&](TEOppoZmpo &window) { // as if its quantity could be changed
+        Keys(window, "3\n");
+        TTestCard::Save(window);
+    });
+    EXPECT_EQ(Sale.Positions()["towrnazwa"]->AsString(), name);
+    EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:0");
 }
 
 TEST_F(TypedPositions, CancellingTakesBackOnlyThisVisit)
