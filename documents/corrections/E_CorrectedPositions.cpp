@@ -99,7 +99,6 @@ void TECorrectedPositions::AfterFormShow()
         View()->Refresh();
     });
     LockColumns();
-    DataSet()->First();
     GL().FocusFieldColumn(FNames.Is("ilosc"));
 }
 

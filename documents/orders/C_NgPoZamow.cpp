@@ -379,8 +379,22 @@ void TINgPoCOMZamowienia::OfferMaterials()
         !DBScreenApp->AskYesNo("Na zleceniu nie ma materiałów na: " + symbols.join(", ") +
                                ".\nCzy dopisać materiały i robociznę według receptur?"))
         return;
+    for (auto &[position, symbol, product] : products)
+        if (product.second.isEmpty() && !ChooseRecipeForGoods(product.first, product.second, rcAskOfMany, symbol))
+            throw EAbort(); // nothing is saved without what he has just wanted
     for (const TTyped &product : std::as_const(products))
-        MakeByRecipe(product.Position);
+        MakeByRecipe(product.Position, product.Product.second);
+}
+
+bool TINgPoCOMZamowienia::HasMaterialsOf(const TChangedProduct &product)
+{
+    const TProductionNeeds needs = NeedsOf({product}, &TChangedProduct::Now);
+    bool has = false;
+    Positions.ReadEachPosition([&] {
+        has |= Positions["MagTyp"]->AsInteger() == mtIssue &&
+               needs.contains({Positions["idntowr"]->AsString(), int(mtIssue)});
+    });
+    return has;
 }
 
 /// Whoever makes more, or less, needs other quantities of all that it is made of.
@@ -430,11 +444,17 @@ void TINgPoCOMZamowienia::FollowProducts()
         GetPoDataSet()->ForEachChange(follow);
     QList<TChangedProduct> products;
     for (const auto &[key, symbol] : symbols.asKeyValueRange())
-        if (const TChangedProduct &product = changes[key]; product.Before != product.Now) {
-            products += product;
+        if (TChangedProduct &product = changes[key]; product.Before != product.Now) {
             names += QString("%1: %2, było %3")
                          .arg(symbol, FormatNumber(QuantityFormat, product.Now),
                               FormatNumber(QuantityFormat, product.Before));
+            if (product.Now > product.Before && !HasMaterialsOf(product)) {
+                product.Before = 0; // they were left out, for all of them
+                for (TChangedPosition &position : positions)
+                    if (position.Product.Goods == product.Goods && position.Product.Recipe == product.Recipe)
+                        position.Product.Before = 0;
+            }
+            products += product;
         }
     if (products.isEmpty())
         return;
@@ -452,7 +472,7 @@ void TINgPoCOMZamowienia::FollowProducts()
     });
     ChangeMaterials(more, changes.values(), positions);
     for (const QString &position : std::as_const(replaced))
-        MakeByRecipe(position);
+        MakeByRecipe(position, Positions.GetDataSet()->Lookup("GUID", position, "RecepturaGUID").toString());
 }
 
 /// What was issued for products that were taken back does for the new ones. And whatever the recipes were when the
@@ -505,8 +525,9 @@ void TINgPoCOMZamowienia::ChangeMaterials(TProductionNeeds more, const QList<TCh
 }
 
 /// Products were added to the order with their materials behind them, and for a day of their own, which may have been
-/// moved since. What one position can't give, because it is issued, the next of the same goods does. Of a half-product
-/// whose quantity somebody has typed he has made as many as he wants.
+/// moved since. What one position can't give, because it is issued, the next of the same goods does. A half-product is
+/// made behind where it is taken: before that it is wanted for itself. Whose quantity somebody has typed is made as
+/// often as he wants.
 void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &more, const QList<TChangedPosition> &changed,
                                    const QList<TChangedPosition> &typed)
 {
@@ -517,15 +538,22 @@ void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &more, const QList<TChangedP
         TDecimal Free;
         bool IsTyped;
     };
-    std::multimap<std::tuple<bool, bool, int>, TMaterial> nearest; // people may see them sorted otherwise
+    QHash<QString, int> taken;
     Positions.ReadEachPosition([&] {
         const int lp = Positions["lp"]->AsInteger();
+        if (int &first = taken[Positions["idntowr"]->AsString()]; Positions["MagTyp"]->AsInteger() == mtIssue)
+            first = first == 0 ? lp : std::min(first, lp);
+    });
+    std::multimap<std::tuple<bool, bool, int>, TMaterial> nearest; // people may see them sorted otherwise
+    Positions.ReadEachPosition([&] {
+        const int lp = Positions["lp"]->AsInteger(), direction = Positions["MagTyp"]->AsInteger();
+        const bool isWanted = direction == mtReceipt && lp < taken[Positions["idntowr"]->AsString()];
         std::tuple distance(true, true, std::numeric_limits<int>::max());
         for (const TChangedPosition &position : changed)
-            distance = std::min(distance, {position.Lp >= lp, position.Day != Positions["terminrealizacji"]->AsDate(),
-                                           std::abs(position.Lp - lp)});
+            distance = std::min(distance,
+                                {isWanted || position.Lp >= lp, position.Day != Positions["terminrealizacji"]->AsDate(),
+                                 std::abs(position.Lp - lp)});
         const QString key = Positions["GUID"]->AsString();
-        const int direction = Positions["MagTyp"]->AsInteger();
         nearest.emplace(distance, TMaterial{key,
                                             {Positions["idntowr"]->AsString(), direction},
                                             Positions["ilosc"]->AsDecimal() - Positions["zrealizowano"]->AsDecimal(),
@@ -553,14 +581,13 @@ void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &more, const QList<TChangedP
 }
 
 /// A position that only names another product, or recipe, gets its price, and the order all that it takes.
-void TINgPoCOMZamowienia::MakeByRecipe(const QString &position)
+void TINgPoCOMZamowienia::MakeByRecipe(const QString &position, const QString &recipe)
 {
     const auto goTo = [this](const QString &key) { GotoRow(*GetPoDataSet(), "GUID", key); };
     goTo(position);
     TShellPW_RW needs;
     needs.UsualWarehouse = std::max(FieldByName("idnmagazyn")->AsInteger(), 1);
-    if (!needs.FromGoods(Positions["idntowr"]->Value(), Positions["ilosc"]->AsDecimal(),
-                         Positions["RecepturaGUID"]->AsString()))
+    if (!needs.FromGoods(Positions["idntowr"]->Value(), Positions["ilosc"]->AsDecimal(), recipe))
         return;
     needs.FillDocument(omEdit, *this);
     for (const auto &product : std::as_const(needs.Products)) {

@@ -75,7 +75,8 @@ private:
     void ChangeMaterials(TProductionNeeds more, const QList<TChangedProduct> &changes,
                          const QList<TChangedPosition> &changed);
     void ShareOut(TProductionNeeds &more, const QList<TChangedPosition> &changed, const QList<TChangedPosition> &typed);
-    void MakeByRecipe(const QString &position);
+    bool HasMaterialsOf(const TChangedProduct &product);
+    void MakeByRecipe(const QString &position, const QString &recipe);
     bool CheckReducedPositions();
     void OfferMaterials();
     void FollowProducts();

@@ -40,8 +40,9 @@ bool TOfferSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
     const TDataSet &offer = *FOffer;
     KeepTypedBuyer(*document.GetNgDataSet(), offer);
     TakeRateOf(offer, *document.GetNgDataSet());
-    for (const char *const field : {"platnikGUID", "akwizytorGUID", "sposobplatn", "spedycja", "warunki_dostawy",
-                                    "zamawiajacy", "info1", "info2", "lang_id", "ugrpguid"})
+    for (const char *const field :
+         {"platnikGUID", "akwizytorGUID", "sposobplatn", "spedycja", "warunki_dostawy", "zamawiajacy", "info1", "info2",
+          "info3", "info4", "info5", "info6", "lang_id", "ugrpguid"})
         document.Set(field, offer[field]->Value());
     // Only those remarks that the customer may read.
     document.Set("uwagi",

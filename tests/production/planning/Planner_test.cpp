@@ -868,16 +868,27 @@ TEST_F(TPlanner, AProductTypedIntoAnOrderIsMadeWithItsMaterials)
     order.Positions().Set("ilosc", 3); // it is divided
     type("T-PŁOTEK", 2, FRecipes["płotek"]);
     EXPECT_EQ(saved(), "0 3,2 10,0 2");
+
+    ASSERT_TRUE(order.NewDocument(start));
+    type("T-PŁOTEK", 5);
+    ExpectTold(Person, "Czy dopisać materiały", "Nie");
+    EXPECT_EQ(saved(), "0 5");
+    ASSERT_TRUE(order.OpenDocument(order.GetDocObject().GetHeaderGUID()));
+    order.Positions().Set("RecepturaGUID", FRecipes["płotek"]);
+    EXPECT_EQ(saved(), "0 5");
+    order.Positions().Set("ilosc", 6);
+    ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+    EXPECT_EQ(saved(), "0 6,2 12") << "there were none for the others either";
 }
 
 /// Frames are sold, and made for tables.
 TEST_F(TPlanner, AHalfProductThatIsWantedBesidesItsProductTakesItsMaterialsOnce)
 {
     FKeepsApart = true;
-    for (const char *const goods : {"T-RAMA", "T-RURKA", "T-STOLIK"})
+    for (const char *const goods : {"T-RAMKA", "T-RURKA", "T-STOLIK"})
         NewGoods(goods);
-    Recipe("rama", {"T-RAMA 1", "T-RURKA 8"});
-    Recipe("stolik", {"T-STOLIK 1", "T-RAMA 1 0 - rama"});
+    Recipe("ramka", {"T-RAMKA 1", "T-RURKA 8"});
+    Recipe("stolik", {"T-STOLIK 1", "T-RAMKA 1 0 - ramka"});
     TDZamowienia order;
     const auto expect = [&](const char *question, const char *lines) {
         order.GetDocObject().Interactive = true;
@@ -895,25 +906,27 @@ TEST_F(TPlanner, AHalfProductThatIsWantedBesidesItsProductTakesItsMaterialsOnce)
     };
     ASSERT_TRUE(order.NewDocument({.Kind = dkZlecenieProdukcyjne, .SourceWarehouse = 1, .TargetWarehouse = 1}));
     TGUI_EOppoZmpo position(*order.GetDocObject().GetNgDataSet(), *order.GetDocObject().GetPoDataSet());
-    for (const auto &[goods, quantity] : {std::pair("T-RAMA", 4), {"T-STOLIK", 2}}) {
+    for (const auto &[goods, quantity] : {std::pair("T-RAMKA", 4), {"T-STOLIK", 2}}) {
         order.Positions().Append();
         EXPECT_TRUE(position.SetTypedGoods(goods, false));
         order.Positions().Set("ilosc", quantity);
         order.Positions().Post();
     }
-    expect("Czy dopisać materiały", "+T-RAMA 6, +T-STOLIK 2, -T-RAMA 2, -T-RURKA 48");
+    expect("Czy dopisać materiały", "+T-RAMKA 6, +T-STOLIK 2, -T-RAMKA 2, -T-RURKA 48");
 
     const auto change = [&](const char *goods, int from, int to) {
         ASSERT_TRUE(
             order.Positions().Locate("idntowr;ilosc;MagTyp", QVariantList{GoodsOf(goods), from, int(mtReceipt)}));
         order.Positions().Set("ilosc", to);
     };
-    change("T-STOLIK", 2, 1);
-    change("T-RAMA", 4, 6);
-    expect("zmienić też ilość materiałów", "+T-RAMA 7, +T-STOLIK 1, -T-RAMA 1, -T-RURKA 56");
+    change("T-STOLIK", 2, 3);
+    expect("zmienić też ilość materiałów", "+T-RAMKA 7, +T-STOLIK 3, -T-RAMKA 3, -T-RURKA 56");
+    change("T-STOLIK", 3, 1);
+    change("T-RAMKA", 4, 6);
+    expect("zmienić też ilość materiałów", "+T-RAMKA 7, +T-STOLIK 1, -T-RAMKA 1, -T-RURKA 56");
     change("T-STOLIK", 1, 0);
-    change("T-RAMA", 6, 5);
-    expect("zmienić też ilość materiałów", "+T-RAMA 5, -T-RURKA 40");
+    change("T-RAMKA", 6, 5);
+    expect("zmienić też ilość materiałów", "+T-RAMKA 5, -T-RURKA 40");
 }
 
 TEST_F(TPlanner, WhatWasAddedToAnOrderKeepsItsMaterialsApart)
