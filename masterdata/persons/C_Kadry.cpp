@@ -64,11 +64,10 @@ QString AnthropometricSummary(const QString &personKey)
     return summary;
 }
 
-/// Without a year it is the next such day from the first possible one.
-static void SetDayFrom(QDate first, TField *day, const QString &text)
+/// Without a year it is the next such day from the first possible one, and what lies far behind its end is a mistake.
+static void SetDayFrom(QDate first, int days, TField *day, const QString &text)
 {
-    constexpr int halfAYear = 182;
-    const std::optional<QDate> read = ParseDate(text, first.addDays(halfAYear));
+    const std::optional<QDate> read = ParseDate(text, first.addDays(days / 2));
     day->SetValue(read ? QVariant(*read) : QVariant(text));
 }
 
@@ -83,11 +82,12 @@ TShellEPlanUrlopow::TShellEPlanUrlopow(TDBAppShellModify *person) : TDBAppShellM
     const auto changed = [this](TField *) { DatesChanged(); };
     // What has just been taken may be put down, too.
     const auto setBeginning = [](TField *day, const QString &text) {
-        SetDayFrom(QDate::currentDate().addMonths(-1), day, text);
+        SetDayFrom(QDate::currentDate().addMonths(-1), 365, day, text);
     };
     const auto setEnd = [this](TField *day, const QString &text) {
         const QDate beginning = FieldByName("UrlopOd")->AsDate();
-        SetDayFrom(beginning.isValid() ? beginning : QDate::currentDate(), day, text);
+        constexpr int longLeave = 120;
+        SetDayFrom(beginning.isValid() ? beginning : QDate::currentDate(), longLeave, day, text);
     };
     FieldDefs() = {Col("UrlopOd", "Początek urlopu", 16).Required().OnSetText(setBeginning).OnChange(changed),
                    Col("UrlopDo", "Koniec urlopu", 16).Required().OnSetText(setEnd).OnChange(changed)};

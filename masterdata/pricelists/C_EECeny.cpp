@@ -207,7 +207,7 @@ void TShlEECeny::CheckPromotion() const
         std::ranges::any_of(promotion,
                             [](const TField *field) { return CompareValues(field->Value(), field->OldValue()) != 0; }))
         throw EError("Cena promocyjna obowiązuje od pierwszego do ostatniego dnia promocji.\nPodaj oba dni.",
-                     from.isValid() ? "waznoscdo" : "waznoscod");
+                     *promotion[from.isValid() ? 2 : 1]);
 }
 
 /// Prices may change places, though each place holds one: first all of them leave theirs. Whose place a colleague has

@@ -535,7 +535,7 @@ void TFormView::LeadTo(const EError &refusal)
         }
     LeadToRefusedCell(refusal);
     if (const auto *const table = qobject_cast<const TDBGridMT *>(window()->focusWidget());
-        typesInTable && table && table->currentIndex().flags().testFlag(Qt::ItemIsEditable) &&
+        typesInTable && table && table->editTriggers() && table->currentIndex().flags().testFlag(Qt::ItemIsEditable) &&
         table->GetCurrentFieldName().compare(refusal.Field, Qt::CaseInsensitive) == 0)
         return;
     for (const auto &entry : FEntries) // below a table that only shows the rows, or lacks the column

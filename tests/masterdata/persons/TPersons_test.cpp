@@ -341,6 +341,7 @@ TEST_F(TPersons, MeasuresAndLeavesAreSavedWithHim)
         (*person.Leaves)["UrlopDo"]->SetText(to.toString("d.M"));
         EXPECT_EQ((*person.Leaves)["UrlopOd"]->AsDate(), from);
         EXPECT_EQ((*person.Leaves)["UrlopDo"]->AsDate(), to);
+        EXPECT_THROW((*person.Leaves)["UrlopDo"]->SetText(from.addDays(-9).toString("d.M")), EDatabaseError);
         person.Leaves->CancelIfEditing();
     }
     ASSERT_TRUE(person.ApplyChanges());
