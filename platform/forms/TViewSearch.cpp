@@ -141,6 +141,13 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
         ShowLine(QStringLiteral("Najpierw zachowaj wpisywaną pozycję"), false, -1);
         return true;
     }
+    // Behind an Enter no word goes on: a figure is for the cell.
+    if (IsLost() && FLine->property("typesAnew").toBool() && IsText(event) && event.text().front().isDigit() &&
+        FView->currentIndex().flags().testFlag(Qt::ItemIsEditable) && FView->editTriggers() &&
+        HoldsNumbers(*Model(), FView->currentIndex().column())) {
+        End();
+        return false;
+    }
     if (IsLost() && IsPlainEnter(event)) {
         FLine->setProperty("typesAnew", true); // the right word comes in its place
         return true;

@@ -7,6 +7,9 @@ CREATE OR REPLACE PROCEDURE geo_int_adr_link_NED_SELECT(p_action varchar(100), p
                                                         p4 varchar(255), p5 varchar(255), p6 varchar(255),
                                                         p7 varchar(255), p8 varchar(255))
 BEGIN
+  IF p_action LIKE '%.Inny' THEN
+    CALL _Need_Main_Address(p_object_guid);
+  END IF;
   CASE p_action
   WHEN 'SELECT.Kontrah.ADR.K' THEN
     SELECT a.Adres, m.nazwa AS MiastoStr, a.ZipCode, k.NAZWA AS CountryStr, m.Woj_str AS WojStr

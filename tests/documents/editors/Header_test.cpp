@@ -117,6 +117,15 @@ TEST_F(DocumentHeader, AnAbandonedDocumentLeavesNoAddress)
                                            Contractor("WIELBUD")})
                       ->RecordCount(),
                   2);
+    SqlWork->ExecSQL({"DELETE FROM geo_int_adr_link WHERE objGUID = ?", Contractor("SADY")});
+    const auto typed = SqlWork->OpenClientDataSet({"CALL geo_int_adr_link_NED_SELECT("
+                                                   "'SELECT.adr_dostawy_for_kontrah.Inny', ?, '', '', '', '', '', '')",
+                                                   Contractor("SADY")});
+    ASSERT_EQ(typed->RecordCount(), 2) << "only his card names one";
+    EXPECT_TRUE(
+        typed->ValueAt(1, (*typed)["Adres"])
+            .toString()
+            .endsWith(SqlWork->GetStringValue({"SELECT NazwaMiasta FROM kontrah WHERE GUID = ?", Contractor("SADY")})));
 }
 
 TEST_F(DocumentHeader, ThePersonIsTheOneOnThePageShown)
