@@ -88,6 +88,7 @@ void TECorrectedPositions::AfterFormShow()
     GL().SetFooterRowCount(0);
     GL().setProperty("enterLeadsDown", true); // all rows are there, and what changes is the same in each
     GL().setProperty("enterStays", true);     // the field below reckons the row in another way
+    GL().setProperty("tabStays", Kind().Group == dgWarehouse); // whoever types a price finds none to change
     GL().Model()->OnGetCellParams = [this](TCellParams &cell) {
         const QString name = cell.Field->FieldName();
         // What it was is called by the same name, with something before it or behind.

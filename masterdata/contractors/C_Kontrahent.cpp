@@ -286,7 +286,8 @@ void TShlKontrah::DefineConditions()
             CategoryFilter(cctContractors, "K", 3),
             CategoryFilter(cctContractors, "K", 4),
             NumberFilter("K.klasacenowa", "Klasa cenowa", "SELECT idn, nazwa FROM klasycen ORDER BY idn"),
-            NumberFilter("K.klasarabatowa", "Klasa rabatowa", "SELECT idn, nazwa FROM klasyrabatowe ORDER BY nazwa"),
+            NumberFilter("K.klasarabatowa", "Klasa rabatowa",
+                         "SELECT idn, nazwa FROM klasyrabatowe WHERE typ <> 'T' ORDER BY nazwa"),
             Filter("K.odpowiada", "Odpowiada")
                 .Flags({ffEqu, ffIN})
                 .LookUp("loginname", "loginname;user_name",

@@ -336,7 +336,8 @@ void TShellTowary::DefineConditions()
                         "FROM kontrah K "
                         "WHERE K.dostawca > 0 AND K.deleted = 0 AND _Sees_Group(K.ugrpGUID) ORDER BY K.nazwa"),
             warehouse,
-            NumberFilter("T.klasarabatowa", "Klasa rabatowa", "SELECT idn, nazwa FROM klasyrabatowe ORDER BY nazwa"),
+            NumberFilter("T.klasarabatowa", "Klasa rabatowa",
+                         "SELECT idn, nazwa FROM klasyrabatowe WHERE typ <> 'K' ORDER BY nazwa"),
             NumberFilter("T.promocja_status", "Promocja - status",
                          "SELECT idn, nazwa FROM status_zapisu WHERE rodzaj = 0 ORDER BY idn")
                 .Named("Promocja"),

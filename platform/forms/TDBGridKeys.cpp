@@ -482,6 +482,10 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     }
     const int step = action == MoveNext ? 1 : -1;
     const QModelIndex cell = CellBeside(step);
+    if (step > 0 && !FByEnter && cell.row() != now.row() && property("tabStays").toBool()) {
+        FRefusal.Begin(*this, QStringLiteral("W tym wierszu nic więcej się nie wypełnia."));
+        return {};
+    }
     FTypesDown = FByEnter && TypesDown();
     if (cell.isValid() || step < 0 || !CanAppend())
         return cell;

@@ -638,7 +638,8 @@ BEGIN
   -- went. What comes in from nowhere else has none but this one.
   SELECT NOT v_free AND (v_partner <> 0 AND v_kind <> 70 OR v_kind IN (13, 51)) AND EXISTS (
       SELECT 1 FROM t_buffer_documents d STRAIGHT_JOIN oppo_e p FORCE INDEX (idnoper) ON p.idnoper = d.GUID
-      WHERE p_guid IN (p.idnoper, p.idnoperfin) AND p.idntowr <> '' AND p.cenanet = 0 AND p.ilosc <> 0
+      WHERE p_guid IN (p.idnoper, p.idnoperfin) AND p.idntowr <> '' AND p.ilosc <> 0
+        AND (p.cenanet = 0 OR p.rabat < 100 AND p.CenaNetWalzRab = 0) -- a discount takes all of what has too few decimals
         AND p.opakowanie_zwrotne <= 0) INTO v_found;
   -- What is made costs what its recipe says, and many who receive it see no prices.
   IF v_found THEN
@@ -653,7 +654,9 @@ BEGIN
       SELECT CONCAT('\nBez ceny: ', GROUP_CONCAT(DISTINCT towrsymb ORDER BY LP SEPARATOR ', '), '.',
                     IF(v_kind = 13, '\nCenę wyrobu daje skalkulowana receptura albo cena zakupu na karcie towaru.', ''))
         INTO v_text
-        FROM oppo_e WHERE idnoper = p_guid AND idntowr <> '' AND cenanet = 0 AND ilosc <> 0 AND opakowanie_zwrotne <= 0;
+        FROM oppo_e
+        WHERE idnoper = p_guid AND idntowr <> '' AND ilosc <> 0 AND opakowanie_zwrotne <= 0
+          AND (cenanet = 0 OR rabat < 100 AND CenaNetWalzRab = 0);
     END IF;
   END IF;
   CALL _Check_Says(v_found, 'Stop', CONCAT('Niektóre pozycje zawierają ceny zerowe!', IFNULL(v_text, '')));

@@ -291,6 +291,14 @@ TEST_F(Corrections, OfPurchasesAndWarehouseDocumentsGoTheOtherWay)
     EXPECT_EQ(Doc.Kind().Kind, dkMinusRW);
     Doc.Changes()->Set("ilosc", 5);
     EXPECT_THROW(Doc.Changes()->Post(), EError);
+    EditPositions([](TEData &editor) {
+        TTestUser::Type(editor, "2");
+        TTestUser::Key(editor, Qt::Key_Tab);
+        TTestUser::Type(editor, "3,5"); // a price, which such a correction can't change
+        TTestUser::Key(editor, Qt::Key_Return);
+        TTestCard::Save(editor);
+    });
+    ExpectValues(*Doc.Changes()->GetDataSet(), "ilosc=2");
     Save({{"ilosc", 1}});
     ExpectStock(1, "ilosc=4 wartosc=152");
     EXPECT_THROW(TCorrectionSource(Doc.GetHeaderGUID()).Start(), EError);

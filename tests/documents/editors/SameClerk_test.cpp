@@ -846,6 +846,8 @@ TEST_F(SameClerk, IsRefusedForTheSameReasons)
               {{purchase, {}, {two, free}}, "ceny zerowe"},
               {{purchase, {buysForNothing}, {two, free}}, ""},
               {{receipt, {sellsForNothing}, {two, free}}, "ceny zerowe"},
+              {{receipt, {}, {two, {TStep::Type, 0, "cenanet", "0.0045"}, {TStep::Type, 0, "rabat", "10"}}},
+               "ceny zerowe"},
               {{receipt, {buysForNothing}, {two, free}}, ""},
               {{{.Kind = dkRW, .SourceWarehouse = 1}, {}, {two, free}}, ""},
               {{{.Kind = dkPW, .TargetWarehouse = 1}, {sellsForNothing}, {two, free}}, "ceny zerowe"},
