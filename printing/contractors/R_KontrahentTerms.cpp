@@ -77,14 +77,16 @@ TSqlText Discounts(const QString &key)
                "LEFT JOIN klasyrabatowe k ON k.idn = m.klasarabattowar "
                "WHERE m.GuidK = ? AND IF(?, m.rodzaj_rabatu_dla_t > 0, m.procent <> 0 OR m.czy_rabat_kwotowy) "
                "AND _Discount_Counts(m.waznosc, CURRENT_DATE) "
+               "UNION ALL SELECT 0, '', '', 0, '', 'Wszystkie towary', rabat, '' FROM kontrah WHERE GUID = ? AND rabat <> 0 "
                "UNION ALL SELECT t.idn, j.Nazwa, IFNULL(t.wwwsortorder, ''), "
                "ROUND(o.cena / IF(o.cenazaile = 0, 1, o.cenazaile), 4), "
                "CONCAT(w.Symbol, IF(o.czy_ceny_brt, ' brutto', '')), "
-               "CONCAT_WS(' ', t.symbol, t.Nazwa), o.rabat, o.warunek "
+               "CONCAT_WS(' ', t.symbol, t.Nazwa), o.rabat, "
+               "CONCAT_WS('; ', DATE_FORMAT(o.DataDo, 'do %d.%m.%Y'), NULLIF(o.warunek, '')) "
                "FROM oferty o LEFT JOIN TowrNg t ON t.GUID = o.idntowr "
                "LEFT JOIN Jednostki j ON j.idn = t.jednostka LEFT JOIN waluty w ON w.IDN = o.waluta "
                "WHERE o.kontrGUID = ? AND o.idn = _Offer_On(o.idntowr, o.kontrGUID, CURRENT_DATE) ORDER BY ",
-               int(paths), key, int(paths), key) +
+               int(paths), key, int(paths), key, key) +
            (paths ? "procent, dzial" : "sortuj, dzial");
 }
 

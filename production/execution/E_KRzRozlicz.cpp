@@ -396,6 +396,9 @@ bool TEKRzRozlicz::CanAccept()
         // What is typed or scanned now takes its place.
         if (const QString field = FRows.GoToCut(); !field.isEmpty())
             GoToField(field);
+        QAbstractItemView *const table = FList->GL();
+        if (FMany) // Escape gives up what stands there, and not the window
+            table->edit(table->currentIndex());
         FRows.CutsTold();
         return false;
     }

@@ -181,16 +181,22 @@ TEST_P(TShopFloorHands, AReportOfABrigadeBeginsWithItsWorkersAndThenWithTheirHou
 
 TEST_P(TShopFloorHands, PiecesThatWereTooManyAreTypedAnewAtOnce)
 {
-    Person.Expect([this](QDialog &window) {
-        const TDataSet &rows = *window.findChild<TGridList *>()->DataSet();
-        Person.Expect([](QDialog &warning) { TTestUser::Press(warning, "OK"); });
-        TTestHands(GetParam()).Type("999").Key("ctrl+F10").Wait(1000).Type("1").Key("Return").Go();
-        EXPECT_EQ(rows["New_SeriaDone"]->AsDecimal(), 1);
-        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
-        TTestUser::Press(window, "Anuluj");
-    });
     const QString card = SqlWork->GetStringValue("SELECT IDN FROM pr_krng WHERE NrWewn LIKE 'KR00002/%'");
-    EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
+    for (const char *const first : {"", "Escape"}) {
+        Person.Expect([=, this](QDialog &window) {
+            const TDataSet &rows = *window.findChild<TGridList *>()->DataSet();
+            Person.Expect([](QDialog &warning) { TTestUser::Press(warning, "OK"); });
+            TTestHands hands(GetParam());
+            hands.Type("999").Key("ctrl+F10").Wait(1000);
+            if (*first)
+                hands.Key(first);
+            hands.Type("1").Key("Return").Go();
+            EXPECT_EQ(rows["New_SeriaDone"]->AsDecimal(), 1) << first;
+            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+            TTestUser::Press(window, "Anuluj");
+        });
+        EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
+    }
 }
 
 TEST_P(TShopFloorHands, HoursFollowAWorkerWhoWasChosenWhileSaving)
