@@ -226,7 +226,7 @@ private:
     bool FReadOnly = false, FFit = false, FSizing = false;
     QPersistentModelIndex FPressed; // the cell that the last click was for, wherever it stands now
     bool FOpens = false;            // as it was the current one already
-    QPersistentModelIndex FChosen; // the cell that a window has chosen for him
+    QPersistentModelIndex FChosen;  // the cell that a window has chosen for him
     bool FTypesDown = false, FByEnter = false, FFromCell = false;
     bool FLooksAway = false; // into another window, and comes back to the cell where he was
     TRefusal FRefusal;

@@ -116,7 +116,8 @@ static QString BuiltInTemplate(const TPrintedDocument &document, const QString &
                                              {"STZTMGZM_RW", "R_RW.fr3"},
                                              {"STZTMGZM_KOREKTAWAL", "R_FVCorrWal.fr3"},
                                              {"STZTMGZM_RACHUNEK_NIE_VAT", "R_Rachunek.fr3"}};
-    static const QHash<int, QString> ofKind{{dkWZ, "R_WZ.fr3"}, {dkZwrot, "R_WZ.fr3"}, {dkPZ, "R_PZ.fr3"}, {dkRW, "R_RW.fr3"}};
+    static const QHash<int, QString> ofKind{
+        {dkWZ, "R_WZ.fr3"}, {dkZwrot, "R_WZ.fr3"}, {dkPZ, "R_PZ.fr3"}, {dkRW, "R_RW.fr3"}};
     if (wanted.contains(".fr3"))
         return wanted;
     if (!document.IsOrder && document.Kind != dkInwentaryzacja && !SeesPricesOf(DocKinds(document.Kind)))
