@@ -324,8 +324,10 @@ bool TGUI_EOppoZmpo::CalcBackwardDiscount(const QString &typed)
                                 Position["cenanet"]->AsDecimal(), typed))
         return false;
     DataSetEditIfNeeded(&Position);
-    CountFromPrice(Position);                        // a value typed before would make another one of it
-    Position["rabat"]->SetText(discount.ToString()); // as if typed: her right to give discounts is checked
+    CountFromPrice(Position); // a value typed before would change it again
+
+    // As if typed: her right to give discounts is checked.
+    Position["rabat"]->SetText(discount.ToString());
     return true;
 }
 

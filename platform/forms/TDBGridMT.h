@@ -124,7 +124,7 @@ public:
     bool GiveUpTyping();
     /// What was typed here goes nowhere, nor does what follows without another key between; says why.
     void Refuse();
-    /// The same until somebody goes to a cell; without a reason that ends.
+    /// The same until somebody goes to a cell; without a reason that ends, also where the open cell was refused.
     void HoldTyping(const QString &why);
     /// Ticks the current row or takes its tick away, without a wish the other of both; several selected rows alike.
     void Tick(bool moveNext, std::optional<bool> checked = {});

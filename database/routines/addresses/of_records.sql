@@ -79,8 +79,7 @@ CREATE OR REPLACE PROCEDURE _Need_Main_Address(p_contractor varchar(38))
 BEGIN
   DECLARE v_address varchar(38) DEFAULT _New_GUID();
   IF EXISTS (SELECT 1 FROM kontrah WHERE GUID = p_contractor AND NazwaMiasta <> '')
-     AND NOT EXISTS (SELECT 1 FROM geo_int_adr_link WHERE objGUID = p_contractor AND provisional = 0) THEN
-    DELETE FROM geo_int_adr_link WHERE objGUID = p_contractor;
+     AND NOT EXISTS (SELECT 1 FROM geo_int_adr_link WHERE objGUID = p_contractor) THEN
     CALL geo_int_adr_link_Insert('init', v_address, p_contractor, 'kontrah', 0, '', '', '', '');
     UPDATE geo_int_adr_link SET provisional = 0, AdrTyp = ';F;' WHERE GUID = v_address;
   END IF;
