@@ -102,10 +102,11 @@ static QString WarehouseTemplate(const TPrintedDocument &document)
     if (document.Kind == dkInwentaryzacja)
         return "R_Inwentaryzacja.fr3";
     const int form = SettingsRegistry->ReadInteger("Wydruk" + WarehouseSymbol(document.Kind) + "postac", 1, "Wydruki");
-    return form == 0               ? "R_Mg_BC.fr3"
-           : form != 1             ? "R_Mg.fr3"
-           : document.Kind == dkWZ ? "R_WZKoszty.fr3"
-                                   : "R_Mg_CE.fr3";
+    return form == 0                  ? "R_Mg_BC.fr3"
+           : form != 1                ? "R_Mg.fr3"
+           : document.Kind == dkWZ    ? "R_WZKoszty.fr3"
+           : document.Kind == dkZwrot ? "R_WZ.fr3" // the customer gets it, and has no other
+                                      : "R_Mg_CE.fr3";
 }
 
 /// The caller may have named one.
@@ -116,8 +117,7 @@ static QString BuiltInTemplate(const TPrintedDocument &document, const QString &
                                              {"STZTMGZM_RW", "R_RW.fr3"},
                                              {"STZTMGZM_KOREKTAWAL", "R_FVCorrWal.fr3"},
                                              {"STZTMGZM_RACHUNEK_NIE_VAT", "R_Rachunek.fr3"}};
-    static const QHash<int, QString> ofKind{
-        {dkWZ, "R_WZ.fr3"}, {dkZwrot, "R_WZ.fr3"}, {dkPZ, "R_PZ.fr3"}, {dkRW, "R_RW.fr3"}};
+    static const QHash<int, QString> ofKind{{dkWZ, "R_WZ.fr3"}, {dkPZ, "R_PZ.fr3"}, {dkRW, "R_RW.fr3"}};
     if (wanted.contains(".fr3"))
         return wanted;
     if (!document.IsOrder && document.Kind != dkInwentaryzacja && !SeesPricesOf(DocKinds(document.Kind)))

@@ -145,7 +145,7 @@ TEST_F(TDocumentPrintouts, RowsAddUpToTheTotalOfTheRegister)
     // values, or columns of their own.
     const auto documents = SqlWork->OpenQuery(
         "SELECT GUID FROM opng WHERE idn IN (SELECT MAX(idn) FROM opng WHERE grupaoper <= 4 AND deleted = 0 AND rodzaj "
-        "NOT IN (10, 16, 39) GROUP BY rodzaj, KorektaGUID = '') OR GUID IN (SELECT idnoper FROM oppo WHERE usluga = 8 "
+        "NOT IN (10, 16, 39, 70) GROUP BY rodzaj, KorektaGUID = '') OR GUID IN (SELECT idnoper FROM oppo WHERE usluga = 8 "
         "OR grp_GUID <> '') UNION ALL SELECT GUID FROM zmng WHERE idn IN (SELECT MAX(idn) FROM zmng WHERE rodzaj IN "
         "(27, 28, 52, 74, 87) GROUP BY rodzaj)");
     EXPECT_GT(documents->RecordCount(), 0);
@@ -765,6 +765,10 @@ TEST_F(TDocumentPrintouts, AReturnNamesItsDeliveryNote)
                 text.contains("Przyczyna korekty: uszkodzony arkusz") && text.contains("BLN-0002") &&
                 !text.contains("BLN-0003") && text.contains("przyjął") && !text.contains("pobrał"))
         << qPrintable(text);
+    const QString returned =
+        Pdf(SqlWork->GetStringValue({"SELECT MIN(GUID) FROM opng WHERE rodzaj = ?", int(dkZwrot)}), "zwrot_towaru");
+    EXPECT_TRUE(returned.contains("Ilość") && !returned.contains("Cena") && !returned.contains("PLN"))
+        << qPrintable(returned);
 
     TInvoiceSource both({delivered, document.GetHeaderGUID()});
     TDSprzedaz invoice;
