@@ -8,6 +8,7 @@
 #include "documents/engine/C_PozycjeRules.h"
 #include "documents/prices/C_PositionPrice.h"
 #include "documents/sales/C_EOpPo.h"
+#include "documents/values/C_PositionFields.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
