@@ -109,6 +109,12 @@ TEST_P(TTableHands, WhoTypesDownAColumnStaysInIt)
     EXPECT_EQ(Column("termin"), "28.12.2026 29.12.2026 30.12.2026 ");
 }
 
+TEST_P(TTableHands, AFigureBehindAWordThatNoRowHasIsForItsCell)
+{
+    Click("ilosc", 2).Type("zz").Key("Return").Type("250").Key("Return").Type("80").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 250 80 1230");
+}
+
 /// He looks at his paper, not at where the keyboard has gone.
 TEST_P(TTableHands, TheEndOfAColumnIsNoWayOut)
 {
