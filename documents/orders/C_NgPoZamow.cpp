@@ -564,9 +564,10 @@ void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &more, const QList<TChangedP
     QHash<QString, TDecimal> parts;
     for (const auto &[distance, material] : nearest)
         if (const auto change = more.find(material.Line); change != more.end() && !change->IsZero()) {
-            const TDecimal part = material.IsTyped ? TDecimal() : std::max(*change, -material.Free);
-            *change = material.IsTyped ? TDecimal() : *change - part;
-            parts[material.Position] = part;
+            const TDecimal part = std::max(*change, -material.Free);
+            *change -= material.IsTyped ? *change : part;
+            if (!material.IsTyped)
+                parts[material.Position] = part;
         }
     Positions.ForEachPosition([&] {
         const QString key = Positions["GUID"]->AsString();

@@ -394,11 +394,11 @@ bool TEKRzRozlicz::CanAccept()
     if (const QString cuts = FRows.Cuts(); !cuts.isEmpty()) {
         DBScreenApp->ShowWarning(cuts + "\nSprawdź ilość i zatwierdź ponownie.");
         // What is typed or scanned now takes its place.
-        if (const QString field = FRows.GoToCut(); !field.isEmpty())
+        if (const QString field = FRows.GoToCut(); !field.isEmpty()) {
             GoToField(field);
-        QAbstractItemView *const table = FList->GL();
-        if (FMany) // Escape gives up what stands there, and not the window
-            table->edit(table->currentIndex());
+            if (QAbstractItemView *const table = FList->GL(); FMany) // Escape gives up the cell, and not the window
+                table->edit(table->currentIndex());
+        }
         FRows.CutsTold();
         return false;
     }

@@ -639,7 +639,7 @@ BEGIN
   SELECT NOT v_free AND (v_partner <> 0 AND v_kind <> 70 OR v_kind IN (13, 51)) AND EXISTS (
       SELECT 1 FROM t_buffer_documents d STRAIGHT_JOIN oppo_e p FORCE INDEX (idnoper) ON p.idnoper = d.GUID
       WHERE p_guid IN (p.idnoper, p.idnoperfin) AND p.idntowr <> '' AND p.ilosc <> 0
-        AND (p.cenanet = 0 OR p.rabat < 100 AND p.CenaNetWalzRab = 0) -- a discount takes all of what has too few decimals
+        AND (p.cenanet = 0 OR p.rabat < 100 AND p.CenaNetWalzRab = 0) -- a discount may leave less than the decimals tell
         AND p.opakowanie_zwrotne <= 0) INTO v_found;
   -- What is made costs what its recipe says, and many who receive it see no prices.
   IF v_found THEN

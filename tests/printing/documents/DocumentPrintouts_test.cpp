@@ -145,9 +145,9 @@ TEST_F(TDocumentPrintouts, RowsAddUpToTheTotalOfTheRegister)
     // values, or columns of their own.
     const auto documents = SqlWork->OpenQuery(
         "SELECT GUID FROM opng WHERE idn IN (SELECT MAX(idn) FROM opng WHERE grupaoper <= 4 AND deleted = 0 AND rodzaj "
-        "NOT IN (10, 16, 39, 70) GROUP BY rodzaj, KorektaGUID = '') OR GUID IN (SELECT idnoper FROM oppo WHERE usluga = 8 "
-        "OR grp_GUID <> '') UNION ALL SELECT GUID FROM zmng WHERE idn IN (SELECT MAX(idn) FROM zmng WHERE rodzaj IN "
-        "(27, 28, 52, 74, 87) GROUP BY rodzaj)");
+        "NOT IN (10, 16, 39, 70) GROUP BY rodzaj, KorektaGUID = '') OR GUID IN (SELECT idnoper FROM oppo "
+        "WHERE usluga = 8 OR grp_GUID <> '') UNION ALL SELECT GUID FROM zmng WHERE idn IN (SELECT MAX(idn) FROM zmng "
+        "WHERE rodzaj IN (27, 28, 52, 74, 87) GROUP BY rodzaj)");
     EXPECT_GT(documents->RecordCount(), 0);
     for (; !documents->Eof(); documents->Next())
         ExpectRowsAddUp((*documents)["GUID"]->AsString());
