@@ -245,7 +245,9 @@ void TSwiftHands::WaitForWindow()
 void TSwiftHands::Pressed(const QMouseEvent &press)
 {
     const QPoint place = press.globalPosition().toPoint();
-    QWidget *const target = QApplication::widgetAt(place);
+    // The screen isn't asked: on it a window that has just closed may still cover this one.
+    const QWidget *const window = FTarget ? FTarget->window() : nullptr;
+    QWidget *const target = window ? window->childAt(window->mapFromGlobal(place)) : nullptr;
     if (!target || QGuiApplication::mouseButtons().testFlag(press.button()) || FPressed != press.timestamp() || FTyped)
         return;
     QMouseEvent release(QEvent::MouseButtonRelease, target->mapFromGlobal(place), place, press.button(),
