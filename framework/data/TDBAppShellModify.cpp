@@ -104,6 +104,14 @@ void TDBAppShellModify::RefreshRecord()
     RefreshDetails();
 }
 
+QStringList TDBAppShellModify::TakeOvertaken()
+{
+    QStringList changes = GetDataSet() ? GetDataSet()->TakeOvertaken() : QStringList();
+    for (TDBAppShellModify *detail : SavedDetails())
+        changes += detail->TakeOvertaken();
+    return changes;
+}
+
 void TDBAppShellModify::RefreshDetails()
 {
     if (!HasRecords() || GetDataSet()->UpdateStatus() == usInserted)

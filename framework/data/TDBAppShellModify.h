@@ -64,6 +64,8 @@ public:
     bool CheckPermission(TAccessKind, const QVariant &, TDBAppShellModify &, TOpenMode) override { return true; }
 
     void RefreshRecord() override;
+    /// What colleagues have made of the values typed here and in the details, as that reading has found it.
+    QStringList TakeOvertaken();
     void PostIfEditing() override;
     void CancelIfEditing() override;
     void CancelChanges() override;

@@ -543,7 +543,9 @@ bool TPersistentDataSetBrowseShell::ApplyChanges()
         ApplyRecord();
         if (save)
             save->Commit();
-    } catch (const EDatabaseError &error) {
+    } catch (EDatabaseError &error) {
+        if (KeyMode == kmList && !error.Field.isEmpty() && !error.Rows)
+            error.Rows = GetDataSet(); // the current one is meant
         AfterApplyErrors(error);
         RaiseWithCaption(error, *GetDataSet());
         if (!IsOvertaken(error) || KeyMode != kmList || KeyFieldName.isEmpty())

@@ -261,7 +261,8 @@ bool TCardTable::Pressed(QWidget &receiver, const QKeyEvent &key)
         Add(false);
         return true;
     }
-    if (inCell)
+    const bool deletes = key.keyCombination() == (Qt::CTRL | Qt::Key_Delete);
+    if (inCell && !deletes)
         return false;
     // Its rows may be typed in the fields below.
     if (QAction *const add = StandardAction(&FCard, vprNew);
@@ -269,7 +270,8 @@ bool TCardTable::Pressed(QWidget &receiver, const QKeyEvent &key)
         add->trigger();
         return true;
     }
-    if (key.keyCombination() == (Qt::CTRL | Qt::Key_Delete)) {
+    if (deletes) { // the row, not the end of a text
+        GL()->GiveUpTyping();
         if (!FIsDetail)
             FCard.ExecutePresent(vptDelete);
         else if (CanDelete())

@@ -493,8 +493,10 @@ void TEData::UndoLastChange()
 /// What is being typed in fields and tables; false when a field refuses.
 bool TEData::TakeOver()
 {
-    if (!FinishCells(FTables, *FView)) // a field may require the same value
+    if (!FinishCells(FTables, *FView)) { // a field may require the same value
+        FView->HoldTyping(false);
         return false;
+    }
     const auto hasRow = [this](const TCardTable *table) { return table->GL()->DataSet() == DataSet(); };
     if (IsNewAndEmpty(DataSet()) && DataSet()->RecordCount() > 1 && std::ranges::any_of(FTables, hasRow) &&
         !FView->IsTyping())
@@ -514,15 +516,6 @@ bool TEData::TakeOver()
     return true;
 }
 
-/// Who saves looks whether the window closes: what he types next is for what was refused.
-bool TEData::TakeOverToSave()
-{
-    const bool taken = TakeOver();
-    if (!taken)
-        FView->HoldTyping(false);
-    return taken;
-}
-
 void TEData::PostRecord()
 {
     try {
@@ -536,13 +529,14 @@ void TEData::PostRecord()
 bool TEData::ApplyUpdates()
 {
     TPersistentDataSetBrowseShell *const shell = GetBrowseShell();
-    if (!shell || !TakeOverToSave())
+    if (!shell || !TakeOver())
         return false;
     ShowAllRowsIn(*this);
     try {
         if (!shell->ApplyChanges())
             return false;
     } catch (const EUpdateConflict &conflict) {
+        FTold = conflict.Message();
         throw EUpdateConflict(conflict.Message() +
                               QStringLiteral("\n\nJeśli mimo to chcesz zapisać swoje zmiany, odśwież kartę (F5) "
                                              "i zapisz ją ponownie."));
@@ -586,7 +580,7 @@ bool TEData::ApplyOnClose()
 {
     if (OwnsUpdates)
         return ApplyAndStay();
-    if (!TakeOverToSave())
+    if (!TakeOver())
         return false;
     PostRecord();
     return FSaved = true;
@@ -705,6 +699,12 @@ void TEData::RefreshRecord()
         shell->RefreshRecord();
     else
         FShell->GetDataSet()->RefreshRecord();
+    auto *const record = qobject_cast<TDBAppShellModify *>(FShell);
+    QStringList changes = record ? record->TakeOvertaken() : QStringList();
+    changes.removeIf([this](const QString &change) { return FTold.contains(change.section(": ", -2)); });
+    if (!changes.isEmpty())
+        DBScreenApp->ShowWarning("Ktoś inny zmienił to, co tu wpisano. Zapis zastąpi jego zmiany:\n" +
+                                 changes.join('\n'));
 }
 
 void TEData::DoDelete()

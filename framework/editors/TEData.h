@@ -215,7 +215,6 @@ private:
     void ShowRights();
     void ShowFirstPage();
     bool TakeOver();
-    bool TakeOverToSave();
     void PostRecord();
     TCardTable *TableInSight() const;
     TCardTable *ActiveDetail() const;
@@ -251,6 +250,7 @@ private:
     QList<TCardTable *> FTables;
     QPointer<QWidget> FRecordViewer;
     std::unique_ptr<TUpodobania> FPreferences;
+    QString FTold; // what colleagues have changed
     bool FBusy = false, FOffersInsert = false, FBeginsOnFirstPage = false, FPageAutoSave = true, FAgreed = false,
          FSaved = false, FValidates = true;
     int FActivePage = 0;

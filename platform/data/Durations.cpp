@@ -84,6 +84,8 @@ std::optional<TDecimal> ParseClock(const QString &text, QChar separator)
     if (!found.hasMatch() || found.capturedView(2) != separator)
         return std::nullopt;
     const auto hours = ParseNumber(found.captured(1));
+    if (separator == u':' && found.capturedView(3).toInt() > 59) // 3,75 or 3:45
+        return std::nullopt;
     return hours ? std::optional(*hours * 60 + found.capturedView(3).toInt()) : std::nullopt;
 }
 

@@ -215,6 +215,7 @@ void TClientDataSet::TakeRows(const TIncoming &incoming, const QString &keyField
 void TClientDataSet::RefreshAllRows(const TSqlText &sql, const QString &keyFields)
 {
     CheckBrowseMode();
+    FOvertaken.clear();
     const QList<TField *> keys = FieldList(keyFields);
     const TIncoming incoming = ReadRows(sql);
     while (FetchMore())
@@ -239,8 +240,11 @@ void TClientDataSet::RefreshAllRows(const TSqlText &sql, const QString &keyField
         const QStringList key = keyOf([&](int column) { return incoming.Read(row, column).value_or(QVariant()); });
         known.push_back(stored.contains(key) ? stored.take(key) : NoRow);
     }
-    for (const TRowId gone : std::as_const(stored))
+    for (const TRowId gone : std::as_const(stored)) {
+        if (D->Store->Status(gone) == usModified)
+            FOvertaken += QStringLiteral("Wiersz %1: usunięty").arg(D->View->PlaceOf(gone) + 1);
         D->Store->Delete(gone, false); // with what was typed into it, which could never be saved
+    }
     MergeRows(incoming, known);
 }
 
@@ -258,8 +262,10 @@ void TClientDataSet::MergeRows(const TIncoming &incoming, const std::vector<TRow
             }
         if (known[row] == NoRow)
             added.push_back(values);
-        else
+        else {
+            NoteOvertaken(known[row], values, QStringLiteral("Wiersz %1: ").arg(D->View->PlaceOf(known[row]) + 1));
             D->Store->Reread(known[row], values);
+        }
     }
     const QSet<TRowId> here(known.begin(), known.begin() + incoming.Count);
     for (size_t i = incoming.Count; i < known.size(); ++i)
@@ -268,6 +274,23 @@ void TClientDataSet::MergeRows(const TIncoming &incoming, const std::vector<TRow
     D->Store->Append(added);
     D->Store->Announce();
     Notify(RowsMerged);
+}
+
+/// A save would replace them unasked: the row is known as it is now.
+void TClientDataSet::NoteOvertaken(TRowId row, const QVariantList &now, const QString &place)
+{
+    if (D->Store->Status(row) != usModified)
+        return;
+    for (const TField *const field : Fields()) {
+        const int column = field->FieldKind() == fkData ? field->FColumn : -1;
+        if (column < 0 || !field->ProviderFlags().testFlags(pfInUpdate | pfInWhere))
+            continue;
+        const QVariant before = D->Store->OldValue(row, column), typed = D->Store->Value(row, column);
+        if (typed == before || now[column] == before || now[column] == typed)
+            continue;
+        if (const QString change = ChangeInWords(*field, before, now[column]); !change.isEmpty())
+            FOvertaken += place + change;
+    }
 }
 
 void TClientDataSet::MarkRow(const QString &fieldName, const QVariant &value)
@@ -624,6 +647,7 @@ int TClientDataSet::SendChanges(int maxErrors)
     QList<QVariantList *> updated; // among those sent
     int refused = 0;
     QMap<QString, QStringList> conflicts; // the rows of each
+    bool areGone = true;
     for (const TRowId row : changed) {
         QVariantList values = D->Store->Values(row);
         const TUpdateStatus status = D->Store->Status(row);
@@ -639,12 +663,16 @@ int TClientDataSet::SendChanges(int maxErrors)
             const int place = D->View->PlaceOf(row);
             if (conflicts.isEmpty() && place >= 0)
                 D->GoToRow(row); // people see which one it is
-            if (!dynamic_cast<const EUpdateConflict *>(&error))
+            const bool isGone = dynamic_cast<const ERowGone *>(&error);
+            if (!isGone && !dynamic_cast<const EUpdateConflict *>(&error))
                 throw;
             // All are told: read anew, the rows have what was typed here.
             conflicts[error.Message()] += place < 0 ? QStringLiteral("usuwany") : QString::number(place + 1);
+            areGone &= isGone;
         }
     }
+    if (!conflicts.isEmpty() && areGone)
+        throw ERowGone(InOneText(conflicts));
     if (!conflicts.isEmpty())
         throw EUpdateConflict(InOneText(conflicts));
     FProvider->ReadBack(this, updated, [this](const TField *field) { return D->Store->ColumnOf(field->FieldName()); });
@@ -707,6 +735,8 @@ void TClientDataSet::RefreshRecord()
                             : result->Value(result->Rows()[0], place);
         ConvertValue(values.back(), column.Type);
     }
+    FOvertaken.clear();
+    NoteOvertaken(D->CurrentRow(), values, {});
     D->Store->Reread(D->CurrentRow(), values);
     D->Store->Announce();
 }

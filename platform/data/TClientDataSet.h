@@ -126,6 +126,8 @@ public:
     void ReplaceValue(const QString &fieldName, const QVariant &from, const QVariant &to);
     /// Reads the current row again; changes not yet applied stay over it. It stays as it is when the reading fails.
     void RefreshRecord();
+    /// What colleagues have made of the values that were typed over here, as the last reading has found it.
+    QStringList TakeOvertaken() { return std::exchange(FOvertaken, {}); }
     void Refresh() override;
     /// Calls back for every changed row, in the order of the changes, with the row current: UpdateStatus, Value and
     /// OldValue of its fields tell what to do.
@@ -186,6 +188,7 @@ private:
     TIncoming ReadRows(const TSqlText &sql);
     void TakeRows(const TIncoming &incoming, const QString &keyFields, const QVariantList &changedKeys = {});
     void MergeRows(const TIncoming &incoming, const std::vector<quint32> &known);
+    void NoteOvertaken(quint32 row, const QVariantList &now, const QString &place);
     void Mark(const std::vector<quint32> &rows, const QString &fieldName, const QVariant &value);
     void SetOrder(const QString &indexName, const QString &fieldNames);
     void Sort();
@@ -204,5 +207,6 @@ private:
     bool FTempKeys = false;
     QString FKeyFieldName = QStringLiteral("IDN");
     int FNextTempKey = 0;
+    QStringList FOvertaken;
     QList<TCheckConstraint> FConstraints;
 };

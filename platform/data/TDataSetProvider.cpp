@@ -433,6 +433,14 @@ void TDataSetProvider::CheckSingle(qint64 found, const TTarget &target) const
                 .arg(target.Table.ToString()));
 }
 
+QString ChangeInWords(const TField &field, const QVariant &before, const QVariant &now)
+{
+    const QString label = field.DisplayLabel().replace(u'|', u' ');
+    if (IsNamelessKey(field, now) || IsNamelessKey(field, before))
+        return field.DisplayLabel() == field.FieldName() ? QString() : label;
+    return QStringLiteral("%1: było %2, jest %3").arg(label, Shown(field, before), Shown(field, now));
+}
+
 /// Tells what a colleague has made of the row since it was read.
 void TDataSetProvider::RaiseConflict(const TTarget &target, const QList<TField *> &compared)
 {
@@ -447,12 +455,8 @@ void TDataSetProvider::RaiseConflict(const TTarget &target, const QList<TField *
         const QVariant value = now->Value(now->Rows().at(0), i);
         if (!compared.contains(field) || field->OldValue() == value)
             continue;
-        const QString label = field->DisplayLabel().replace(u'|', u' ');
-        if (IsNamelessKey(*field, value) || IsNamelessKey(*field, field->OldValue()))
-            text += field->DisplayLabel() == field->FieldName() ? QString() : QStringLiteral("\n%1").arg(label);
-        else
-            text += QStringLiteral("\n%1: było %2, jest %3")
-                        .arg(label, Shown(*field, field->OldValue()), Shown(*field, value));
+        if (const QString change = ChangeInWords(*field, field->OldValue(), value); !change.isEmpty())
+            text += u'\n' + change;
     }
     throw EUpdateConflict(text);
 }

@@ -25,6 +25,9 @@ public:
     using EDatabaseError::EDatabaseError;
 };
 
+/// What a colleague has made of a value: "Kredyt: było "100", jest "700"". Empty when it would tell people nothing.
+QString ChangeInWords(const TField &field, const QVariant &before, const QVariant &now);
+
 /// Reads the rows of a client dataset from its source and writes the changes back as INSERT, UPDATE and DELETE on the
 /// source's main table, in one save scope. Which columns are written and which identify a row is said by the fields'
 /// ProviderFlags; without a key flag the table's primary key serves. The old values of what is written are compared, so

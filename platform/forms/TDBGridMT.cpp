@@ -420,7 +420,7 @@ void TDBGridMT::FocusFieldColumn(const QString &fieldName)
 {
     if (const int column = FModel->ColumnOf(fieldName); column >= 0 && FCells->Finish()) {
         FRefusal.End();
-        FTypesDown = false;
+        FTypesDown &= column == currentIndex().column(); // he is led back, and goes on as before
         setCurrentIndex(currentIndex().siblingAtColumn(column));
         FChosen = currentIndex();
         if (IsRowSelect() && !FTitles->IsFrozen(column))

@@ -77,8 +77,22 @@ static TEditKind KindOf(const QVariant &value)
     }
 }
 
+/// A note of several lines is added to. The cursor stays in front, where Enter only passes by.
+static void SelectOneLine(QPlainTextEdit &memo)
+{
+    const QString text = memo.toPlainText();
+    QTextCursor whole = memo.textCursor();
+    if (text.contains(u'\n') || memo.fontMetrics().horizontalAdvance(text) > memo.viewport()->width())
+        return;
+    whole.movePosition(QTextCursor::End);
+    whole.movePosition(QTextCursor::Start, QTextCursor::KeepAnchor);
+    memo.setTextCursor(whole);
+}
+
 void SelectText(QWidget *control)
 {
+    if (auto *const memo = qobject_cast<QPlainTextEdit *>(control))
+        SelectOneLine(*memo);
     if (auto *const combo = qobject_cast<QComboBox *>(control))
         control = combo->lineEdit();
     if (auto *const line = dynamic_cast<TEditLine *>(control))
@@ -269,7 +283,9 @@ void TFormView::TurnTo(const TElementProps &pages, const QTabWidget &tabs)
     Refresh();
     const auto isTyped = [](const auto &entry) { return entry->Typed && HasKeyboard(entry->Control->Widget()); };
     if (QWidget *const focus = focusWidget(); focus && std::ranges::none_of(FEntries, isTyped)) {
-        if (IsOnlyRead(focus)) {
+        // From the tabs themselves arrows lead on, too; who presses Alt and a number types there.
+        const bool isAtTabs = focus == tabs.tabBar() && QGuiApplication::keyboardModifiers() & Qt::AltModifier;
+        if (isAtTabs || IsOnlyRead(focus)) {
             FocusFirstOf(*tabs.currentWidget());
         } else {
             SelectText(focus); // as Tab would: what is typed replaces it
@@ -384,8 +400,12 @@ bool TFormView::Take(TEntry &entry)
     return true;
 }
 
-bool TFormView::TakeOver()
+bool TFormView::TakeOver(bool goesOn)
 {
+    auto refused = qScopeGuard([&] {
+        if (!goesOn)
+            HoldTyping(false);
+    });
     for (TDBGridMT *const table : findChildren<TDBGridMT *>())
         if (table->isAncestorOf(window()->focusWidget()) && !table->FinishCell())
             return false;
@@ -405,6 +425,7 @@ bool TFormView::TakeOver()
             return false;
         }
     }
+    refused.dismiss();
     return true;
 }
 
@@ -498,6 +519,11 @@ void TFormView::GoTo(const QString &name)
 {
     if (QWidget *const control = ControlOf(name)) {
         FRefusal.End();
+        for (const auto &entry : FEntries)
+            if (entry->Control->Widget() == control) {
+                entry->Taken.reset(); // the record may have made another value of it
+                Show(*entry);
+            }
         GoTo(control);
         SelectText(control);
     }

@@ -51,8 +51,9 @@ public:
     ~TFormView() override;
 
     /// Takes over what was typed last and looks whether anything is missing, on every page. False when a field refuses:
-    /// its page is in front then, and it has the focus.
-    bool TakeOver();
+    /// its page is in front then, and it has the focus. What is typed next mends it, unless the command goes on to
+    /// another record.
+    bool TakeOver(bool goesOn = false);
     /// Something was typed that is not taken over yet.
     bool IsTyping() const;
     /// Takes over what stands in the field that has the keyboard.

@@ -73,9 +73,16 @@ void TMemoControl::Allow(bool enabled, bool change)
     Shade(FMemo, !change);
 }
 
+static bool IsByKey(Qt::FocusReason reason)
+{
+    return reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason || reason == Qt::ShortcutFocusReason;
+}
+
 bool TMemoControl::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::FocusOut && static_cast<QFocusEvent *>(event)->reason() != Qt::ActiveWindowFocusReason)
         Done();
+    if (event->type() == QEvent::FocusIn && IsByKey(static_cast<QFocusEvent *>(event)->reason()))
+        SelectText(FMemo);
     return TFormControl::eventFilter(watched, event);
 }

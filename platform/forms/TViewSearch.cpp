@@ -141,10 +141,16 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
         ShowLine(QStringLiteral("Najpierw zachowaj wpisywaną pozycję"), false, -1);
         return true;
     }
-    // Behind an Enter no word goes on: a figure is for the cell.
+    // Behind an Enter no word goes on: a figure is for the cell. Behind a misspelt figure it is for the next one, and
+    // there is none before that one has been mended.
     if (IsLost() && FLine->property("typesAnew").toBool() && IsText(event) && event.text().front().isDigit() &&
         FView->currentIndex().flags().testFlag(Qt::ItemIsEditable) && FView->editTriggers() &&
         HoldsNumbers(*Model(), FView->currentIndex().column())) {
+        if (std::ranges::any_of(FText, [](QChar sign) { return sign.isDigit(); })) {
+            QToolTip::showText(FLine->mapToGlobal(QPoint(0, FLine->height())),
+                               QStringLiteral("To nie liczba. Naciśnij Esc i wpisz ją jeszcze raz."), FLine);
+            return true;
+        }
         End();
         return false;
     }

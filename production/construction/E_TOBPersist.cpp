@@ -227,7 +227,7 @@ void TETOBPersist::Navigate(TNavigate where)
     const QStringList objects = Neighbours();
     const qsizetype now = objects.indexOf(Current().GUID()), last = objects.size() - 1;
     const qsizetype places[] = {0, qMax(0, now - 1), qMin(now + 1, last), last};
-    if (!View()->TakeOver())
+    if (!View()->TakeOver(true))
         return;
     if (const auto next = where == nvNext ? FLists->NextNew() : std::nullopt) {
         if (next->isEmpty())

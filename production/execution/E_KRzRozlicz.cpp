@@ -42,6 +42,7 @@ protected:
     void AfterLastField() override { FApply->setFocus(); } // one more Enter books it
     void reject() override;
     void showEvent(QShowEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
 
 private:
     void ReadHeader();
@@ -72,6 +73,7 @@ private:
     std::unique_ptr<TSQLDataSet> FHeader;
     bool FClosed = false; // for this user
     bool FWarned = false; // of a locked row
+    bool FIsCut = false;  // what he has just typed
     QString FAssortment = AllAssortments;
     QToolBar *const FBar = new QToolBar;
     TFGridList *const FList = new TFGridList;
@@ -91,7 +93,10 @@ TEKRzRozlicz::TEKRzRozlicz(TShellKRzRozlicz &rows, TKRzSign sign, TKRzLevel leve
     View()->EnterMovesOn = true; // hours, brigade and place follow the pieces
     FApply = AddButton("Zatwierdź", mrOk);
     AddButton("Anuluj", mrCancel);
-    connect(FRows.DS(), &TDataSource::DataChange, this, [this] { RowChanged(); });
+    connect(FRows.DS(), &TDataSource::DataChange, this, [this] {
+        FIsCut = false;
+        RowChanged();
+    });
     RowChanged();
 }
 
@@ -400,6 +405,7 @@ bool TEKRzRozlicz::CanAccept()
                 table->edit(table->currentIndex());
         }
         FRows.CutsTold();
+        FIsCut = !FMany;
         return false;
     }
     if (!DBScreenApp->AskDespite("rozliczono", FRows.SettledMeanwhile()))
@@ -411,9 +417,15 @@ bool TEKRzRozlicz::CanAccept()
         return FRows.ApplyChanges();
     } catch (const EError &refusal) { // of a field and the position that it is about
         FRows.Locate("kp_IDN", refusal.Field.section(u' ', 1).toInt());
-        View()->GoTo(refusal.Field.section(u' ', 0, 0));
+        GoToField(refusal.Field.section(u' ', 0, 0));
         throw;
     }
+}
+
+/// Escape gives up the figure, and only then the window.
+void TEKRzRozlicz::keyPressEvent(QKeyEvent *event)
+{
+    event->key() == Qt::Key_Escape &&FIsCut ? Undo() : TFormDialog::keyPressEvent(event);
 }
 
 void TEKRzRozlicz::reject()

@@ -110,7 +110,8 @@ bool TShellKartyZadaniowe::CanApply()
 {
     constexpr int longest = 16; // hours
     QStringList twice, tooLong;
-    QVariant first; // that is asked about
+    QVariant first;                  // that is asked about
+    const char *typed = "StartTime"; // last
     GetDataSet()->ForEachChange([&](TUpdateStatus) {
         const TDataSet &row = *GetDataSet();
         const auto isOther = [&row](const char *name) { return row[name]->Value() != row[name]->OldValue(); };
@@ -129,8 +130,10 @@ bool TShellKartyZadaniowe::CanApply()
              row["osobaguid"]->Value(), row["idn"]->AsInteger(), row["EndTime"]->Value(), row["StartTime"]->Value()});
         if (!others.isEmpty())
             twice += row["NazwiskoImiona"]->AsString() + ": " + others;
-        if (first.isNull() && !(twice + tooLong).isEmpty())
+        if (first.isNull() && !(twice + tooLong).isEmpty()) {
             first = KeyValue();
+            typed = isOther("EndTime") ? "EndTime" : "StartTime";
+        }
     });
     QStringList doubts;
     if (!tooLong.isEmpty())
@@ -139,7 +142,7 @@ bool TShellKartyZadaniowe::CanApply()
         doubts += "W tym czasie zapisano już inną pracę:\n" + twice.join(u'\n');
     if (!doubts.isEmpty() && !DBScreenApp->AskYesNo(doubts.join("\n\n") + "\n\nCzy mimo to zapisać?", false)) {
         LocateKey(first);
-        throw EAbort(*FieldByName("StartTime"));
+        throw EAbort(*FieldByName(typed));
     }
     return TClientDataSetBrowseShell::CanApply();
 }

@@ -24,12 +24,16 @@ QString OperationsWithoutDepartment(const QVariantList &orders)
                                       ".\nMiejsce podaje się w definicji operacji, a dział w \"Edycji miejsc\".";
 }
 
-void TellIfCut(const QString &object, const TDecimal &taken, const TDecimal &typed)
+bool AskPieces(int &pieces, const TDecimal &left, const QString &caption, const QString &symbol, const QString &name)
 {
-    if (taken < typed)
-        DBScreenApp->ShowWarning(
-            QString("%1: można przekazać %2 szt., a nie %3.")
-                .arg(object, FormatNumber(QuantityFormat, taken), FormatNumber(QuantityFormat, typed)));
+    while (DBScreenApp->EditInteger(pieces, caption, symbol + " – " + name)) {
+        if (pieces <= left)
+            return true;
+        DBScreenApp->ShowWarning(QString("%1: można przekazać %2 szt., a nie %3.")
+                                     .arg(symbol, FormatNumber(QuantityFormat, left), QString::number(pieces)));
+        pieces = int(left.ToInt64());
+    }
+    return false;
 }
 
 TFRWizardRows::TFRWizardRows(const QString &storedId, const QString &keyField, const TFieldDefsCollection &columns,

@@ -13,8 +13,8 @@ inline const QString NoDepartments =
 /// Tells which operations of these sub-orders can therefore get on no card; empty when there are none.
 QString OperationsWithoutDepartment(const QVariantList &orders);
 
-/// Fewer pieces were taken to be handed on than somebody typed. The paper will say so, and he should know.
-void TellIfCut(const QString &object, const TDecimal &taken, const TDecimal &typed);
+/// How many pieces are handed on. Whoever types more than are left is told so, and asked again.
+bool AskPieces(int &pieces, const TDecimal &left, const QString &caption, const QString &symbol, const QString &name);
 
 /// A base, so that the rows outlive the grid that shows them.
 struct TWizardRows

@@ -340,13 +340,12 @@ void TEPrzekazyMWWizard::TypeQuantity()
     const TDecimal left = positions["Ilosc_DoWykonania"]->AsDecimal();
     const TDecimal chosen = QuantityOf(positions);
     int quantity = int((chosen.IsZero() ? left : chosen).ToInt64());
-    const QString object = positions["TobSymbol"]->AsString() + " – " + positions["TobNazwa"]->AsString();
-    if (!DBScreenApp->EditInteger(quantity, "Wprowadź wartość", object))
+    if (!AskPieces(quantity, qMax(left, TDecimal()), "Wprowadź wartość", positions["TobSymbol"]->AsString(),
+                   positions["TobNazwa"]->AsString()))
         return;
     const TDecimal taken = Allowed(positions, quantity);
     positions.MarkRow("Ilosc_Wykonaj", QVariant::fromValue(taken));
     positions.MarkRow("checked", int(!taken.IsZero()));
-    TellIfCut(positions["TobSymbol"]->AsString(), taken, quantity);
 }
 
 void TEPrzekazyMWWizard::Tick(bool ticked)

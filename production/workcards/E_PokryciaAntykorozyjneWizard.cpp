@@ -120,18 +120,16 @@ void TEPokryciaAntykorozyjneWizard::ChangeQuantity()
         return;
     TClientDataSetBrowseShell &elements = FElements->Rows;
     int pieces = elements["Przekazano_Na_W3"]->AsInteger();
-    const QString element = elements["ElemSymbol"]->AsString() + " – " + elements["ElemNazwa"]->AsString();
-    if (!DBScreenApp->EditInteger(pieces, "Wprowadz wartość", element))
+    if (!AskPieces(pieces, elements["ElemIlosc"]->AsDecimal(), "Wprowadz wartość", elements["ElemSymbol"]->AsString(),
+                   elements["ElemNazwa"]->AsString()))
         return;
     if (pieces < 0)
         throw EError("Ilość nie może być ujemna.");
     elements.EditIfNeeded();
-    const int taken = qMin(pieces, elements["ElemIlosc"]->AsInteger());
-    elements["Przekazano_Na_W3"]->SetValue(taken);
+    elements["Przekazano_Na_W3"]->SetValue(pieces);
     elements["checked"]->SetValue(1);
     elements.Post();
     FElements->GL()->setProperty("typed", true); // whoever closes the window may ask
-    TellIfCut(elements["ElemSymbol"]->AsString(), taken, pieces);
 }
 
 } // namespace

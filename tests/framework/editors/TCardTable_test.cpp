@@ -129,6 +129,17 @@ TEST_F(TCardTableTest, ASaveTakesTheCellBeingTypedAndNoEmptyRow)
     EXPECT_EQ(Stored(), "111:biuro,222:sklep,333:dom");
 }
 
+TEST_F(TCardTableTest, ARowThatIsBeingTypedIsDeletedWithItsOpenCell)
+{
+    Open([this] {
+        Write({"111", "biuro", "222"});
+        TTestUser::Type(Card, "sk");
+        Key(Qt::Key_Delete, Qt::ControlModifier);
+        TTestCard::Save(Card);
+    });
+    EXPECT_EQ(Stored(), "111:biuro");
+}
+
 TEST_F(TCardTableTest, ANewRowStaysWhileItsFieldsBelowAreFilledIn)
 {
     Open([this] {

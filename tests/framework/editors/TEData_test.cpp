@@ -129,6 +129,35 @@ TEST_F(TEData, ItsShellIsInteractiveAndF5ReadsTheDetailsToo)
     EXPECT_FALSE(Shell.Interactive);
 }
 
+TEST_F(TEData, F5TellsWhatAColleagueHasMadeOfWhatIsTypedInTheDetails)
+{
+    Colleague.Execute(
+        {"INSERT INTO kontakty (GUID, kontrGUID, adres, opis) VALUES ('{F5-2}', ?, '+48555', 'biuro')", Guid});
+    TContactsEditor contacts(Shell);
+    Open([&](TCard &card) {
+        contacts.LocateKey("{F5-2}");
+        contacts.EditIfNeeded();
+        contacts["opis"]->SetValue("kadry");
+        contacts.PostIfEditing();
+        Enter(card, "kredyt", "5000");
+        Colleague.Execute(TSqlText("UPDATE kontrah SET kredyt = 700 WHERE GUID = ?", Guid));
+        Colleague.Execute("UPDATE kontakty SET opis = 'serwis' WHERE GUID = '{F5-2}'");
+        Answer("jest \"700,00\"\n\nJeśli mimo to", "OK");
+        TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
+        WaitForErrors();
+        TTestUser::TurnTo(card);
+        User.Expect([](QDialog &warning) {
+            EXPECT_TRUE(TTestUser::Sees(warning, "było \"biuro\", jest \"serwis\""));
+            EXPECT_FALSE(TTestUser::Sees(warning, "700")) << "he knows that";
+            TTestUser::Press(warning, "OK");
+        });
+        TTestUser::Key(card, Qt::Key_F5);
+        TTestUser::TurnTo(card);
+        TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT opis FROM kontakty WHERE GUID = '{F5-2}'"), "kadry");
+}
+
 TEST_F(TEData, LeavesSavingToWhoOwnsTheUpdates)
 {
     Open([](TCard &card) {

@@ -63,7 +63,7 @@ TEST(Durations, AsPeopleTypeThem)
     };
     for (const auto &one : cases)
         EXPECT_EQ(ParseDurationText(one.Typed, one.Format).value(), D(one.Value)) << one.Typed.toStdString();
-    for (const QString typed : {"długo", "h", "2x", "2 x 4", "1:2:3:4", "11111111111111111111111111111111111x"})
+    for (const QString typed : {"długo", "h", "2x", "2 x 4", "1:2:3:4", "3:75", "11111111111111111111111111111111111x"})
         EXPECT_FALSE(ParseDurationText(typed, "TH")) << typed.toStdString();
 }
 

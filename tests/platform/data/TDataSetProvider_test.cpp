@@ -154,6 +154,20 @@ TEST_F(TDataSetProvider, NobodyOverwritesAColleagueUnseen)
     EXPECT_EQ(ania.Refusal(), "");
 }
 
+TEST_F(TDataSetProvider, ARowThatIsGoneHidesNoOtherThatAColleagueHasChanged)
+{
+    TWorkstation ania, basia;
+    ania.List.Delete();
+    ania.Set("nazwa", "M10 nierdz.");
+    EXPECT_EQ(ania.Refusal(), "");
+    basia.Set("nazwa", "M8 ocynk");
+    basia.List.Next();
+    basia.Set("nazwa", "M10 ocynk");
+    const QString refusal = basia.Refusal();
+    EXPECT_TRUE(refusal.contains("Wiersz 1: Ktoś inny usunął")) << refusal.toStdString();
+    EXPECT_TRUE(refusal.contains("było \"M10\", jest \"M10 nierdz.\"")) << refusal.toStdString();
+}
+
 TEST_F(TDataSetProvider, WhatTheServerMakesOfASaveIsNoColleaguesWork)
 {
     Connection.Execute("CREATE TRIGGER opisuje BEFORE UPDATE ON towary FOR EACH ROW "

@@ -91,6 +91,19 @@ TEST_P(TAnswerHands, WhoGivesUpARefusedCellTypesIntoItAnew)
     EXPECT_EQ(PlainText(Rows.ValueAt(0, &Amount)), "5");
 }
 
+TEST_P(TAnswerHands, ARefusedFigureOfADialogIsTypedAnewAtOnce)
+{
+    TDecimal amount;
+    TFormDialog dialog("Kwota");
+    dialog.SetForm(Form{Input(amount, "Kwota:")});
+    const QPushButton *const ok = dialog.AddButton("OK", mrOk);
+    new QShortcut(QKeySequence("Ctrl+F10"), &dialog, [ok] { const_cast<QPushButton *>(ok)->click(); });
+    TTestUser::TurnTo(dialog);
+    TTestHands(GetParam()).Type("3,,").Key("ctrl+F10").Type("5").Key("Tab").Go();
+    EXPECT_EQ(amount, 5);
+    dialog.hide();
+}
+
 INSTANTIATE_TEST_SUITE_P(Pauses, TAnswerHands, testing::Values(0, 100, 300));
 
 } // namespace

@@ -166,6 +166,21 @@ TEST_P(TFieldHands, ASuggestionIsTakenOverItsWholeWidth)
     EXPECT_EQ(Kept("miasto"), "Kraśnik");
 }
 
+TEST_P(TFieldHands, TheNumberOfAPageLeadsIntoItsFirstField)
+{
+    Values["opis"] = "Hala nr 2";
+    ::TFormView card(Form{Pages{Page("&1 Dane", Field("nazwa", "Nazwa:")),
+                                Page("&2 Adres", Field("skrytka", "Skrytka:"), Field("opis", "Opis:").Lines(3))}},
+                     nullptr, ValuesOf(Values));
+    TTestUser::TurnTo(card);
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&card));
+    Hands.Click(*card.ControlOf("nazwa")).Type("Hala").Key("Tab").Key("alt+2").Type("12").Key("Tab").Go();
+    EXPECT_EQ(Kept("nazwa"), "Hala");
+    EXPECT_EQ(Kept("skrytka"), "12");
+    Hands.Type("Brama").Key("Tab").Go();
+    EXPECT_EQ(Kept("opis"), "Brama") << "a short text is replaced like any other";
+}
+
 TEST_P(TFieldHands, AListThatClosesMakesNoQuestionOfACard)
 {
     ::TFormView card(Form{Lookup("miasto", "Miasto:", {Towns.get(), "nazwa", "nazwa"}),

@@ -105,6 +105,12 @@ TEST_P(TTableHands, WhoTypesDownAColumnStaysInIt)
     Click("ilosc", 4).Key("Right").Key("Left").Type("7").Key("Return").Key("Down").Key("Up").Type("8").Key("Up").Go();
     EXPECT_EQ(Column("ilosc"), "5 13 6 8") << "from one that Down has led to";
     EXPECT_EQ(Column("cena"), "10 10 10 10");
+    Click("ilosc", 1).Type("1").Key("Return").Type("2").Key("Return").Go();
+    Rows.SetRecNo(2); // the save has refused it
+    Grid.FocusFieldColumn("ilosc");
+    Hands.Type("3").Key("Return").Type("4").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1 3 4 8") << "and he goes on down";
+    EXPECT_EQ(Column("cena"), "10 10 10 10");
     Click("termin", 1).Type("28.12.2026").Key("Down").Type("29.12.2026").Key("Down").Type("30.12").Key("Return").Go();
     EXPECT_EQ(Column("termin"), "28.12.2026 29.12.2026 30.12.2026 ");
 }
@@ -113,6 +119,10 @@ TEST_P(TTableHands, AFigureBehindAWordThatNoRowHasIsForItsCell)
 {
     Click("ilosc", 2).Type("zz").Key("Return").Type("250").Key("Return").Type("80").Key("Return").Go();
     EXPECT_EQ(Column("ilosc"), "1230 250 80 1230");
+    Click("ilosc", 1).Type("q12").Key("Return").Type("7").Key("Return").Type("8").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 250 80 1230") << "nobody knows which is whose";
+    Hands.Key("Escape").Type("9").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "9 250 80 1230");
 }
 
 /// He looks at his paper, not at where the keyboard has gone.

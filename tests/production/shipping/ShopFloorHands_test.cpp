@@ -197,6 +197,23 @@ TEST_P(TShopFloorHands, PiecesThatWereTooManyAreTypedAnewAtOnce)
         });
         EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
     }
+    const QString position =
+        SqlWork->GetStringValue({"SELECT p.IDN FROM pr_krpo p JOIN pr_krng n ON n.GUID = p.krngGUID "
+                                 "WHERE n.IDN = ? AND p.Seria - p.SeriaDone > 1 LIMIT 1",
+                                 card});
+    Person.Expect([this](QDialog &window) {
+        const auto *const pieces =
+            qobject_cast<const QLineEdit *>(window.findChild<TFormView *>()->ControlOf("New_SeriaDone"));
+        Person.Expect([](QDialog &warning) { TTestUser::Press(warning, "OK"); });
+        TTestHands hands(GetParam());
+        hands.Type("999").Key("ctrl+F10").Wait(1000).Key("Escape").Go();
+        EXPECT_EQ(pieces->text(), "") << "the figure is given up, and not the window";
+        hands.Type("1").Key("Return").Go();
+        EXPECT_EQ(pieces->text(), "1");
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+        TTestUser::Press(window, "Anuluj");
+    });
+    EXPECT_FALSE(ShowKRzRozlicz(position, ksSettle, klPositions, false));
 }
 
 TEST_P(TShopFloorHands, HoursFollowAWorkerWhoWasChosenWhileSaving)

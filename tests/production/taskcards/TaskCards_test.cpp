@@ -43,8 +43,16 @@ TEST_F(TTaskCards, AnEventBelongsToTheDaysOnWhichItBeginsAndEnds)
     events["StartTime"]->SetValue(QDateTime(events.Day.addDays(-1), QTime(21, 0)));
     events["StartTime"]->SetText("22");
     events["EndTime"]->SetText("21"); // a slip of the hand
+    const auto refused = [&events] {  // the cell that he is led back to
+        try {
+            events.Save();
+        } catch (const EError &refusal) {
+            return refusal.Rows == events.GetDataSet() ? refusal.Field : QString();
+        }
+        return QString("saved");
+    };
     ExpectTold(Person, "trwa ponad 16 godzin", "Nie");
-    EXPECT_THROW(events.Save(), EAbort); // which leads back to its beginning
+    EXPECT_EQ(refused(), "EndTime");
     events.EditIfNeeded();
     events["EndTime"]->SetText("1:30");
     EXPECT_EQ(events["StartTime"]->AsDateTime(), QDateTime(events.Day.addDays(-1), QTime(22, 0)));
@@ -59,7 +67,7 @@ TEST_F(TTaskCards, AnEventBelongsToTheDaysOnWhichItBeginsAndEnds)
     // Before its beginning nothing ends; what was typed stays.
     events.EditIfNeeded();
     events["EndTime"]->SetValue(QDateTime(events.Day.addDays(-3), QTime(1, 0)));
-    EXPECT_THROW(events.Save(), EDatabaseError);
+    EXPECT_EQ(refused(), "EndTime");
     events.CancelChanges();
 
     // Nor does anybody work on two cards at once.

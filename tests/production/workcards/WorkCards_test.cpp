@@ -416,8 +416,10 @@ TEST_F(TWorkCards, WhatGoesToThePaintShopHasACard)
                 TTestUser::Type(quantity, pieces);
                 TTestUser::Press(quantity, "OK");
             });
-            if (told)
+            if (told) {
                 ExpectTold(Person, told);
+                Person.Expect([](QDialog &again) { TTestUser::Press(again, "OK"); });
+            }
             TTestUser::Key(wizard, Qt::Key_F6);
             TTestUser::TurnTo(wizard);
         };
