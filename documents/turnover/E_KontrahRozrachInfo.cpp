@@ -119,7 +119,7 @@ bool ShowContractorSettlementWarning(const QString &guid, const QString &caption
                    Told("Symbol:", contractor["symbol"]->AsString()), Told("Adres:", contractor["adres"]->AsString()),
                    Told("Uwagi:", contractor["uwagi"]->AsString())},
              settlements});
-    question.AddButton("Anuluj", mrCancel);
+    question.AddAnswer("Anuluj", mrCancel);
     return question.Ask() == mrOk;
 }
 

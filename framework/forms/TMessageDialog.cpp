@@ -64,7 +64,7 @@ TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMess
     SetForm(Form{Row{Control(Picture(look.Icon, line * 5 / 2)), words},
                  Control(FTechnicalText).Visible([this] { return FTechnical; })});
     for (const TAnswer &answer : look.Answers)
-        AddButton(QString::fromUtf8(answer.Caption), answer.Result)->installEventFilter(this);
+        AddAnswer(QString::fromUtf8(answer.Caption), answer.Result);
     FPause.start();
     FAnswer.setSingleShot(true);
     FAnswer.callOnTimeout([this] { FAnswered->click(); });

@@ -18,6 +18,8 @@ public:
     TMessageDialog(const QString &text, const QString &detail, TMessageKind kind);
 
     TModalResult Ask() { return TModalResult(exec()); }
+    /// One more answer, which no text gives either.
+    void AddAnswer(const QString &caption, int result) { AddButton(caption, result)->installEventFilter(this); }
     /// For those who help: comes in sight with the button "Szczegóły".
     void AddTechnicalText(const QString &text);
 

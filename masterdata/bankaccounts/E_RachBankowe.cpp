@@ -143,11 +143,12 @@ bool TERachBankowe::ChooseMissingBank()
         return false;
     const QString number = (*this)["NrRachunku"]->AsString(), code = (*bank)["idnbanku"]->AsString();
     const bool changesNumber = code.size() == 8 && code != SortCodeOf(number);
+    const QString question = changesNumber
+                                 ? "%1 ma NKB %2, a wpisany rachunek %3.\nCzy zmienić numer rachunku?"
+                                 : "%1 nie ma podanego NKB%2, a wpisany rachunek ma %3.\nCzy to jego rachunek?";
     // The list came by itself, and letters that were meant for the card may have chosen there.
-    if (changesNumber && !DBScreenApp->AskYesNo(QString("%1 ma NKB %2, a wpisany rachunek %3.\n"
-                                                        "Czy zmienić numer rachunku?")
-                                                    .arg((*bank)["nazwa"]->AsString(), code, SortCodeOf(number)),
-                                                false))
+    if (code != SortCodeOf(number) &&
+        !DBScreenApp->AskYesNo(question.arg((*bank)["nazwa"]->AsString(), code, SortCodeOf(number)), false))
         return false;
     SetValue("BankGUID", bank->KeyValue());
     if (changesNumber)

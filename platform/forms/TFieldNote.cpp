@@ -79,7 +79,7 @@ void TRefusal::Begin(QWidget &place, const QString &why)
     FPlace = &place;
     FWhy = why;
     FBegun.clear();
-    FTypes = false;
+    FTypes = FIsElsewhere = false;
     FTyping.start();
 }
 
@@ -87,7 +87,7 @@ void TRefusal::Begin(QWidget &place, const QString &why)
 void TRefusal::GiveBegun()
 {
     const QPointer place = FPlace;
-    if (!place || FBegun.isEmpty())
+    if (!place || FBegun.isEmpty() || FIsElsewhere)
         return;
     End();
     for (const QChar letter : std::exchange(FBegun, {}))
@@ -97,14 +97,17 @@ void TRefusal::GiveBegun()
 
 void TRefusal::Tell() const
 {
-    if (!FPlace || FWhy.isEmpty())
+    const QString why = FIsElsewhere && FWhy.isEmpty()
+                            ? QStringLiteral("Najpierw popraw tę wartość: kliknij ją albo naciśnij Esc.")
+                            : FWhy;
+    if (!FPlace || why.isEmpty())
         return;
     QPoint place = FPlace->mapToGlobal(FPlace->inputMethodQuery(Qt::ImCursorRectangle).toRect().bottomLeft());
     // A tip that comes up under the mouse is gone before anybody has read it.
     const int below = QCursor::pos().y() - place.y();
     if (below > 0 && below < 3 * FPlace->fontMetrics().height())
         place.ry() += below;
-    QToolTip::showText(place, FWhy);
+    QToolTip::showText(place, why);
 }
 
 bool TRefusal::Stops(const QObject &place, const QEvent &event)
@@ -132,12 +135,14 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
     const bool isText = FWhy.isEmpty(), leadsOn = IsPlainEnter(key) || key.key() == Qt::Key_Tab,
                corrects = key.key() == Qt::Key_Backspace && !FBegun.isEmpty(),
                isHeld = leadsOn ? isText || FTypes : corrects || (!isText && ChangesText(key));
-    const bool hasLooked = isText && (!FTyping.isActive() || key.nativeScanCode() == 0); // or it isn't his key
+    const bool hasLooked =
+        isText && !FIsElsewhere && (!FTyping.isActive() || key.nativeScanCode() == 0); // or it isn't his key
     if ((use == kuOther && !isHeld) || (use != kuModifier && hasLooked))
         End();
     if (!FPlace || use == kuModifier || type != QEvent::KeyPress)
         return false;
     FTyping.start();
+    FIsElsewhere |= isText && leadsOn && FTypes;
     FTypes = !leadsOn;
     FBegun = !isText || leadsOn ? QString() : corrects ? FBegun.chopped(1) : FBegun + key.text();
     Tell();

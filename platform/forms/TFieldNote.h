@@ -24,7 +24,7 @@ private:
 /// Who looks at his paper types on where nothing takes it: behind the last row, or where a text was just refused. That
 /// goes nowhere until he clicks, comes anew or presses another key. A refused text is to be mended, so there it is over
 /// as soon as he stops to look: what he has begun to type takes its place then. Enter and Tab belong to the values that
-/// he goes on with.
+/// he goes on with; behind such a value he is elsewhere on his paper, however long he stops.
 class TRefusal
 {
 public:
@@ -44,4 +44,5 @@ private:
     QString FWhy, FBegun;
     QTimer FTyping;      // runs out when he looks
     bool FTypes = false; // the Enter behind a value that went nowhere belongs to it
+    bool FIsElsewhere = false;
 };

@@ -57,6 +57,7 @@ private:
     void BookHours();
     void BookAll();
     void ReckonAnew();
+    void TellUnsaved();
     void BookPoolChange();
     void ConfirmTransfer();
 
@@ -116,15 +117,15 @@ TFormElement TEKartyPracyRozliczDlg::HoursPage()
 {
     TFormElement centre = Input(FCentre, "Miejsce:").As(ekLookup).Width(34).Required();
     centre.P.List = Lookups::WorkCentres;
-    return Group{"Realizacja karty pracy",
-                 Row{Input(FHours, "Czas pracy:").Width(10).Format("TH#n").OnChange([this] { HoursTyped(); }),
-                     Input(FPercent, "%").Width(8).OnChange([this] { PercentTyped(); }),
-                     Input(FIsDone, "W pełni zrealizowane")},
-                 Row{centre},
-                 Row{Input(FDay, "Data rozliczenia:").Named(WorkDayField).Required().OnChange([this] { DayTyped(); })},
-                 Row{Button("Realizuj F9", [this] { BookHours(); }).Named("book"),
-                     Button("&Realizuj 100%", [this] { BookAll(); }),
-                     Button("&Wróć do wprowadznia", [this] { BackToNumber(); })}}
+    return Group{
+        "Realizacja karty pracy",
+        Row{Input(FHours, "Czas pracy:").Named("hours").Width(10).Format("TH#n").OnChange([this] { HoursTyped(); }),
+            Input(FPercent, "%").Width(8).OnChange([this] { PercentTyped(); }), Input(FIsDone, "W pełni zrealizowane")},
+        Row{centre},
+        Row{Input(FDay, "Data rozliczenia:").Named(WorkDayField).Required().OnChange([this] { DayTyped(); })},
+        Row{Button("Realizuj F9", [this] { BookHours(); }).Named("book"),
+            Button("&Realizuj 100%", [this] { BookAll(); }),
+            Button("&Wróć do wprowadznia", [this] { BackToNumber(); })}}
         .Visible([this] { return FPage == pgHours; });
 }
 
@@ -145,8 +146,10 @@ void TEKartyPracyRozliczDlg::AddKeys()
     if (FMode != rmWorkCard)
         return;
     const auto isHere = [this] { return FPage == pgNumber; }; // another number may have been typed
+    const auto isAtHours = [this] { return FPage == pgHours && View()->ControlOf("hours") == focusWidget(); };
     add(
-        "Rozlicz kartę pracy", "F4", [this] { BeginHours(false); }, isHere);
+        "Rozlicz kartę pracy", "F4", [this] { FPage == pgNumber ? BeginHours(false) : TellUnsaved(); },
+        [=] { return isHere() || isAtHours(); });
     add(
         "Korekta", "F11", [this] { BeginHours(true); }, isHere);
     add(
@@ -347,6 +350,15 @@ void TEKartyPracyRozliczDlg::BookHours()
         throw;
     }
     BackToNumber();
+}
+
+/// Whoever takes the next card while the hours of this one were refused has typed its number into them.
+void TEKartyPracyRozliczDlg::TellUnsaved()
+{
+    View()->GiveUpTyping();
+    DBScreenApp->ShowWarning(QString("Czas pracy karty %1 nie jest jeszcze zapisany.\nWpisz go i naciśnij F9.")
+                                 .arg((*FFacts)["idn"].AsInteger()));
+    View()->GoTo(QString("hours"));
 }
 
 void TEKartyPracyRozliczDlg::BookAll()

@@ -145,8 +145,8 @@ TEST_P(TTableHands, TheEndOfAColumnIsNoWayOut)
 TEST_P(TTableHands, WhatFollowsARefusedValueIsForOtherCells)
 {
     Click("ilosc", 1).Type("1:30").Key("Return").Wait(200); // the longest pause is as long as a look
-    Hands.Type("8").Key("Return").Type("9").Key("Return").Key("Escape").Go();
-    EXPECT_EQ(Column("ilosc"), GetParam() < 1000 ? "1230 1230 1230 1230" : "8 9 1230 1230") << "else he has looked up";
+    Hands.Type("8").Key("Return").Type("9").Key("Return").Wait(1200).Type("7").Key("Return").Key("Escape").Go();
+    EXPECT_EQ(Column("ilosc"), GetParam() < 1000 ? "1230 1230 1230 1230" : "8 9 7 1230") << "else he has looked up";
 }
 
 TEST_P(TTableHands, AFigureBegunOverARefusedOneIsWhole)

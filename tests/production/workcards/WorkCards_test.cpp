@@ -94,6 +94,12 @@ TEST_F(TWorkCards, AForemanSettlesCardsByScannerAndKeys)
         TTestUser::TurnTo(desk);
         TTestClerk::Keys(desk, Number(putting) + "\n");
         TTestUser::Key(desk, Qt::Key_F4);
+        TTestClerk::Keys(desk, "3,,5");
+        TTestUser::Key(desk, Qt::Key_F9);
+        TTestClerk::Keys(desk, Number(welding)); // he hasn't seen that it was refused
+        ExpectTold(Person, "nie jest jeszcze zapisany");
+        TTestUser::Key(desk, Qt::Key_F4);
+        TTestUser::TurnTo(desk);
         TTestClerk::Keys(desk, "3,5\n");
         TTestUser::TakePicture(desk);
         TTestUser::Key(desk, Qt::Key_F9);
