@@ -122,12 +122,18 @@ QString TECommisionCard::ContractorNames() const
     return FEvent.HasRecords() ? FEvent["KontrahNazwa"]->AsString() : QString();
 }
 
+/// One line, whatever stands in it: what is below stays where somebody is about to click.
 std::vector<TFormElement> TECommisionCard::HeadForm()
 {
-    const auto contractors = [this] { return "dla " + ContractorNames(); };
-    const auto delay = [this] { return FEvent.HasRecords() ? FEvent["LabelInfo"]->AsString() : QString(); };
-    return {Row{Text(contractors).Visible([this] { return !ContractorNames().isEmpty(); }),
-                Text(delay).Heading().Visible([delay] { return !delay().isEmpty(); })}};
+    const auto contractors = [this] {
+        const QString names = ContractorNames();
+        return names.isEmpty() ? " " : "dla " + names;
+    };
+    const auto delay = [this] {
+        const QString text = FEvent.HasRecords() ? FEvent["LabelInfo"]->AsString() : QString();
+        return text.isEmpty() ? " " : text;
+    };
+    return {Row{Text(contractors), Text(delay).Heading()}};
 }
 
 // The pages

@@ -1,8 +1,14 @@
 #include "E_CalcRabatWstecz.h"
 
+#include <QAbstractNativeEventFilter>
+#include <QMouseEvent>
+#include <QWindow>
+
 #include "framework/data/Columns.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "platform/data/Formats.h"
+#include "platform/forms/DroppedDown.h"
+#include "platform/forms/Later.h"
 
 std::optional<TDecimal> BackwardDiscount(const TDecimal &inputPrice, const TDecimal &targetPrice)
 {
@@ -14,7 +20,18 @@ std::optional<TDecimal> BackwardDiscount(const TDecimal &inputPrice, const TDeci
 
 namespace {
 
-class TECalcRabatWstecz : public TEOkCancelDlg
+void ClickAt(QPoint place)
+{
+    QMouseEvent press(QEvent::MouseButtonPress, place, place, Qt::LeftButton, Qt::LeftButton, {});
+    PassOn(press);
+    if (const QWidget *const below = QApplication::widgetAt(place)) {
+        QWindow *const window = below->window()->windowHandle();
+        QMouseEvent release(QEvent::MouseButtonRelease, window->mapFromGlobal(place), place, Qt::LeftButton, {}, {});
+        QCoreApplication::sendEvent(window, &release);
+    }
+}
+
+class TECalcRabatWstecz : public TEOkCancelDlg, QAbstractNativeEventFilter
 {
 public:
     TECalcRabatWstecz(const QString &currency, const TDecimal &target, const TDecimal &rate, const TDecimal &input,
@@ -25,12 +42,17 @@ public:
                      Input(FRate, "Kurs:").As(ekShown).ReadOnly().Format(PriceFormat),
                      Input(FTarget, "&Cena po rabacie:").Format(PriceFormat),
                      Text([this] { return Result(); }).Heading()});
-        for (QLineEdit *const line : findChildren<QLineEdit *>())
+        for (QLineEdit *const line : findChildren<QLineEdit *>()) {
+            line->installEventFilter(this);
             connect(line, &QLineEdit::textEdited, this, [this](const QString &text) {
                 FTarget = ParseNumber(text).value_or(FTarget);
                 View()->Refresh();
             });
+        }
+        qApp->installNativeEventFilter(this);
     }
+
+    Qt::Key Onward = Qt::Key_Return;
 
     std::optional<TDecimal> Discount() const { return BackwardDiscount(FInput, FTarget); }
 
@@ -42,14 +64,47 @@ public:
     }
 
 protected:
-    void keyPressEvent(QKeyEvent *event) override
+    /// He types in a column.
+    bool eventFilter(QObject *watched, QEvent *event) override
     {
-        if (event->key() == Qt::Key_Down && !event->modifiers()) // he types down the column
-            return Accept();
-        TEOkCancelDlg::keyPressEvent(event);
+        const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+        const bool leads =
+            key && !key->modifiers() && QList<int>{Qt::Key_Down, Qt::Key_Up, Qt::Key_Tab}.contains(key->key());
+        if (leads)
+            End(Qt::Key(key->key()));
+        return leads || TEOkCancelDlg::eventFilter(watched, event);
+    }
+
+    /// Who clicks beside it has done with the price, and means what is there. Qt keeps such clicks from everybody.
+    bool nativeEventFilter(const QByteArray &type, void *message, qintptr *) override
+    {
+        struct TNativeClick
+        {
+            quint8 Kind, Extension;
+            quint16 Sequence;
+            quint32 Length;
+            quint16 Event, Device;
+            quint32 Time, Button;
+        };
+        constexpr int ofExtension = 35, pressed = 4;
+        const auto &click = *static_cast<const TNativeClick *>(message);
+        const QPoint place = QCursor::pos();
+        if (type == "xcb_generic_event_t" && click.Kind == ofExtension && click.Event == pressed && click.Button == 1 &&
+            isVisible() && !frameGeometry().contains(place))
+            Later(this, [this, place] {
+                End(Qt::Key_unknown);
+                Later(qApp, [place] { ClickAt(place); });
+            });
+        return false;
     }
 
 private:
+    void End(Qt::Key key)
+    {
+        Onward = key;
+        Accept();
+    }
+
     QString Result() const
     {
         const auto discount = Discount();
@@ -65,12 +120,13 @@ private:
 
 } // namespace
 
-bool CalcBackwardDiscount(TDecimal &discount, const QString &currencySymbol, const TDecimal &targetPrice,
-                          const TDecimal &rate, const TDecimal &inputPrice, const QString &typed)
+std::optional<Qt::Key> CalcBackwardDiscount(TDecimal &discount, const QString &currencySymbol,
+                                            const TDecimal &targetPrice, const TDecimal &rate,
+                                            const TDecimal &inputPrice, const QString &typed)
 {
     TECalcRabatWstecz dialog(currencySymbol, targetPrice, rate, inputPrice, typed);
     if (!dialog.Execute() || !dialog.Discount())
-        return false;
+        return std::nullopt;
     discount = *dialog.Discount();
-    return true;
+    return dialog.Onward;
 }

@@ -8,6 +8,8 @@
 std::optional<TDecimal> BackwardDiscount(const TDecimal &inputPrice, const TDecimal &targetPrice);
 
 /// The user says what the price after the discount is to be, and may have begun to type it. Both prices are in the
-/// document's currency, so the rate is only shown. False leaves the discount as it was.
-bool CalcBackwardDiscount(TDecimal &discount, const QString &currencySymbol, const TDecimal &targetPrice,
-                          const TDecimal &rate, const TDecimal &inputPrice, const QString &typed);
+/// document's currency, so the rate is only shown. Gives the key that leads on, as from a cell; none leaves the
+/// discount as it was.
+std::optional<Qt::Key> CalcBackwardDiscount(TDecimal &discount, const QString &currencySymbol,
+                                            const TDecimal &targetPrice, const TDecimal &rate,
+                                            const TDecimal &inputPrice, const QString &typed);

@@ -305,10 +305,7 @@ void TEPositions::DescribeColumn(TElementProps &column)
 
     const QString name = column.Name.toLower();
     if (name == u"towrsymb") {
-        const auto choose = [this] {
-            if (FPosition.ChooseGoods())
-                FKeys->GoodsChosen();
-        };
+        const auto choose = [this] { FKeys->Choose([this] { return FPosition.ChooseGoods(); }); };
         column.SideButtons = {{"…", "Lista towarów", choose, true}};
     } else if (name == u"ileopakowan") {
         column.Hint = "Ile opakowań?";
@@ -491,10 +488,7 @@ TCommand TEPositions::OfPosition(TCommand command)
 void TEPositions::AddGoodsCommands()
 {
     const auto choosing = [this](TCommand command, const std::function<bool()> &choose) {
-        command.Execute = [=, this] {
-            if (choose())
-                FKeys->GoodsChosen();
-        };
+        command.Execute = [=, this] { FKeys->Choose(choose); };
         if (!command.Visible)
             command.Visible = [this] { return !FPosition.IsIssued(); };
         return OfPosition(command);

@@ -316,20 +316,22 @@ bool TGUI_EOppoZmpo::LacksPriceOfClass(int priceClass) const
                                             [](const TPriceAnswer &answer) { return answer.Price.has_value(); });
 }
 
-bool TGUI_EOppoZmpo::CalcBackwardDiscount(const QString &typed)
+std::optional<Qt::Key> TGUI_EOppoZmpo::CalcBackwardDiscount(const QString &typed)
 {
     TDecimal discount;
-    if (!MayChange("rabat") ||
-        !::CalcBackwardDiscount(discount, LookupText(Lookups::Currencies, Header["Waluta"]->Value()),
-                                Position["CenaNetWalzRab"]->AsDecimal(), Header["kurs"]->AsDecimal(),
-                                Position["cenanet"]->AsDecimal(), typed))
-        return false;
+    if (!MayChange("rabat"))
+        return std::nullopt;
+    const auto onward = ::CalcBackwardDiscount(discount, LookupText(Lookups::Currencies, Header["Waluta"]->Value()),
+                                               Position["CenaNetWalzRab"]->AsDecimal(), Header["kurs"]->AsDecimal(),
+                                               Position["cenanet"]->AsDecimal(), typed);
+    if (!onward)
+        return std::nullopt;
     DataSetEditIfNeeded(&Position);
     CountFromPrice(Position); // a value typed before would change it again
 
     // As if typed: her right to give discounts is checked.
     Position["rabat"]->SetText(discount.ToString());
-    return true;
+    return onward;
 }
 
 // Notes and links

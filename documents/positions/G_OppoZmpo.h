@@ -58,7 +58,7 @@ public:
     bool TakePriceOfClass();
     /// For those whose prices the server takes.
     bool LacksPriceOfClass(int priceClass) const;
-    bool CalcBackwardDiscount(const QString &typed = {});
+    std::optional<Qt::Key> CalcBackwardDiscount(const QString &typed = {});
 
     void EditNotes();
     void EditSerialNumbers();

@@ -124,14 +124,17 @@ bool TPositionKeys::Typed(QWidget *editor, const QString &text)
         FGrid.currentIndex().flags().testFlag(Qt::ItemIsEditable) && FPosition.HasGoods() &&
         !FGrid.DisableDownKeyAppend)
         NewPosition();
-    if (IsIn("towrsymb") && GoodsAreChosenInWindow() && FPosition.ChooseGoods(text)) {
-        GoodsChosen();
+    if (IsIn("towrsymb") && GoodsAreChosenInWindow() && Choose([&] { return FPosition.ChooseGoods(text); }))
         return true;
-    }
     if (!IsIn("CenaNetWalzRab"))
         return false;
-    // Elsewhere in the row the next goods would be its new name.
-    FPosition.CalcBackwardDiscount(text) ? NextPosition() : FGrid.FocusFieldColumn("rabat");
+    const std::optional<Qt::Key> onward = FPosition.CalcBackwardDiscount(text);
+    if (!onward)
+        FGrid.FocusFieldColumn("rabat");
+    else if (*onward == Qt::Key_Return || *onward == Qt::Key_Down)
+        NextPosition(); // elsewhere in the row the next goods would be its new name
+    else if (QKeyEvent key(QEvent::KeyPress, *onward, Qt::NoModifier); *onward != Qt::Key_unknown)
+        QCoreApplication::sendEvent(&FGrid, &key);
     return true;
 }
 
@@ -143,8 +146,7 @@ bool TPositionKeys::Dropped(QWidget *editor)
     if (IsIn("towrsymb")) {
         const QString text = TypedIn(editor);
         GiveUpTyping(FGrid);
-        if (FPosition.ChooseGoods(text))
-            GoodsChosen();
+        Choose([&] { return FPosition.ChooseGoods(text); });
         return true;
     }
     TakeCell(editor);
@@ -249,9 +251,13 @@ void TPositionKeys::GoToQuantity()
     FGrid.FocusFieldColumn(FGrid.ColumnIndexOfField("iloscjest") >= 0 ? "iloscjest" : "ilosc");
 }
 
-void TPositionKeys::GoodsChosen()
+bool TPositionKeys::Choose(const std::function<bool()> &choose)
 {
+    const int before = Rows().RecordCount();
+    if (!choose())
+        return false;
     GoToQuantity();
-    if (!Rows().IsEditing()) // several have come at once
+    if (!Rows().IsEditing() && Rows().RecordCount() > before) // several have come at once
         FGrid.TypeDown();
+    return true;
 }

@@ -26,8 +26,8 @@ public:
     void FinishPosition();
     /// To be run by whatever has put goods into the position.
     void GoToQuantity();
-    /// From a list, one or several.
-    void GoodsChosen();
+    /// From a list, one or several; false when it was given up.
+    bool Choose(const std::function<bool()> &choose);
     /// Its quantity ("ilosc") or price ("cenanet"), as Alt+Down does there.
     void EnterInAuxUnit(const QString &column);
 

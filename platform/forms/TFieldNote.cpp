@@ -76,10 +76,12 @@ TRefusal::TRefusal()
 
 void TRefusal::Begin(QWidget &place, const QString &why)
 {
+    // Refused once more by an Enter behind the next value: the text is still the first one.
+    FIsElsewhere = FPlace == &place && why.isEmpty() && (FTypes || FIsElsewhere);
     FPlace = &place;
     FWhy = why;
     FBegun.clear();
-    FTypes = FIsElsewhere = false;
+    FTypes = false;
     FTyping.start();
 }
 
@@ -110,6 +112,13 @@ void TRefusal::Tell() const
     QToolTip::showText(place, why);
 }
 
+/// Behind a value that went nowhere.
+static bool LeadsElsewhere(const QKeyEvent &key)
+{
+    return QList<int>{Qt::Key_Down, Qt::Key_Up, Qt::Key_Insert}.contains(key.key()) &&
+           !(key.modifiers() & ~Qt::KeypadModifier);
+}
+
 bool TRefusal::Stops(const QObject &place, const QEvent &event)
 {
     const QEvent::Type type = event.type();
@@ -132,7 +141,9 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
         return false;
     const auto &key = static_cast<const QKeyEvent &>(event);
     const TKeyUse use = UseOf(key);
-    const bool isText = FWhy.isEmpty(), leadsOn = IsPlainEnter(key) || key.key() == Qt::Key_Tab,
+    const bool isText = FWhy.isEmpty(),
+               leadsOn = IsPlainEnter(key) || key.key() == Qt::Key_Tab ||
+                         (isText && (FTypes || FIsElsewhere) && LeadsElsewhere(key)),
                corrects = key.key() == Qt::Key_Backspace && !FBegun.isEmpty(),
                isHeld = leadsOn ? isText || FTypes : corrects || (!isText && ChangesText(key));
     const bool hasLooked =

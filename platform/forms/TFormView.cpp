@@ -283,9 +283,10 @@ void TFormView::TurnTo(const TElementProps &pages, const QTabWidget &tabs)
     Refresh();
     const auto isTyped = [](const auto &entry) { return entry->Typed && HasKeyboard(entry->Control->Widget()); };
     if (QWidget *const focus = focusWidget(); focus && std::ranges::none_of(FEntries, isTyped)) {
-        // From the tabs themselves arrows lead on, too; who presses Alt and a number types there.
-        const bool isAtTabs = focus == tabs.tabBar() && QGuiApplication::keyboardModifiers() & Qt::AltModifier;
-        if (isAtTabs || IsOnlyRead(focus)) {
+        // Arrows lead on from tab to tab. Whoever comes otherwise types there, also where the page has tabs of its own.
+        const bool isByArrow =
+            focus == tabs.tabBar() && !QGuiApplication::keyboardModifiers() && !QGuiApplication::mouseButtons();
+        if ((qobject_cast<const QTabBar *>(focus) && !isByArrow) || IsOnlyRead(focus)) {
             FocusFirstOf(*tabs.currentWidget());
         } else {
             SelectText(focus); // as Tab would: what is typed replaces it

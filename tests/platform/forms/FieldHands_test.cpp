@@ -179,6 +179,16 @@ TEST_P(TFieldHands, TheNumberOfAPageLeadsIntoItsFirstField)
     EXPECT_EQ(Kept("skrytka"), "12");
     Hands.Type("Brama").Key("Tab").Go();
     EXPECT_EQ(Kept("opis"), "Brama") << "a short text is replaced like any other";
+    ::TFormView inner(Form{Pages{Page("&1 Dane", Field("nazwa", "Nazwa:")),
+                                 Page("&2 Adres", Pages{Page("Kraj", Field("skrytka", "Skrytka:")),
+                                                        Page("Zagranica", Field("opis", "Opis:"))})}},
+                      nullptr, ValuesOf(Values));
+    TTestUser::TurnTo(inner);
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&inner));
+    const QTabBar &tabs = *inner.findChild<QTabWidget *>()->tabBar();
+    Hands.Click(*inner.ControlOf("nazwa")).Type("Wiata").Key("Tab").Click(tabs, tabs.tabRect(1).center());
+    Hands.Type("700").Key("Tab").Go();
+    EXPECT_EQ(Kept("skrytka"), "700");
 }
 
 TEST_P(TFieldHands, AListThatClosesMakesNoQuestionOfACard)

@@ -149,6 +149,22 @@ TEST_P(TTableHands, WhatFollowsARefusedValueIsForOtherCells)
     EXPECT_EQ(Column("ilosc"), GetParam() < 1000 ? "1230 1230 1230 1230" : "8 9 7 1230") << "else he has looked up";
 }
 
+TEST_P(TTableHands, WhoHasGoneOnBehindARefusedValueIsElsewhereAlsoAfterAPause)
+{
+    Click("ilosc", 1)
+        .Type("1a")
+        .Key("Down")
+        .Wait(200)
+        .Type("8")
+        .Key("Down")
+        .Wait(1200)
+        .Type("7")
+        .Key("Down")
+        .Key("Escape")
+        .Go();
+    EXPECT_EQ(Column("ilosc"), GetParam() < 1000 ? "1230 1230 1230 1230" : "8 7 1230 1230") << "else he has looked up";
+}
+
 TEST_P(TTableHands, AFigureBegunOverARefusedOneIsWhole)
 {
     Click("ilosc", 1)
