@@ -667,6 +667,7 @@ bool TEData::ShowOther(const QVariant &key)
         CloseWith(mrCancel);
         return false;
     }
+    FView->BeginPagesAnew();
     ShowRights();
     ShowHead();
     return true;
@@ -678,6 +679,7 @@ void TEData::BeginNew()
     if (!LocateKey({}))
         return CloseWith(mrCancel);
     PrepareRecord({}, emNew);
+    FView->BeginPagesAnew();
     ShowRights();
     ShowFirstPage();
     MarkBeginning();

@@ -1,5 +1,4 @@
 #include <QCalendarWidget>
-#include <QPlainTextEdit>
 #include <QTableWidget>
 
 // The dialogs of the UI service that ask for one value.
@@ -131,9 +130,6 @@ bool TDefaultDBScreenApplication::EditMemo(QString &text, const QString &caption
     AddFileButtons(dialog, contents, [&](const QString &read) { text = read; });
     auto *const ready = new QShortcut(QKeySequence(QStringLiteral("Ctrl+F2")), &dialog);
     QObject::connect(ready, &QShortcut::activated, &dialog, [&] { dialog.Accept(); });
-    if (auto *const memo = dialog.findChild<QPlainTextEdit *>();
-        memo && text.endsWith(u' ')) // a beginning to go on with
-        memo->moveCursor(QTextCursor::End);
     return dialog.Execute();
 }
 

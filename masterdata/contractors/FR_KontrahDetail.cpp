@@ -77,13 +77,24 @@ void TFRKontrahDetail::showEvent(QShowEvent *event)
     TApplication::Safely([this] { Rows->OpenIfClosed(); });
 }
 
+static QVariantList KeysOf(const TClientDataSetBrowseShell &rows)
+{
+    QVariantList keys;
+    for (int row = 0; rows.IsActive() && row < rows.GetDataSet()->RecordCount(); ++row)
+        keys += rows.GetDataSet()->ValueAt(row, rows.FieldByName(rows.KeyFieldName));
+    return keys;
+}
+
 void TFRKontrahDetail::Reload(const QVariant &goTo)
 {
     if (!isVisible())
         return Rows->Close();
+    const QVariantList before = KeysOf(*Rows);
     Rows->CloseReopenKeepPosition();
-    if (goTo.isValid())
-        Rows->LocateKey(goTo);
+    QVariantList added = KeysOf(*Rows);
+    added.removeIf([&before](const QVariant &key) { return before.contains(key); });
+    if (goTo.isValid() || added.size() == 1) // the next command is for it
+        Rows->LocateKey(goTo.isValid() ? goTo : added.first());
 }
 
 void TFRKontrahDetail::AddCommand(const TCommand &command)

@@ -214,7 +214,7 @@ T TRowView::Attempt(F work, T otherwise)
 void TRowView::Place(TRowId row)
 {
     const int from = PlaceOf(row);
-    const bool stays = FVisited != NoRow && from >= 0 && FStore->Exists(row);
+    const bool stays = (FVisited != NoRow || FTyped) && from >= 0 && FStore->Exists(row);
     FUnsorted |= (stays && FOwner.Filter.HidesRows()) || ((stays || FTyped) && !FSortFields.isEmpty());
     const bool accepted = stays || Attempt([&] { return Accepts(row); }, true);
     const bool fits = from >= 0 && (stays || FTyped || row == FHeld || Attempt([&] { return FitsAt(from); }, true));

@@ -53,7 +53,8 @@ public:
     void Visit(TRowId row);
     /// For who goes through all rows (ForEachRow).
     static void VisitAll(TDataSet &dataSet, const std::function<void()> &work);
-    /// Somebody types in the table: until he has left it, rows stand where he sees them, whatever their order would be.
+    /// Somebody types in the table: until he has left it, rows stand where he sees them, whatever their order would be,
+    /// and also those that the filter would hide now.
     static void KeepOrder(const TDataSet &dataSet, bool typed);
     /// Fetches also the rows that a list has not been handed yet; returns how many there are.
     static int FetchAll(const TDataSet &dataSet);

@@ -504,7 +504,7 @@ void TCellDelegate::TakeOver()
         FGivenUp = FAsked;
         SelectText(editor);
         // A save that is under way asks for no other place: he stands where something is to be mended.
-        if (auto *const table = qobject_cast<TDBGridMT *>(FView))
+        if (auto *const table = qobject_cast<TDBGridMT *>(FView); table && !FRefusal.IsPassed())
             table->HoldTyping({});
     });
     FControl->Take(*FValue);

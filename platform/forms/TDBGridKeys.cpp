@@ -220,7 +220,8 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     }
     const QScopedValueRollback byEnter(FByEnter, true);
     const int typed = TypedColumn();
-    QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
+    constexpr quint32 hisOwn = 1; // behind a refused value keys of the program count, his go nowhere
+    QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier, hisOwn, 0, 0);
     QCoreApplication::sendEvent(&receiver, &tab);
     LedFrom(typed);
     return true;

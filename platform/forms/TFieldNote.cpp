@@ -77,7 +77,7 @@ TRefusal::TRefusal()
 void TRefusal::Begin(QWidget &place, const QString &why)
 {
     // Refused once more by an Enter behind the next value: the text is still the first one.
-    FIsElsewhere = FPlace == &place && why.isEmpty() && (FTypes || FIsElsewhere);
+    FIsElsewhere = FPlace == &place && why.isEmpty() && IsPassed();
     FPlace = &place;
     FWhy = why;
     FBegun.clear();
@@ -146,8 +146,8 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
                          (isText && (FTypes || FIsElsewhere) && LeadsElsewhere(key)),
                corrects = key.key() == Qt::Key_Backspace && !FBegun.isEmpty(),
                isHeld = leadsOn ? isText || FTypes : corrects || (!isText && ChangesText(key));
-    const bool hasLooked =
-        isText && !FIsElsewhere && (!FTyping.isActive() || key.nativeScanCode() == 0); // or it isn't his key
+    const bool isHis = type != QEvent::KeyPress || key.nativeScanCode() != 0,
+               hasLooked = isText && !FIsElsewhere && (!FTyping.isActive() || !isHis);
     if ((use == kuOther && !isHeld) || (use != kuModifier && hasLooked))
         End();
     if (!FPlace || use == kuModifier || type != QEvent::KeyPress)

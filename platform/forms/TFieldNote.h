@@ -33,6 +33,8 @@ public:
     /// Why is told to whoever types on. Beside a refused text that stands already.
     void Begin(QWidget &place, const QString &why = {});
     void End() { FPlace = nullptr; }
+    /// He has typed on behind what was refused.
+    bool IsPassed() const { return FPlace && FWhy.isEmpty() && (FTypes || FIsElsewhere); }
     void Tell() const;
     /// Sees every event of that place; true for what goes nowhere.
     bool Stops(const QObject &place, const QEvent &event);

@@ -116,6 +116,7 @@ public:
             Row()->SetText(BareText(text, Sample(), isNumber));
     }
 
+    bool ReadsTexts() const override { return Row() && Row()->OnSetText; }
     bool IsAbsent() const override { return Active() && !Row(); }
     bool IsWithoutRow() const override { return Active() && DataSet()->IsEmpty() && !DataSet()->IsEditing(); }
     bool CanModify() const override { return Row() && Row()->CanModify(); }

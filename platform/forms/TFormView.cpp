@@ -34,6 +34,7 @@ struct TFormView::TEntry
     std::optional<QVariant> Taken;
     QPointer<TFieldNote> Reason;
     QList<QToolButton *> SideButtons;
+    bool IsOther = false; // its row, since the keyboard was there
 };
 
 /// Also while another window is in front.
@@ -82,6 +83,8 @@ static void SelectOneLine(QPlainTextEdit &memo)
 {
     const QString text = memo.toPlainText();
     QTextCursor whole = memo.textCursor();
+    if (text.endsWith(u' ')) // a beginning to go on with
+        return memo.moveCursor(QTextCursor::End);
     if (text.contains(u'\n') || memo.fontMetrics().horizontalAdvance(text) > memo.viewport()->width())
         return;
     whole.movePosition(QTextCursor::End);
@@ -286,13 +289,22 @@ void TFormView::TurnTo(const TElementProps &pages, const QTabWidget &tabs)
         // Arrows lead on from tab to tab. Whoever comes otherwise types there, also where the page has tabs of its own.
         const bool isByArrow =
             focus == tabs.tabBar() && !QGuiApplication::keyboardModifiers() && !QGuiApplication::mouseButtons();
-        if ((qobject_cast<const QTabBar *>(focus) && !isByArrow) || IsOnlyRead(focus)) {
+        // He returns to the field that he has left there, but not in another record.
+        const auto isOther = [](const auto &entry) { return entry->IsOther && HasKeyboard(entry->Control->Widget()); };
+        if ((qobject_cast<const QTabBar *>(focus) && !isByArrow) || IsOnlyRead(focus) ||
+            std::ranges::any_of(FEntries, isOther)) {
             FocusFirstOf(*tabs.currentWidget());
         } else {
             SelectText(focus); // as Tab would: what is typed replaces it
             PassSubject(focus);
         }
     }
+}
+
+void TFormView::BeginPagesAnew()
+{
+    for (const auto &entry : FEntries)
+        entry->IsOther = true;
 }
 
 void TFormView::changeEvent(QEvent *event)
@@ -340,6 +352,7 @@ void TFormView::Bind(TEntry &entry)
     // What is typed next is the new row's value, also where both have the same.
     entry.Value->Moved = [this, &entry] {
         entry.Taken.reset();
+        entry.IsOther = true;
         entry.Value->Changed();
         if (!entry.Typed && HasKeyboard(entry.Control->Widget()))
             SelectText(entry.Control->Widget());
@@ -707,8 +720,12 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         return true;
     if (event->type() == QEvent::MouseButtonPress && !static_cast<const QWidget *>(watched)->isEnabled())
         return StandAt(*watched);
-    if (event->type() == QEvent::FocusOut && watched->property("kept").toBool())
-        FLater.start(0);
+    if (event->type() == QEvent::FocusOut) {
+        if (watched->property("kept").toBool())
+            FLater.start(0);
+        for (const auto &entry : FEntries)
+            entry->IsOther &= entry->Control->Widget() != watched;
+    }
     const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
     if (!key)
         return false;
@@ -846,7 +863,7 @@ void TFormView::SetReadOnly(bool readOnly)
 
 void TFormView::Refuse(TEntry &entry, const QString &reason)
 {
-    Accept(entry);
+    delete entry.Reason;
     entry.Reason = new TFieldNote(entry.Control->Widget(), reason);
     QWidget *const control = entry.Control->Widget();
     FRefusal.Begin(*control);

@@ -72,6 +72,8 @@ public:
     /// Brings a field's page to the front and gives it the focus.
     void GoTo(const QString &name);
     void GoTo(QWidget *control);
+    /// Another record has come: who turns to a page begins with its first field.
+    void BeginPagesAnew();
     /// To what was refused, if it says that.
     void LeadTo(const EError &refusal);
     /// What somebody types after a save was refused mends something: not what he typed last, unless he has been led

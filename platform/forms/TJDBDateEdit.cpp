@@ -112,7 +112,7 @@ void TJDBDateEdit::Take(TFormValue &value)
     const QVariant day = FWithTime && !ParseDate(typed) ? QVariant() : ReadTyped(typed, ekDate);
     if (before.isValid() && day.isValid())
         value.SetValue(QDateTime(day.toDate(), before.time()));
-    else if (before.isValid() && FWithTime && IsTimeAlone(typed))
+    else if (before.isValid() && FWithTime && IsTimeAlone(typed) && !value.ReadsTexts())
         value.SetValue(QDateTime(before.date(), *ParseTime(typed)));
     else
         TLineControl::Take(value);

@@ -162,7 +162,7 @@ void TETOBPersist::AskAndAdd(int kind)
             throw EError(QString("Naraz można dodać od 1 do %1 pozycji.").arg(most));
     };
     int count = 1;
-    if (View()->TakeOver() &&
+    if (View()->TakeOver(true) &&
         TEOkCancelDlg(QString("Nowy: %1 - Ile dodać pozycji?").arg(M_Tesmar().KindOf(kind).Symbol),
                       Form{Input(count).As(ekSpin).Wide().Check(isPossible)})
             .Execute())
@@ -171,7 +171,7 @@ void TETOBPersist::AskAndAdd(int kind)
 
 void TETOBPersist::AddObjects(int kind, int count)
 {
-    if (!View()->TakeOver())
+    if (!View()->TakeOver(true))
         return;
     FLists->AddObjects(kind, count);
     EditCurrent();

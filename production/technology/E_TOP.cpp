@@ -209,7 +209,7 @@ bool TETOP::GetPresentEnabled(TGUIPresentType type) const
 void TETOP::ExecutePresent(TGUIPresentType type)
 {
     if (IsForOperations(type)) {
-        if (!GetPresentEnabled(type) || !View()->TakeOver())
+        if (!GetPresentEnabled(type) || !View()->TakeOver(type == vprNew))
             return;
         Tables().first()->setFocus();
     }

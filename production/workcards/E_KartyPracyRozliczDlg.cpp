@@ -131,7 +131,8 @@ TFormElement TEKartyPracyRozliczDlg::HoursPage()
 
 TFormElement TEKartyPracyRozliczDlg::PoolPage()
 {
-    return Group{"Zmień pulę godzin", Row{Input(FPoolChange, "Zmiana godz techn. +/-:").Width(10).Format("TH#n")},
+    return Group{"Zmień pulę godzin",
+                 Row{Input(FPoolChange, "Zmiana godz techn. +/-:").Named("change").Width(10).Format("TH#n")},
                  Row{Button("Realizuj odstępstwo F10", [this] { BookPoolChange(); }).Named("pool"),
                      Button("&Wróć do wprowadznia", [this] { BackToNumber(); })}}
         .Visible([this] { return FPage == pgPool; });
@@ -146,14 +147,17 @@ void TEKartyPracyRozliczDlg::AddKeys()
     if (FMode != rmWorkCard)
         return;
     const auto isHere = [this] { return FPage == pgNumber; }; // another number may have been typed
-    const auto isAtHours = [this] { return FPage == pgHours && View()->ControlOf("hours") == focusWidget(); };
+    const auto isAtHours = [this] {
+        return FPage != pgNumber && View()->ControlOf(FPage == pgHours ? "hours" : "change") == focusWidget();
+    };
     add(
         "Rozlicz kartę pracy", "F4", [this] { FPage == pgNumber ? BeginHours(false) : TellUnsaved(); },
         [=] { return isHere() || isAtHours(); });
     add(
         "Korekta", "F11", [this] { BeginHours(true); }, isHere);
     add(
-        "Realizuj", "F9", [this] { BookHours(); }, [this] { return FPage == pgHours; });
+        "Realizuj", "F9", [this] { FPage == pgHours ? BookHours() : TellUnsaved(); },
+        [this] { return FPage != pgNumber; });
     add(
         "Realizuj odstępstwo", "F10", [this] { BookPoolChange(); }, [this] { return FPage == pgPool; });
 }
@@ -355,10 +359,13 @@ void TEKartyPracyRozliczDlg::BookHours()
 /// Whoever takes the next card while the hours of this one were refused has typed its number into them.
 void TEKartyPracyRozliczDlg::TellUnsaved()
 {
+    const bool ofPool = FPage == pgPool;
     View()->GiveUpTyping();
-    DBScreenApp->ShowWarning(QString("Czas pracy karty %1 nie jest jeszcze zapisany.\nWpisz go i naciśnij F9.")
-                                 .arg((*FFacts)["idn"].AsInteger()));
-    View()->GoTo(QString("hours"));
+    DBScreenApp->ShowWarning(
+        QString(ofPool ? "Zmiana puli godzin karty %1 nie jest jeszcze zapisana.\nWpisz ją i naciśnij F10."
+                       : "Czas pracy karty %1 nie jest jeszcze zapisany.\nWpisz go i naciśnij F9.")
+            .arg((*FFacts)["idn"].AsInteger()));
+    View()->GoTo(QString(ofPool ? "change" : "hours"));
 }
 
 void TEKartyPracyRozliczDlg::BookAll()

@@ -258,6 +258,24 @@ TEST_P(TShopFloorHands, HoursThatWereRefusedAreTypedAnewForTheSameWorker)
     });
 }
 
+TEST_P(TShopFloorHands, WhatFollowsRefusedHoursIsForOtherWorkers)
+{
+    TShellEAkordDRPNg report;
+    report.Start = {.DivisionGUID = "W-2",
+                    .BrigadeGUID = "{41000000-0000-4000-8000-000000000002}",
+                    .Account = "O-002",
+                    .Kind = 2,
+                    .Day = QDate::currentDate()};
+    ASSERT_TRUE(report.OpenForKeyWithDetails({}, omNew));
+    In<TEDRPAkord>(report, [&](TTestHands &hands) {
+        hands.Type("4").Key("Return").Type("3:75").Key("Return").Type("2").Key("Return").Wait(1200).Type("1");
+        hands.Key("Return").Key("Escape").Go();
+        report.Workers.PostIfEditing();
+        EXPECT_EQ(report.Workers["nr_ewid"]->AsString(), "0004");
+        EXPECT_EQ(report.Workers["godz"]->AsInteger(), 0);
+    });
+}
+
 INSTANTIATE_TEST_SUITE_P(Pauses, TShopFloorHands, testing::Values(0, 100, 300));
 
 } // namespace
