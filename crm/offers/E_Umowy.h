@@ -47,6 +47,7 @@ private:
     void InitRecord(TDataSet &record, bool isNew) override;
     void ProvideLookup(TRepFieldPropsItem &field) override;
     void Present(TPrintKind kind, const TAgreement &agreement) override;
+    bool SaveCard() override { return !HasChanges() || ApplyUpdates(); }
     void PrintVersion(TPrintKind kind, int version, const TAgreement &agreement);
 
     TShlEUmowy &FEvent;

@@ -165,6 +165,8 @@ void TFRXMLDataList::NewOrEdit()
 
 void TFRXMLDataList::ActionNew()
 {
+    if (!FOwner.SaveCard())
+        return;
     TXMLForm form = LoadForm();
     EditXMLForm(form, [&] {
         FValues.Ver.clear();

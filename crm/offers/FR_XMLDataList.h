@@ -17,6 +17,8 @@ class IXMLFormOwner : public IXMLFormProvider
 {
 public:
     virtual void Present(TPrintKind kind, const TAgreement &agreement) = 0;
+    /// A new form repeats what the database says of the event. False when the card can't be saved.
+    virtual bool SaveCard() = 0;
 };
 
 /// What was agreed for an event: forms that a company has drawn in XML, filled in by the clerk. They are kept in

@@ -70,7 +70,8 @@ CREATE OR REPLACE VIEW v_production_lines AS
          P.uwagi AS Uwagi, P.wydzial, P.idnfazy, P.MagTyp, P.kat5 AS Kat5,
          (SELECT MAX(valuex) FROM katcols WHERE typ = 1 AND colnr = 1 AND klucz = P.kat5) AS Grupa_towaru,
          W.Nazwa AS Wydzial_Nazwa, N.nrzamw, N.kontrsymbol, N.terminrealizacji AS TerminRealizacji, N.datawystaw,
-         N.datawystaw AS datapozycji, N.idnuser, N.transza_zamow,
+         N.datawystaw AS datapozycji, DATE(IFNULL(P.terminrealizacji, N.terminrealizacji)) AS termin_pozycji,
+         N.idnuser, N.transza_zamow,
          (SELECT MAX(DisplayValue) FROM slowniki_pierwotne
           WHERE Slownik_GUID = 'ZM_TRANSZE' AND `Value` = CONCAT(N.transza_zamow)) AS TranszaStr,
          (SELECT MAX(CONCAT(Imie1, ' ', Nazwisko)) FROM osoby WHERE idnuser = N.idnuser AND idnuser <> '') AS user_name

@@ -127,8 +127,10 @@ bool TBufferSave::FindShortages(bool silent, bool &repair)
         DBScreenApp->ShowInfo("Stwierdzono niedobory");
     const bool agreed = ShowShortagesDialog(*rows, silent) || silent;
     repair = agreed && !silent && blocks;
-    if (!agreed)
-        FShortGoods = (*rows)["towrsymb"]->AsString();
+    if (!agreed) {
+        FLeavesShortage = true;
+        FRefusedField = (*rows)["LP"]->AsString();
+    }
     return blocks || !agreed;
 }
 

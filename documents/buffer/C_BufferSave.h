@@ -49,8 +49,8 @@ public:
 
     /// Silent: a shortage is only shown, and nobody is asked to have it mended.
     bool CheckStockShortages(bool silent);
-    /// What there is too little of, when the clerk would rather mend it herself.
-    QString ShortGoods() const { return FShortGoods; }
+    /// There is too little of something, and the clerk would rather mend it herself.
+    bool LeavesShortage() const { return FLeavesShortage; }
     /// Where he has to go on typing, as far as that is known.
     QString RefusedField() const { return FRefusedField; }
 
@@ -66,5 +66,6 @@ private:
     const QString FDocument;
     TShellOpngE *const FHeader = nullptr;
     const bool FAsks = true;
-    QString FAgreed, FShortGoods, FRefusedField;
+    bool FLeavesShortage = false;
+    QString FAgreed, FRefusedField;
 };

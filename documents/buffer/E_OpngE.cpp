@@ -404,11 +404,8 @@ bool TEOpngE::SaveDocument()
     if (!save.Run()) {
         ShowAnswer(); // the checks may have changed it
         View()->LeadTo(RefusalAt(save.RefusedField(), PositionRows()));
-        if (!save.ShortGoods().isEmpty())
-            Later(this, [this, goods = save.ShortGoods()] {
-                FModule.Positions.Locate("towrsymb", goods);
-                ShowPozycje();
-            });
+        if (save.LeavesShortage())
+            Later(this, [this] { ShowPozycje(); });
         return false;
     }
     FIsJustSaved = true;

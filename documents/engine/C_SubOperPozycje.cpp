@@ -20,6 +20,7 @@
 #include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
+#include "platform/data/FieldLabels.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 
@@ -130,7 +131,7 @@ TDecimal NumberTypedInto(const TField &field, const QString &text)
 {
     QVariant number = text;
     if (!ConvertValue(number, ftFMTBcd))
-        throw EDatabaseError(QString("Pole \"%1\": \"%2\" to nie liczba.").arg(field.DisplayLabel(), text));
+        throw EDatabaseError(QString("Pole \"%1\": \"%2\" to nie liczba.").arg(LabelInText(field), text));
     return number.value<TDecimal>();
 }
 

@@ -246,7 +246,20 @@ bool TINgPoCOMZamowienia::CheckHeader()
         field = "magazynwys";
     }
     DBScreenApp->ShowError(refusal);
-    return refusal.isEmpty() || RefuseFor(field);
+    return refusal.isEmpty() ? AcceptsDueDate() : RefuseFor(field);
+}
+
+/// Nothing is ready before it was ordered, unless it is entered afterwards.
+bool TINgPoCOMZamowienia::AcceptsDueDate()
+{
+    const TField &due = *FieldByName("terminrealizacji"), &issued = *FieldByName("datawystaw");
+    const bool isTyped = IsNew() || due.Value() != due.OldValue() || issued.Value() != issued.OldValue();
+    return !Interactive || !isTyped || due.IsNull() || due.AsDate() >= issued.AsDate() ||
+           DBScreenApp->AskYesNo(QString("Termin realizacji (%1) jest wcześniejszy niż data wystawienia (%2).\n"
+                                         "Czy mimo to zapisać?")
+                                     .arg(due.AsDate().toString("dd.MM.yyyy"), issued.AsDate().toString("dd.MM.yyyy")),
+                                 false) ||
+           RefuseFor(due.FieldName());
 }
 
 bool TINgPoCOMZamowienia::IsNumberTaken(const QString &number) const
@@ -279,7 +292,7 @@ bool TINgPoCOMZamowienia::CanApply()
     Positions.RenumberLp();
     PostIfEditing();
     // What is realised after this look at the server fails the save.
-    return CheckDeletedPositions() && CheckReducedPositions() && AcceptsWorkInVain();
+    return CheckDeletedPositions() && CheckReducedPositions() && AcceptsWorkInVain() && AcceptsLateWork();
 }
 
 /// Documents may have realised one while the order was open here.
@@ -445,9 +458,15 @@ void TINgPoCOMZamowienia::FollowProducts()
     QList<TChangedProduct> products;
     for (const auto &[key, symbol] : symbols.asKeyValueRange())
         if (TChangedProduct &product = changes[key]; product.Before != product.Now) {
+            TDecimal all; // also in positions that stay as they are
+            Positions.ReadEachPosition([&] {
+                if (Positions["MagTyp"]->AsInteger() == mtReceipt &&
+                    key == std::pair(Positions["idntowr"]->AsString(), Positions["RecepturaGUID"]->AsString()))
+                    all += Positions["ilosc"]->AsDecimal();
+            });
             names += QString("%1: %2, było %3")
-                         .arg(symbol, FormatNumber(QuantityFormat, product.Now),
-                              FormatNumber(QuantityFormat, product.Before));
+                         .arg(symbol, FormatNumber(QuantityFormat, all),
+                              FormatNumber(QuantityFormat, all - product.Now + product.Before));
             if (product.Now > product.Before && !HasMaterialsOf(product)) {
                 product.Before = 0; // they were left out, for all of them
                 for (TChangedPosition &position : positions)
@@ -643,6 +662,37 @@ bool TINgPoCOMZamowienia::AcceptsWorkInVain()
            DBScreenApp->AskYesNo("Produkcja robi już dla tego zamówienia więcej, niż ma w nim zostać:\n" +
                                      inVain.join(u'\n') + "\n\nCzy mimo to zapisać?",
                                  false);
+}
+
+/// Positions that the customer wants earlier now than somebody has planned to make them.
+bool TINgPoCOMZamowienia::AcceptsLateWork()
+{
+    QHash<QString, QDate> earlier;
+    GetPoDataSet()->ForEachChange([&](TUpdateStatus status) {
+        const QDate day = Positions["terminrealizacji"]->AsDate();
+        if (status == usModified && day.isValid() && day < Positions["terminrealizacji"]->OldValue().toDate())
+            earlier[Positions["GUID"]->AsString()] = day;
+    });
+    if (!Interactive || earlier.isEmpty())
+        return true;
+    const QStringList keys = earlier.keys();
+    QStringList late;
+    for (const auto made = SqlWork->OpenQuery(
+             {"SELECT V.zmpoGUID, P.towrsymb, DATE(IFNULL(M.terminrealizacji, P.terminrealizacji)) AS dzien, "
+              "IFNULL(N.nrzamw, '') AS numer FROM v_planprodpo_zam V JOIN planprodpo P ON P.GUID = V.planpoGUID "
+              "LEFT JOIN zmpo M ON M.GUID = V.GuidZleceniaPo LEFT JOIN zmng N ON N.GUID = M.idnNG "
+              "WHERE V.zmpoGUID IN (?) AND V.ilosc > V.wydano AND (M.GUID IS NULL OR M.zrealizowano < M.ilosc) "
+              "ORDER BY dzien, P.towrsymb",
+              QVariantList(keys.begin(), keys.end())});
+         !made->Eof(); made->Next())
+        if (const QDate day = (*made)["dzien"]->AsDate(); day > earlier[(*made)["zmpoGUID"]->AsString()])
+            late += QString("%1: %2 %3")
+                        .arg((*made)["towrsymb"]->AsString(), day.toString("dd.MM.yyyy"), (*made)["numer"]->AsString())
+                        .trimmed();
+    late.removeDuplicates();
+    return late.isEmpty() || DBScreenApp->AskYesNo("Produkcja ma dla tego zamówienia późniejsze terminy:\n" +
+                                                       late.join(u'\n') + "\n\nCzy mimo to zapisać?",
+                                                   false);
 }
 
 void TINgPoCOMZamowienia::CancelChanges()

@@ -71,6 +71,8 @@ private:
     bool CheckNumber();
     bool CheckDeletedPositions();
     bool AcceptsWorkInVain();
+    bool AcceptsLateWork();
+    bool AcceptsDueDate();
     struct TChangedPosition;
     void ChangeMaterials(TProductionNeeds more, const QList<TChangedProduct> &changes,
                          const QList<TChangedPosition> &changed);

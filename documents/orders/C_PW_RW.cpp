@@ -202,6 +202,7 @@ void CountRunsOnce(QList<TChangedProduct> &products, TProductionNeeds ordered)
     products.removeIf([&](const TChangedProduct &product) {
         return counted.try_emplace(product.Recipe, product.Goods).first->second != product.Goods;
     });
+    std::ranges::stable_partition(products, &TChangedProduct::IsForOthers); // else that would be set up once more
     for (TChangedProduct &product : products) {
         const TDecimal taken = ordered.take({product.Goods, mtIssue});
         product.Before -= taken;
@@ -240,7 +241,7 @@ void TMadeByOrder::Add(const TDataSet &position, bool isChanged)
     if (direction == mtIssue)
         half.Spare += fewer;
     else if (direction == mtReceipt && !isChanged && !recipe.isEmpty()) {
-        Products += {goods, recipe, quantity, quantity};
+        Products += {goods, recipe, quantity, quantity, Ordered.contains({goods, mtIssue})}; // behind what takes it
         half.Recipe = recipe;
         half.Made += position["zrealizowano"]->AsDecimal();
         half.Spare -= std::max(fewer, TDecimal());

@@ -9,6 +9,7 @@ struct TChangedProduct
 {
     QString Goods, Recipe;
     TDecimal Before, Now;
+    bool IsForOthers = false; // a half-product that the same order takes
 };
 
 /// Goods, and whether production gives (mtReceipt) or takes them (mtIssue). Where recipes keep them apart, an order

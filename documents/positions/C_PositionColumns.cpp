@@ -257,12 +257,14 @@ void ShowPositionColumns(TJClientDataSet &positions, const QString &fieldList, b
         added.Visible = shown.contains(name, Qt::CaseInsensitive);
         added.Optional = true;
         if (!withPrices && QStringList{MoneyFormat, PriceFormat, PercentFormat}.contains(added.DisplayFormat))
-            added.Visible = false, added.ExtOptions.NeverVisible = true;
+            added.ExtOptions.NeverVisible = true;
     }
     const TDataSetPosition quietly(&positions);
-    for (TField *const field : positions.Fields())
-        field->SetVisible(false);
     positions.FieldDefs = columns;
+    for (TField *const field : positions.Fields()) {
+        ShowWhileNeeded(*field, true); // he may have got the right since
+        field->SetVisible(false);
+    }
     columns.ApplyToDataSet(positions);
 }
 

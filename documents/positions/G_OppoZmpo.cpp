@@ -110,15 +110,17 @@ bool TGUI_EOppoZmpo::MayChange(const QString &field) const
 
 // Goods
 
-/// By production, unlike what it uses up: also a half-product, where one of those products takes it.
+/// By production, unlike what it uses up: also a half-product, where one of those products takes it from stock. What
+/// is made for them anyway is wanted besides.
 static bool IsMade(const QVariant &goods, const QStringList &products)
 {
     return SqlWork->GetIntegerValue({"SELECT usluga = 8 FROM TowrNg WHERE GUID = ?", goods}) != 0 ||
            (RecipesOfGoods(goods)->HasRecords() &&
-            SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM rcpo M JOIN rcpo P USING (idnNG) "
-                                      "WHERE M.IdnTowr = ? AND M.przychod = 0 AND P.przychod <> 0 "
-                                      "AND FIND_IN_SET(P.IdnTowr, ?)",
-                                      goods, products.join(u',')}) == 0);
+            SqlWork->GetIntegerValue(
+                {"SELECT COUNT(*) FROM rcpo M JOIN rcpo P USING (idnNG) "
+                 "WHERE M.IdnTowr = ? AND M.przychod = 0 AND M.idnng_merge = '' AND P.przychod <> 0 "
+                 "AND FIND_IN_SET(P.IdnTowr, ?)",
+                 goods, products.join(u',')}) == 0);
 }
 
 static QStringList ProductsOf(const TDataSet &order)

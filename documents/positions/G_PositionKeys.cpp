@@ -45,6 +45,8 @@ bool TPositionKeys::IsIn(const char *column) const
 
 bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
 {
+    if (event->type() == QEvent::MouseButtonPress && watched == FGrid.viewport())
+        FIsBeside = !FGrid.indexAt(static_cast<QMouseEvent *>(event)->position().toPoint()).isValid();
     if (event->type() != QEvent::KeyPress)
         return false;
     QWidget *const focus = FGrid.window()->focusWidget();
@@ -52,7 +54,14 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
     if (watched != focus || (focus != &FGrid && !isInCell) || FGrid.ReadOnly() || !FGrid.DataSet() ||
         FGrid.Search().IsOn())
         return false;
-    return Pressed(*static_cast<QKeyEvent *>(event), focus == &FGrid ? nullptr : focus);
+    const auto &key = *static_cast<QKeyEvent *>(event);
+    const bool isBeside = UseOf(key) != kuModifier && std::exchange(FIsBeside, false);
+    if (isBeside && UseOf(key) == kuText && key.key() != Qt::Key_Space && !FGrid.DisableDownKeyAppend &&
+        !IsNewAndEmpty(&Rows()))
+        NewPosition(); // also for a scanner
+    if (focus == &FGrid && UseOf(key) == kuOther && FGrid.Holds(key))
+        return true;
+    return Pressed(key, focus == &FGrid ? nullptr : focus);
 }
 
 bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)

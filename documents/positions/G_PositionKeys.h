@@ -49,4 +49,5 @@ private:
 
     TGridList &FGrid;
     TGUI_EOppoZmpo &FPosition;
+    bool FIsBeside = false; // he has clicked where no position is
 };

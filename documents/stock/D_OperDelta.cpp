@@ -46,6 +46,8 @@ bool AcceptShortages(TClientDataSet &positions)
     const bool byReservations = (*missing)["rezerwacje"]->AsInteger() != 0;
     const bool agreed =
         byReservations ? ShowNotebookDialog(*goods) : ShowShortageDialog(*operations, *goods, mayAccept);
+    if (!agreed) // he goes on where the first one stands
+        positions.Locate("GUID", (*operations)["GUID"]->Value(), loCaseInsensitive);
     // The other dialog has said so.
     if (agreed && !mayAccept && !ApplyShortageReactions(*operations, positions) && byReservations)
         DBScreenApp->ShowWarning("Stwierdzono niedobory\nDokument nie może być zapisany");

@@ -152,9 +152,16 @@ bool TShellKasaBank::SetDeletedFlag(const QVariant &key, bool deleted)
         return RefuseDeleting(QString("Raport %1 jest już zamknięty.").arg(raport.Number));
     if (!header["CRozliczone"]->AsDecimal().IsZero())
         return RefuseDeleting("Dokument jest rozliczony. Najpierw cofnij jego rozliczenie.");
-    if (header["zaczyna"]->AsBoolean())
-        return RefuseDeleting("Raport ma dokumenty, więc jego stanu początkowego nie można usunąć.");
-    if (FGroup == dgCash) {
+    const QString before = header["zaczyna"]->AsBoolean() ? DKasaBank->RaportBefore(raport) : QString();
+    if (header["zaczyna"]->AsBoolean()) {
+        if (before.isEmpty())
+            return RefuseDeleting("Raport ma dokumenty, więc jego stanu początkowego nie można usunąć.");
+        if (!DBScreenApp->AskYesNo(QString("Raport %1 ma już dokumenty. Wrócą do raportu %2, który otworzy się na nowo."
+                                           "\nCzy tak ma być?")
+                                       .arg(raport.Number, before),
+                                   false))
+            return false;
+    } else if (FGroup == dgCash) {
         const QString shortage =
             DKasaBank->CashShortage(raport, document, header["datawystaw"]->AsDate(), 0, "bez tego dokumentu");
         if (!shortage.isEmpty() && !DBScreenApp->AskYesNo(shortage + "\nCzy mimo to go usunąć?", false))
@@ -163,6 +170,9 @@ bool TShellKasaBank::SetDeletedFlag(const QVariant &key, bool deleted)
     TSaveScope save(*SqlWork->GetConnection());
     SqlWork->ExecSQL({"CALL kelt_kasa_tools('CHECK', ?, ?, ?, ?, '')", document, int(raport.Desk.Group),
                       raport.Desk.Number, raport.Number});
+    if (!before.isEmpty())
+        SqlWork->ExecSQL({"CALL kelt_kasa_tools('BACK', ?, ?, ?, ?, '')", document, int(raport.Desk.Group),
+                          raport.Desk.Number, before});
     SqlWork->ExecSQL(
         {"UPDATE opng SET zaplacono = 0, TempWn = 0, TempMa = 0, CKwota = 0, CKwotaWal = 0 WHERE GUID = ?", document});
     RecomputeSettled(document);

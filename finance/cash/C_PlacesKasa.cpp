@@ -75,14 +75,18 @@ bool TDBPlacesKasa::CloseRaport(const TDesk &desk)
     if (!CheckKindRight(balance, roNew))
         return false;
     const TRaport open = DKasaBank->OpenRaport(desk);
-    QDate day = std::max(QDate::currentDate(), open.Day);
+    const QDate today = QDate::currentDate();
+    QDate day = today > open.Day ? today : DKasaBank->LastDay(open);
     QString next = NextRaportNumber(open.Number, day.year());
-    if (!AskNextRaport(open.Number, FormatNumber(MoneyFormat, DKasaBank->Balance(open)), next, day))
+    const auto close = [&] {
+        const QString doubt = DKasaBank->DoubtAboutNext(open, day);
+        if (!doubt.isEmpty() && !DBScreenApp->AskYesNo(doubt, false))
+            return false;
+        DKasaBank->CloseRaportKasowy(open, next, day);
+        return true;
+    };
+    if (!AskNextRaport(open.Number, FormatNumber(MoneyFormat, DKasaBank->Balance(open)), next, day, close))
         return false;
-    const QString doubt = DKasaBank->DoubtAboutNext(open, day);
-    if (!doubt.isEmpty() && !DBScreenApp->AskYesNo(doubt, false))
-        return false;
-    DKasaBank->CloseRaportKasowy(open, next, day);
     if (List().IsActive()) // the next document begins at the desk where the user is
         List().LocateKey(DKasaBank->OpeningOf(desk));
     return true;

@@ -13,6 +13,7 @@
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "framework/props/Values.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/EError.h"
@@ -108,8 +109,9 @@ QString TINgPoCOMKasaBank::MisplacedDay() const
     if (!IsOpening())
         return day >= FRaport.Day || DKasaBank->IsJustBegun(FRaport)
                    ? QString()
-                   : QString("Raport %1 zaczyna się dnia %2. Dokument nie może mieć wcześniejszej daty.")
-                         .arg(FRaport.Number, FRaport.Day.toString("dd.MM.yyyy"));
+                   : QString("Raport %1 zaczyna się dnia %2. Dokument nie może mieć wcześniejszej daty.\n"
+                             "Raport %3 otworzy się na nowo, gdy usuniesz z listy stan początkowy raportu %1.")
+                         .arg(FRaport.Number, FRaport.Day.toString("dd.MM.yyyy"), DKasaBank->RaportBefore(FRaport));
     const QDate first = SqlWork
                             ->GetValue({"SELECT MIN(datawystaw) FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? "
                                         "AND nrraportu = ? AND NOT bilans",
@@ -249,13 +251,7 @@ TRaport TDKasaBank::RaportOfDay(const TDesk &desk, QDate day)
     const TRaport open = OpenRaport(desk);
     if (desk.Group != dgCash)
         return open;
-    const QDate month(day.year(), day.month(), 1);
-    const QDate last = SqlWork
-                           ->GetValue({"SELECT MAX(datawystaw) "
-                                       "FROM v_kasa_bank "
-                                       "WHERE grupaoper = ? AND nrkasy = ? AND nrraportu = ?",
-                                       int(desk.Group), desk.Number, open.Number})
-                           .toDate();
+    const QDate month(day.year(), day.month(), 1), last = LastDay(open);
     if (last >= month || DVerolan->DocumentKindLevel(dkBilansKasy).Level < rlCreate ||
         !DBScreenApp->AskYesNo(QString("W raporcie %1 ostatni dokument ma datę %2.\n"
                                        "Czy zamknąć ten raport i zacząć następny od dnia %3?")
@@ -277,6 +273,21 @@ TRaport TDKasaBank::RaportOf(const QString &document)
     if (found.isEmpty())
         return {};
     return {{TDocGroup(found[0].toInt()), found[1].toInt()}, found[2].toString(), found[3].toDate(), found[4].toBool()};
+}
+
+QString TDKasaBank::RaportBefore(const TRaport &open)
+{
+    return SqlWork->GetStringValue({"SELECT nrraportu FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND bilans "
+                                    "ORDER BY idn DESC LIMIT 1, 1",
+                                    int(open.Desk.Group), open.Desk.Number});
+}
+
+QDate TDKasaBank::LastDay(const TRaport &raport)
+{
+    return SqlWork
+        ->GetValue({"SELECT MAX(datawystaw) FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND nrraportu = ?",
+                    int(raport.Desk.Group), raport.Desk.Number, raport.Number})
+        .toDate();
 }
 
 bool TDKasaBank::IsJustBegun(const TRaport &raport)
@@ -402,8 +413,12 @@ bool TDKasaBank::ChooseDesk(TDesk &desk, const QString &caption, std::optional<i
 {
     const QList<TDesk> allowed = AllowedDesks(desk.Group, currency);
     if (allowed.isEmpty()) {
-        DBScreenApp->ShowMessage(desk.Group == dgCash ? "Brak pozycji w słowniku Kas"
-                                                      : "Brak pozycji w słowniku Banków");
+        const QString missing = desk.Group == dgCash ? "Brak pozycji w słowniku Kas" : "Brak pozycji w słowniku Banków";
+        const QString way = desk.Group == dgCash ? "Dopisz w nim kasę w tej walucie albo poproś o prawo do niej."
+                                                 : "Dopisz w nim rachunek w tej walucie.";
+        DBScreenApp->ShowMessage(
+            !currency ? missing
+                      : QString("%1 dla waluty %2.\n%3").arg(missing, LookupText(Lookups::Currencies, *currency), way));
         return false;
     }
     if (allowed.size() > 1) {

@@ -78,6 +78,10 @@ public:
     TRaport RaportOfDay(const TDesk &desk, QDate day = QDate::currentDate());
     /// The report that a document belongs to.
     TRaport RaportOf(const QString &document);
+    /// The number of the one before the open one; empty when that is the desk's first.
+    QString RaportBefore(const TRaport &open);
+    /// The day of its last document.
+    QDate LastDay(const TRaport &raport);
     /// The desk's first, with which it has got no money yet: it may begin on an earlier day, or with what was there.
     bool IsJustBegun(const TRaport &raport);
     TDecimal Balance(const TRaport &raport);

@@ -29,16 +29,37 @@ TFormElement TEKasaBank::Particulars()
                                                 : "Raport jest zamknięty: dokument można tylko obejrzeć")};
 }
 
-bool AskNextRaport(const QString &closed, const QString &balance, QString &number, QDate &day)
+namespace {
+
+class TNextRaport : public TEOkCancelDlg
+{
+public:
+    TNextRaport(const QString &caption, const TFormElement &form, const std::function<bool()> &close)
+        : TEOkCancelDlg(caption, form), FClose(close)
+    {
+    }
+
+protected:
+    bool CanAccept() override { return FClose(); }
+
+private:
+    const std::function<bool()> FClose;
+};
+
+} // namespace
+
+bool AskNextRaport(const QString &closed, const QString &balance, QString &number, QDate &day,
+                   const std::function<bool()> &close)
 {
     QString proposed = number;
     const auto numberFollows = [&] { // unless it was typed
         if (number == proposed)
             number = proposed = NextRaportNumber(closed, day.year());
     };
-    TEOkCancelDlg dialog("Zamknięcie raportu " + closed,
-                         Form{Text("Stan końcowy: " + balance + "\nOd niego zacznie się następny raport."),
-                              Input(number, "Następny raport:").Width(18).Required(),
-                              Input(day, "Od dnia:").Required().OnChange(numberFollows)});
+    TNextRaport dialog("Zamknięcie raportu " + closed,
+                       Form{Text("Stan końcowy: " + balance + "\nOd niego zacznie się następny raport."),
+                            Input(number, "Następny raport:").Width(18).Required(),
+                            Input(day, "Od dnia:").Required().OnChange(numberFollows)},
+                       close);
     return dialog.Execute();
 }

@@ -19,5 +19,7 @@ private:
     TINgPoCOMKasaBank &FDocument;
 };
 
-/// Which report follows the one that is closed, and from which day on; false when the user changed his mind.
-bool AskNextRaport(const QString &closed, const QString &balance, QString &number, QDate &day);
+/// Which report follows the one that is closed, and from which day on; false when the user changed his mind. It stays
+/// open until it could be closed that way.
+bool AskNextRaport(const QString &closed, const QString &balance, QString &number, QDate &day,
+                   const std::function<bool()> &close);

@@ -138,7 +138,7 @@ TSqlText TShellRozrachunki::PrepareBaseSQL()
 
 void TShellRozrachunki::ShowDay(QDate day)
 {
-    FDay = day < QDate::currentDate() ? day : QDate();
+    FDay = day;
     Reopen();
 }
 

@@ -28,7 +28,7 @@ public:
     TShellRozrachunki();
 
     static QStringList Views();
-    /// What was open at the end of that day, whatever has been paid since. An invalid one is today.
+    /// What is open at the end of that day, whatever is dated later. Without one all that is known counts.
     void ShowDay(QDate day);
     QDate Day() const { return FDay; }
     TDocGroup GroupOfCurrent() const;

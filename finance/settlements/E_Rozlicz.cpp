@@ -44,7 +44,8 @@ TERozlicz::TERozlicz(const TINgPoCOMDokumenty &document)
     list->AllowDelete = false;
     list->DisableDownKeyAppend = true;
     list->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 125);
-    FRows.Locate("Wybrany", 0); // Space settles, and takes nothing back
+    // Space settles, and takes nothing back; where too much is settled, that is to be lowered.
+    FRows.Locate("Wybrany", int(Remains() < 0));
     AddSideButton(
         "Od najstarszych", [this] { PayOldestFirst(); }, "view-sort-ascending");
     AddSideButton(

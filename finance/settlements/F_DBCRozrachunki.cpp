@@ -109,8 +109,12 @@ void TFDBCRozrachunki::AskForDay()
 {
     const QDate today = QDate::currentDate();
     QDate day = FList.Day().isValid() ? FList.Day() : today.addDays(-today.day()); // the end of last month
-    if (!DBScreenApp->EditDate("Rozrachunki na dzień", day))
-        return;
+    if (DBScreenApp->EditDate("Rozrachunki na dzień", day))
+        ShowDay(day);
+}
+
+void TFDBCRozrachunki::ShowDay(QDate day)
+{
     FList.ShowDay(day);
     const QString contractor =
         FList.Context.toString().isEmpty() ? QString() : TPlaces::Place(siKontrahent)->GetDisplayText(FList.Context);
@@ -122,6 +126,10 @@ void TFDBCRozrachunki::AddRelatedCommands()
 {
     Tasks()->AddExtraButtons({
         AddAction({.Caption = "Stan na dzień...", .Execute = [this] { AskForDay(); }, .Icon = "view-calendar-day"}),
+        AddAction({.Caption = "Stan bieżący",
+                   .Execute = [this] { ShowDay({}); },
+                   .Icon = "view-refresh",
+                   .Visible = [this] { return FList.Day().isValid(); }}),
         AddAction(WithDocument(
             {.Caption = "Karta kontrahenta",
              .Execute = [this] { TPlaces::Place(siKontrahent)->ModifyItem(FList["platnikGUID"]->Value(), omEdit); },

@@ -19,6 +19,7 @@ private:
     void AddSettlingCommands();
     void AddRelatedCommands();
     void AskForDay();
+    void ShowDay(QDate day);
     TCommand WithDocument(TCommand command, const std::function<bool()> &fits = {}) const;
     bool IsOpen() const;
     void DeleteDocument();

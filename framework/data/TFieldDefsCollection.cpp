@@ -7,6 +7,7 @@
 #include "TJClientDataSet.h"
 #include "framework/props/PublishedProps.h"
 #include "platform/data/EError.h"
+#include "platform/data/FieldLabels.h"
 #include "platform/data/Formats.h"
 
 // ---- Names in stored texts
@@ -192,8 +193,8 @@ void ShowQuantity(TField &field, const TNumericEditCalculator &calculator)
     field.OnSetText = [calculator](TField *field, const QString &text) {
         const auto value = calculator.TextToValue(text);
         if (!value)
-            throw EDatabaseError(QStringLiteral("Pole \"%1\": \"%2\" to nie ilość w jego jednostkach.")
-                                     .arg(field->DisplayLabel(), text));
+            throw EDatabaseError(
+                QStringLiteral("Pole \"%1\": \"%2\" to nie ilość w jego jednostkach.").arg(LabelInText(*field), text));
         field->SetValue(text.trimmed().isEmpty() ? QVariant() : QVariant::fromValue(*value));
     };
 }
@@ -206,8 +207,8 @@ void ShowMasked(TField &field, const TEditMask &mask)
     field.OnSetText = [mask](TField *field, const QString &text) {
         const auto stored = mask.Stored(text);
         if (!stored)
-            throw EDatabaseError(QString("Pole \"%1\": \"%2\" nie pasuje do wzoru %3.")
-                                     .arg(field->DisplayLabel(), text, mask.Pattern()));
+            throw EDatabaseError(
+                QString("Pole \"%1\": \"%2\" nie pasuje do wzoru %3.").arg(LabelInText(*field), text, mask.Pattern()));
         field->SetValue(*stored);
     };
 }

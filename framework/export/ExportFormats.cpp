@@ -3,6 +3,7 @@
 #include <QStringEncoder>
 
 #include "framework/data/SeenFields.h"
+#include "platform/data/FieldLabels.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/reports/RtfText.h"
@@ -12,7 +13,7 @@ TExportedRows TExportedRows::Of(TDataSet &dataSet)
     TExportedRows rows{.DataSet = &dataSet};
     for (TField *const field : dataSet.Fields())
         if (field->Visible() && MayBeSeen(*field))
-            rows.Columns.push_back({field, field->DisplayLabel().replace(u'|', u' ')});
+            rows.Columns.push_back({field, LabelInText(*field)});
     for (int row = 0; row < dataSet.RecordCount(); ++row)
         rows.Lines.push_back({row});
     return rows;

@@ -11,7 +11,8 @@
 
 static const QString ActiveField = QStringLiteral("Active"), FlagField = QStringLiteral("Flag"),
                      ValueField = QStringLiteral("ValueDown"), UpperField = QStringLiteral("ValueUp"),
-                     KeyField = QStringLiteral("Key"), SeveralField = QStringLiteral("ValueArrayIN");
+                     MonthField = QStringLiteral("Month"), KeyField = QStringLiteral("Key"),
+                     SeveralField = QStringLiteral("ValueArrayIN");
 
 static constexpr int WholeYear = 13; // behind the months
 
@@ -55,6 +56,11 @@ void TFRFiltersFilterItem::SetItem(TFilterItem *item)
             if (!FItem->Active)
                 Touch();
         });
+    // What sets days at once has letters: Tab goes from value to value.
+    for (QPushButton *const button : FView->findChildren<QPushButton *>())
+        button->setFocusPolicy(Qt::ClickFocus);
+    if (QWidget *const month = FView->ControlOf(MonthField))
+        month->setFocusPolicy(Qt::ClickFocus);
     layout()->addWidget(FView);
     FView->show(); // now: the keyboard may go there next
     Refresh();
@@ -242,7 +248,7 @@ TFormElement TFRFiltersFilterItem::DateButtons()
     months += {WholeYear, QStringLiteral("Cały rok %1 (sty - gru)").arg(today.year()), {}};
 
     auto month = Value(
-        {}, QStringLiteral("Inny miesiąc"),
+        MonthField, QStringLiteral("Inny miesiąc"),
         [this, rangeOf]() -> QVariant {
             const TDateRange now{FItem->Typed(FItem->ValueDown).toDate(), FItem->Typed(FItem->ValueUp).toDate()};
             for (int month = 1; FItem->Flag == ffBetween && month <= WholeYear; ++month)

@@ -53,6 +53,8 @@ bool TDefaultDBScreenApplication::SaveFileDialog(QString &fileName, const QStrin
     QString name = fileName;
     if (name.isEmpty())
         name = QStringLiteral("Nowy.") + extension.section(QLatin1Char('.'), -1);
+    else if (!QFileInfo(name).isAbsolute()) // what is saved may be called "Plan 1/2027"
+        name.replace(u'/', u'_');
     if (!AskFile(dialog, name, extension, filter))
         return false;
     fileName = name;

@@ -4,6 +4,7 @@
 
 #include "framework/data/TJClientDataSet.h"
 #include "framework/data/TPersistentDataSetShell.h"
+#include "platform/data/FieldLabels.h"
 #include "platform/data/Formats.h"
 #include "platform/data/SortKeys.h"
 #include "platform/forms/Later.h"
@@ -108,7 +109,7 @@ void TAutoFieldFilter::Apply(const TField &field, const TChoice &shown)
 {
     FFieldName = field.FieldName();
     FChosen = HoldsOneOf(FFieldName, shown.Value.toList());
-    FCaption = field.DisplayLabel().replace(u'|', u' ') + " = \"" + shown.Text + '"';
+    FCaption = LabelInText(field) + " = \"" + shown.Text + '"';
     Switch(true);
 }
 

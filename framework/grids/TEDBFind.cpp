@@ -5,6 +5,7 @@
 #include "TSearchText.h"
 #include "TSrchEdit.h"
 #include "framework/props/TSetting.h"
+#include "platform/data/FieldLabels.h"
 
 static const TSetting<bool> SearchesTheOlderWay("", "Szukanie_inkrementalne_po_staremu", false);
 
@@ -47,7 +48,7 @@ TFormElement TEDBFind::ColumnChoice()
         if (!field->Visible() || field->IsBlob() || field->FieldKind() == fkCalculated)
             continue;
         fields += field;
-        columns->addItem(field->DisplayLabel().replace(u'|', u' '));
+        columns->addItem(LabelInText(*field));
         if (field->FieldName() == FSearch->SrchFieldName)
             columns->setCurrentRow(columns->count() - 1);
     }

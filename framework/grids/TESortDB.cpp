@@ -3,10 +3,11 @@
 #include "TGridList.h"
 #include "framework/data/SeenFields.h"
 #include "framework/data/TFieldDefsCollection.h"
+#include "platform/data/FieldLabels.h"
 
 static QString TitleOf(const TField &field)
 {
-    return field.DisplayLabel().replace(u'|', u' ');
+    return LabelInText(field);
 }
 
 TESortDB::TESortDB(TDataSet *dataSet, QString &sortText)

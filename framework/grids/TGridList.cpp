@@ -13,6 +13,7 @@
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/forms/TEditTarget.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/FieldLabels.h"
 #include "platform/data/Formats.h"
 #include "platform/data/HiddenRows.h"
 #include "platform/data/TDataSource.h"
@@ -296,7 +297,7 @@ void TGridList::AddColumnActions(QMenu &menu, TField &field)
         const TFieldDefsItem *const known = DefinitionOf(*other);
         if (!other->Visible() && !(known ? known->CanBeSeen() : other->HasDisplayLabel()))
             continue;
-        QAction *const action = all->addAction(other->DisplayLabel().replace(u'|', u' '));
+        QAction *const action = all->addAction(LabelInText(*other));
         action->setCheckable(true);
         action->setChecked(other->Visible());
         connect(action, &QAction::toggled, other, [other](bool on) {

@@ -1,11 +1,12 @@
 #include "TGroupByBox.h"
 
 #include "TGridList.h"
+#include "platform/data/FieldLabels.h"
 
 static QString CaptionOf(const TGridList &list, const QString &fieldName)
 {
     const TField *const field = list.DataSet() ? list.DataSet()->FindField(fieldName) : nullptr;
-    return field ? field->DisplayLabel().replace(u'|', u' ') : fieldName;
+    return field ? LabelInText(*field) : fieldName;
 }
 
 TGroupByBox::TGroupByBox(TGridList &list, QWidget *owner) : QWidget(owner), FList(list), FAdd(new QToolButton)

@@ -6,6 +6,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/SeenFields.h"
 #include "framework/forms/TActionCore.h"
+#include "platform/data/FieldLabels.h"
 #include "platform/data/TDataSet.h"
 
 // TDBGridV
@@ -48,7 +49,7 @@ void TDBGridV::Rebuild()
     const int line = fontMetrics().height() * 4 / 3;
     for (int row = 0; row < fields.size(); ++row) {
         FFieldNames += fields[row]->FieldName();
-        setItem(row, 0, new QTableWidgetItem(fields[row]->DisplayLabel().replace(u'|', u' ')));
+        setItem(row, 0, new QTableWidgetItem(LabelInText(*fields[row])));
         setItem(row, 1, new QTableWidgetItem);
         setRowHeight(row, fields[row]->DataType() == ftMemo ? line * 3 : line);
     }

@@ -22,6 +22,9 @@ static T OutsideError(const QString &what, const QSqlError &error)
 {
     QStringList words{error.databaseText().trimmed(), error.driverText().trimmed()};
     words.removeAll(QString());
+    if (words.join(u' ').contains("Data source name not found")) // the driver manager's own words
+        words = {
+            "Administrator opisze to źródło danych ODBC na tym stanowisku w pliku /etc/odbc.ini albo ~/.odbc.ini."};
     return T(what + '\n' + (words.isEmpty() ? QString("Sterownik nie podał przyczyny.") : words.join(u'\n')));
 }
 

@@ -191,6 +191,8 @@ void TShellEPimExt::BeforePostHook()
                              *FieldByName(FMediaTab == "PHONE" ? "ex_Numer_Edit" : "adres"));
     if (IsTelephone(medium) && address.contains(u'@'))
         throw EDatabaseError("„" + address + "” to adres e-mail, a nie numer telefonu.", *FieldByName("ex_Numer_Edit"));
+    if (medium == mdEmail && !address.contains(u'@') && address != FieldByName("adres")->OldValue().toString())
+        throw EDatabaseError("„" + address + "” to nie adres e-mail.", *FieldByName("adres"));
     const TPimAddrFmt number = IsTelephone(medium) ? TPimAddrFmt::ParseFull(address) : TPimAddrFmt();
     GetDataSet()->SetFieldValues("RecordChanged;adres;ex_Numer_Edit;ex_Numer_Ext;InvalidNumber",
                                  QVariantList{1, "" + address, "" + (number.IsReadable() ? number.Number() : address),

@@ -152,8 +152,8 @@ bool TShlEKontrah::BeginCopy(bool withDiscounts)
 
 void TShlEKontrah::FindVoivodeship()
 {
-    const int found =
-        SqlWork->GetIntegerValue({"SELECT wojew FROM kody_pocztowe WHERE kod = ?", FieldByName("zipcode")->AsString()});
+    const int found = SqlWork->GetIntegerValue(
+        {"SELECT _Voivodeship_Of(?, ?)", FieldByName("NazwaMiasta")->AsString(), FieldByName("zipcode")->AsString()});
     if (found <= 0)
         return;
     EditIfNeeded();

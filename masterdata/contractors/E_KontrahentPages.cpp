@@ -143,7 +143,7 @@ TFormElement TEKontrahent::Address()
 {
     return Group(" Adres ", Field("ulica", "&Ulica, nr lokalu...").Wide(),
                  Row{Field("zipcode", "Kod po&cztowy").Width(7).OnChange([this] { FRecord.FindVoivodeship(); }),
-                     Town("NazwaMiasta", "&Miasto").OnChange([this] { LookForSimilar(); })},
+                     Town("NazwaMiasta", "&Miasto").OnChange([this] { FRecord.FindVoivodeship(), LookForSimilar(); })},
                  Row{Lookup("wojewodztwo", "Województwo:", Lookups::Voivodeships),
                      Lookup("IsoCountryCode", "Kraj", Lookups::Countries)
                          .Width(14)

@@ -134,9 +134,18 @@ void TEKatRabat::CopyClass(const TSide &side, const QString &caption)
     QString name;
     if (CurrentOf(side) < 0 || !DBScreenApp->InputQuery(caption, "Podaj nazwę klasy:", name))
         return;
-    const int source = side.Keys[CurrentOf(side)];
-    FTable.CopyDiscountClassValues(side.Type, source, FTable.AddDiscountClass(side.Type, name));
+    const int source = side.Keys[CurrentOf(side)], copy = FTable.AddDiscountClass(side.Type, name);
+    FTable.CopyDiscountClassValues(side.Type, source, copy);
     BuildGrid();
+    // What is typed next are the discounts of the new class, one after another.
+    const int place = int(side.Keys.indexOf(copy));
+    const bool isRow = &side == &FGoods;
+    FMatrix.SetRecNo(isRow ? place + 1 : 1);
+    FGrid->setProperty("enterLeadsDown", !isRow);
+    FGrid->BeginRow();
+    if (!isRow)
+        FGrid->FocusFieldColumn('k' + QString::number(place));
+    FGrid->setFocus();
 }
 
 TSqlText TEKatRabat::MembersOf(const TSide &side) const

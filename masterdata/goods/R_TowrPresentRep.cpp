@@ -110,7 +110,7 @@ void TRTowrPresentRep::GetVariable(const QString &name, QVariant &value)
     TRPresentRepPersist::GetVariable(name, value);
     value = FValues.value(name, value);
     if (FStrips && name == "V_TerminRealizacji")
-        value = FormatDatePolish((*FStrips)["TerminRealizacji"]->Value().toDate());
+        value = FormatDatePolish((*FStrips)["termin_pozycji"]->Value().toDate());
     else if (FStrips && name == "V_DataUtworzenia")
         value = FormatDatePolish((*FStrips)["datapozycji"]->Value().toDate());
 }
@@ -189,7 +189,8 @@ bool TRTowrPresentRep::OpenStockReport()
                  " LEFT JOIN Magazyny M ON M.IdnMagazynu = P.magazyn ORDER BY chosen.lp, P.magazyn"));
 }
 
-/// A count is made in one warehouse, of all that has ever lain there. The day is filled in by hand.
+/// A count is made in one warehouse, of all that has ever lain there. The day is filled in by hand; what is dated later
+/// than today does not lie there yet.
 bool TRTowrPresentRep::OpenGoodsSheet()
 {
     TFlatCDSShell warehouses({"SELECT IdnMagazynu, Opis FROM Magazyny WHERE IdnMagazynu IN (?) ORDER BY 1",
@@ -203,7 +204,9 @@ bool TRTowrPresentRep::OpenGoodsSheet()
     FValues["V_NumerMagazynu"] = warehouses["Opis"]->AsString();
     ListGoods("t_towr", icAllRows);
     return HasPositionsToPrint(
-        OpenRows({"SELECT chosen.lp, T.symbol, T.Nazwa, J.Nazwa AS JednostkaNazwa, P.ilosc FROM t_towr chosen "
+        OpenRows({"SELECT chosen.lp, T.symbol, T.Nazwa, J.Nazwa AS JednostkaNazwa, P.ilosc - IFNULL("
+                  "(SELECT SUM(M.ilosc) FROM oppo_mag M WHERE M.idntowr = T.GUID AND M.magazyn = P.magazyn "
+                  "AND M.datawplywu > CURRENT_DATE), 0) AS ilosc FROM t_towr chosen "
                   "JOIN TowrNg T ON T.GUID = chosen.GUID JOIN TowrPo P ON P.idntowr = T.GUID AND P.magazyn = ? "
                   "LEFT JOIN Jednostki J ON J.idn = T.jednostka ORDER BY chosen.lp",
                   warehouses.KeyValue()}));

@@ -72,7 +72,12 @@ TDictionary PriceComponentNames()
 
 static TAreaPlaces PriceListPlaces([](TAreaPlaces &places) {
     places.Add<TDBPlacesCeny>(
-        {.SysId = siCeny, .Caption = "Cennik", .Icon = "view-financial-list", .Right = PriceListRight});
+        {.SysId = siCeny,
+         .Caption = "Cennik",
+         .Icon = "view-financial-list",
+         .Right = PriceListRight,
+         .Names = {"SELECT CONCAT_WS(', ', T.symbol, K.nazwa) FROM cennik C JOIN TowrNg T ON T.GUID = C.idntowr "
+                   "LEFT JOIN klasycen K ON K.idn = C.klasa WHERE C.guid = ?"}});
     places.Add<TDBPlacesSkladnikiCen>({.SysId = siSkladnikiCen,
                                        .Caption = "Składniki cenowe",
                                        .Icon = "accessories-calculator",

@@ -4,6 +4,7 @@
 #include <QSaveFile>
 
 #include "EError.h"
+#include "FieldLabels.h"
 #include "Formats.h"
 #include "HiddenRows.h"
 #include "TDataPacket.h"
@@ -314,7 +315,7 @@ void TClientDataSet::Mark(const std::vector<TRowId> &rows, const QString &fieldN
 {
     const TField *const field = FieldByName(fieldName);
     if (field->FieldKind() != fkData)
-        throw EDatabaseError(QStringLiteral("Pola \"%1\" nie można zmieniać.").arg(field->DisplayLabel()));
+        throw EDatabaseError(QStringLiteral("Pola \"%1\" nie można zmieniać.").arg(LabelInText(*field)));
     QVariant mark = value;
     ConvertValue(mark, field->DataType());
     D->Store->Overwrite(rows, field->FColumn, mark);
@@ -418,7 +419,7 @@ namespace {
 {
     QStringList labels, texts;
     for (qsizetype i = 0; i < fields.size(); ++i) {
-        labels += fields[i]->DisplayLabel();
+        labels += LabelInText(*fields[i]);
         texts += PlainText(values[i]);
     }
     throw EDatabaseError(QStringLiteral("Wartość nie może się powtarzać: %1 = %2.")

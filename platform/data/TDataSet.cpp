@@ -3,6 +3,7 @@
 #include <QVariantList>
 
 #include "EError.h"
+#include "FieldLabels.h"
 #include "TDataSetPrivate.h"
 
 TDataSet::TDataSet(QObject *owner) : QObject(owner), D(std::make_unique<TPrivate>(*this)) {}
@@ -329,7 +330,7 @@ void TDataSet::CheckRecord()
 {
     for (const TField *field : std::as_const(D->Fields))
         if (field->Required() && field->FieldKind() == fkData && field->IsNull())
-            throw EDatabaseError(QStringLiteral("Pole \"%1\" musi być wypełnione.").arg(field->DisplayLabel()),
+            throw EDatabaseError(QStringLiteral("Pole \"%1\" musi być wypełnione.").arg(LabelInText(*field)),
                                  field->FieldName());
 }
 

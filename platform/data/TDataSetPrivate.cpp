@@ -3,6 +3,7 @@
 #include <QVariantList>
 
 #include "EError.h"
+#include "FieldLabels.h"
 #include "SortKeys.h"
 
 namespace {
@@ -336,15 +337,15 @@ void TDataSet::TPrivate::SetValue(TField *field, const QVariant &value)
         // CalcFields gives calculated fields their values, a save the keys that the server has made.
         QVariantList *const values = isData ? Reading->Values : Reading->Calculated;
         if (!values || (isData && Reading->Calculated))
-            throw EDatabaseError(QStringLiteral("Pola \"%1\" nie można teraz zmienić.").arg(field->DisplayLabel()));
+            throw EDatabaseError(QStringLiteral("Pola \"%1\" nie można teraz zmienić.").arg(LabelInText(*field)));
         (*values)[field->FColumn] = value;
         return;
     }
     if (!Owner.IsEditing())
         throw EDatabaseError(QStringLiteral("Pozycja nie jest edytowana, więc pole \"%1\" pozostaje bez zmian.")
-                                 .arg(field->DisplayLabel()));
+                                 .arg(LabelInText(*field)));
     if (!isData)
-        throw EDatabaseError(QStringLiteral("Pola \"%1\" nie można zmieniać.").arg(field->DisplayLabel()));
+        throw EDatabaseError(QStringLiteral("Pola \"%1\" nie można zmieniać.").arg(LabelInText(*field)));
     const QVariantList former = Edited;
     const bool formerModified = std::exchange(Modified, true);
     const QVariantList formerCalculated = EditedCalculated;

@@ -2,6 +2,7 @@
 
 #include <QUuid>
 
+#include "FieldLabels.h"
 #include "Formats.h"
 #include "ServerErrors.h"
 #include "TSQLConnection.h"
@@ -435,7 +436,7 @@ void TDataSetProvider::CheckSingle(qint64 found, const TTarget &target) const
 
 QString ChangeInWords(const TField &field, const QVariant &before, const QVariant &now)
 {
-    const QString label = field.DisplayLabel().replace(u'|', u' ');
+    const QString label = LabelInText(field);
     if (IsNamelessKey(field, now) || IsNamelessKey(field, before))
         return field.DisplayLabel() == field.FieldName() ? QString() : label;
     return QStringLiteral("%1: było %2, jest %3").arg(label, Shown(field, before), Shown(field, now));

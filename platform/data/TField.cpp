@@ -2,6 +2,7 @@
 
 #include "Durations.h"
 #include "EError.h"
+#include "FieldLabels.h"
 #include "Formats.h"
 #include "TClientDataSet.h"
 #include "TDataSetPrivate.h"
@@ -196,11 +197,12 @@ void TField::SetValue(const QVariant &value)
     QVariant converted = value;
     if (!ConvertValue(converted, FDataType))
         throw EDatabaseError(QStringLiteral("Pole \"%1\": \"%2\" to nie %3.")
-                                 .arg(DisplayLabel(), PlainText(value), NameOfType(FDataType)));
+                                 .arg(LabelInText(*this), PlainText(value), NameOfType(FDataType)));
     if (FDataType == ftFMTBcd && FSize > 0 && converted.isValid())
         converted = QVariant::fromValue(ToDecimal(converted)->Rounded(FSize));
     if (FDataType == ftString && FSize > 0 && converted.toString().size() > FSize)
-        throw EDatabaseError(QStringLiteral("Pole \"%1\" mieści najwyżej %2 znaków.").arg(DisplayLabel()).arg(FSize));
+        throw EDatabaseError(
+            QStringLiteral("Pole \"%1\" mieści najwyżej %2 znaków.").arg(LabelInText(*this)).arg(FSize));
     FDataSet->D->SetValue(this, converted);
 }
 
@@ -286,7 +288,7 @@ void TField::GetText(QString &text, bool display) const
 void TField::SetText(const QString &text)
 {
     if (FReadOnly)
-        throw EDatabaseError(QStringLiteral("Pola \"%1\" nie można zmieniać.").arg(DisplayLabel()));
+        throw EDatabaseError(QStringLiteral("Pola \"%1\" nie można zmieniać.").arg(LabelInText(*this)));
     if (OnSetText)
         OnSetText(this, text);
     else
@@ -304,7 +306,7 @@ void TField::SetTextValue(const QString &text)
         const std::optional<TDecimal> value = ParseDurationText(text, FDisplayFormat);
         if (!value)
             throw EDatabaseError(QStringLiteral("Pole \"%1\": \"%2\" to nie czas, na przykład 2 godz. 30 min.")
-                                     .arg(DisplayLabel(), text));
+                                     .arg(LabelInText(*this), text));
         return SetValue(QVariant::fromValue(*value));
     }
     if (FDataType == ftBoolean && !text.trimmed().isEmpty())

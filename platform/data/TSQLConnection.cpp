@@ -4,6 +4,7 @@
 
 #include <mysqld_error.h>
 
+#include "FieldLabels.h"
 #include "ServerErrors.h"
 #include "TConnectionRest.h"
 #include "TField.h"
@@ -79,7 +80,7 @@ ESqlError ESqlError::About(const QList<const TField *> &fields) const
 {
     QStringList captions;
     for (const TField *const field : fields)
-        captions += field->DisplayLabel();
+        captions += LabelInText(*field);
     ESqlError named(Code, SqlState, ServerErrorText(Code, SqlState, ServerText, captions), Statement, ServerText);
     named.Field = fields.isEmpty() ? QString() : fields.first()->FieldName();
     return named;

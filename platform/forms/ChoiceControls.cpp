@@ -116,6 +116,7 @@ public:
 
     /// What was typed last, when it is on no line.
     const QString &Missed() const { return FMissed; }
+    void Forget() { FMissed.clear(); }
     void Display(int line)
     {
         FMissed.clear();
@@ -280,6 +281,8 @@ public:
         else
             value.SetValue(FCombo->currentIndex() < 0 ? QVariant() : FChoices[FCombo->currentIndex()].Value);
     }
+
+    void SeenRefused() override { static_cast<TDropDownList *>(FCombo)->Forget(); }
 
 protected:
     QComboBox *const FCombo;

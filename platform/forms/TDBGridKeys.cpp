@@ -118,6 +118,10 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
         FOpens = event->button() == Qt::LeftButton && !event->modifiers() && !presses && line == currentIndex();
         QTableView::mousePressEvent(event);
         FCursor->StayOnSelected();
+        // The current row stays, and isn't the one that he means.
+        if (!line.isValid() && event->button() == Qt::LeftButton && !IsRowSelect() && currentIndex().isValid() &&
+            !IsNewAndEmpty(DataSet()))
+            FRefusal.Begin(*this, QStringLiteral("Tu nie ma czego wypełnić. Kliknij właściwą komórkę."));
         // The row before may not have let go.
         if (presses && line == currentIndex() && FModel->PlaceOf(line) == DataSet()->RecNo() - 1)
             TApplication::Safely([this] { PressCell(); });
@@ -484,7 +488,7 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     const int step = action == MoveNext ? 1 : -1;
     const QModelIndex cell = CellBeside(step);
     if (step > 0 && !FByEnter && cell.row() != now.row() && property("tabStays").toBool()) {
-        FRefusal.Begin(*this, QStringLiteral("W tym wierszu nic więcej się nie wypełnia."));
+        FRefusal.Begin(*this, QStringLiteral("W tym wierszu nic więcej się nie wypełnia."), true);
         return {};
     }
     FTypesDown = FByEnter && TypesDown();

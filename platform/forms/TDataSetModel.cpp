@@ -9,6 +9,7 @@
 
 #include "TApplication.h"
 #include "TRowOutline.h"
+#include "platform/data/FieldLabels.h"
 
 class TDataSetModel::TLink : public TDataLink
 {
@@ -103,9 +104,11 @@ std::vector<TDataSetModel::TColumn> TDataSetModel::ColumnsOf(TDataSet *dataSet) 
                 columns.push_back({Field(field->FieldName()).P, field});
     for (TColumn &column : columns) {
         TElementProps &props = column.Props;
-        const TField *const field = column.Field;
+        TField *const field = column.Field;
         if (field && OnDescribe)
             OnDescribe(props, *field);
+        if (field)
+            SuggestLabel(*field, props.Caption);
         column.Caption = !props.Caption.isEmpty() ? props.Caption : field ? field->DisplayLabel() : props.Name;
         column.IsCheck = field && (props.Edit == ekCheck || (props.Edit == ekAuto && field->DataType() == ftBoolean));
         for (int choice = int(props.Choices.size()) - 1; choice >= 0; --choice) {
@@ -609,9 +612,7 @@ QString TDataSetModel::HeadingText(const TRowOutline &outline, int line, int col
         QStringList groups = FGroupFields; // a stored arrangement may have some whose column is gone
         groups.removeIf([this](const QString &fieldName) { return !DataSet()->FindField(fieldName); });
         const TField *const group = DataSet()->FindField(groups.value(outline.LevelOf(line)));
-        return QStringLiteral("%1: %2 (%3)")
-            .arg(group ? group->DisplayLabel().replace(u'|', u' ') : QString(), name)
-            .arg(rows.size());
+        return QStringLiteral("%1: %2 (%3)").arg(group ? LabelInText(*group) : QString(), name).arg(rows.size());
     }
     TField *const field = FieldAt(column);
     if (!field || !OnGroupText)

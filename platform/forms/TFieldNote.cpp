@@ -74,12 +74,13 @@ TRefusal::TRefusal()
     FTyping.callOnTimeout([this] { GiveBegun(); });
 }
 
-void TRefusal::Begin(QWidget &place, const QString &why)
+void TRefusal::Begin(QWidget &place, const QString &why, bool isFollowed)
 {
     // Refused once more by an Enter behind the next value: the text is still the first one.
     FIsElsewhere = FPlace == &place && why.isEmpty() && IsPassed();
     FPlace = &place;
     FWhy = why;
+    FIsFollowed = isFollowed;
     FBegun.clear();
     FTypes = false;
     FTyping.start();
@@ -145,7 +146,8 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
                leadsOn = IsPlainEnter(key) || key.key() == Qt::Key_Tab ||
                          (isText && (FTypes || FIsElsewhere) && LeadsElsewhere(key)),
                corrects = key.key() == Qt::Key_Backspace && !FBegun.isEmpty(),
-               isHeld = leadsOn ? isText || FTypes : corrects || (!isText && ChangesText(key));
+               isHeld = leadsOn ? isText || (FTypes && !(FIsFollowed && IsPlainEnter(key)))
+                                : corrects || (!isText && ChangesText(key));
     const bool isHis = type != QEvent::KeyPress || key.nativeScanCode() != 0,
                hasLooked = isText && !FIsElsewhere && (!FTyping.isActive() || !isHis);
     if ((use == kuOther && !isHeld) || (use != kuModifier && hasLooked))

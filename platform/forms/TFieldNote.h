@@ -30,8 +30,9 @@ class TRefusal
 public:
     TRefusal();
 
-    /// Why is told to whoever types on. Beside a refused text that stands already.
-    void Begin(QWidget &place, const QString &why = {});
+    /// Why is told to whoever types on. Beside a refused text that stands already. Where something follows, the next
+    /// Enter leads on to it, also from behind a value that went nowhere.
+    void Begin(QWidget &place, const QString &why = {}, bool isFollowed = false);
     void End() { FPlace = nullptr; }
     /// He has typed on behind what was refused.
     bool IsPassed() const { return FPlace && FWhy.isEmpty() && (FTypes || FIsElsewhere); }
@@ -46,5 +47,5 @@ private:
     QString FWhy, FBegun;
     QTimer FTyping;      // runs out when he looks
     bool FTypes = false; // the Enter behind a value that went nowhere belongs to it
-    bool FIsElsewhere = false;
+    bool FIsElsewhere = false, FIsFollowed = false;
 };

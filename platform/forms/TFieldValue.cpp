@@ -4,6 +4,7 @@
 #include "platform/data/TDataSource.h"
 
 #include "TFormValue.h"
+#include "platform/data/FieldLabels.h"
 
 namespace {
 
@@ -47,7 +48,8 @@ public:
           FList(field.List), FChecked(field.Checked), FOptional(field.Optional)
     {
         SetDataSource(source);
-        GiveLabel();
+        if (TField *const field = Row())
+            SuggestLabel(*field, FCaption);
         OpenValues += this;
     }
     ~TFieldValue() override { OpenValues.removeOne(this); }
@@ -151,19 +153,12 @@ private:
     }
     QString Format() const { return FFormat.isEmpty() ? Row()->DisplayFormat() : FFormat; }
 
-    /// Messages call a field what the form calls it, if nobody has named it before.
-    void GiveLabel()
-    {
-        static const QRegularExpression marks(QStringLiteral("&|[:.\\s]+$"));
-        if (TField *const field = Row(); field && !field->HasDisplayLabel() && !FCaption.isEmpty())
-            field->SetDisplayLabel(QString(FCaption).remove(marks));
-    }
-
     void ActiveChanged() override
     {
         if (Active() && !FOptional)
             DataSet()->FieldByName(FName);
-        GiveLabel();
+        if (TField *const field = Row())
+            SuggestLabel(*field, FCaption);
         FRow = RowNow();
         RecordChanged(nullptr);
     }

@@ -18,6 +18,8 @@ public:
     virtual void Show(const TFormValue &value) = 0;
     /// Raises an error when what was typed is no such value, or is refused.
     virtual void Take(TFormValue &value) = 0;
+    /// He has been led back to what was refused. Where that can't be seen, going on takes what stands there.
+    virtual void SeenRefused() {}
     /// Texts that may not be changed can still be read and copied.
     virtual void Allow(bool enabled, bool change) { FWidget->setEnabled(enabled && change); }
 

@@ -434,6 +434,7 @@ bool TFormView::TakeOver(bool goesOn)
             right = false;
         }
         if (!right) {
+            entry->Control->SeenRefused();
             GoTo(control);
             SelectText(control);
             return false;

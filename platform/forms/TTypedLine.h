@@ -30,7 +30,7 @@ public:
     {
         const bool isRepeated = FTyped.count(letters) == FTyped.size() && !FTyped.isEmpty() && current == FFound &&
                                 !letters.front().isDigit(); // 33 is no second 3
-        if (!FPause.isValid() || FPause.hasExpired(QApplication::keyboardInputInterval())) {
+        if (!GoesOn()) {
             FTyped.clear();
             FBegunAt = current;
         }
@@ -44,6 +44,8 @@ public:
         return FFound;
     }
     const QString &Typed() const { return FTyped; }
+    /// The next letter belongs to the same word.
+    bool GoesOn() const { return FPause.isValid() && !FPause.hasExpired(QApplication::keyboardInputInterval()); }
     /// The line that was chosen before he began.
     int BegunAt() const { return FBegunAt; }
 

@@ -44,6 +44,8 @@ protected:
     {
         if (IsPlainEnter(*event) && RefusesEnter())
             return;
+        if (FMissed && FTyping.GoesOn() && event->text() == QLatin1String(" "))
+            return keyboardSearch(event->text()); // within a text that was meant for another window
         FMissed = false;
         TView::keyPressEvent(event);
     }

@@ -7,6 +7,7 @@
 
 #include "TApplication.h"
 #include "TCellDelegate.h"
+#include "TDBGridMT.h"
 #include "TDataSetModel.h"
 #include "TFormView.h"
 #include "TTitleHeader.h"
@@ -167,10 +168,14 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
     if (isSearching && FLine->Found && event.key() == Qt::Key_Space) {
         // One that no row has there ticks the row that was found, unless more of a name follows at once.
         FText += u' ';
-        const bool isThere = PlaceOfTyped(Sought()) >= 0;
+        const bool isThere = PlaceOfTyped(Sought()) >= 0, isEnough = isThere && IsEnoughToTick();
         FText.chop(1);
+        constexpr int betweenLetters = 400, betweenWords = 800; // milliseconds
+        if (isEnough) {
+            FTick.start(betweenWords);
+            return true;
+        }
         if (!isThere) {
-            constexpr int betweenLetters = 400; // milliseconds
             const TDataSet &rows = *Model()->DataSet();
             const bool isWhole =
                 rows.DisplayTextAt(rows.RecNo() - 1, &Sought()).compare(FText, Qt::CaseInsensitive) == 0;
@@ -260,6 +265,19 @@ int TViewSearch::PlaceOfTyped(const TField &field) const
         if (Model()->CellText(place, column).startsWith(FText, Qt::CaseInsensitive))
             return place;
     return -1;
+}
+
+/// Where rows are chosen by ticks nobody needs to type the rest of the only name that begins so.
+bool TViewSearch::IsEnoughToTick() const
+{
+    const auto *const table = qobject_cast<const TDBGridMT *>(FView);
+    const int column = Model()->ColumnOf(FSought);
+    if (!table || !table->GetIndicators().testFlag(inCheck) || !table->window()->isModal() || column < 0)
+        return false;
+    int found = 0;
+    for (int place = 0; place < Model()->DataSet()->RecordCount() && found < 2; ++place)
+        found += Model()->CellText(place, column).startsWith(FText, Qt::CaseInsensitive);
+    return found == 1;
 }
 
 void TViewSearch::Show(bool found)

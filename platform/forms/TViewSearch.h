@@ -51,6 +51,7 @@ private:
     void Find();
     int PlaceOfTyped(const TField &field) const;
     const TField &Sought() const;
+    bool IsEnoughToTick() const;
     void Show(bool found);
     void ShowLine(const QString &text, bool found, int column);
     TDataSetModel *Model() const;

@@ -2,11 +2,13 @@
 
 #include <QXmlStreamWriter>
 
+#include "framework/data/Confidential.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SeenFields.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/Host.h"
 #include "framework/props/IUser.h"
+#include "platform/data/FieldLabels.h"
 #include "platform/data/TClientDataSet.h"
 #include "shell/log/F_DBCQorvLog.h"
 #include "shell/log/LogTexts.h"
@@ -43,6 +45,17 @@ static bool IsForNobody(const TField &field)
     return IsNeverVisible(field) && RightsToSee(field).isEmpty();
 }
 
+/// What a row of a table begins with tells people which one it is.
+static const TField *NameOfRows(const TDataSet &rows)
+{
+    const auto names = [](const TField *field) {
+        return field->Visible() && field->IsText() && field->FieldKind() == fkData && !IsConfidential(*field) &&
+               RightsToSee(*field).isEmpty();
+    };
+    const auto found = std::find_if(rows.Fields().begin(), rows.Fields().end(), names);
+    return found == rows.Fields().end() ? nullptr : *found;
+}
+
 /// The changed fields of the changed rows as a data packet: new values, and the old ones below them. Of a secret
 /// it tells only that it has changed.
 static QString ChangesAsXML(TClientDataSet &dataSet)
@@ -68,12 +81,13 @@ static QString ChangesAsXML(TClientDataSet &dataSet)
         xml.writeEmptyElement("FIELD");
         xml.writeAttribute("attrname", field->FieldName());
         if (field->HasDisplayLabel())
-            xml.writeAttribute("DisplayLabel", field->DisplayLabel().replace(u'|', u' '));
+            xml.writeAttribute("DisplayLabel", LabelInText(*field));
         if (const QStringList rights = RightsToSee(*field); !rights.isEmpty())
             xml.writeAttribute("Rights", rights.join(u';'));
     }
     xml.writeEndElement();
     xml.writeStartElement("ROWDATA");
+    const TField *const name = dataSet.ChangeCount() > 1 ? NameOfRows(dataSet) : nullptr;
     dataSet.ForEachChange([&](TUpdateStatus status) {
         const auto write = [&](const TField *field, const QVariant &value) {
             if (!value.isNull() && (status != usModified || field->Value() != field->OldValue()))
@@ -81,6 +95,8 @@ static QString ChangesAsXML(TClientDataSet &dataSet)
         };
         xml.writeStartElement("ROW");
         xml.writeAttribute("RowState", states.at(status));
+        if (name && status == usModified)
+            xml.writeAttribute("RowName", name->OldValue().toString());
         for (const TField *field : fields)
             write(field, status == usDeleted ? QVariant() : field->Value());
         xml.writeEmptyElement("ORIGINAL");

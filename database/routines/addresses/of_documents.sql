@@ -4,19 +4,21 @@ DELIMITER //
 
 -- A contractor's own addresses, and those of his sites that serve the purpose (D delivery, O pick-up). One without a
 -- purpose serves any.
--- Where none is chosen, goods go to the delivery address of his card.
+-- Where none is chosen, goods go to the delivery address of the customer's card. Another contractor's (p_offers_other is 0
+-- for him) is always chosen, and his main one stands first.
 CREATE OR REPLACE PROCEDURE _Addresses_To_Choose(p_contractor varchar(38), p_purpose char(1), p_offers_other tinyint)
   SELECT GUID, Inf, Adres FROM (
     SELECT 0 AS place, '' AS GUID, 'Adres domyślny' AS Inf,
            IFNULL((SELECT NULLIF(_ConcatSTR(W_ulica, _ConcatSTR(W_ZipCode, W_NazwaMiasta, ' '), ', '), '') FROM kontrah
                    WHERE GUID = p_contractor AND p_purpose = 'D'), 'jak w nagłówku dokumentu') AS Adres
+    FROM DUAL WHERE p_offers_other
     UNION ALL
     SELECT 1, a.GUID, n.Nazwa, a.Adres
     FROM erp_area_nodes n JOIN geo_int_adr_link a ON a.objGUID = n.GUID AND a.objTable = 'erp_area_nodes'
     WHERE n.KontrGUID = p_contractor AND p_contractor <> '' AND n.deleted = 0 AND a.provisional = 0
       AND (a.AdrTyp REGEXP '^;*$' OR CONCAT(';', a.AdrTyp, ';') LIKE CONCAT('%;', p_purpose, ';%'))
     UNION ALL
-    SELECT 2, GUID, IF(CONCAT(';', AdrTyp, ';') LIKE '%;F;%', 'Adres główny', 'Adres korespondencyjny'), Adres
+    SELECT IF(p_offers_other, 2, 0), GUID, IF(CONCAT(';', AdrTyp, ';') LIKE '%;F;%', 'Adres główny', 'Adres korespondencyjny'), Adres
     FROM geo_int_adr_link WHERE objGUID = p_contractor AND objTable = 'kontrah' AND provisional = 0
     UNION ALL
     SELECT 3, 'INNY_KONTRAHENT', 'Inny kontrahent...', '' FROM DUAL WHERE p_offers_other

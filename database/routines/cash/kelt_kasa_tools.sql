@@ -103,7 +103,16 @@ BEGIN
             IFNULL(@session.CurrOsobaGUID, ''), NOW());
 END //
 
--- p_document: the document's key; for NEXT.REPORT that of the new opening balance
+-- The open report is taken back: all but its opening balance belongs to the one before it again.
+CREATE OR REPLACE PROCEDURE _Cash_Give_Back(p_opening varchar(38), p_group int, p_desk int, p_before varchar(64))
+BEGIN
+  FOR one IN (SELECT GUID FROM v_kasa_bank WHERE grupaoper = p_group AND nrkasy = p_desk AND GUID <> p_opening
+                AND nrraportu = (SELECT nrraportu FROM opng WHERE GUID = p_opening) ORDER BY GUID) DO
+    UPDATE opng SET nrraportu = p_before WHERE GUID = one.GUID;
+  END FOR;
+END //
+
+-- p_document: the document's key; for NEXT.REPORT that of the new opening balance, for BACK that of the old one
 -- p_day:      the day with which the next report begins
 CREATE OR REPLACE PROCEDURE kelt_kasa_tools(p_action varchar(100), p_document varchar(38), p_group int, p_desk int,
                                             p_report varchar(64), p_day varchar(10))
@@ -111,6 +120,7 @@ BEGIN
   CASE p_action
   WHEN 'CHECK' THEN CALL _Cash_Check(p_document, p_group, p_desk, p_report);
   WHEN 'NEXT.REPORT' THEN CALL _Cash_Next_Report(p_document, p_group, p_desk, p_report, p_day);
+  WHEN 'BACK' THEN CALL _Cash_Give_Back(p_document, p_group, p_desk, p_report);
   ELSE CALL _Raise_Unknown_Action('kelt_kasa_tools', p_action);
   END CASE;
 END //

@@ -128,6 +128,14 @@ CREATE OR REPLACE FUNCTION _Place_Named(p_name varchar(255), p_zip varchar(16)) 
                  ORDER BY m.ID IN (SELECT ID_Miejsca FROM geo_zipcode WHERE ZipCode = p_zip) DESC, m.gus_rm = '96' DESC
                  LIMIT 1), '') //
 
+-- Not every postal code is known; NULL when the town isn't, either.
+CREATE OR REPLACE FUNCTION _Voivodeship_Of(p_town varchar(255), p_zip varchar(16)) RETURNS int READS SQL DATA
+BEGIN
+  DECLARE v_place varchar(38) DEFAULT _Place_Named(p_town, p_zip);
+  RETURN IFNULL((SELECT wojew FROM kody_pocztowe WHERE kod = p_zip),
+                (SELECT w.idn FROM v_geo_int_miejsca m JOIN wojewodztwa w ON w.nazwa = m.Woj_str WHERE m.ID = v_place));
+END //
+
 CREATE OR REPLACE PROCEDURE kontrah_nip24_tools(p_action varchar(100), p2 varchar(255), p3 varchar(255),
                                                 p_kontr_guid varchar(38), p5 varchar(255), p_answer longtext)
 BEGIN
@@ -169,7 +177,7 @@ BEGIN
     UPDATE kontrah
       SET ulica = _ConcatSTR(IF(v_street = '', v_town, v_street), _ConcatSTR(v_number, v_flat, '/'), ' '),
           zipcode = v_zip,
-          NazwaMiasta = v_town, wojewodztwo = IFNULL((SELECT wojew FROM kody_pocztowe WHERE kod = v_zip), wojewodztwo)
+          NazwaMiasta = v_town, wojewodztwo = IFNULL(_Voivodeship_Of(v_town, v_zip), wojewodztwo)
       WHERE GUID = p_contractor;
   END IF;
 END //

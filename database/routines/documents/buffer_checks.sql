@@ -688,7 +688,7 @@ BEGIN
            AND _Company_Number('', 'rozrzucanie_kosztu_nabycia', 1))
     INTO v_costs FROM opng_e n LEFT JOIN opng s ON s.GUID = n.GUID WHERE n.GUID = p_guid;
   CALL _Check_Says(v_costs, 'Stop',
-                   'Koszt nabycia i cło wpisz na dokumencie PZ, a nie na fakturze do niego:\nstamtąd trafią do wartości towaru.');
+                   'Koszt nabycia i cło wpisz na dokumencie PZ, a nie na fakturze do niego: stamtąd trafią do wartości towaru.\nOdłącz PZ od faktury (F8), wpisz na nim koszt i dołącz go na nowo.');
   -- Nothing is left to pay when all of it was paid in advance.
   SELECT NOT v_found AND v_group = 0 AND n.FVRUdoWZ = 0 AND (n.ilepoz = 0 OR n.brutto = 0 AND n.KorektaGUID = ''
            AND NOT EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND usluga = 8 AND wartnet < 0))

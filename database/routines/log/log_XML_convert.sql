@@ -19,13 +19,15 @@ BEGIN
 END //
 
 -- Changed rows arrive as a packet of a dataset: <ROW RowState="8" name="new"><ORIGINAL name="old"/></ROW>, with the
--- states 4 for a new, 8 for a changed and 2 for a deleted row. Every changed field becomes a row of logpo.
+-- states 4 for a new, 8 for a changed and 2 for a deleted row; one of several changed rows has a RowName. Every changed
+-- field becomes a row of logpo.
 CREATE OR REPLACE PROCEDURE log_XML_convert(p_action varchar(100), p_log_idn int, p3 varchar(255), p4 varchar(255),
                                             p5 varchar(255), p6 varchar(255), p7 varchar(255), p8 varchar(255))
 BEGIN
   DECLARE v_packet longtext DEFAULT (SELECT info FROM log WHERE idn = p_log_idn);
   DECLARE v_fields, v_row, v_new, v_old, v_left, v_tag longtext;
   DECLARE v_state, v_name, v_attribute varchar(100);
+  DECLARE v_row_name varchar(255);
   DECLARE v_label, v_before, v_after text;
   DECLARE v_rights varchar(255);
   DECLARE v_summary longtext;
@@ -42,6 +44,7 @@ BEGIN
       SET v_new = SUBSTRING_INDEX(v_row, '>', 1);
       SET v_old = IF(LOCATE('<ORIGINAL', v_row) = 0, '', SUBSTRING_INDEX(v_row, '<ORIGINAL', -1));
       SET v_state = IFNULL(_XML_Attribute(v_new, 'RowState'), '0');
+      SET v_row_name = LEFT(NULLIF(_XML_Attribute(v_new, 'RowName'), ''), 50);
       SET v_left = IF(v_state IN ('2', '4', '8'), v_fields, '');
       WHILE LOCATE('<FIELD ', v_left) > 0 DO
         SET v_left = SUBSTRING(v_left, LOCATE('<FIELD ', v_left) + 6);
@@ -56,6 +59,7 @@ BEGIN
         SET v_before = LEFT(IFNULL(_XML_Attribute(v_old, v_attribute), ''), 16000);
         SET v_after = LEFT(IF(v_state = '2', '', IFNULL(_XML_Attribute(v_new, v_attribute), '')), 16000);
         IF BINARY v_before <> BINARY v_after THEN
+          SET v_label = IFNULL(CONCAT(LEFT(v_label, 45), ' (', v_row_name, ')'), v_label);
           INSERT INTO logpo (idnng, fld_name, fld_DisplayLabel, old, new, prawa)
             VALUES (p_log_idn, v_name, IFNULL(v_label, v_name), v_before, v_after, v_rights);
           -- Lists show what has a name for people; keys, what a new or deleted record has left blank, and what not

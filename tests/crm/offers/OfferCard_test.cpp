@@ -2,6 +2,7 @@
 #include "crm/events/C_CommisionRegisters.h"
 #include "crm/offers/E_Umowy.h"
 #include "support/TTestCard.h"
+#include "support/TTestClerk.h"
 #include "support/TTestPost.h"
 
 namespace {
@@ -97,6 +98,23 @@ TEST_F(OfferCard, IsAddressedToTheClient)
                                        "'AdresatOferty'",
                                        offer.GetKeyValue()}),
               SqlWork->GetStringValue({"SELECT CONCAT(Imiona, ' ', Nazwisko) FROM osoby WHERE GUID = ?", client}));
+}
+
+TEST_F(OfferCard, WhatIsAgreedNamesTheCustomerTypedJustBefore)
+{
+    const QString order = CreateCostOrder(
+        {"Z", {}, "Z-950", "Wiata", SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'MOSTBUD'")});
+    WithCard(order, [&](TEUmowy &card) {
+        TTestClerk::Pick(card, "kontrguid", "WIELBUD");
+        TurnToPage(card, "Uzgodnienia dodatkowe");
+        Person.Expect([](QDialog &form) { TTestUser::Press(form, "Akceptuj"); });
+        Run(card, "Nowy dokument");
+        TTestUser::Key(card, Qt::Key_Escape);
+    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT ftString FROM xml_form_values WHERE Parent_GUID = ? AND Pak_FieldName = "
+                                       "'Inwestor'",
+                                       order}),
+              SqlWork->GetStringValue("SELECT nazwa FROM kontrah WHERE Symbol = 'WIELBUD'"));
 }
 
 TEST_F(OfferCard, WhatHasGoneOutCanBeSeenAgain)

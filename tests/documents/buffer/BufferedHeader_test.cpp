@@ -197,6 +197,26 @@ TEST_F(BufferedHeader, ASaveBeyondTheLimitKeepsWhatWasTyped)
     EXPECT_EQ(LastDocument(), before);
 }
 
+/// Also where the same goods stand further up.
+TEST_F(BufferedHeader, WhoMendsAShortageStandsInThePositionThatItNames)
+{
+    const QString steel = NewGoods("STAL-BRAK");
+    Edit({.Kind = dkWZ, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}, [&](TEOpngE &window) {
+        for (const int quantity : {30, 40})
+            Module.AddPosition(steel, quantity, 1);
+        Tell("Stwierdzono niedobory");
+        Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Sam(a) poprawię błędne pozycje"); });
+        const Next<TEOppoE> positions([&](TEOppoE &rows) {
+            EXPECT_EQ(Module.Positions["LP"]->AsInteger(), 2);
+            TTestCard::Save(rows);
+        });
+        TTestUser::TurnTo(window);
+        TTestCard::Save(window);
+        WaitForPause(window);
+        GiveUp(window);
+    });
+}
+
 TEST_F(BufferedHeader, APurchaseWithoutPositionsIsTypedIntoItsVatTable)
 {
     Edit({.Kind = dkZakupPozostaly, .KontrGUID = Contractor("BIURKO")}, [&](TEOpngE &window) {

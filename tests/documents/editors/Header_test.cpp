@@ -112,20 +112,18 @@ TEST_F(DocumentHeader, AnAbandonedDocumentLeavesNoAddress)
     });
     EXPECT_EQ(kept(), 0);
     for (const char *const action : {"SELECT.adr_dostawy_for_kontrah.Inny", "SELECT.adr_odbioru_for_kontrah.Inny"})
-        EXPECT_EQ(SqlWork
-                      ->OpenClientDataSet({"CALL geo_int_adr_link_NED_SELECT(?, ?, '', '', '', '', '', '')", action,
-                                           Contractor("WIELBUD")})
-                      ->RecordCount(),
-                  2);
+        EXPECT_EQ((*SqlWork->OpenClientDataSet({"CALL geo_int_adr_link_NED_SELECT(?, ?, '', '', '', '', '', '')",
+                                                action, Contractor("WIELBUD")}))["Inf"]
+                      ->AsString(),
+                  "Adres główny")
+            << "that of the document's customer is none of his";
     SqlWork->ExecSQL({"DELETE FROM geo_int_adr_link WHERE objGUID = ?", Contractor("SADY")});
     const auto typed = SqlWork->OpenClientDataSet({"CALL geo_int_adr_link_NED_SELECT("
                                                    "'SELECT.adr_dostawy_for_kontrah.Inny', ?, '', '', '', '', '', '')",
                                                    Contractor("SADY")});
-    ASSERT_EQ(typed->RecordCount(), 2) << "only his card names one";
-    EXPECT_TRUE(
-        typed->ValueAt(1, (*typed)["Adres"])
-            .toString()
-            .endsWith(SqlWork->GetStringValue({"SELECT NazwaMiasta FROM kontrah WHERE GUID = ?", Contractor("SADY")})));
+    ASSERT_EQ(typed->RecordCount(), 1) << "only his card names one";
+    EXPECT_TRUE((*typed)["Adres"]->AsString().endsWith(
+        SqlWork->GetStringValue({"SELECT NazwaMiasta FROM kontrah WHERE GUID = ?", Contractor("SADY")})));
 }
 
 TEST_F(DocumentHeader, ThePersonIsTheOneOnThePageShown)

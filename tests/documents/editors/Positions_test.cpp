@@ -468,6 +468,28 @@ TEST_F(TypedPositions, WhoMayNotSetPricesSetsNoValuesEither)
     });
 }
 
+TEST_F(TypedPositions, PricesComeWithTheRightToSeeThem)
+{
+    const auto allow = [](bool allowed) {
+        for (const char *const right : {"edycja_ceny_netto", "GlobWidocznoscCenZakupu"})
+            TTestServer::Instance().Administer(
+                {allowed ? "DELETE FROM uprawnienia WHERE osobaguid = ? AND miejsce = ?"
+                         : "REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, 0)",
+                 User->GetUserGUID(), right});
+        DVerolan->RefreshModel();
+    };
+    const auto restore = qScopeGuard([&] { allow(true); });
+    Begin(dkPZ);
+    Add("BLG-0001", 5);
+    for (const bool allowed : {false, true}) {
+        allow(allowed);
+        Edit([&](TEOppoZmpo &window) {
+            EXPECT_EQ(Sale.Positions()["cenanet"]->Visible(), allowed);
+            TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+        });
+    }
+}
+
 TEST_F(TypedPositions, AnInvoicedPositionStaysAsItIs)
 {
     Begin(dkWZ);

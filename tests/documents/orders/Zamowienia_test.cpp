@@ -9,6 +9,7 @@
 #include "documents/positions/G_ManyPositions.h"
 #include "documents/positions/G_OppoZmpo.h"
 #include "documents/stock/TTestStock.h"
+#include "support/TTestTable.h"
 
 namespace {
 
@@ -68,6 +69,35 @@ TEST_F(Orders, AnAcceptedOfferBecomesOne)
     open.SetOpenParam(1, false);
     open.Reopen();
     EXPECT_TRUE(open.LocateKey(order) && !open.LocateKey(offer));
+}
+
+TEST_F(Orders, WhoWantsOneEarlierHearsWhenItIsMade)
+{
+    const QDate today = QDate::currentDate();
+    const QString position = Order(dkZamowienieOdbiorcy, 3);
+    OrderObject.Set("terminrealizacji", today.addDays(20));
+    ASSERT_TRUE(OrderObject.ApplyChanges());
+    SqlWork->ExecSQL({"INSERT INTO planprodpo (GUID, idnTowr, towrsymb, ilosc, terminrealizacji) "
+                      "VALUES ('made later', ?, 'T-PLAN', 3, ?)",
+                      Goods, today.addDays(15)});
+    TTestServer::Instance().Administer(
+        {"INSERT INTO planprodpo_zam (planpoGUID, zmpoGUID, ilosc) VALUES ('made later', ?, 3)", position});
+    OrderObject.Interactive = true;
+    for (const auto &[days, told] :
+         {std::pair(16, ""), {10, "późniejsze terminy:\nT-PLAN"}, {-1, "wcześniejszy niż data wystawienia"}}) {
+        SCOPED_TRACE(days);
+        if (*told)
+            ExpectTold(Person, told, "Nie");
+        OrderObject.Set("terminrealizacji", today.addDays(days));
+        bool saved = false;
+        try {
+            saved = OrderObject.ApplyChanges();
+        } catch (const EAbort &) {
+        }
+        EXPECT_EQ(saved, !*told);
+    }
+    TTestServer::Instance().Administer("DELETE FROM planprodpo_zam WHERE planpoGUID = 'made later'");
+    SqlWork->ExecSQL("DELETE FROM planprodpo WHERE GUID = 'made later'");
 }
 
 TEST_F(Orders, NameNoTableOfARateThatIsTyped)

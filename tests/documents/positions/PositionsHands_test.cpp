@@ -37,6 +37,32 @@ TEST_P(TPositionsHands, ARefusedQuantityIsReplacedByWhatIsTypedNext)
     EXPECT_EQ(quantities, QStringList({"36", "37"}));
 }
 
+TEST_P(TPositionsHands, BelowThePositionsTheNextOneIsTyped)
+{
+    TDSprzedaz sale;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}));
+    sale.GetDocObject().Interactive = true;
+    sale.AddPosition(SqlWork->GetStringValue("SELECT GUID FROM TowrNg WHERE symbol = 'BLG-0001'"), 1);
+    {
+        const Next<TEOppoZmpo> window([&](TEOppoZmpo &positions) {
+            auto &table = *positions.findChild<TGridList *>();
+            const QPoint below(50, table.viewport()->height() - 5);
+            const QModelIndex cell = table.Model()->index(0, table.ColumnIndexOfField("towrsymb"));
+            TTestHands hands(GetParam());
+            hands.Click(*table.viewport(), table.visualRect(cell).center()).Click(*table.viewport(), below);
+            hands.Type("PLA-0001").Key("Return").Type("7").Key("Return").Go();
+            TTestCard::Save(positions);
+        });
+        ShowOppoZmpo(sale.GetDocObject(), sale.GetDocObject().GetPoFieldList());
+    }
+    QStringList typed;
+    sale.Positions().ReadEachPosition([&] {
+        typed += sale.Positions()["towrsymb"]->AsString() + ' ' +
+                 sale.Positions()["ilosc"]->AsDecimal().Trimmed().ToString();
+    });
+    EXPECT_EQ(typed.join(", ").toStdString(), "BLG-0001 1, PLA-0001 7");
+}
+
 /// Its own window is only a larger cell.
 TEST_P(TPositionsHands, APriceBehindTheDiscountIsTypedLikeAnyOther)
 {

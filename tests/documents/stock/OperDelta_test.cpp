@@ -112,6 +112,8 @@ TEST_F(OperDelta, KeepsWhatIsIssuedFromADeliveryWithinIt)
     Save({dkWZ, 0, 1, 0, 2, 100, {{"GUID_dostawy", delivery}}});
     Begin({dkWZ, 0, 1, 0, 2, 100, {{"GUID_dostawy", delivery}}});
     Module.AddPosition(Goods, 5, 100); // from any
+    EXPECT_FALSE(SaveAnswering({{ShortageLabel, "Nie - sam(a) poprawię błędne pozycje"}}));
+    EXPECT_EQ(Doc.Positions["LP"]->AsInteger(), 1) << "he mends the one that was named";
     EXPECT_FALSE(SaveAnswering({{ShortageLabel, "Tak"}}));
     for (const int left : {1, 5}) {
         ASSERT_TRUE(Doc.Positions.Locate("LP", left == 1 ? 1 : 2));

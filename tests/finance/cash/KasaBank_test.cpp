@@ -2,6 +2,7 @@
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/editors/E_Sprzedaz.h"
 #include "finance/cash/C_KasaBank.h"
+#include "finance/cash/C_PlacesKasa.h"
 #include "finance/cash/E_KasaBank.h"
 #include "finance/settlements/C_PlacesRozrachunki.h"
 #include "finance/settlements/D_Rozrachunki.h"
@@ -11,6 +12,7 @@
 #include "shell/start/TDVerolan.h"
 #include "support/TTestCard.h"
 #include "support/TTestTable.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -257,7 +259,7 @@ TEST_F(KasaBank, TheNumberOfTheNextReportFollowsItsYearUntilItIsTyped)
             TTestUser::Type(dialog, "1.1.2099");
             TTestUser::Press(dialog, "OK");
         });
-        EXPECT_TRUE(AskNextRaport("RK 12/2026", "0,00", number, day));
+        EXPECT_TRUE(AskNextRaport("RK 12/2026", "0,00", number, day, [] { return true; }));
         EXPECT_EQ(number, next);
         EXPECT_EQ(day, QDate(2099, 1, 1));
     }
@@ -489,6 +491,54 @@ TEST_F(KasaOfAdministrator, ABookedDocumentIsNotDeleted)
     EXPECT_TRUE(list.SetDeletedFlag(document, true));
     EXPECT_EQ(DKasaBank->Balance(open), before);
     ExpectBooksInOrder();
+}
+
+/// What else comes on the last day goes into its report; whoever closes that again takes the rest along.
+TEST_F(KasaOfAdministrator, AReportThatWasClosedTooEarlyOpensAgain)
+{
+    SqlWork->ExecSQL("INSERT INTO kasy (idn, nazwakasy, waluta) VALUES (781, 'Kasa na koniec roku', 0)");
+    const TDesk desk{dgCash, 781};
+    const QDate today = QDate::currentDate(), next = today.addDays(1);
+    const auto receive = [&](int amount, const QDate &day) {
+        TINgPoCOMKasaBank receipt(DKasaBank->OpenRaport(desk));
+        EXPECT_TRUE(receipt.NewPayment(true, {}, day));
+        receipt.Set("datawystaw", day);
+        receipt.Set("zaplacono", amount);
+        return receipt.ApplyChanges();
+    };
+    ASSERT_TRUE(receive(10, today));
+    const TRaport first = DKasaBank->OpenRaport(desk);
+    DKasaBank->CloseRaportKasowy(first, "RK 2", next);
+    ASSERT_TRUE(receive(20, next.addDays(1)));
+    EXPECT_THROW(receive(30, today), EError);
+
+    // A day that can be taken is proposed, and another is typed anew.
+    Person.Expect([&](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, next.addDays(1).toString("dd.MM.yyyy")));
+        TTestUser::Key(dialog, Qt::Key_Tab);
+        TTestUser::Type(dialog, next.toString("dd.MM.yyyy"));
+        bool isTold = false;
+        Person.Expect([&](QDialog &refusal) {
+            isTold = TTestUser::Sees(refusal, "Następny musi zacząć się później");
+            TTestUser::Press(refusal, "OK");
+        });
+        TTestUser::Press(dialog, "OK");
+        EXPECT_SOON(isTold);
+        EXPECT_TRUE(dialog.isVisible());
+        TTestUser::Press(dialog, "Anuluj");
+    });
+    static_cast<TDBPlacesKasa *>(TPlaces::Place(siKasa))->CloseRaport(desk);
+
+    TShellKasaBank list(dgCash);
+    list.Reopen();
+    ExpectTold(Person, "Wrócą do raportu " + first.Number, "Tak");
+    EXPECT_TRUE(list.SetDeletedFlag(DKasaBank->OpeningOf(desk), true));
+    EXPECT_TRUE(receive(30, today));
+    EXPECT_EQ(DKasaBank->Balance(first), 60);
+    DKasaBank->CloseRaportKasowy(DKasaBank->OpenRaport(desk), "RK 2", next);
+    EXPECT_EQ(DKasaBank->Balance(first), 40);
+    EXPECT_EQ(DKasaBank->Balance(DKasaBank->OpenRaport(desk)), 60);
+    SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = 1 WHERE idn = 781");
 }
 
 /// A company brings money along.

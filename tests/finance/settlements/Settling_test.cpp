@@ -12,6 +12,7 @@
 #include "shell/places/SysIds.h"
 #include "shell/start/TDVerolan.h"
 #include "support/TTestCard.h"
+#include "support/TTestClerk.h"
 
 namespace {
 
@@ -179,6 +180,24 @@ TEST_F(Settling, SpaceTakesNoSettlementBackUnasked)
     });
     EXPECT_FALSE(DRozlicz->SettleDocument(payment));
     ExpectDocument(payment, "nierozliczony=0");
+}
+
+TEST_F(Settling, WhereTooMuchIsSettledTheNextFigureLowersIt)
+{
+    const QString settled = Invoice(100, "WIELBUD"), payment = BankPayment(123, "WIELBUD");
+    Invoice(100, "WIELBUD"); // another one
+    Settle(payment, {{settled, 123}});
+    SqlWork->ExecSQL({"UPDATE opng SET ckwotawal = 100 * SIGN(ckwotawal) WHERE GUID = ?", payment});
+    Person.Expect([&](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Wybrano za dużo o 23,00"));
+        TTestClerk::Keys(dialog, "100\n");
+        TDataSet &rows = *dialog.findChild<TGridList *>()->DataSet();
+        EXPECT_TRUE(rows.Locate("GUID", settled));
+        EXPECT_EQ(rows["Rozlicz"]->AsDecimal(), D("100"));
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+        TTestUser::Press(dialog, "Anuluj");
+    });
+    EXPECT_FALSE(DRozlicz->SettleDocument(payment));
 }
 
 TEST_F(Settling, WhatAColleagueHasSettledFromTheOtherEndIsDone)
@@ -443,6 +462,11 @@ TEST_F(Settling, WhatWasOpenOnADayIsSeenAfterItWasPaid)
         if (*shown)
             ExpectValues(*list.GetDataSet(), shown);
     }
+    SqlWork->ExecSQL({"UPDATE opng SET datawystaw = ? WHERE GUID = ?", today.addDays(1), invoice});
+    list.ShowDay(today);
+    EXPECT_FALSE(list.GetDataSet()->Locate("GUID", invoice)) << "of tomorrow";
+    list.ShowDay({});
+    EXPECT_TRUE(list.GetDataSet()->Locate("GUID", invoice));
 }
 
 TEST_F(Settling, WhoMayNotKnowCostsSeesNothingOfPurchases)

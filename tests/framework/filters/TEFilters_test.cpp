@@ -97,6 +97,17 @@ TEST_F(TEFilters, AreSetByKeyboardAlone)
                            .arg(first.toString(Qt::ISODate), first.addMonths(1).toString(Qt::ISODate)));
 }
 
+TEST_F(TEFilters, TabLeadsFromADayToWhatIsTypedNext)
+{
+    EXPECT_FALSE(Edit([](QDialog &dialog) {
+        Down(dialog, 1);
+        TTestUser::Type(dialog, "1");
+        TTestUser::Key(dialog, Qt::Key_Tab);
+        EXPECT_TRUE(dialog.focusWidget()->property("text").toString().contains("Neguj"));
+        TTestUser::Press(dialog, "Anuluj");
+    }));
+}
+
 TEST_F(TEFilters, TheSpaceBarTicksAConditionThatWasDeniedWithTheMouse)
 {
     EXPECT_TRUE(Edit([](QDialog &dialog) {

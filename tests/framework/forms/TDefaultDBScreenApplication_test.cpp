@@ -1,3 +1,4 @@
+#include <QFileDialog>
 #include <QProgressBar>
 #include <QtTest/QTest>
 
@@ -175,6 +176,16 @@ TEST_F(TDefaultDBScreenApplicationTest, ValuesChangeOnlyWithOK)
     EXPECT_EQ(day, today);
 }
 
+TEST_F(TDefaultDBScreenApplicationTest, AFileIsProposedUnderTheWholeName)
+{
+    QString name = "Plan 1/2027";
+    User.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(dynamic_cast<QFileDialog &>(dialog).selectedFiles().value(0).endsWith("/Plan 1_2027.xml"));
+        dialog.reject();
+    });
+    EXPECT_FALSE(Screen.SaveFileDialog(name, "xml", "*.xml|*.xml"));
+}
+
 TEST_F(TDefaultDBScreenApplicationTest, AMonthIsFoundUnderAnyDateFormat)
 {
     const QLocale polish;
@@ -214,6 +225,13 @@ TEST_F(TDefaultDBScreenApplicationTest, ChoicesAreMadeByKeyboard)
         TTestUser::Key(dialog, Qt::Key_Down);
         TTestUser::Key(dialog, Qt::Key_Down);
         TTestUser::Key(dialog, Qt::Key_Space);
+        TTestUser::Key(dialog, Qt::Key_Return);
+    });
+    EXPECT_TRUE(Screen.ChooseCheckList(roles, {"Dostawca", "Odbiorca", "Spedytor"}, "Kategorie"));
+    EXPECT_EQ(roles, (QStringList{"Odbiorca", "Spedytor"}));
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Type(dialog, "Nowa blacha"); // for the window that he waits for
+        TTestUser::Key(dialog, Qt::Key_Return); // is told
         TTestUser::Key(dialog, Qt::Key_Return);
     });
     EXPECT_TRUE(Screen.ChooseCheckList(roles, {"Dostawca", "Odbiorca", "Spedytor"}, "Kategorie"));

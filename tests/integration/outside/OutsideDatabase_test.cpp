@@ -145,7 +145,7 @@ TEST(OutsideDatabase, SaysWhyItCannotBeReached)
         TOutsideDatabase("rozkroj").Open();
         FAIL();
     } catch (const EDatabaseError &error) {
-        EXPECT_TRUE(error.Message().contains("Data source name not found")) << qPrintable(error.Message());
+        EXPECT_TRUE(error.Message().contains("/etc/odbc.ini")) << qPrintable(error.Message());
     }
     EXPECT_THROW(TOutsideDatabase("").Open(), EDatabaseError);
 }

@@ -98,6 +98,8 @@ TEST_F(TContacts, TwoCardsAreOpenAndOnlyTheSavedOneLeavesATrace)
     saved.Kontakty["opis"]->SetValue("biuro");
     EXPECT_THROW(saved.ApplyChanges(), EDatabaseError); // without a number
     saved.Kontakty.Delete();
+    EXPECT_THROW(saved.Add(mdEmail, "biuro.b.example"), EDatabaseError);
+    saved.Kontakty.Delete();
     saved.Change("+48581234567w12", "ex_Numer_Ext", "3");
     cancelled.Add(mdEmail, "c@d.example");
     ASSERT_TRUE(saved.ApplyChanges());

@@ -32,9 +32,10 @@ TEST_F(TEKontrahentStory, AClerkEntersTenContractorsWithContactsByKeyboard)
         });
 
     EXPECT_EQ(SqlWork->GetStringValue("SELECT COUNT(*) FROM kontrah WHERE Symbol LIKE 'NOWY__'"), "10");
-    EXPECT_EQ(SqlWork->GetStringValue(
-                  "SELECT CONCAT_WS('|', nazwa, ulica, zipcode, NazwaMiasta) FROM kontrah WHERE Symbol = 'NOWY19'"),
-              "Ślusarnia nr 19|Długa 19|50-019|Wrocław");
+    EXPECT_EQ(
+        SqlWork->GetStringValue("SELECT CONCAT_WS('|', K.nazwa, ulica, zipcode, NazwaMiasta, W.nazwa) FROM kontrah K "
+                                "JOIN wojewodztwa W ON W.idn = K.wojewodztwo WHERE Symbol = 'NOWY19'"),
+        "Ślusarnia nr 19|Długa 19|50-019|Wrocław|dolnośląskie");
     const TSqlText contacts = " FROM kontakty C JOIN kontrah K ON K.GUID = C.kontrGUID WHERE K.Symbol LIKE 'NOWY__'";
     EXPECT_EQ(SqlWork->GetStringValue("SELECT COUNT(*)" + contacts), "20");
     EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(C.typ_medium, ' ', C.adres ORDER BY C.typ_medium)" +

@@ -135,13 +135,27 @@ TEST_F(TTermsOfSale, ACopiedClassHasTheDiscountsOfItsModel)
         EXPECT_EQ(discount.DisplayText(), "7,50%");
         Person.Expect([](QDialog &name) { TTestUser::Type(name, "Deweloper"), TTestUser::Press(name, "OK"); });
         TTestUser::Press(dialog, "Kopiuj kolumnę");
+        TTestClerk::Keys(dialog, "1,5\n2,5\n"); // down the new column
+        Person.Expect([](QDialog &name) { TTestUser::Type(name, "Stal nierdzewna"), TTestUser::Press(name, "OK"); });
+        TTestUser::Press(dialog, "Kopiuj wiersz");
+        TTestClerk::Keys(dialog, "3,5\n4,5\n"); // along the new row
         Person.Expect([](QDialog &list) { TTestUser::Press(list, "Zamknij"); });
         TTestUser::Press(dialog, "Lista kontrahentów");
         TTestUser::Press(dialog, "OK");
     });
     TPlaces::Place(siKlasyRabatowe)->ExecuteCommand({}, 0);
     EXPECT_EQ(Count("tabrabat WHERE klasarabattowar = 21 AND procent = 7.5 AND cennik = 2"), 2);
-    EXPECT_EQ(Count("tabrabat"), 3 * 4);
+    EXPECT_EQ(Count("tabrabat"), 4 * 4);
+    const auto discounts = [](const char *goods) {
+        return SqlWork->GetStringValue(
+            {"SELECT GROUP_CONCAT(ROUND(procent, 1) ORDER BY k.nazwa SEPARATOR ' ') FROM tabrabat r "
+             "JOIN klasyrabatowe k ON k.idn = klasarabatkontrah JOIN klasyrabatowe t ON t.idn = klasarabattowar "
+             "WHERE t.nazwa = ?",
+             QString(goods)});
+    };
+    EXPECT_EQ(discounts("Bez rabatu"), "0.0 1.5 0.0 0.0");
+    EXPECT_EQ(discounts("Stal z magazynu"), "0.0 2.5 2.0 1.0");
+    EXPECT_EQ(discounts("Stal nierdzewna"), "3.5 4.5 7.5 3.0");
 }
 
 TEST_F(TTermsOfSale, OffersAreChangedAndDeleted)

@@ -28,9 +28,9 @@ const char *const RowsToPrint[] = {
     "cennik (guid, idntowr, klasa, waluta, cena) VALUES ('p1', 'roll', 1, 0, 48.5), ('p2', 'roll', 1, 1, 11)",
     "zmng (GUID, rodzaj, nrzamw, datawystaw, terminrealizacji, akwizytorGUID, idnuser) SELECT 'order', 27, 'ZL/7', "
     "CURDATE(), CURDATE(), MIN(GUID), 'biuro' FROM kontrah",
-    "zmpo (GUID, idnNG, wersja, idntowr, towrsymb, towrnazwa, ilosc, jednostka, kat5, cenanet, wartnet, komentarz) "
-    "SELECT 'line', GUID, wersja, 'roll', 'ROL-1', 'Rolka transportowa', 30, 1, 4, 48.5, 1455, 'bez smaru' FROM zmng "
-    "WHERE GUID = 'order'",
+    "zmpo (GUID, idnNG, wersja, idntowr, towrsymb, towrnazwa, ilosc, jednostka, kat5, cenanet, wartnet, komentarz, "
+    "terminrealizacji) SELECT 'line', GUID, wersja, 'roll', 'ROL-1', 'Rolka transportowa', 30, 1, 4, 48.5, 1455, "
+    "'bez smaru', '2027-01-22' FROM zmng WHERE GUID = 'order'",
     "planprodng (GUID, terminrealizacji) VALUES ('plan', '2027-01-15')",
     "planprodpo (GUID, idnNG, idnTowr, towrsymb, towrnazwa, katcol, terminrealizacji, ilosc, ilosc_pre, jednostka, "
     "domagazynu) VALUES ('step', 'plan', 'roll', 'ROL-1', 'Rolka transportowa', 4, '2027-01-15', 30, 25, 1, 1), "
@@ -174,6 +174,29 @@ TEST_F(TGoodsPrintouts, ListsAreOfTheTickedGoodsOrElseOfAllInView)
     EXPECT_EQ(list.GetDataSet()->RecordCount(), all);
 }
 
+TEST_F(TGoodsPrintouts, WhatComesTomorrowIsNotCountedToday)
+{
+    TShellTowary &list = OpenRegister();
+    ASSERT_TRUE(list.Locate("symbol", "FEP-0001"));
+    list.CheckCurrent();
+    const auto counted = [this] {
+        Preview({"Arkusz spisowy"});
+        return Printed.section("FEP-0001|", 1).section('|', 0, 2);
+    };
+    const QString before = counted();
+    const QVariant goods = list.KeyValue();
+    SqlWork->ExecSQL({"INSERT INTO oppo (GUID, idnoper, idntowr, rodzaj, domagazynu, ilosc, datawplywu) "
+                      "VALUES ('tomorrow', 'tomorrow', ?, 4, 1, 777, CURRENT_DATE + INTERVAL 1 DAY)",
+                      goods});
+    const auto stock = [&](int more) {
+        SqlWork->ExecSQL({"UPDATE TowrPo SET ilosc = ilosc + ? WHERE idntowr = ? AND magazyn = 1", more, goods});
+    };
+    stock(777);
+    EXPECT_EQ(counted(), before);
+    stock(-777);
+    SqlWork->ExecSQL("DELETE FROM oppo WHERE GUID = 'tomorrow'");
+}
+
 TEST_F(TGoodsPrintouts, EachScenarioPrintsItsRows)
 {
     AddRowsToPrint();
@@ -199,6 +222,7 @@ TEST_F(TGoodsPrintouts, EachScenarioPrintsItsRows)
         {"ST_PRN_LABEL", "lathe", "Hala 2"},
         {"ST_PRN_LABELS", "lathe", "Hala 2"},
         {"CALL_PASKI_PROD", "", "bez smaru"},
+        {"CALL_PASKI_PROD", "", "Termin: 22 stycznia 2027"},
         {"PR_CALL_PLANPRODMAG", "plan", "15 stycznia 2027"},
         {"PR_PLANPRODMAG", "plan", " + 1,00 ", 1, "3, 4"},
         {"PR_PLANPRODMAG", "plan", "20.01.2027", 1, "4"},

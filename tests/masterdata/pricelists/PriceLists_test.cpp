@@ -182,6 +182,26 @@ TEST_F(TPriceLists, AForeignPriceIsReckonedAtItsRateAndStandsOnce)
     EXPECT_TRUE(prices.ApplyChanges());
 }
 
+TEST_F(TPriceLists, TheLogNamesTheGoodsWhosePriceWasChanged)
+{
+    TShlEECeny prices(QVariantList{Bought("SRU-0001"), Bought("WIA-0001")});
+    prices.Reopen();
+    const auto logged = [&](const QStringList &symbols, int price) {
+        for (const QString &symbol : symbols) {
+            EXPECT_TRUE(prices.Locate("TowarSymbol", symbol));
+            prices.EditIfNeeded();
+            prices["cena"]->SetValue(price);
+            prices.Post();
+        }
+        EXPECT_TRUE(prices.ApplyChanges());
+        return SqlWork->GetStringValue("SELECT CONCAT(pozycja, ': ', Info_View) FROM log ORDER BY idn DESC LIMIT 1");
+    };
+    const QString one = logged({"WIA-0001"}, 77), both = logged({"SRU-0001", "WIA-0001"}, 78);
+    EXPECT_TRUE(one.startsWith("WIA-0001") && one.contains("Cena: ")) << one.toStdString();
+    for (const char *const price : {"Cena (SRU-0001): ", "Cena (WIA-0001): 77,00 → 78,00"})
+        EXPECT_TRUE(both.contains(price)) << both.toStdString();
+}
+
 TEST_F(TPriceLists, TwoPricesChangePlaces)
 {
     const QString goods = Bought("WIA-0001");

@@ -75,6 +75,9 @@ TEST_P(TDroppedDownHands, ACommandFindsTheWordThatIsOnNoLine)
     View.addAction(&save);
     Hands.Click(At("rodzaj")).Type("799").Key("ctrl+F10").Go();
     EXPECT_FALSE(isSaved);
+    Hands.Key("ctrl+F10").Go();
+    EXPECT_TRUE(isSaved) << "he has seen why, and what stands there";
+    EXPECT_FALSE(TTestUser::Sees(View, "nie ma na liście"));
 }
 
 TEST_P(TDroppedDownHands, WhatIsTypedOverACalendarIsTheDate)

@@ -62,6 +62,27 @@ TEST_P(TSearchHands, WhoeverPointsAtARowOrGivesUpHisTextMeansTheCurrentOne)
     EXPECT_EQ(Dialog.result(), mrOk);
 }
 
+TEST_P(TSearchHands, ASpaceTicksTheOnlyNameThatBeginsSo)
+{
+    for (const char *const name : {"Zak Monika", "Zuk Ewa", "Zuk Jan"}) {
+        Rows.Append();
+        Rows["towar"]->SetValue(name);
+        Rows.Post();
+    }
+    Rows.First();
+    QStringList ticked;
+    auto *const grid = Dialog.findChild<TDBGridMT *>();
+    grid->SetReadOnly(true);
+    grid->SetIndicators(inCheck);
+    grid->Model()->IsChecked = [](int) { return false; };
+    grid->Model()->SetChecked = [&](int row, bool) { ticked += Rows.DisplayTextAt(row, Rows["towar"]); };
+    Dialog.setModal(true);
+    Hands.Type("Zak ").Wait(1000).Type("Zuk Jan ").Wait(1000).Type("Zuk ").Wait(1000).Key("Escape").Go();
+    EXPECT_EQ(ticked.join(", ").toStdString(), "Zak Monika, Zuk Jan");
+    Hands.Type("Zak ").Click(*Ok).Go();
+    EXPECT_EQ(ticked.size(), 3) << "he had no need to wait";
+}
+
 INSTANTIATE_TEST_SUITE_P(Pauses, TSearchHands, testing::Values(0, 100, 300));
 
 } // namespace

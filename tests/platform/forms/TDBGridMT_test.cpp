@@ -86,6 +86,16 @@ TEST(TDBGridMT, CellsAreEditedLikeFieldsOfForms)
     ASSERT_TRUE(qobject_cast<QLineEdit *>(sheet.Grid.focusWidget()));
     TTestUser::Key(sheet.Grid, Qt::Key_Escape);
 
+    // Messages call it as its title does.
+    sheet.Grid.SetColumns({Field("towar"), Field("ilosc", "Kwoty w PLN|Netto")});
+    try {
+        sheet.Rows["ilosc"]->SetText("dwa");
+        ADD_FAILURE();
+    } catch (const EDatabaseError &error) {
+        EXPECT_TRUE(error.Message().contains("\"Kwoty w PLN Netto\"")) << qPrintable(error.Message());
+    }
+    sheet.Grid.SetColumns({});
+
     // Leaving the row posts it.
     TTestUser::Key(sheet.Grid, Qt::Key_Down);
     EXPECT_EQ(sheet.Rows.State(), dsBrowse);

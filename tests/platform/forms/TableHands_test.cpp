@@ -95,6 +95,27 @@ TEST_P(TTableHands, WhatACellDoesNotTakeGoesNowhere)
     EXPECT_EQ(Column("cena"), "10 10 10 10");
 }
 
+TEST_P(TTableHands, WhatIsTypedBesideTheRowsIsForNone)
+{
+    Click("ilosc", 2).Click(*Grid.viewport(), {50, Grid.viewport()->height() - 5}).Type("5").Key("Return").Go();
+    Hands.Type("6").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 1230 1230 1230");
+    Click("ilosc", 3).Type("7").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 1230 7 1230");
+}
+
+TEST_P(TTableHands, EnterLeadsOnFromBehindAValueThatIsOnlyRead)
+{
+    Rows["cena"]->SetReadOnly(true);
+    Rows["termin"]->SetReadOnly(true);
+    Grid.DisableDownKeyAppend = true;
+    Grid.setProperty("enterLeadsDown", true);
+    Grid.setProperty("tabStays", true);
+    Click("ilosc", 1).Type("3").Key("Tab").Type("13").Key("Return").Type("4").Key("Tab").Type("16").Key("Return").Go();
+    Hands.Type("90").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "3 4 90 1230");
+}
+
 TEST_P(TTableHands, WhoTypesDownAColumnStaysInIt)
 {
     Click("ilosc", 1).Type("5").Key("Return").Type("13").Key("Return").Type("25").Key("Down").Type("7").Key("Up").Go();

@@ -93,6 +93,35 @@ protected:
         return lines.join(", ");
     }
 
+    /// As somebody types them, one behind the other.
+    static void TypeOrder(TDZamowienia &order, const QList<std::pair<const char *, int>> &products)
+    {
+        ASSERT_TRUE(order.NewDocument({.Kind = dkZlecenieProdukcyjne, .SourceWarehouse = 1, .TargetWarehouse = 1}));
+        TGUI_EOppoZmpo position(*order.GetDocObject().GetNgDataSet(), *order.GetDocObject().GetPoDataSet());
+        for (const auto &[goods, quantity] : products) {
+            order.Positions().Append();
+            EXPECT_TRUE(position.SetTypedGoods(goods, false));
+            order.Positions().Set("ilosc", quantity);
+            order.Positions().Post();
+        }
+    }
+    /// Yes to the question of the save; then the order is opened again. "+BRAMA 10, -STAL 25"
+    void SaveOrder(TDZamowienia &order, const char *question, const char *lines)
+    {
+        order.GetDocObject().Interactive = true;
+        ExpectTold(Person, question, "Tak");
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+        const QString key = order.GetDocObject().GetHeaderGUID();
+        EXPECT_EQ(
+            SqlWork->GetStringValue({"SELECT GROUP_CONCAT(IF(MagTyp = ?, '+', '-'), towrsymb, ' ', ilosc + 0e0 "
+                                     "ORDER BY MagTyp, towrsymb SEPARATOR ', ') "
+                                     "FROM (SELECT towrsymb, MagTyp, SUM(ilosc) AS ilosc FROM zmpo WHERE idnNG = ? "
+                                     "GROUP BY towrsymb, MagTyp) sums",
+                                     int(mtReceipt), key}),
+            lines);
+        ASSERT_TRUE(order.OpenDocument(key));
+    }
+
     QHash<QString, QString> FRecipes;
     bool FKeepsApart = false; // as the recipe's window proposes
 };
@@ -868,6 +897,10 @@ TEST_F(TPlanner, AProductTypedIntoAnOrderIsMadeWithItsMaterials)
     order.Positions().Set("ilosc", 3); // it is divided
     type("T-PŁOTEK", 2, FRecipes["płotek"]);
     EXPECT_EQ(saved(), "0 3,2 10,0 2");
+    ASSERT_TRUE(order.Positions().Locate("ilosc", 2));
+    order.Positions().Set("ilosc", 4);
+    ExpectTold(Person, "T-PŁOTEK: 7, było 5", "Tak");
+    EXPECT_EQ(saved(), "0 3,2 14,0 4");
 
     ASSERT_TRUE(order.NewDocument(start));
     type("T-PŁOTEK", 5);
@@ -890,28 +923,8 @@ TEST_F(TPlanner, AHalfProductThatIsWantedBesidesItsProductTakesItsMaterialsOnce)
     Recipe("ramka", {"T-RAMKA 1", "T-RURKA 8"});
     Recipe("stolik", {"T-STOLIK 1", "T-RAMKA 1 0 - ramka"});
     TDZamowienia order;
-    const auto expect = [&](const char *question, const char *lines) {
-        order.GetDocObject().Interactive = true;
-        ExpectTold(Person, question, "Tak");
-        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
-        const QString key = order.GetDocObject().GetHeaderGUID();
-        EXPECT_EQ(
-            SqlWork->GetStringValue({"SELECT GROUP_CONCAT(IF(MagTyp = ?, '+', '-'), towrsymb, ' ', ilosc + 0e0 "
-                                     "ORDER BY MagTyp, towrsymb SEPARATOR ', ') "
-                                     "FROM (SELECT towrsymb, MagTyp, SUM(ilosc) AS ilosc FROM zmpo WHERE idnNG = ? "
-                                     "GROUP BY towrsymb, MagTyp) sums",
-                                     int(mtReceipt), key}),
-            lines);
-        ASSERT_TRUE(order.OpenDocument(key));
-    };
-    ASSERT_TRUE(order.NewDocument({.Kind = dkZlecenieProdukcyjne, .SourceWarehouse = 1, .TargetWarehouse = 1}));
-    TGUI_EOppoZmpo position(*order.GetDocObject().GetNgDataSet(), *order.GetDocObject().GetPoDataSet());
-    for (const auto &[goods, quantity] : {std::pair("T-RAMKA", 4), {"T-STOLIK", 2}}) {
-        order.Positions().Append();
-        EXPECT_TRUE(position.SetTypedGoods(goods, false));
-        order.Positions().Set("ilosc", quantity);
-        order.Positions().Post();
-    }
+    const auto expect = [&](const char *question, const char *lines) { SaveOrder(order, question, lines); };
+    TypeOrder(order, {{"T-RAMKA", 4}, {"T-STOLIK", 2}});
     expect("Czy dopisać materiały", "+T-RAMKA 6, +T-STOLIK 2, -T-RAMKA 2, -T-RURKA 48");
 
     const auto change = [&](const char *goods, int from, int to) {
@@ -927,6 +940,27 @@ TEST_F(TPlanner, AHalfProductThatIsWantedBesidesItsProductTakesItsMaterialsOnce)
     change("T-STOLIK", 1, 0);
     change("T-RAMKA", 6, 5);
     expect("zmienić też ilość materiałów", "+T-RAMKA 5, -T-RURKA 40");
+}
+
+/// Whichever was typed first. Cutting is set up for each.
+TEST_F(TPlanner, AStruckOutProductTakesItsSetUpAlong)
+{
+    FKeepsApart = true;
+    for (const char *const goods : {"T-DESECZKA", "T-PIŁOWANIE", "T-PALETA"})
+        NewGoods(goods);
+    Recipe("deseczka", {"T-DESECZKA 1", "T-PIŁOWANIE 0.04 0.25"});
+    Recipe("paleta", {"T-PALETA 1", "T-DESECZKA 4 0 - deseczka"});
+    QList<std::pair<const char *, int>> products{{"T-DESECZKA", 30}, {"T-PALETA", 5}};
+    for (const int turn : {1, 2}) {
+        SCOPED_TRACE(turn);
+        TDZamowienia order;
+        TypeOrder(order, products);
+        std::ranges::reverse(products);
+        SaveOrder(order, "Czy dopisać materiały", "+T-DESECZKA 50, +T-PALETA 5, -T-DESECZKA 20, -T-PIŁOWANIE 2.5");
+        ASSERT_TRUE(order.Positions().Locate("idntowr", GoodsOf("T-PALETA")));
+        order.Positions().GetDataSet()->Delete();
+        SaveOrder(order, "zmienić też ilość materiałów", "+T-DESECZKA 30, -T-PIŁOWANIE 1.45");
+    }
 }
 
 TEST_F(TPlanner, WhatWasAddedToAnOrderKeepsItsMaterialsApart)
