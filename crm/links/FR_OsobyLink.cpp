@@ -148,8 +148,13 @@ void TFROsobyLink::ActionAddExecute()
     choice.AddLevel(FLevel);
     choice.SetAllChecked(IsCommisionTemplate(FLinks.EventGUID()));
     FLinks.LoadChoiceOsoby(choice);
-    if (ChoosePersons(choice))
-        FLinks.ApplyChoiceOsoby(choice);
+    if (!ChoosePersons(choice))
+        return;
+    TDataSet &shown = *FShown.GetDataSet();
+    const int before = shown.RecordCount();
+    FLinks.ApplyChoiceOsoby(choice);
+    if (shown.RecordCount() > before)
+        shown.Last(); // the next command is for who was added
 }
 
 void TFROsobyLink::ChangePerson()

@@ -983,6 +983,7 @@ void TEData::BuildBars()
     large.setPointSizeF(large.pointSizeF() * 1.25);
     large.setBold(true);
     FHeadText->setFont(large);
+    FHeadText->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred); // a long name moves no field
     column->addWidget(head);
     setCentralWidget(central);
     statusBar()->addWidget(FState);

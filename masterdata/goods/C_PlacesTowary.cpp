@@ -126,7 +126,7 @@ QVariant TDBPlacesTowary::CloneGoods(const QVariant &key, int count)
     }
     save.Commit();
     RefreshRows(copies);
-    return copies.value(copies.size() - 1);
+    return FreshCopy = copies.value(copies.size() - 1);
 }
 
 // As others call them

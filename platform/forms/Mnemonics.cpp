@@ -1,5 +1,6 @@
 #include "Mnemonics.h"
 
+#include <QElapsedTimer>
 #include <QMenuBar>
 #include <QStackedWidget>
 
@@ -185,11 +186,27 @@ void LetEnterPress(QPushButton *button)
                 static_cast<QPushButton *>(watched)->setAutoDefault(static_cast<QFocusEvent *>(event)->reason() !=
                                                                     Qt::MouseFocusReason);
             const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
+            if (key != 0 && IsWithinText(*static_cast<QKeyEvent *>(event)))
+                return true;
             if (key < Qt::Key_Left || key > Qt::Key_Down)
                 return false;
             LeadFrom(*static_cast<QPushButton *>(watched), key);
             return true;
         }
+
+    private:
+        /// Behind letters, which no button takes, a space or an Enter belongs to a text that was meant for elsewhere.
+        bool IsWithinText(const QKeyEvent &key)
+        {
+            constexpr int pause = 700;
+            const bool goesOn = FText.isValid() && !FText.hasExpired(pause), isSpace = key.key() == Qt::Key_Space;
+            if ((UseOf(key) == kuText && !isSpace && !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier))) ||
+                (isSpace && goesOn))
+                FText.start();
+            return goesOn && (isSpace || IsPlainEnter(key));
+        }
+
+        QElapsedTimer FText; // since its last letter
     };
     button->setAutoDefault(false);
     button->installEventFilter(new TGoneTo(button));

@@ -155,10 +155,12 @@ bool TShellKartyZadaniowe::Save()
     // Who adds an event goes on with it, also with that of a worker whom the filter hides.
     FAdded += ChangedKeys().Inserted;
     const QVariant key = KeyValue();
+    const int place = GetDataSet()->RecNo();
     Reopen();
     if (!FAdded.isEmpty())
         GetDataSet()->AppendRows(AddSQLWhere(GetDefaultSQL(), {"e.idn IN (?)", FAdded}), KeyFieldName);
-    LocateKey(key);
+    if (!LocateKey(key) && HasRecords()) // it was deleted: its neighbour may be next
+        GetDataSet()->SetRecNo(qMin(place, GetDataSet()->RecordCount()));
     return true;
 }
 

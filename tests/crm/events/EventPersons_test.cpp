@@ -80,6 +80,21 @@ TEST_F(EventPersons, FramesOfTheLevelsEditTheEventsLinks)
     ExpectBooksInOrder();
 }
 
+TEST_F(EventPersons, TheNextCommandIsForWhoWasAdded)
+{
+    TShlEComsPersist visit({rzVisit});
+    ASSERT_TRUE(visit.NewEvent());
+    TFROsobyLink performers(visit.Persons, plPerformer);
+    TTestUser::TurnTo(performers);
+    for (const QString &person : {Colleague(), Colleague("zcwik")}) {
+        Choose(person);
+        Command(performers, "Dodaj osobę")->trigger();
+    }
+    Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+    Command(performers, "&Usuń osobę")->trigger();
+    EXPECT_EQ(visit.Persons.PersonsOf(plPerformer), QStringList{Colleague()});
+}
+
 TEST_F(EventPersons, EachPerformerCostsTheHoursThatHeHasNotedElseTheDuration)
 {
     const QString visit = Event({rzVisit}, {}, {{"Duration", 4}});

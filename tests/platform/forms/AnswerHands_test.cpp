@@ -104,6 +104,19 @@ TEST_P(TAnswerHands, ARefusedFigureOfADialogIsTypedAnewAtOnce)
     dialog.hide();
 }
 
+TEST_P(TAnswerHands, NoWordPressesAButton)
+{
+    TFormDialog dialog("Parametry klonowania");
+    dialog.SetForm(Form{Text("Sklonować cennik?")});
+    dialog.AddButton("OK", mrOk)->setFocus();
+    TTestUser::TurnTo(dialog);
+    TTestHands hands(GetParam());
+    hands.Type("Klon typowany szybko").Key("Return").Go();
+    EXPECT_TRUE(dialog.isVisible());
+    hands.Wait(800).Key("Return").Go();
+    EXPECT_FALSE(dialog.isVisible());
+}
+
 INSTANTIATE_TEST_SUITE_P(Pauses, TAnswerHands, testing::Values(0, 100, 300));
 
 } // namespace

@@ -82,7 +82,9 @@ TEST_F(TTaskCards, AnEventBelongsToTheDaysOnWhichItBeginsAndEnds)
     events.Day = events.Day.addDays(-1);
     events.Reopen();
     ASSERT_TRUE(events.LocateKey(event));
+    const int place = events.GetDataSet()->RecNo();
     events.DeleteEvent();
+    EXPECT_EQ(events.GetDataSet()->RecNo(), qMin(place, events.GetDataSet()->RecordCount())) << "its neighbour's";
     EXPECT_FALSE(events.LocateKey(event));
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT deleted FROM pr_k_zad_time_events WHERE idn = ?", event}), 1);
 }
