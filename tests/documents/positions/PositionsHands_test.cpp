@@ -86,8 +86,15 @@ TEST_P(TPositionsHands, APriceBehindTheDiscountIsTypedLikeAnyOther)
             for (int price = 0; price < 3; ++price)
                 Person.Expect([](QDialog &window) { EXPECT_SOON(!window.isVisible()); }); // the hands go on in it
             TTestHands hands(GetParam());
-            hands.Click(*table.viewport(), at("CenaNetWalzRab", 3)).Type("97").Key("Up").Type("98").Key("Return").Go();
-            hands.Click(*table.viewport(), at("CenaNetWalzRab", 1)).Type("99").Wait(200);
+            hands.Click(*table.viewport(), at("CenaNetWalzRab", 3))
+                .Type("97")
+                .Wait(300)
+                .Key("Up")
+                .Type("98")
+                .Wait(300)
+                .Key("Return")
+                .Go();
+            hands.Click(*table.viewport(), at("CenaNetWalzRab", 1)).Type("99").Wait(300);
             hands.Click(*table.viewport(), at("ilosc", 3)).Wait(200).Type("6").Key("Return").Go();
             TTestCard::Save(positions);
         });
