@@ -96,17 +96,19 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
     const int column = FGrid.TypedColumn();
     const bool isCounted = IsIn("ilosc") && (editor || Rows()["ilosc"]->AsDecimal() != 1); // with which it begins
     TakeCell(editor);
+    const bool byTab = std::exchange(FByTab, false), typesDown = FGrid.TypesDown();
     if (key.key() == Qt::Key_Backtab)
         Step(-1);
     else if (!FPosition.HasGoods() && IsPlainEnter(key) && IsIn("towrsymb"))
         Finished();
     else if (!FPosition.HasGoods() && Rows().State() == dsInsert)
         FGrid.FocusFieldColumn("towrsymb");
-    else if (down || (IsPlainEnter(key) && (IsIn("iloscjest") || FGrid.TypesDown())) || !Step(1, isCounted)) {
+    else if (down || (IsPlainEnter(key) && (IsIn("iloscjest") || typesDown || byTab)) || !Step(1, isCounted)) {
         NextPosition();
-        if (!IsPlainEnter(key) && !down && Rows().State() != dsInsert)
-            GoToQuantity(); // by Tab
-    }
+        if (!down && !typesDown && Rows().State() != dsInsert)
+            GoToQuantity(); // he goes along the rows
+    } else
+        FByTab = !IsPlainEnter(key) && Rows().State() != dsInsert && !IsJustTyped(*FGrid.Model());
     FGrid.LedFrom(column);
     return true;
 }

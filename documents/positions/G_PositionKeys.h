@@ -50,4 +50,5 @@ private:
     TGridList &FGrid;
     TGUI_EOppoZmpo &FPosition;
     bool FIsBeside = false; // he has clicked where no position is
+    bool FByTab = false;    // he goes along a row that was there before
 };

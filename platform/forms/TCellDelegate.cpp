@@ -596,6 +596,10 @@ void TCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) con
 static bool IsForTable(const QKeyEvent &key, const QWidget *editor)
 {
     const Qt::KeyboardModifiers modifiers = key.modifiers() & ~Qt::KeypadModifier;
+    const bool isFar = (!modifiers && (key.key() == Qt::Key_PageUp || key.key() == Qt::Key_PageDown)) ||
+                       (modifiers == Qt::ControlModifier && (key.key() == Qt::Key_Home || key.key() == Qt::Key_End));
+    if (isFar) // the editor would let it pass, with a text that is refused
+        return true;
     const auto *const list = qobject_cast<const QComboBox *>(editor);
     const bool isTyped = qobject_cast<const QLineEdit *>(editor) || editor->property("isTyped").toBool() ||
                          (list && list->isEditable() && list->lineEdit()->isModified());

@@ -411,8 +411,9 @@ QModelIndex TDBGridMT::CellBeside(int step) const
             break;
         }
     const int end = step > 0 ? 0 : int(columns.size()) - 1;
-    const QModelIndex first = isDown ? row : cellIn(row, end);
-    return first.isValid() ? first : CellIn(row, end, step); // nothing but ticks
+    const int column = FTabbed.isValid() && FTabbed.row() == now.row() ? FTabbed.column() : now.column();
+    const QModelIndex first = isDown ? row.siblingAtColumn(column) : cellIn(row, end); // as in a spreadsheet
+    return first.isValid() ? first : CellIn(row, end, step);                           // nothing but ticks
 }
 
 bool TDBGridMT::TakesFocus(int column) const
@@ -491,6 +492,8 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
         FRefusal.Begin(*this, QStringLiteral("W tym wierszu nic więcej się nie wypełnia."), true);
         return {};
     }
+    if (!FByEnter && cell.row() == now.row() && !(FTabbed.isValid() && FTabbed.row() == now.row()))
+        FTabbed = now;
     FTypesDown = FByEnter && TypesDown();
     if (cell.isValid() || step < 0 || !CanAppend())
         return cell;

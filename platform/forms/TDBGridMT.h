@@ -107,7 +107,7 @@ public:
     void PassCell(const QPersistentModelIndex &cell);
     /// Closes the cell that is being typed in, whichever window is in front; false when its field refuses the text.
     bool FinishCell();
-    void TypeDown() { FTypesDown = RowBeside(currentIndex(), 1).isValid(); }
+    void TypeDown() { FTypesDown = RowBeside(currentIndex(), 1).isValid(), FTabbed = QModelIndex(); }
     /// Enter in the table, or in the editor of its cell: as Tab, but down the column of who types there. False at the
     /// column's end, where he stays.
     bool LeadOn(QWidget &receiver);
@@ -230,7 +230,8 @@ private:
     bool FOpens = false;            // as it was the current one already
     QPersistentModelIndex FChosen;  // the cell that a window has chosen for him
     bool FTypesDown = false, FByEnter = false, FFromCell = false;
-    bool FLooksAway = false; // into another window, and comes back to the cell where he was
+    QPersistentModelIndex FTabbed; // from there he has gone along the row
+    bool FLooksAway = false;       // into another window, and comes back to the cell where he was
     TRefusal FRefusal;
     std::pair<quint64, quint64> FTicked; // a row, and the one to which its tick has led on
     int FTypedColumn = -1;               // from which he was led to FLedTo

@@ -63,6 +63,33 @@ TEST_P(TPositionsHands, BelowThePositionsTheNextOneIsTyped)
     EXPECT_EQ(typed.join(", ").toStdString(), "BLG-0001 1, PLA-0001 7");
 }
 
+TEST_P(TPositionsHands, EnterEndsARowThatWasTypedAlongByTab)
+{
+    TDSprzedaz sale;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}));
+    sale.GetDocObject().Interactive = true;
+    for (const char *const symbol : {"BLG-0001", "PLA-0001", "BLA-0001"})
+        sale.AddPosition(SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol}), 1);
+    {
+        const Next<TEOppoZmpo> window([&](TEOppoZmpo &positions) {
+            auto &table = *positions.findChild<TGridList *>();
+            const QModelIndex cell = table.Model()->index(0, table.ColumnIndexOfField("ilosc"));
+            TTestHands hands(GetParam());
+            hands.Click(*table.viewport(), table.visualRect(cell).center());
+            hands.Type("2").Key("Tab").Type("911").Key("Return").Type("3").Key("Tab").Type("922").Key("Return");
+            hands.Type("4").Key("Tab").Type("933").Key("Tab").Type("0").Key("Up").Go();
+            TTestCard::Save(positions);
+        });
+        ShowOppoZmpo(sale.GetDocObject(), sale.GetDocObject().GetPoFieldList());
+    }
+    QStringList typed;
+    sale.Positions().ReadEachPosition([&] {
+        for (const char *const field : {"ilosc", "cenanet", "rabat"})
+            typed += sale.Positions()[field]->AsDecimal().Trimmed().ToString();
+    });
+    EXPECT_EQ(typed.join(' ').toStdString(), "2 911 0 3 922 0 4 933 0");
+}
+
 /// Its own window is only a larger cell.
 TEST_P(TPositionsHands, APriceBehindTheDiscountIsTypedLikeAnyOther)
 {

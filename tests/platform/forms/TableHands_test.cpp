@@ -170,6 +170,23 @@ TEST_P(TTableHands, WhatFollowsARefusedValueIsForOtherCells)
     EXPECT_EQ(Column("ilosc"), GetParam() < 1000 ? "1230 1230 1230 1230" : "8 9 7 1230") << "else he has looked up";
 }
 
+TEST_P(TTableHands, NoKeyLeavesARefusedValueBehind)
+{
+    for (const char *const far : {"Next", "ctrl+End"}) {
+        Click("ilosc", 1).Type("1a").Key(far).Wait(1200).Type("5").Key("Return").Go();
+        EXPECT_EQ(Column("ilosc"), "5 1230 1230 1230") << far;
+        Rows.First();
+    }
+}
+
+TEST_P(TTableHands, EnterBehindTabReturnsToTheColumnWhereTheRowWasBegun)
+{
+    Grid.setProperty("enterLeadsDown", true);
+    Click("ilosc", 1).Type("1").Key("Tab").Type("11").Key("Return").Type("2").Key("Tab").Type("12").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1 2 1230 1230");
+    EXPECT_EQ(Column("cena"), "11 12 10 10");
+}
+
 TEST_P(TTableHands, WhoHasGoneOnBehindARefusedValueIsElsewhereAlsoAfterAPause)
 {
     Click("ilosc", 1)
