@@ -40,6 +40,7 @@
 #include "masterdata/goods/C_TypedGoods.h"
 #include "masterdata/prices/C_SeenPrices.h"
 #include "masterdata/prices/D_VatRates.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/HiddenRows.h"
 #include "platform/forms/Later.h"
@@ -427,10 +428,7 @@ void TEPositions::DoDelete()
         DeletePosition();
     else if (DBScreenApp->AskYesNo(
                  QString("Liczba pozycji do usunięcia: %1.\nCzy usunąć zaznaczone pozycje?").arg(doomed.size())))
-        for (const QString &row : doomed) {
-            rows.GotoBookmark(row);
-            DeletePosition();
-        }
+        DeleteRows(rows, doomed, [this] { DeletePosition(); });
     if (FPosition.HasGoods()) // what is typed next is no other name for the neighbour
         FKeys->GoToQuantity();
 }

@@ -63,13 +63,16 @@ void ForEachRow(TDataSet &rows, const std::function<void()> &work)
     TRowView::VisitAll(rows, work);
 }
 
-void DeleteRows(TDataSet &rows, const QStringList &bookmarks)
+void DeleteRows(TDataSet &rows, const QStringList &bookmarks, const std::function<void()> &remove)
 {
+    const QString here = rows.Bookmark();
     for (const QString &row : bookmarks) {
         if (row != rows.Bookmark()) // what is being typed there need not be right any more
             rows.GotoBookmark(row);
-        rows.Delete();
+        remove ? remove() : rows.Delete();
     }
+    if (!bookmarks.contains(here) && rows.BookmarkValid(here)) // he goes on where he stood
+        rows.GotoBookmark(here);
 }
 
 void ReadEachRow(const TDataSet &rows, const std::function<void()> &read)

@@ -13,8 +13,8 @@ class TDataSet;
 /// number. Each is current in its turn and posted after it; controls stand still. The cursor returns to its row, or to
 /// the nearest one left. An error ends it, and the row at which it was raised stays as it was.
 void ForEachRow(TDataSet &rows, const std::function<void()> &work);
-/// Deletes the rows with these bookmarks, wherever they stand by then.
-void DeleteRows(TDataSet &rows, const QStringList &bookmarks);
+/// Deletes the rows with these bookmarks, wherever they stand by then. The cursor returns to its row if that stays.
+void DeleteRows(TDataSet &rows, const QStringList &bookmarks, const std::function<void()> &remove = {});
 /// To read only: the fields show each row in turn, while nothing moves and nothing is posted.
 void ReadEachRow(const TDataSet &rows, const std::function<void()> &read);
 /// Changes the current row and goes to the one that stood below it, wherever the change has put either. The last row

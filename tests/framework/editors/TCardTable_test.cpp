@@ -5,6 +5,7 @@
 #include "framework/data/TestShells.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "framework/grids/TGridList.h"
+#include "platform/data/EachRow.h"
 #include "platform/forms/FormOver.h"
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
@@ -138,6 +139,22 @@ TEST_F(TCardTableTest, ARowThatIsBeingTypedIsDeletedWithItsOpenCell)
         TTestCard::Save(Card);
     });
     EXPECT_EQ(Stored(), "111:biuro");
+}
+
+TEST_F(TCardTableTest, WhoDeletesOtherRowsGoesOnInHisOwn)
+{
+    Open([this] {
+        Write({"111", "a", "222", "b", "333", "c"});
+        Key(Qt::Key_S, Qt::ControlModifier);
+        TDataSet &rows = *Contacts.GetDataSet();
+        rows.Last();
+        const QString third = rows.Bookmark();
+        rows.SetRecNo(2);
+        DeleteRows(rows, {rows.BookmarkAt(0), third});
+        EXPECT_EQ(Contacts["adres"]->AsString(), "222");
+        TTestCard::Save(Card);
+    });
+    EXPECT_EQ(Stored(), "222:b");
 }
 
 TEST_F(TCardTableTest, ANewRowStaysWhileItsFieldsBelowAreFilledIn)
