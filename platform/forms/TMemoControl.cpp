@@ -2,6 +2,8 @@
 
 #include <QPlainTextEdit>
 
+#include "TFormView.h"
+
 namespace {
 
 /// Qt's editor, as large as the text it is to hold.
