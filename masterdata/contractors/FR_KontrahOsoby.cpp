@@ -53,8 +53,7 @@ private:
     void Add()
     {
         if (Persons().ModifyItem({}, omNew, ContractorKey()))
-            Reload(SqlWork->GetValue(
-                {"SELECT GUID FROM osoby WHERE kontrGUID = ? ORDER BY idn DESC LIMIT 1", ContractorKey()}));
+            Reload();
     }
 
     void Edit()

@@ -264,7 +264,7 @@ void TClientDataSet::MergeRows(const TIncoming &incoming, const std::vector<TRow
         if (known[row] == NoRow)
             added.push_back(values);
         else {
-            NoteOvertaken(known[row], values, QStringLiteral("Wiersz %1: ").arg(D->View->PlaceOf(known[row]) + 1));
+            NoteOvertaken(known[row], values, true);
             D->Store->Reread(known[row], values);
         }
     }
@@ -278,10 +278,11 @@ void TClientDataSet::MergeRows(const TIncoming &incoming, const std::vector<TRow
 }
 
 /// A save would replace them unasked: the row is known as it is now.
-void TClientDataSet::NoteOvertaken(TRowId row, const QVariantList &now, const QString &place)
+void TClientDataSet::NoteOvertaken(TRowId row, const QVariantList &now, bool isOneOfMany)
 {
     if (D->Store->Status(row) != usModified)
         return;
+    const QString place = isOneOfMany ? QStringLiteral("Wiersz %1: ").arg(D->View->PlaceOf(row) + 1) : QString();
     for (const TField *const field : Fields()) {
         const int column = field->FieldKind() == fkData ? field->FColumn : -1;
         if (column < 0 || !field->ProviderFlags().testFlags(pfInUpdate | pfInWhere))
@@ -737,7 +738,7 @@ void TClientDataSet::RefreshRecord()
         ConvertValue(values.back(), column.Type);
     }
     FOvertaken.clear();
-    NoteOvertaken(D->CurrentRow(), values, {});
+    NoteOvertaken(D->CurrentRow(), values, false);
     D->Store->Reread(D->CurrentRow(), values);
     D->Store->Announce();
 }

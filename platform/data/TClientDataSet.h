@@ -188,7 +188,7 @@ private:
     TIncoming ReadRows(const TSqlText &sql);
     void TakeRows(const TIncoming &incoming, const QString &keyFields, const QVariantList &changedKeys = {});
     void MergeRows(const TIncoming &incoming, const std::vector<quint32> &known);
-    void NoteOvertaken(quint32 row, const QVariantList &now, const QString &place);
+    void NoteOvertaken(quint32 row, const QVariantList &now, bool isOneOfMany);
     void Mark(const std::vector<quint32> &rows, const QString &fieldName, const QVariant &value);
     void SetOrder(const QString &indexName, const QString &fieldNames);
     void Sort();

@@ -425,7 +425,8 @@ bool TEKRzRozlicz::CanAccept()
 /// Escape gives up the figure, and only then the window.
 void TEKRzRozlicz::keyPressEvent(QKeyEvent *event)
 {
-    event->key() == Qt::Key_Escape &&FIsCut ? Undo() : TFormDialog::keyPressEvent(event);
+    const bool givesUp = FIsCut && event->key() == Qt::Key_Escape;
+    givesUp ? Undo() : TFormDialog::keyPressEvent(event);
 }
 
 void TEKRzRozlicz::reject()

@@ -37,6 +37,17 @@ protected:
                         });
     }
 
+    /// Of a brigade, for today.
+    static void BeginReport(TShellEAkordDRPNg &report)
+    {
+        report.Start = {.DivisionGUID = "W-2",
+                        .BrigadeGUID = "{41000000-0000-4000-8000-000000000002}",
+                        .Account = "O-002",
+                        .Kind = 2,
+                        .Day = QDate::currentDate()};
+        ASSERT_TRUE(report.OpenForKeyWithDetails({}, omNew));
+    }
+
     const QVariant Order = SqlWork->GetValue("SELECT GUID FROM crm_commisions WHERE nrwewn = 'P-101/1/1'");
 };
 
@@ -153,12 +164,7 @@ TEST_P(TShopFloorHands, WhatIsTypedOnThePageOfAShipmentRides)
 TEST_P(TShopFloorHands, AReportOfABrigadeBeginsWithItsWorkersAndThenWithTheirHours)
 {
     TShellEAkordDRPNg report;
-    report.Start = {.DivisionGUID = "W-2",
-                    .BrigadeGUID = "{41000000-0000-4000-8000-000000000002}",
-                    .Account = "O-002",
-                    .Kind = 2,
-                    .Day = QDate::currentDate()};
-    ASSERT_TRUE(report.OpenForKeyWithDetails({}, omNew));
+    BeginReport(report);
     const auto expectHours = [&report](int minutes) {
         EXPECT_EQ(report.Workers["nr_ewid"]->AsString(), "0004");
         EXPECT_EQ(report.Workers["godz"]->AsInteger(), minutes);
@@ -219,12 +225,7 @@ TEST_P(TShopFloorHands, PiecesThatWereTooManyAreTypedAnewAtOnce)
 TEST_P(TShopFloorHands, HoursFollowAWorkerWhoWasChosenWhileSaving)
 {
     TShellEAkordDRPNg report;
-    report.Start = {.DivisionGUID = "W-2",
-                    .BrigadeGUID = "{41000000-0000-4000-8000-000000000002}",
-                    .Account = "O-002",
-                    .Kind = 2,
-                    .Day = QDate::currentDate()};
-    ASSERT_TRUE(report.OpenForKeyWithDetails({}, omNew));
+    BeginReport(report);
     const QVariant key = report.KeyValue();
     In<TEDRPAkord>(report, [&](TTestHands &hands) {
         Person.Expect([](QDialog &) { TTestHands(GetParam()).Type("0014").Key("Return").Go(); });
@@ -241,12 +242,7 @@ TEST_P(TShopFloorHands, HoursFollowAWorkerWhoWasChosenWhileSaving)
 TEST_P(TShopFloorHands, HoursThatWereRefusedAreTypedAnewForTheSameWorker)
 {
     TShellEAkordDRPNg report;
-    report.Start = {.DivisionGUID = "W-2",
-                    .BrigadeGUID = "{41000000-0000-4000-8000-000000000002}",
-                    .Account = "O-002",
-                    .Kind = 2,
-                    .Day = QDate::currentDate()};
-    ASSERT_TRUE(report.OpenForKeyWithDetails({}, omNew));
+    BeginReport(report);
     In<TEDRPAkord>(report, [&](TTestHands &hands) {
         ExpectTold(Person, "ma w raportach tego dnia");
         hands.Type("4").Key("Return").Type("20").Key("Return").Type("5").Key("Return");
@@ -261,12 +257,7 @@ TEST_P(TShopFloorHands, HoursThatWereRefusedAreTypedAnewForTheSameWorker)
 TEST_P(TShopFloorHands, WhatFollowsRefusedHoursIsForOtherWorkers)
 {
     TShellEAkordDRPNg report;
-    report.Start = {.DivisionGUID = "W-2",
-                    .BrigadeGUID = "{41000000-0000-4000-8000-000000000002}",
-                    .Account = "O-002",
-                    .Kind = 2,
-                    .Day = QDate::currentDate()};
-    ASSERT_TRUE(report.OpenForKeyWithDetails({}, omNew));
+    BeginReport(report);
     In<TEDRPAkord>(report, [&](TTestHands &hands) {
         hands.Type("4").Key("Return").Type("3:75").Key("Return").Type("2").Key("Return").Wait(1200).Type("1");
         hands.Key("Return").Key("Escape").Go();
