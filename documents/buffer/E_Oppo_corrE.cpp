@@ -103,7 +103,7 @@ bool TEOppo_corrE::GetPresentEnabled(TGUIPresentType type) const
 void TEOppo_corrE::DoDelete()
 {
     FChanges.CancelIfEditing();
-    FChanges.Remove();
+    Tables().first()->DeleteMarked([this] { FChanges.Remove(); });
     ReapplyFilter(DataSet());
 }
 

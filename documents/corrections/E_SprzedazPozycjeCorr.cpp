@@ -76,9 +76,11 @@ bool TESprzedazPozycjeCorr::GetPresentEnabled(TGUIPresentType type) const
 void TESprzedazPozycjeCorr::DoDelete()
 {
     FChanges.CancelIfEditing();
-    if (!FChanges.IsChanged() ||
-        DBScreenApp->AskYesNo("Pozycja nie jest wyzerowana. Czy napewno chcesz ją usunąć?", false))
-        FChanges.DropCorrection();
+    Tables().first()->DeleteMarked([this] {
+        if (!FChanges.IsChanged() ||
+            DBScreenApp->AskYesNo("Pozycja nie jest wyzerowana. Czy napewno chcesz ją usunąć?", false))
+            FChanges.DropCorrection();
+    });
 }
 
 // Deliveries

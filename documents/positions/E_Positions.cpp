@@ -23,7 +23,6 @@
 #include "documents/turnover/C_ZObrotyZamowien.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/vat/C_ShellVatTable.h"
-#include "framework/data/CheckedRows.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SeenFields.h"
 #include "framework/data/TBxMasterDataListener.h"
@@ -40,7 +39,6 @@
 #include "masterdata/goods/C_TypedGoods.h"
 #include "masterdata/prices/C_SeenPrices.h"
 #include "masterdata/prices/D_VatRates.h"
-#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/HiddenRows.h"
 #include "platform/forms/Later.h"
@@ -422,13 +420,7 @@ void TEPositions::DoDelete()
         return rows.Cancel();
     if (GL().Search().IsLost())
         return; // nobody means the row at which the search for another one ended
-    auto *const shell = Tables().first()->Shell();
-    const QStringList doomed = shell ? ShowMarkedRows(*shell) : QStringList();
-    if (doomed.isEmpty())
-        DeletePosition();
-    else if (DBScreenApp->AskYesNo(
-                 QString("Liczba pozycji do usunięcia: %1.\nCzy usunąć zaznaczone pozycje?").arg(doomed.size())))
-        DeleteRows(rows, doomed, [this] { DeletePosition(); });
+    Tables().first()->DeleteMarked([this] { DeletePosition(); });
     if (FPosition.HasGoods()) // what is typed next is no other name for the neighbour
         FKeys->GoToQuantity();
 }

@@ -185,6 +185,16 @@ void TCardTable::Delete()
     DeleteRows(rows, doomed);
 }
 
+void TCardTable::DeleteMarked(const std::function<void()> &remove)
+{
+    const QStringList doomed = Shell() ? ShowMarkedRows(*Shell()) : QStringList();
+    if (doomed.isEmpty())
+        remove();
+    else if (DBScreenApp->AskYesNo(
+                 QString("Liczba pozycji do usunięcia: %1.\nCzy usunąć zaznaczone pozycje?").arg(doomed.size())))
+        DeleteRows(*GetDataSet(), doomed, remove);
+}
+
 void TCardTable::FinishCell()
 {
     if (GL()->isAncestorOf(FCard.focusWidget()))

@@ -28,6 +28,8 @@ public:
     void Add(bool append = true);
     /// The checked rows, else the selected ones; asks first.
     void Delete();
+    /// For cards that remove their own records: the marked ones, if people agree, else the current one.
+    void DeleteMarked(const std::function<void()> &remove);
     /// Takes what is being typed in a cell.
     void FinishCell();
     /// Posts the row that is being typed, and drops a new one that was left empty.

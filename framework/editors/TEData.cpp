@@ -336,9 +336,12 @@ void TEData::showEvent(QShowEvent *event)
         for (QAction *const action : actions())
             if (auto *const command = qobject_cast<TActionCore *>(action))
                 command->Refresh();
-        // An empty table says that Enter adds the first row, and must be there to hear it.
+        // An empty table says that Enter adds the first row, and must be there to hear it. And of a whole list nobody
+        // has chosen the first record yet, which what is typed beside it would change.
+        const bool isList = GetBrowseShell() && GetBrowseShell()->OpenMode() == omList && !DataSet()->IsEditing();
         if (TCardTable *const rows = TableOf(DataSet(), FTables);
-            rows && DataSet()->IsEmpty() && StandardAction(this, vprNew)->isEnabled())
+            rows && (DataSet()->IsEmpty() ? StandardAction(this, vprNew)->isEnabled()
+                                          : isList && !rows->GL()->editTriggers()))
             rows->setFocus();
     }
     TPersistForm::showEvent(event);

@@ -323,6 +323,28 @@ TEST_F(Corrections, GiveUpWhatWasTypedIntoTheirPositions)
     }
 }
 
+TEST_F(Corrections, LoseTheMarkedPositionsAndNotTheCurrentOne)
+{
+    Buy(9, 9, 40);
+    TTestStock::Begin({dkFaktura, 5, 1, 0, 1});
+    for (const int quantity : {2, 3})
+        Module.AddPosition(Goods, quantity, 100);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    Begin(Doc.GetHeaderGUID());
+    EditPositions([this](TEData &editor) {
+        auto &rows = *Doc.Changes();
+        rows.GetDataSet()->First();
+        for (int row = 0; row < 2; ++row)
+            rows.CheckCurrent(true);
+        ExpectTold(Person, "Liczba pozycji do usunięcia: 2", "Tak");
+        StandardAction(&editor, vptDelete)->trigger();
+        TTestUser::TurnTo(editor);
+        TTestCard::Save(editor);
+    });
+    EXPECT_EQ(Doc.Changes()->GetDataSet()->RecordCount(), 1);
+    ExpectValues(*Doc.Changes()->GetDataSet(), "ilosc=3");
+}
+
 /// Escape gives up what is being typed, then the row's, and then leaves.
 TEST_F(Corrections, KeepWhatWasEnteredWhenTheirPositionsAreLeft)
 {

@@ -314,6 +314,8 @@ TEST_F(TKontrahFolder, AnotherNumberHasNotBeenCheckedYet)
     const QString key = SqlWork->GetStringValue("SELECT MIN(KontrGUID) FROM rachbankowe WHERE status_weryfikacji LIKE "
                                                 "'OK%' AND idn NOT IN (SELECT IdnRachunku FROM opng)");
     InAccounts(key, [](TEData &editor) {
+        TTestUser::Type(editor, "Euro");
+        EXPECT_FALSE(editor.HasChanges()) << "nobody has chosen this account yet";
         Write(editor, "NrRachunku", "69999000120000000000000002");
         TTestCard::Save(editor);
     });
