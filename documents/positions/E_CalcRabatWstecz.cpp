@@ -9,6 +9,7 @@
 #include "platform/data/Formats.h"
 #include "platform/forms/DroppedDown.h"
 #include "platform/forms/Later.h"
+#include "platform/forms/TDBGridMT.h"
 
 std::optional<TDecimal> BackwardDiscount(const TDecimal &inputPrice, const TDecimal &targetPrice)
 {
@@ -58,6 +59,8 @@ public:
 
     void setVisible(bool visible) override
     {
+        if (visible)
+            LeaveColumnFree();
         TEOkCancelDlg::setVisible(visible); // marks the price
         if (auto *const price = qobject_cast<QLineEdit *>(focusWidget()); price && !FTyped.isEmpty())
             price->insert(std::exchange(FTyped, {})); // before the keys that wait for the window
@@ -99,6 +102,20 @@ protected:
     }
 
 private:
+    /// He types down it, and clicks there.
+    void LeaveColumnFree()
+    {
+        const auto *const grid = qobject_cast<TDBGridMT *>(QApplication::focusWidget());
+        if (!grid)
+            return;
+        const QRect cell = grid->GetCurrentCellRect().translated(grid->viewport()->mapToGlobal(QPoint())),
+                    screen = grid->screen()->availableGeometry();
+        adjustSize();
+        constexpr int frame = 12;
+        const int left = cell.left() - frame - width(), right = cell.right() + frame;
+        move(right + width() <= screen.right() || left < screen.left() ? right : left,
+             std::min(cell.bottom(), screen.bottom() - height() - 3 * frame));
+    }
     void End(Qt::Key key)
     {
         Onward = key;

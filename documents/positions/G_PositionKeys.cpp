@@ -90,35 +90,44 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
     }
     if (!onward && !down && key.key() != Qt::Key_Backtab)
         return false;
-    if (TakesGoods(editor))
+    if ((editor && FGrid.Holds(key)) || TakesGoods(editor))
         return true;
 
     const int column = FGrid.TypedColumn();
     const bool isCounted = IsIn("ilosc") && (editor || Rows()["ilosc"]->AsDecimal() != 1); // with which it begins
-    TakeCell(editor);
-    const bool byTab = std::exchange(FByTab, false), typesDown = FGrid.TypesDown();
+    if (!TakeCell())
+        return true;
+    const bool typesDown = FGrid.TypesDown();
+    const int begun = FGrid.BegunColumn();
     if (key.key() == Qt::Key_Backtab)
         Step(-1);
     else if (!FPosition.HasGoods() && IsPlainEnter(key) && IsIn("towrsymb"))
         Finished();
     else if (!FPosition.HasGoods() && Rows().State() == dsInsert)
         FGrid.FocusFieldColumn("towrsymb");
-    else if (down || (IsPlainEnter(key) && (IsIn("iloscjest") || typesDown || byTab)) || !Step(1, isCounted)) {
-        NextPosition();
-        if (!down && !typesDown && Rows().State() != dsInsert)
-            GoToQuantity(); // he goes along the rows
-    } else
-        FByTab = !IsPlainEnter(key) && Rows().State() != dsInsert && !IsJustTyped(*FGrid.Model());
+    else {
+        const bool isNew = Rows().State() == dsInsert || IsJustTyped(*FGrid.Model());
+        if (!IsPlainEnter(key) && !down && !isNew)
+            FGrid.GoAlong();
+        if (down || (IsPlainEnter(key) && (IsIn("iloscjest") || typesDown || begun >= 0)) || !Step(1, isCounted)) {
+            NextPosition();
+            const TField *const first = IsPlainEnter(key) ? FGrid.Model()->FieldAt(begun) : nullptr;
+            const QString name = first ? first->FieldName().toLower() : QString();
+            if (!down && !typesDown && Rows().State() != dsInsert) // he goes along the rows
+                name.isEmpty() || name == u"towrsymb" ? GoToQuantity() : FGrid.FocusFieldColumn(name);
+        }
+    }
     FGrid.LedFrom(column);
     return true;
 }
 
-void TPositionKeys::TakeCell(QWidget *editor)
+bool TPositionKeys::TakeCell()
 {
-    if (auto *const line = qobject_cast<QLineEdit *>(editor))
-        line->selectAll(); // what is refused stays, and is typed anew
+    if (!FGrid.FinishCell())
+        return false;
     Rows().UpdateRecord();
-    GiveUpTyping(FGrid);
+    FGrid.setFocus(); // after a message the editor has none to hand back
+    return true;
 }
 
 /// The first letter of something new.
@@ -160,7 +169,8 @@ bool TPositionKeys::Dropped(QWidget *editor)
         Choose([&] { return FPosition.ChooseGoods(text); });
         return true;
     }
-    TakeCell(editor);
+    if (!TakeCell())
+        return true;
     if (const QString column = FGrid.GetCurrentFieldName();
         FPosition.MayChange(column) && Rows()[column]->CanModify()) {
         const auto enter =

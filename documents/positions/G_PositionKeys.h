@@ -42,7 +42,7 @@ private:
     bool Dropped(QWidget *editor);
     bool TakesGoods(QWidget *editor);
     /// Closes the cell with what was typed into it.
-    void TakeCell(QWidget *editor);
+    bool TakeCell();
     bool Step(int direction, bool isCounted = false);
     void NextPosition();
     bool IsStop(int column) const;
@@ -50,5 +50,4 @@ private:
     TGridList &FGrid;
     TGUI_EOppoZmpo &FPosition;
     bool FIsBeside = false; // he has clicked where no position is
-    bool FByTab = false;    // he goes along a row that was there before
 };

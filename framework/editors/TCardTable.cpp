@@ -160,7 +160,10 @@ void TCardTable::Delete()
     if (!EndSearches(*this))
         return;
     TDataSet &rows = *GetDataSet();
-    const auto leave = qScopeGuard([this] { GL()->BeginRow(); }); // what is typed next doesn't rename the neighbour
+    const auto leave = qScopeGuard([this, &rows, here = rows.Bookmark()] {
+        if (!rows.BookmarkValid(here))
+            GL()->BeginRow(); // what is typed next doesn't rename the neighbour
+    });
     if (rows.State() == dsInsert)
         return rows.Cancel();
     QList<int> places = Shell() ? ShowCheckedRows(*Shell()) : QList<int>();

@@ -79,10 +79,9 @@ void TFRKontrahDetail::showEvent(QShowEvent *event)
 
 static QVariantList KeysOf(const TClientDataSetBrowseShell &rows)
 {
-    QVariantList keys;
-    for (int row = 0; rows.IsActive() && row < rows.GetDataSet()->RecordCount(); ++row)
-        keys += rows.GetDataSet()->ValueAt(row, rows.FieldByName(rows.KeyFieldName));
-    return keys;
+    QList<int> all(rows.IsActive() ? rows.GetDataSet()->RecordCount() : 0);
+    std::iota(all.begin(), all.end(), 0);
+    return rows.KeysAt(all);
 }
 
 void TFRKontrahDetail::Reload(const QVariant &goTo)

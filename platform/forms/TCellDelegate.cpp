@@ -556,6 +556,11 @@ bool TCellDelegate::Finish(bool byMouse)
     return true;
 }
 
+bool TCellDelegate::Holds(const QKeyEvent &key)
+{
+    return FControl && FRefusal.Stops(*FControl->Widget(), key);
+}
+
 bool TCellDelegate::GiveUp()
 {
     const bool wasTyped = FControl && std::exchange(FTyped, false);

@@ -46,6 +46,8 @@ public:
     bool Finish(bool byMouse = false);
     /// Closes it without; false when nothing was typed.
     bool GiveUp();
+    /// True when this key goes nowhere, behind a text that was refused.
+    bool Holds(const QKeyEvent &key);
     /// What is typed next is for the cell that was refused, also at once.
     void EndRefusal() { FRefusal.End(); }
 

@@ -103,6 +103,7 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     FPressed = line;
     FOpens = false;
     FTicked = {};
+    FTabbed = QModelIndex();
     FRefusal.End();
     if (!FCells->Finish(true))
         return;
@@ -229,6 +230,24 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     QCoreApplication::sendEvent(&receiver, &tab);
     LedFrom(typed);
     return true;
+}
+
+void TDBGridMT::GoAlong()
+{
+    if (BegunColumn() < 0)
+        FTabbed = currentIndex();
+}
+
+void TDBGridMT::currentChanged(const QModelIndex &current, const QModelIndex &previous)
+{
+    if (current.row() != previous.row())
+        FTabbed = QModelIndex();
+    QTableView::currentChanged(current, previous);
+}
+
+int TDBGridMT::BegunColumn() const
+{
+    return FTabbed.isValid() && FTabbed.row() == currentIndex().row() ? FTabbed.column() : -1;
 }
 
 void TDBGridMT::LedFrom(int column)
@@ -411,7 +430,7 @@ QModelIndex TDBGridMT::CellBeside(int step) const
             break;
         }
     const int end = step > 0 ? 0 : int(columns.size()) - 1;
-    const int column = FTabbed.isValid() && FTabbed.row() == now.row() ? FTabbed.column() : now.column();
+    const int column = BegunColumn() >= 0 ? BegunColumn() : now.column();
     const QModelIndex first = isDown ? row.siblingAtColumn(column) : cellIn(row, end); // as in a spreadsheet
     return first.isValid() ? first : CellIn(row, end, step);                           // nothing but ticks
 }
@@ -492,8 +511,8 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
         FRefusal.Begin(*this, QStringLiteral("W tym wierszu nic więcej się nie wypełnia."), true);
         return {};
     }
-    if (!FByEnter && cell.row() == now.row() && !(FTabbed.isValid() && FTabbed.row() == now.row()))
-        FTabbed = now;
+    if (!FByEnter && cell.row() == now.row())
+        GoAlong();
     FTypesDown = FByEnter && TypesDown();
     if (cell.isValid() || step < 0 || !CanAppend())
         return cell;
@@ -670,6 +689,11 @@ void TDBGridMT::Refuse()
     FRefusal.Tell();
     if (isTick)
         FRefusal.End(); // it waits for a space
+}
+
+bool TDBGridMT::Holds(const QKeyEvent &key)
+{
+    return state() == EditingState ? FCells->Holds(key) : FRefusal.Stops(*this, key);
 }
 
 void TDBGridMT::HoldTyping(const QString &why)

@@ -108,6 +108,10 @@ public:
     /// Closes the cell that is being typed in, whichever window is in front; false when its field refuses the text.
     bool FinishCell();
     void TypeDown() { FTypesDown = RowBeside(currentIndex(), 1).isValid(), FTabbed = QModelIndex(); }
+    /// By Tab, from this cell: Enter ends the row then, and leads to this column of the next one.
+    void GoAlong();
+    /// The column where he began to go along the row; -1 when he does not.
+    int BegunColumn() const;
     /// Enter in the table, or in the editor of its cell: as Tab, but down the column of who types there. False at the
     /// column's end, where he stays.
     bool LeadOn(QWidget &receiver);
@@ -127,7 +131,7 @@ public:
     /// The same until somebody goes to a cell; without a reason that ends, also where the open cell was refused.
     void HoldTyping(const QString &why);
     /// For who gets the table's keys before it does: true when this one goes nowhere.
-    bool Holds(const QKeyEvent &key) { return FRefusal.Stops(*this, key); }
+    bool Holds(const QKeyEvent &key);
     /// Ticks the current row or takes its tick away, without a wish the other of both; several selected rows alike.
     void Tick(bool moveNext, std::optional<bool> checked = {});
     /// The row that was ticked last, while its tick has led on to the current one: nobody has chosen that, and commands
@@ -164,6 +168,7 @@ protected:
     using QTableView::edit;
     bool edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) override;
     QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
+    void currentChanged(const QModelIndex &current, const QModelIndex &previous) override;
     QItemSelectionModel::SelectionFlags selectionCommand(const QModelIndex &index, const QEvent *event) const override;
     bool focusNextPrevChild(bool next) override;
     /// How to ask; false keeps the rows.

@@ -76,8 +76,9 @@ TRefusal::TRefusal()
 
 void TRefusal::Begin(QWidget &place, const QString &why, bool isFollowed)
 {
-    // Refused once more by an Enter behind the next value: the text is still the first one.
-    FIsElsewhere = FPlace == &place && why.isEmpty() && IsPassed();
+    // Refused once more by an Enter behind the next value, or by a key to another row: the text is still the first one.
+    FIsElsewhere = why.isEmpty() && ((FPlace == &place && IsPassed()) || (FRefused == &place && FLeaves));
+    FRefused = why.isEmpty() ? &place : nullptr;
     FPlace = &place;
     FWhy = why;
     FIsFollowed = isFollowed;
@@ -116,8 +117,10 @@ void TRefusal::Tell() const
 /// Behind a value that went nowhere.
 static bool LeadsElsewhere(const QKeyEvent &key)
 {
-    return QList<int>{Qt::Key_Down, Qt::Key_Up, Qt::Key_Insert}.contains(key.key()) &&
-           !(key.modifiers() & ~Qt::KeypadModifier);
+    const Qt::KeyboardModifiers modifiers = key.modifiers() & ~Qt::KeypadModifier;
+    const QList<int> ends{Qt::Key_Home, Qt::Key_End},
+        rows{Qt::Key_Down, Qt::Key_Up, Qt::Key_PageDown, Qt::Key_PageUp, Qt::Key_Insert};
+    return (!modifiers && rows.contains(key.key())) || (modifiers == Qt::ControlModifier && ends.contains(key.key()));
 }
 
 bool TRefusal::Stops(const QObject &place, const QEvent &event)
@@ -126,6 +129,12 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
     const bool isKey = type == QEvent::KeyPress || type == QEvent::ShortcutOverride;
     if (!isKey && type != QEvent::MouseButtonPress && type != QEvent::FocusIn)
         return false; // such come while the place is still being made
+    if (!isKey) {
+        FRefused = type == QEvent::MouseButtonPress ? nullptr : FRefused;
+    } else if (const auto &key = static_cast<const QKeyEvent &>(event); UseOf(key) != kuModifier) {
+        FRefused = ChangesText(key) ? nullptr : FRefused;
+        FLeaves = LeadsElsewhere(key);
+    }
     const auto &widget = static_cast<const QWidget &>(place);
     if (type == QEvent::MouseButtonPress && widget.isVisible() && widget.isEnabled()) // it may just have gone
         End();
@@ -155,7 +164,7 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
     if (!FPlace || use == kuModifier || type != QEvent::KeyPress)
         return false;
     FTyping.start();
-    FIsElsewhere |= isText && leadsOn && FTypes;
+    FIsElsewhere |= isText && leadsOn && (FTypes || key.key() == Qt::Key_Tab);
     FTypes = !leadsOn;
     FBegun = !isText || leadsOn ? QString() : corrects ? FBegun.chopped(1) : FBegun + key.text();
     Tell();

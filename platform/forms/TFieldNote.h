@@ -44,8 +44,9 @@ private:
     void GiveBegun();
 
     QPointer<QWidget> FPlace;
+    const QObject *FRefused = nullptr; // its text, and nobody has touched it since
     QString FWhy, FBegun;
     QTimer FTyping;      // runs out when he looks
     bool FTypes = false; // the Enter behind a value that went nowhere belongs to it
-    bool FIsElsewhere = false, FIsFollowed = false;
+    bool FIsElsewhere = false, FIsFollowed = false, FLeaves = false;
 };

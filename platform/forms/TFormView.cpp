@@ -294,8 +294,8 @@ void TFormView::TurnTo(const TElementProps &pages, const QTabWidget &tabs)
         if ((qobject_cast<const QTabBar *>(focus) && !isByArrow) || IsOnlyRead(focus) ||
             std::ranges::any_of(FEntries, isOther)) {
             FocusFirstOf(*tabs.currentWidget());
-        } else {
-            SelectText(focus); // as Tab would: what is typed replaces it
+        } else if (!qobject_cast<QPlainTextEdit *>(focus)) { // in a note he goes on where he was
+            SelectText(focus);                               // as Tab would: what is typed replaces it
             PassSubject(focus);
         }
     }

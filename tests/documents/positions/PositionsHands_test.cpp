@@ -71,8 +71,25 @@ TEST_P(TPositionsHands, EnterEndsARowThatWasTypedAlongByTab)
             hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1));
             hands.Type("2").Key("Tab").Type("911").Key("Return").Type("3").Key("Tab").Type("922").Key("Return");
             hands.Type("4").Key("Tab").Type("933").Key("Tab").Type("0").Key("Up").Go();
+            // The next row begins where this one did. And that is forgotten by who types down another column.
+            hands.Click(*table.viewport(), PlaceOf(table, "cenanet", 1));
+            hands.Type("944").Key("Tab").Type("1").Key("Return").Type("955").Key("Tab").Type("0").Key("Return").Go();
+            hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("5").Key("Return");
+            hands.Type("6").Key("Return").Type("7").Key("Return").Go();
         });
-    EXPECT_EQ(typed, "2 911 0 3 922 0 4 933 0");
+    EXPECT_EQ(typed, "5 944 1 6 955 0 7 933 0");
+}
+
+TEST_P(TPositionsHands, NoKeyLeavesARefusedQuantityBehind)
+{
+    for (const char *const key : {"Tab", "Up", "Next", "ctrl+End"}) {
+        const std::string typed =
+            Typed({"BLG-0001", "PLA-0001", "BLA-0001"}, {"ilosc"}, [&](TGridList &table, TTestHands &hands) {
+                hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 2)).Type("1,5,2").Key("Tab").Wait(300);
+                hands.Key(key).Type("9").Wait(1300).Key("Return").Key("Escape").Key("Escape").Go();
+            });
+        EXPECT_EQ(typed, "1 1 1") << key;
+    }
 }
 
 /// Its own window is only a larger cell.
