@@ -109,12 +109,15 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
         const bool isNew = Rows().State() == dsInsert || IsJustTyped(*FGrid.Model());
         if (!IsPlainEnter(key) && !down && !isNew)
             FGrid.GoAlong();
-        if (down || (IsPlainEnter(key) && (IsIn("iloscjest") || typesDown || begun >= 0)) || !Step(1, isCounted)) {
+        if (down || (IsPlainEnter(key) && (IsIn("iloscjest") || typesDown)) || !Step(1, isCounted)) {
             NextPosition();
             const TField *const first = IsPlainEnter(key) ? FGrid.Model()->FieldAt(begun) : nullptr;
-            const QString name = first ? first->FieldName().toLower() : QString();
-            if (!down && !typesDown && Rows().State() != dsInsert) // he goes along the rows
-                name.isEmpty() || name == u"towrsymb" ? GoToQuantity() : FGrid.FocusFieldColumn(name);
+            if (!down && (!typesDown || begun >= 0) && Rows().State() != dsInsert) // he goes along the rows
+                first && first->FieldName().compare(u"towrsymb", Qt::CaseInsensitive) != 0
+                    ? FGrid.FocusFieldColumn(first->FieldName())
+                    : GoToQuantity();
+            if (begun >= 0 && IsPlainEnter(key))
+                FGrid.TypeDown();
         }
     }
     FGrid.LedFrom(column);

@@ -162,7 +162,7 @@ void TCardTable::Delete()
     TDataSet &rows = *GetDataSet();
     const auto leave = qScopeGuard([this, &rows, here = rows.Bookmark()] {
         if (!rows.BookmarkValid(here))
-            GL()->BeginRow(); // what is typed next doesn't rename the neighbour
+            GL()->PassSubject(); // what is typed next is for the neighbour
     });
     if (rows.State() == dsInsert)
         return rows.Cancel();

@@ -197,10 +197,12 @@ bool TDBGridMT::CanAppend() const
 }
 
 /// Numbers, dates and times stand one below the other on paper; what a row begins with leads on to what belongs to it.
+/// Ordinals may be texts.
 bool TDBGridMT::TypesDown() const
 {
     const TField *const field = FModel->FieldAt(currentIndex().column());
-    return ((FTypesDown && field && !field->IsText()) || property("enterLeadsDown").toBool() || IsOnlyCell()) &&
+    const bool isFigure = field && (!field->IsText() || field->FieldName().compare(u"lp", Qt::CaseInsensitive) == 0);
+    return (BegunColumn() >= 0 || (FTypesDown && isFigure) || property("enterLeadsDown").toBool() || IsOnlyCell()) &&
            !IsJustTyped(*FModel);
 }
 
@@ -283,6 +285,7 @@ void TDBGridMT::LeaveCellBy(QKeyEvent &arrow)
     QCoreApplication::sendEvent(this, &arrow);
     if (cell == currentIndex() && state() != EditingState)
         EndTyping();
+    FTypesDown |= cell.isValid() && cell.row() != currentIndex().row() && cell.column() == currentIndex().column();
 }
 
 QModelIndex TDBGridMT::RowBeside(const QModelIndex &row, int step) const
@@ -300,6 +303,13 @@ void TDBGridMT::AddItem()
         DataSet()->Append();
     if (BeginRow())
         edit(currentIndex(), AllEditTriggers, nullptr);
+}
+
+void TDBGridMT::PassSubject()
+{
+    const QModelIndex cell = currentIndex();
+    if (cell.isValid() && DataSet()->State() != dsInsert && !FModel->Column(cell.column()).SideButtons.empty())
+        BeginRow();
 }
 
 bool TDBGridMT::BeginRow()

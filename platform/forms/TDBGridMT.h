@@ -99,6 +99,8 @@ public:
     bool ToggleGroup();
     /// In whatever column the cursor stood, it goes to the cell that is filled in first; false when the row has none.
     bool BeginRow();
+    /// Whoever types at once doesn't mean to replace what a standing row is about.
+    void PassSubject();
     /// Whoever went to a cell of a standing row himself types down its column: Enter leads on to the row below. Where
     /// it has led him along a row, in a new one and in the last it goes on so.
     bool TypesDown() const;

@@ -81,6 +81,8 @@ static TEditKind KindOf(const QVariant &value)
 /// A note of several lines is added to. The cursor stays in front, where Enter only passes by.
 static void SelectOneLine(QPlainTextEdit &memo)
 {
+    if (memo.document()->isModified() && !memo.document()->isEmpty())
+        return; // he comes back to go on
     const QString text = memo.toPlainText();
     QTextCursor whole = memo.textCursor();
     if (text.endsWith(u' ')) // a beginning to go on with
@@ -262,13 +264,10 @@ void TFormView::Connect(QAbstractButton *button, const std::function<void()> &ac
     LeaveKeyboardWithTable(button);
 }
 
-/// Whoever types at once doesn't mean to replace what the first row is about.
 static void PassSubject(QWidget *control)
 {
-    auto *const table = qobject_cast<TDBGridMT *>(control);
-    if (table && table->currentIndex().isValid() && table->DataSet()->State() != dsInsert &&
-        !table->Model()->Column(table->currentIndex().column()).SideButtons.empty())
-        table->BeginRow();
+    if (auto *const table = qobject_cast<TDBGridMT *>(control))
+        table->PassSubject();
 }
 
 static bool IsOnlyRead(const QWidget *widget)
@@ -294,8 +293,8 @@ void TFormView::TurnTo(const TElementProps &pages, const QTabWidget &tabs)
         if ((qobject_cast<const QTabBar *>(focus) && !isByArrow) || IsOnlyRead(focus) ||
             std::ranges::any_of(FEntries, isOther)) {
             FocusFirstOf(*tabs.currentWidget());
-        } else if (!qobject_cast<QPlainTextEdit *>(focus)) { // in a note he goes on where he was
-            SelectText(focus);                               // as Tab would: what is typed replaces it
+        } else {
+            SelectText(focus); // as Tab would: what is typed replaces it
             PassSubject(focus);
         }
     }

@@ -382,7 +382,7 @@ bool TJcxLookupComboBox::LeadsDown(const QKeyEvent &key)
     return true;
 }
 
-/// One Enter chooses and goes on, unless the dialog would go before the user has seen his choice.
+/// One Enter or Tab chooses and goes on, unless the dialog would go before the user has seen his choice.
 bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
 {
     if (FDelay.isActive() && !ChangesText(key) && UseOf(key) != kuModifier && key.key() != Qt::Key_Escape)
@@ -391,9 +391,10 @@ bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
         return GiveUp();
     if (LeadsDown(key))
         return true;
-    if (!IsPlainEnter(key))
+    const bool isTab = key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab;
+    if (!IsPlainEnter(key) && !isTab)
         return false;
-    const bool closesDialog = qobject_cast<QDialog *>(FLine->window()) && !IsInCell() && !EnterLeadsOn(FLine);
+    const bool closesDialog = !isTab && qobject_cast<QDialog *>(FLine->window()) && !IsInCell() && !EnterLeadsOn(FLine);
     const QModelIndex row = FCompleter->popup()->currentIndex();
     // Qt begins at the first row, which nobody has gone to yet.
     const bool isChosen = row.isValid() && (!FAnyText || FCompleter->popup()->selectionModel()->isSelected(row));

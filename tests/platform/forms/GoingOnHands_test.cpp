@@ -96,6 +96,12 @@ TEST_P(TGoingOnHands, ARefusedNameSaysWhyAtOnce)
     EXPECT_FALSE(TTestUser::Sees(*View, "nie ma na liście"));
 }
 
+TEST_P(TGoingOnHands, ANameThatSeveralHaveIsNotLeftBehindByTab)
+{
+    Click("symbol", 2).Type("-").Key("Tab").Type("7").Key("Tab").Go();
+    EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 9");
+}
+
 TEST_P(TGoingOnHands, BehindTheLastRowNothingIsReplaced)
 {
     Table->DisableDownKeyAppend = true;

@@ -233,6 +233,18 @@ TEST_P(TTableHands, WhoCorrectsTheLastRowGoesOnAlongIt)
     EXPECT_EQ(Column("cena"), "10 10 10 12");
 }
 
+TEST_P(TTableHands, EnterEndsARowTypedAlongByTabAndTheNextOneBeginsWhereItDid)
+{
+    Grid.DisableDownKeyAppend = true;
+    Click("ilosc", 2).Type("1").Key("Tab").Type("2").Key("Return").Type("3").Key("Tab").Type("4").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 1 3 1230");
+    EXPECT_EQ(Column("cena"), "10 2 4 10");
+    Click("cena", 1).Type("5").Key("Return").Type("6").Key("Return").Type("7").Key("Return").Type("8").Go();
+    Hands.Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 1 3 1230") << "another column is typed down now";
+    EXPECT_EQ(Column("cena"), "5 6 7 8");
+}
+
 TEST_P(TTableHands, SortedRowsKeepTheirPlacesWhileSomebodyTypes)
 {
     QWidget window;
