@@ -64,10 +64,12 @@ INSERT INTO crm_commisions (GUID, ParentGUID, Rodzaj, PodRodzaj, Temat, Opis, Da
   ORDER BY h.nr
 ON DUPLICATE KEY UPDATE GUID = crm_commisions.GUID;
 
--- The letter about the foundations and the inspection of the anchors belong to the contract of that hall, too.
-INSERT INTO crm_commision_link (Link_From, Link_To, Link_Typ)
-  SELECT GUID, ParentGUID, 1 FROM happenings WHERE parent > 0
-  UNION ALL SELECT GUID, '{6A000000-0000-4000-8000-000000000001}', 2 FROM happenings WHERE nr IN (9, 17)
+-- The stages of a plan are numbered. The letter about the foundations and the inspection of the anchors belong to the
+-- contract of that hall, too.
+INSERT INTO crm_commision_link (Link_From, Link_To, Link_Typ, Nr, Pozycja)
+  SELECT GUID, ParentGUID, 1, IF(kind = 1, ROW_NUMBER() OVER (PARTITION BY parent, kind ORDER BY nr), 0), kind = 1
+  FROM happenings WHERE parent > 0
+  UNION ALL SELECT GUID, '{6A000000-0000-4000-8000-000000000001}', 2, 0, 0 FROM happenings WHERE nr IN (9, 17)
 ON DUPLICATE KEY UPDATE Link_Typ = crm_commision_link.Link_Typ;
 
 INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, KontrGUID, Stawka_h, stan, w_terminarzu)

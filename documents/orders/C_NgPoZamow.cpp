@@ -494,6 +494,34 @@ void TINgPoCOMZamowienia::FollowProducts()
         MakeByRecipe(position, Positions.GetDataSet()->Lookup("GUID", position, "RecepturaGUID").toString());
 }
 
+/// What an order that makes less can do without: what it had, by the recipes of the products that change and by those
+/// of the others, less what they take now. What the others lack somebody has struck out: it is missing nowhere else.
+TProductionNeeds TINgPoCOMZamowienia::SpareOf(const QList<TChangedProduct> &products)
+{
+    QList<TChangedProduct> changed = products, others = products;
+    changed.removeIf([](const TChangedProduct &product) { return product.Now == product.Before; });
+    others.removeIf([](const TChangedProduct &product) { return product.Now != product.Before; });
+    TProductionNeeds there, own, spare;
+    Positions.ReadEachPosition([&] {
+        const TProductionLine line(Positions["idntowr"]->AsString(), Positions["MagTyp"]->AsInteger());
+        const TDecimal quantity = Positions["ilosc"]->AsDecimal(),
+                       had = std::max(quantity, Positions["Ilosc_Pierwotna"]->AsDecimal());
+        const QString recipe = Positions["RcNgGuid"]->AsString();
+        if (std::ranges::any_of(changed, [&](const TChangedProduct &product) { return product.Recipe == recipe; })) {
+            there[line] += quantity;
+            own[line] += had;
+        } else
+            spare[line] += had;
+    });
+    for (const auto &[line, need] : NeedsOf(others, &TChangedProduct::Now).asKeyValueRange())
+        spare[line] = std::max(spare[line] - need, TDecimal());
+    for (const auto &[line, need] : NeedsOf(changed, &TChangedProduct::Now).asKeyValueRange())
+        own[line] -= need;
+    for (const auto &[line, rest] : own.asKeyValueRange())
+        spare[line] += std::min(rest, there[line]);
+    return spare;
+}
+
 /// What was issued for products that were taken back does for the new ones. And whatever the recipes were when the
 /// order was made, it keeps what the products that stay take now.
 void TINgPoCOMZamowienia::ChangeMaterials(TProductionNeeds more, const QList<TChangedProduct> &changes,
@@ -502,25 +530,15 @@ void TINgPoCOMZamowienia::ChangeMaterials(TProductionNeeds more, const QList<TCh
     TMadeByOrder made{.Products = changes};
     Positions.ReadEachPosition([&] { made.Add(*GetPoDataSet(), GetPoDataSet()->UpdateStatus() != usUnmodified); });
     const QList<TChangedProduct> left = made.FollowHalfProducts();
-    auto needed = NeedsOf(made.Products, &TChangedProduct::Now);
-    for (const auto &[key, change] : made.NeedsOfHalfProducts(left).asKeyValueRange()) {
+    for (const auto &[key, change] : made.NeedsOfHalfProducts(left).asKeyValueRange())
         more[key] += change;
-        needed[key] += change;
-    }
-    const TProductionNeeds &ordered = made.Ordered;
-    // Whoever takes fewer half-products than the recipes say needs nothing for the others.
-    QList<TChangedProduct> untaken;
-    for (const TChangedProduct &half : changes)
-        if (const TProductionLine taken(half.Goods, mtIssue); ordered.contains(taken))
-            untaken += {half.Goods, half.Recipe, 0, std::max(needed.value(taken) - ordered[taken], TDecimal())};
-    for (const auto &[key, need] : NeedsOf(untaken, &TChangedProduct::Now).asKeyValueRange())
-        needed[key] -= need;
+    const TProductionNeeds &ordered = made.Ordered, spare = SpareOf(made.Products);
     const QList<TChangedProduct> products = made.Products + left;
     const auto beyond = RealisedBeyondNeed(GetHeaderGUID(), products);
     for (auto need = more.begin(); need != more.end(); ++need)
         if (const TProductionLine &key = need.key(); ordered.contains(key))
             *need = *need > 0 ? *need - std::min(beyond.value(key), *need)
-                              : -std::min(-*need, std::max(ordered[key] - needed.value(key), TDecimal()));
+                              : -std::min(-*need, std::max(spare.value(key), TDecimal()));
     // First each product changes its own materials. What remains is between that and what all of them need together.
     if (changed.size() > 1)
         for (const TChangedPosition &position : changed) {
@@ -543,10 +561,10 @@ void TINgPoCOMZamowienia::ChangeMaterials(TProductionNeeds more, const QList<TCh
         needs.FillDocument(omEdit, *this);
 }
 
-/// Products were added to the order with their materials behind them, and for a day of their own, which may have been
-/// moved since. What one position can't give, because it is issued, the next of the same goods does. A half-product is
-/// made behind where it is taken: before that it is wanted for itself. Whose quantity somebody has typed is made as
-/// often as he wants.
+/// Products were added to the order with their materials, which name the recipe, behind them, and for a day of their
+/// own, which may have been moved since. What one position can't give, because it is issued, the next of the same goods
+/// does. A half-product is made behind where it is taken: before that it is wanted for itself. Whose quantity somebody
+/// has typed is made as often as he wants.
 void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &more, const QList<TChangedPosition> &changed,
                                    const QList<TChangedPosition> &typed)
 {
@@ -563,15 +581,15 @@ void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &more, const QList<TChangedP
         if (int &first = taken[Positions["idntowr"]->AsString()]; Positions["MagTyp"]->AsInteger() == mtIssue)
             first = first == 0 ? lp : std::min(first, lp);
     });
-    std::multimap<std::tuple<bool, bool, int>, TMaterial> nearest; // people may see them sorted otherwise
+    std::multimap<std::tuple<bool, bool, bool, int>, TMaterial> nearest; // people may see them sorted otherwise
     Positions.ReadEachPosition([&] {
         const int lp = Positions["lp"]->AsInteger(), direction = Positions["MagTyp"]->AsInteger();
         const bool isWanted = direction == mtReceipt && lp < taken[Positions["idntowr"]->AsString()];
-        std::tuple distance(true, true, std::numeric_limits<int>::max());
+        std::tuple distance(true, true, true, std::numeric_limits<int>::max());
         for (const TChangedPosition &position : changed)
-            distance = std::min(distance,
-                                {isWanted || position.Lp >= lp, position.Day != Positions["terminrealizacji"]->AsDate(),
-                                 std::abs(position.Lp - lp)});
+            distance = std::min(
+                distance, {isWanted || position.Lp >= lp, position.Product.Recipe != Positions["RcNgGuid"]->AsString(),
+                           position.Day != Positions["terminrealizacji"]->AsDate(), std::abs(position.Lp - lp)});
         const QString key = Positions["GUID"]->AsString();
         nearest.emplace(distance, TMaterial{key,
                                             {Positions["idntowr"]->AsString(), direction},

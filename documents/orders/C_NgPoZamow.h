@@ -76,6 +76,7 @@ private:
     struct TChangedPosition;
     void ChangeMaterials(TProductionNeeds more, const QList<TChangedProduct> &changes,
                          const QList<TChangedPosition> &changed);
+    TProductionNeeds SpareOf(const QList<TChangedProduct> &products);
     void ShareOut(TProductionNeeds &more, const QList<TChangedPosition> &changed, const QList<TChangedPosition> &typed);
     bool HasMaterialsOf(const TChangedProduct &product);
     void MakeByRecipe(const QString &position, const QString &recipe);

@@ -360,8 +360,9 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
                 position.Set("idnmagazyn", warehouse);
                 position.Set("magazynwys", warehouse);
                 position.Set("pr_ilosc_add", lines["TPZ"]->Value());
-                if (!lines["TerminRealizacji"]->IsNull())
-                    position.Set("terminrealizacji", lines["TerminRealizacji"]->AsDate().startOfDay());
+                const TField &own = *lines["TerminRealizacji"]; // of the plan
+                if (const QDate day = own.IsNull() ? DueDate : own.AsDate(); day.isValid())
+                    position.Set("terminrealizacji", day.startOfDay());
                 if (isProduct) {
                     position.Set("towrnazwa", ProductText(lines["IdnTowr"]->Value(), lines["RecepturaGUID"]->Value()));
                     position.Set("ilewopakowaniu", lines["opakowanie_d"]->Value());

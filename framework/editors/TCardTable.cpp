@@ -291,9 +291,6 @@ bool TCardTable::Pressed(QWidget &receiver, const QKeyEvent &key)
             Delete();
         return true;
     }
-    // The first row is there for whoever begins to type.
-    if (!HasData() && CanAdd() && (key.key() == Qt::Key_F2 || (!key.text().isEmpty() && key.text().front().isPrint())))
-        Add();
     return false;
 }
 

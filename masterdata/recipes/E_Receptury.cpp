@@ -25,8 +25,12 @@ TEReceptury::TEReceptury(TShellERecepturyNg &recipe)
     SetDisplayField("nazwa");
     FRecommendations.SetupShell(kmList, {}, "LP");
     FRecommendations.Permissions = spEdit;
-    FRecommendations.FieldDefs() = {Col("LP", "Lp.", 5).ReadOnly(), Col("Opis", "Opis", 60),
-                                    Col("Value", "Wartość", 18), Col("Value2", "Wartość 2", 18)};
+    const auto part = [](const QString &name, const char *caption, int width) {
+        return Col(name, caption, width)
+            .Rule(name + " NOT LIKE '%;%'", "W zaleceniach nie może być średnika: oddziela ich wartości.");
+    };
+    FRecommendations.FieldDefs() = {Col("LP", "Lp.", 5).ReadOnly(), part("Opis", "Opis", 60),
+                                    part("Value", "Wartość", 18), part("Value2", "Wartość 2", 18)};
     FContents.SetupShell(kmList, {}, "idn");
     FContents.Permissions = {};
     FContents.FieldDefs() = {Col("opis", "Cecha", 30), Quantity("content", "wart. w 100g", 15).Format("#,##0.####"),
@@ -293,7 +297,7 @@ void TEReceptury::ShowControlSum()
     DBScreenApp->ShowMessage("Suma kontrolna: " + FormatNumber("#,##0.######", sum));
 }
 
-// Recommendations: a line for each, its three parts with ";" between. What is typed never holds one.
+// Recommendations: a line for each, its three parts with ";" between.
 
 void TEReceptury::ReadRecommendations()
 {
@@ -330,7 +334,7 @@ void TEReceptury::ApplyRecommendations()
     for (int row = 0; row < rows.RecordCount(); ++row) {
         QStringList parts;
         for (const char *const column : {"Opis", "Value", "Value2"})
-            parts += rows.ValueAt(row, rows[column]).toString().trimmed().replace(u';', u',');
+            parts += rows.ValueAt(row, rows[column]).toString().trimmed();
         if (parts != QStringList{"", "", ""})
             lines[rows.ValueAt(row, rows["LP"]).toInt()] = parts.join(u';');
     }

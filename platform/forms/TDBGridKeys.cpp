@@ -669,6 +669,12 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
             BeginRow(); // the neighbour's
         return true;
     default:
+        // The first row is there for whoever begins to type.
+        if (canAppend && dataSet->IsEmpty() && (event->key() == Qt::Key_F2 || UseOf(*event) == kuText)) {
+            dataSet->Append();
+            BeginRow();
+            return false;
+        }
         // No number is typed on a tick with which a row begins: it is meant for the cell that is filled in.
         if (const QModelIndex first = CellToFill(cell);
             first.isValid() && FModel->IsCheck(cell.column()) && cell == CellIn(cell, 0, 1) &&

@@ -1,7 +1,6 @@
 #include "E_KartyPracyRozliczDlg.h"
 
 #include <QKeyEvent>
-#include <QLineEdit>
 
 #include "C_KartyPracy.h"
 #include "FR_KartaPracy.h"
@@ -97,6 +96,7 @@ TFormElement TEKartyPracyRozliczDlg::NumberPage()
     const auto canSettle = [this] { return CanSettle(); };
     const TFormElement search =
         Row{Input(FNumber, ofCards ? "Identyfikator karty pracy:" : "Identyfikator przekazu międzywydziałowego:")
+                .Named("number")
                 .Width(14)
                 .Enabled(isSearched),
             Button("&Szukaj", [this] { Search(); }).Enabled(isSearched)};
@@ -162,11 +162,6 @@ void TEKartyPracyRozliczDlg::AddKeys()
         "Realizuj odstępstwo", "F10", [this] { BookPoolChange(); }, [this] { return FPage == pgPool; });
 }
 
-static QLineEdit *NumberEditOf(const QDialog &dialog)
-{
-    return dialog.findChild<QLineEdit *>();
-}
-
 /// The next card can be scanned wherever the keyboard is. A scanner ends with Enter.
 void TEKartyPracyRozliczDlg::keyPressEvent(QKeyEvent *event)
 {
@@ -175,10 +170,8 @@ void TEKartyPracyRozliczDlg::keyPressEvent(QKeyEvent *event)
         if (FPage == pgNumber && !FIsForOne)
             TApplication::Safely([this] { Search(); });
     } else if (FPage == pgNumber && !FIsForOne && text.size() == 1 && text[0].isDigit()) {
-        QLineEdit *const number = NumberEditOf(*this);
-        number->setFocus();
-        number->selectAll();
-        QCoreApplication::sendEvent(number, event); // a number that is typed counts
+        View()->GoTo(QString("number"));
+        QCoreApplication::sendEvent(View()->ControlOf("number"), event); // a number that is typed counts
     } else {
         TFormDialog::keyPressEvent(event);
     }
@@ -212,10 +205,8 @@ void TEKartyPracyRozliczDlg::BackToNumber()
     if (FFacts->HasCard())
         Load((*FFacts)["idn"].AsInteger());
     GoToPage(pgNumber);
-    if (FIsForOne)
-        return;
-    NumberEditOf(*this)->setFocus();
-    NumberEditOf(*this)->selectAll();
+    if (!FIsForOne)
+        View()->GoTo(QString("number"));
 }
 
 // The card
@@ -226,15 +217,12 @@ void TEKartyPracyRozliczDlg::Search()
         return;
     bool isNumber;
     const int idn = FNumber.trimmed().toInt(&isNumber);
-    if (!isNumber)
-        throw EError(QString("„%1” nie jest identyfikatorem: to liczba spod kodu kreskowego.").arg(FNumber.trimmed()));
-    if (!Load(idn)) {
-        DBScreenApp->ShowWarning(Refusal());
-        NumberEditOf(*this)->setFocus();
-        NumberEditOf(*this)->selectAll();
-        return;
-    }
-    GoToPage(pgNumber);
+    if (isNumber && Load(idn))
+        return GoToPage(pgNumber);
+    DBScreenApp->ShowWarning(
+        isNumber ? Refusal()
+                 : QString("„%1” nie jest identyfikatorem: to liczba spod kodu kreskowego.").arg(FNumber.trimmed()));
+    View()->GoTo(QString("number")); // the next one takes its place
 }
 
 /// The number that stands there is the card that is meant, also where nobody has pressed Enter behind it.

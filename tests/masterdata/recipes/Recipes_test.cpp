@@ -1,10 +1,12 @@
 #include "framework/data/SqlWork.h"
+#include "framework/grids/TGridList.h"
 #include "masterdata/goods/C_ETowary.h"
 #include "masterdata/recipes/C_Receptury.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestBooks.h"
+#include "support/TTestCard.h"
 #include "support/TTestMasterdata.h"
 #include "support/TTestServer.h"
 #include "support/TTestTable.h"
@@ -379,6 +381,31 @@ TEST_F(TRecipes, AComponentIsSomeGoods)
     EXPECT_THROW(recipe.ApplyChanges(), EError);
     recipe.Items.GetDataSet()->Delete(); // he stands on it
     EXPECT_TRUE(recipe.ApplyChanges());
+}
+
+/// They are stored with ";" between.
+TEST_F(TRecipes, ARecommendationHasNoSemicolon)
+{
+    TTestCard::With([] { TPlaces::Place(siReceptury)->ModifyItem(Plates, omEdit); },
+                    [this](TEData &card) {
+                        for (TGridList *const table : card.findChildren<TGridList *>()) {
+                            TDataSet *const rows = table->DataSet();
+                            if (!rows || !rows->FindField("Value2"))
+                                continue;
+                            const auto type = [&](const QString &text) {
+                                rows->Edit();
+                                (*rows)["Opis"]->SetText(text);
+                            };
+                            type("Gratować; odtłuścić");
+                            ExpectTold(Person, "nie może być średnika", "OK");
+                            TTestCard::Save(card);
+                            type("Gratować, odtłuścić");
+                        }
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(
+        SqlWork->GetStringValue({"SELECT SUBSTRING_INDEX(Zalecenia_techn, '\\n', 1) FROM rcng WHERE GUID = ?", Plates}),
+        "Gratować, odtłuścić;;");
 }
 
 } // namespace

@@ -110,6 +110,18 @@ TEST(TDBGridMT, CellsAreEditedLikeFieldsOfForms)
     EXPECT_EQ(sheet.Rows["towar"]->AsString(), "Śruba");
 }
 
+TEST(TDBGridMT, AnEmptyTableTakesWhatIsTypedAtOnce)
+{
+    for (const bool takesMore : {false, true}) {
+        TSheet sheet;
+        sheet.Rows.EmptyDataSet();
+        sheet.Grid.DisableDownKeyAppend = !takesMore;
+        TTestUser::Type(sheet.Grid, "Kołek");
+        TTestUser::Key(sheet.Grid, Qt::Key_Return);
+        EXPECT_EQ(sheet.Rows.Column("towar"), takesMore ? "Kołek" : "");
+    }
+}
+
 TEST(TDBGridMT, WhoseRowIsDeletedWhileHeTypesGoesOnInTheNext)
 {
     TSheet sheet;

@@ -1002,6 +1002,68 @@ TEST_F(TPlanner, WhatWasAddedToAnOrderKeepsItsMaterialsApart)
     EXPECT_EQ(change(20, 22), "8,16,22,44");
 }
 
+/// Ten benches take 20 bolts, ten bins 30. Whoever strikes some out has them from elsewhere.
+TEST_F(TPlanner, AProductThatIsMadeLessGivesBackItsOwnMaterials)
+{
+    for (const char *const goods : {"T-ŁAWKA", "T-ŚMIETNIK", "T-ŚRUBKA"})
+        NewGoods(goods);
+    Recipe("ławka", {"T-ŁAWKA 1", "T-ŚRUBKA 2"});
+    Recipe("śmietnik", {"T-ŚMIETNIK 1", "T-ŚRUBKA 3"});
+    static const struct
+    {
+        bool IsJoined; // a plan adds up what both take
+        const char *Struck;
+        int Left, BenchTakesNow;
+        const char *Product;
+        int Quantity;
+        const char *Bolts;
+    } cases[]{{false, "śmietnik", 0, 2, "T-ŁAWKA", 6, "12"}, {false, "śmietnik", 0, 2, "T-ŁAWKA", 0, ""},
+              {false, "ławka", 0, 2, "T-ŁAWKA", 6, "30"},    {false, "ławka", 5, 2, "T-ŁAWKA", 0, "30"},
+              {true, "ławka", 15, 2, "T-ŁAWKA", 6, "7"},     {true, "ławka", 15, 2, "T-ŚMIETNIK", 8, "9"},
+              {false, "", 0, 2, "T-ŚMIETNIK", 8, "20,24"},   {false, "", 0, 3, "T-ŁAWKA", 0, "30"},
+              {false, "", 0, 3, "T-ŁAWKA", 8, "20,30"}};
+    for (const auto &[isJoined, struck, left, benchTakesNow, product, quantity, bolts] : cases) {
+        SCOPED_TRACE(testing::Message() << struck << ' ' << left << ' ' << benchTakesNow << ' ' << product);
+        TDZamowienia order;
+        TShellPW_RW needs;
+        if (isJoined) {
+            const auto wanted = SqlWork->OpenClientDataSet(
+                {"SELECT GUID AS idnTowr, 10 AS ilosc FROM TowrNg WHERE symbol IN ('T-ŁAWKA', 'T-ŚMIETNIK') "
+                 "ORDER BY symbol"});
+            ASSERT_TRUE(needs.FromDataSet(*wanted));
+            order.GetDocObject().SetSource(&needs);
+            ASSERT_TRUE(order.NewDocument(needs.Start()));
+            order.GetDocObject().SetSource(nullptr);
+        } else {
+            TypeOrder(order, {{"T-ŁAWKA", 10}, {"T-ŚMIETNIK", 10}});
+            order.GetDocObject().Interactive = true;
+            ExpectTold(Person, "Czy dopisać materiały", "Tak");
+        }
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+        const QString key = order.GetDocObject().GetHeaderGUID();
+        ASSERT_TRUE(order.OpenDocument(key));
+        if (*struck) {
+            ASSERT_TRUE(order.Positions().Locate("MagTyp;RcNgGuid", QVariantList{int(mtIssue), FRecipes[struck]}));
+            order.Positions().Set("ilosc", left);
+            ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+            ASSERT_TRUE(order.OpenDocument(key));
+        }
+        const auto takes = [&](int count) {
+            SqlWork->ExecSQL({"UPDATE rcpo SET Ilosc = ? WHERE idnNG = ? AND przychod = 0", count, FRecipes["ławka"]});
+        };
+        takes(benchTakesNow);
+        ASSERT_TRUE(order.Positions().Locate("idntowr", GoodsOf(product)));
+        order.Positions().Set("ilosc", quantity);
+        ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ilosc + 0e0 ORDER BY lp) FROM zmpo WHERE idnNG = ? "
+                                           "AND MagTyp = ?",
+                                           key, int(mtIssue)}),
+                  bolts);
+        takes(2);
+    }
+}
+
 /// Three racks take eight angles, so each quantity is rounded.
 TEST_F(TPlanner, EachProductOfAnOrderChangesItsOwnMaterials)
 {
@@ -1195,6 +1257,31 @@ TEST_F(TPlanner, HalfProductsThatAreNoLongerTakenNeedNothing)
     EXPECT_EQ(SqlWork->GetFloatValue(
                   {"SELECT SUM(ilosc) FROM zmpo WHERE idnNG = ? AND idntowr = ?", key, GoodsOf("T-CEOWNIK")}),
               5 + 6 * 3);
+}
+
+TEST_F(TPlanner, GoodsThatComeToAnOrderAreDueWhenThePlannerSays)
+{
+    for (const char *const goods : {"T-SKRZYNIA", "T-OKUCIE"})
+        NewGoods(goods);
+    Recipe("skrzynia", {"T-SKRZYNIA 1", "T-OKUCIE 4"});
+    const QDate today = QDate::currentDate();
+    QString key;
+    for (const int days : {20, 30}) {
+        TShellPW_RW needs;
+        ASSERT_TRUE(needs.FromGoods(GoodsOf("T-SKRZYNIA"), 5));
+        needs.DueDate = today.addDays(days);
+        TDZamowienia order;
+        order.GetDocObject().SetSource(&needs);
+        ASSERT_TRUE(key.isEmpty() ? order.NewDocument(needs.Start()) : order.OpenDocument(key));
+        for (const auto &product : std::as_const(needs.Products))
+            order.GetDocObject().MadeFor[product.Position] = product.Quantity;
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+        key = order.GetDocObject().GetHeaderGUID();
+    }
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DATEDIFF(terminrealizacji, ?) ORDER BY lp) FROM zmpo "
+                                       "WHERE idnNG = ?",
+                                       today, key}),
+              "20,20,30,30");
 }
 
 TEST_F(TPlanner, WhatAnOrderTakesSinceThenComesFromItsOwnWarehouse)

@@ -139,6 +139,10 @@ TEST_F(TWorkCards, AForemanSettlesCardsByScannerAndKeys)
 
         ExpectTold(Person, "Nie znaleziono karty pracy o podanym identyfikatorze.");
         TTestClerk::Keys(desk, "1\n"); // an order
+        ExpectTold(Person, "„12x” nie jest identyfikatorem");
+        TTestClerk::Keys(desk, "12x\n");
+        TTestClerk::Keys(desk, Number(putting) + "\n");
+        EXPECT_TRUE(TTestUser::Sees(desk, "P-101/1/2"));
         TTestUser::TurnTo(desk);
         desk.close();
     });
