@@ -78,26 +78,11 @@ static TEditKind KindOf(const QVariant &value)
     }
 }
 
-/// A note of several lines is added to. The cursor stays in front, where Enter only passes by.
-static void SelectOneLine(QPlainTextEdit &memo)
-{
-    if (memo.document()->isModified() && !memo.document()->isEmpty())
-        return; // he comes back to go on
-    const QString text = memo.toPlainText();
-    QTextCursor whole = memo.textCursor();
-    if (text.endsWith(u' ')) // a beginning to go on with
-        return memo.moveCursor(QTextCursor::End);
-    if (text.contains(u'\n') || memo.fontMetrics().horizontalAdvance(text) > memo.viewport()->width())
-        return;
-    whole.movePosition(QTextCursor::End);
-    whole.movePosition(QTextCursor::Start, QTextCursor::KeepAnchor);
-    memo.setTextCursor(whole);
-}
-
 void SelectText(QWidget *control)
 {
-    if (auto *const memo = qobject_cast<QPlainTextEdit *>(control))
-        SelectOneLine(*memo);
+    // A note is added to.
+    if (auto *const memo = qobject_cast<QPlainTextEdit *>(control); memo && memo->toPlainText().endsWith(u' '))
+        memo->moveCursor(QTextCursor::End); // a beginning to go on with
     if (auto *const combo = qobject_cast<QComboBox *>(control))
         control = combo->lineEdit();
     if (auto *const line = dynamic_cast<TEditLine *>(control))
@@ -284,7 +269,11 @@ void TFormView::TurnTo(const TElementProps &pages, const QTabWidget &tabs)
         TApplication::Safely(pages.OnChange);
     Refresh();
     const auto isTyped = [](const auto &entry) { return entry->Typed && HasKeyboard(entry->Control->Widget()); };
-    if (QWidget *const focus = focusWidget(); focus && std::ranges::none_of(FEntries, isTyped)) {
+    // On a button beside the pages nothing that is typed would count.
+    if (QWidget *const beside = window()->focusWidget();
+        qobject_cast<QAbstractButton *>(beside) && !isAncestorOf(beside)) {
+        FocusFirstOf(*tabs.currentWidget());
+    } else if (QWidget *const focus = focusWidget(); focus && std::ranges::none_of(FEntries, isTyped)) {
         // Arrows lead on from tab to tab. Whoever comes otherwise types there, also where the page has tabs of its own.
         const bool isByArrow =
             focus == tabs.tabBar() && !QGuiApplication::keyboardModifiers() && !QGuiApplication::mouseButtons();
@@ -949,8 +938,11 @@ void TFormView::ShowParts()
             static_cast<TTextBlock *>(part.Widgets.first())->SetText(element.Text());
         if (element.Kind == feGrid)
             static_cast<TDBGridMT *>(part.Widgets.first())->SetReadOnly(FReadOnly || element.ReadOnly);
-        if (element.Kind == fePages && element.Get)
-            static_cast<QTabWidget *>(part.Widgets.first())->setCurrentIndex(element.Get().toInt());
+        if (element.Kind == fePages && element.Get) {
+            auto *const tabs = static_cast<QTabWidget *>(part.Widgets.first());
+            if (tabs->tabBar()->currentIndex() == tabs->currentIndex()) // else somebody is just turning the page
+                tabs->setCurrentIndex(element.Get().toInt());
+        }
         const bool absent = element.Optional && std::ranges::any_of(FEntries, [&](const auto &entry) {
                                 return entry->Field.Name == element.Name && entry->Value->IsAbsent();
                             });
