@@ -5,6 +5,7 @@
 #include "crm/wizards/E_StatusCommisionsWizard.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
+#include "framework/editors/TEData.h"
 #include "framework/props/JClasses.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
@@ -89,6 +90,7 @@ QString ChangeStatus(const QVariantList &events, int status)
 QString NewEvent(const TInitCommsFlags &init)
 {
     const QString made = ExecuteNewCommisionsWizard(init);
+    TEData::JustMade = made;
     if (!made.isEmpty())
         OpenEvent(made);
     return made;

@@ -421,8 +421,8 @@ void TEPositions::DoDelete()
     if (GL().Search().IsLost())
         return; // nobody means the row at which the search for another one ended
     Tables().first()->DeleteMarked([this] { DeletePosition(); });
-    if (FPosition.HasGoods()) // what is typed next is no other name for the neighbour
-        FKeys->GoToQuantity();
+    if (FPosition.HasGoods() && GL().GetCurrentFieldName() == u"towrsymb")
+        FKeys->GoToQuantity(); // what is typed next is no other name for the neighbour
 }
 
 bool TEPositions::CloseQuery()

@@ -211,7 +211,20 @@ bool TPositionKeys::TakesGoods(QWidget *editor)
 
 // Moving on
 
-bool TPositionKeys::IsStop(int column) const
+/// The figure that is given in most positions: on paper it stands in all of them, also where another one was mended.
+QString TPositionKeys::PriceToType() const
+{
+    const TField *const mode = Rows()["Rodzaj_Przeliczenia"];
+    QString price = GivenFigure(RecalcModeOf(mode->AsInteger()));
+    QHash<QString, int> given;
+    for (int row = 0; row < Rows().RecordCount(); ++row)
+        ++given[GivenFigure(RecalcModeOf(Rows().ValueAt(row, mode).toInt()))];
+    for (const auto &[figure, count] : given.asKeyValueRange())
+        price = count > given.value(price) ? figure : price;
+    return price;
+}
+
+bool TPositionKeys::IsStop(int column, const QString &price) const
 {
     const TField *const field = FGrid.Model()->FieldAt(column);
     if (!field || FGrid.isColumnHidden(column) ||
@@ -223,7 +236,7 @@ bool TPositionKeys::IsStop(int column) const
         return Rows()["ilewopakowaniu"]->AsDecimal() > 1;
     if (name == u"stawkacla")
         return FPosition.Value("rodzaj").toInt() == dkImport;
-    return name == QLatin1String(GivenFigure(mode)) || (name == u"wartvat" && mode == rmNetValueAndVat) ||
+    return name == price || (name == u"wartvat" && mode == rmNetValueAndVat) ||
            QStringList{"towrsymb", "ilosc", "iloscjest", "rabat"}.contains(name);
 }
 
@@ -231,10 +244,11 @@ bool TPositionKeys::IsStop(int column) const
 bool TPositionKeys::Step(int direction, bool isCounted)
 {
     const QHeaderView &titles = *FGrid.horizontalHeader();
+    const QString price = PriceToType();
     for (int place = titles.visualIndex(FGrid.CurrentColumnIndex()) + direction; place >= 0 && place < titles.count();
          place += direction)
         if (const int column = titles.logicalIndex(place);
-            IsStop(column) && !(isCounted && FGrid.ColumnIndexOfField("ileopakowan") == column))
+            IsStop(column, price) && !(isCounted && FGrid.ColumnIndexOfField("ileopakowan") == column))
             return FGrid.FocusFieldColumn(FGrid.Model()->FieldAt(column)->FieldName()), true;
     return false;
 }

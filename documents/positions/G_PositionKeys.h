@@ -45,7 +45,8 @@ private:
     bool TakeCell();
     bool Step(int direction, bool isCounted = false);
     void NextPosition();
-    bool IsStop(int column) const;
+    QString PriceToType() const;
+    bool IsStop(int column, const QString &price) const;
 
     TGridList &FGrid;
     TGUI_EOppoZmpo &FPosition;

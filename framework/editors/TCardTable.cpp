@@ -195,7 +195,7 @@ void TCardTable::DeleteMarked(const std::function<void()> &remove)
         remove();
     else if (DBScreenApp->AskYesNo(
                  QString("Liczba pozycji do usunięcia: %1.\nCzy usunąć zaznaczone pozycje?").arg(doomed.size())))
-        DeleteRows(*GetDataSet(), doomed, remove);
+        DeleteRows(*GetDataSet(), doomed, remove), Shell()->UncheckAll(); // struck out, some may still be there
 }
 
 void TCardTable::FinishCell()

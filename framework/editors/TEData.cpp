@@ -323,7 +323,10 @@ void TEData::showEvent(QShowEvent *event)
         ShowRights();
         AfterFormShow();
         RestoreActivePage();
-        if (FMode == emNew || FBeginsOnFirstPage)
+        const bool isJustMade = FKey.isValid() && FKey == JustMade;
+        if (isJustMade)
+            JustMade.clear();
+        if (FMode == emNew || FBeginsOnFirstPage || isJustMade)
             ShowFirstPage();
         else
             FView->FocusFirst();

@@ -79,6 +79,8 @@ public:
     // Both show the record until the window is closed, and tell whether anything was saved.
     /// Has the shell open the record first.
     bool OpenRecord(const QVariant &key, TEditMode mode, TPersistentDataSetShell *shell);
+    /// By a wizard or as a copy: that record's card begins on its first page, as a new one does.
+    static inline QVariant JustMade;
     /// Shows the record that the shell has opened, as places do.
     bool OpenRecord(TPersistentDataSetBrowseShell &shell);
     TEditMode Mode() const { return FMode; }

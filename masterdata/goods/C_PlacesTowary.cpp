@@ -4,6 +4,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
+#include "framework/editors/TEData.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
@@ -126,7 +127,7 @@ QVariant TDBPlacesTowary::CloneGoods(const QVariant &key, int count)
     }
     save.Commit();
     RefreshRows(copies);
-    return FreshCopy = copies.value(copies.size() - 1);
+    return TEData::JustMade = copies.value(copies.size() - 1);
 }
 
 // As others call them

@@ -38,8 +38,6 @@ public:
     static bool ChooseGroup(QString &symbol);
     /// Asks first, and what goes with the copies. The key of the last one; none when the user thought better of it.
     QVariant CloneGoods(const QVariant &key, int count = 1);
-    /// The last copy, until its card is opened: it has no name of its own yet.
-    QVariant FreshCopy;
     /// What is not found stays as it is. Without a payer the contractor pays.
     static void GetGoodsSymbolNameForKontrah(TSymbolKind kind, const QString &goodsGUID, QString &name, QString &symbol,
                                              const QString &payerGUID, const QString &contractorGUID);

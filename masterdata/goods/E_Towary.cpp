@@ -107,10 +107,6 @@ void TETowary::AddGoodsCommands()
 void TETowary::AfterFormShow()
 {
     TEData::AfterFormShow();
-    if (DBPlacesTowary()->FreshCopy == Key()) {
-        DBPlacesTowary()->FreshCopy.clear();
-        BeginOnFirstPage();
-    }
     for (QAction *const action : findChildren<QAction *>())
         if (action->shortcut() == QKeySequence(Qt::Key_F3))
             action->setShortcut({});

@@ -27,7 +27,8 @@ protected:
         const TGoodsWizardResult made = record.OpenMode() == omNew ? RunGoodsWizard(record) : gwClassic;
         if (made != gwCreated)
             return made == gwClassic && TDBPlacesTowary::EditItem(record);
-        if (const QVariant key = record.KeyValue(); GetLevel() >= rlEdit && PrepareEdit(record, key, omEdit))
+        TEData::JustMade = record.KeyValue();
+        if (GetLevel() >= rlEdit && PrepareEdit(record, TEData::JustMade, omEdit))
             TDBPlacesTowary::EditItem(record);
         return true;
     }

@@ -65,14 +65,21 @@ void ForEachRow(TDataSet &rows, const std::function<void()> &work)
 
 void DeleteRows(TDataSet &rows, const QStringList &bookmarks, const std::function<void()> &remove)
 {
-    const QString here = rows.Bookmark();
-    for (const QString &row : bookmarks) {
-        if (row != rows.Bookmark()) // what is being typed there need not be right any more
-            rows.GotoBookmark(row);
-        remove ? remove() : rows.Delete();
+    const auto goBack = [&rows, &bookmarks, here = rows.Bookmark()] {
+        if (!bookmarks.contains(here) && rows.BookmarkValid(here)) // he goes on where he stood
+            rows.GotoBookmark(here);
+    };
+    try {
+        for (const QString &row : bookmarks) {
+            if (row != rows.Bookmark()) // what is being typed there need not be right any more
+                rows.GotoBookmark(row);
+            remove ? remove() : rows.Delete();
+        }
+    } catch (...) { // one may not go
+        goBack();
+        throw;
     }
-    if (!bookmarks.contains(here) && rows.BookmarkValid(here)) // he goes on where he stood
-        rows.GotoBookmark(here);
+    goBack();
 }
 
 void ReadEachRow(const TDataSet &rows, const std::function<void()> &read)
