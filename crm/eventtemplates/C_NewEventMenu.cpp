@@ -17,12 +17,12 @@
 #include "shell/places/AreaCommands.h"
 #include "shell/places/SysIds.h"
 
-/// Who looks at a contractor means him.
-static QString ContractorInFront()
+/// Who looks at a contractor means him; null else.
+static QVariant ContractorInFront()
 {
     const auto *const main = qobject_cast<TParentAppForm *>(QApplication::activeWindow());
     const auto *const list = main ? qobject_cast<TFDBChild *>(main->ActiveChild()) : nullptr;
-    return list && list->GetSysId() == siKontrahent ? list->Shell()->KeyValueAsString() : QString();
+    return list && list->GetSysId() == siKontrahent ? list->Shell()->KeyValue() : QVariant();
 }
 
 /// A few words, whose first line is the topic. A note waits for somebody to read it, and is known by its sub-kind.
@@ -30,7 +30,7 @@ static void NewNote(int kind)
 {
     constexpr int quickNote = 1;
     const QString made = ExecuteNewCommisionsWizard(
-        {.Kind = kind, .AllowedKinds = {kind}, .AsNote = true, .KontrGUID = ContractorInFront()});
+        {.Kind = kind, .AllowedKinds = {kind}, .AsNote = true, .KontrGUID = ContractorInFront().toString()});
     TShlEComsPersist note;
     if (made.isEmpty() || kind != rzNote || !note.OpenEvent(made))
         return;
@@ -72,7 +72,7 @@ void FillNewEventMenu(QMenu &menu)
         return;
     for (const TNewKind &kind : kinds)
         menu.addAction(CommisionKindIcon(CommisionKindImageIndex(kind.Kind, 0)), QString::fromUtf8(kind.Caption),
-                       [place = kind.Place] { TPlaces::Place(place)->ModifyItem({}, omNew); });
+                       [place = kind.Place] { TPlaces::Place(place)->ModifyItem({}, omNew, ContractorInFront()); });
     menu.addSeparator();
     menu.addAction(CommisionKindIcon(rzNote), "Notatka ...", [] { NewNote(rzNote); })->setShortcut(Qt::Key_F11);
     menu.addAction("Zgłoszenie jako Notatka ...", [] { NewNote(rzRequest); })->setShortcut(Qt::CTRL | Qt::Key_F11);

@@ -96,10 +96,14 @@ TEST_P(TGoingOnHands, ARefusedNameSaysWhyAtOnce)
     EXPECT_FALSE(TTestUser::Sees(*View, "nie ma na liście"));
 }
 
-TEST_P(TGoingOnHands, ANameThatSeveralHaveIsNotLeftBehindByTab)
+TEST_P(TGoingOnHands, ANameThatMeansNoneIsLeftBehindByNoKey)
 {
-    Click("symbol", 2).Type("-").Key("Tab").Type("7").Key("Tab").Go();
-    EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 9");
+    for (const char *const name : {"-", "Beton"})
+        for (const char *const key : {"Tab", "Up", "Return"}) {
+            Click("symbol", 2).Type(name).Key(key).Type("7").Key("Tab").Go();
+            Hands.Key("Escape").Key("Escape").Go();
+            EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 9") << name << key;
+        }
 }
 
 TEST_P(TGoingOnHands, BehindTheLastRowNothingIsReplaced)
