@@ -279,7 +279,8 @@ bool TCardTable::Pressed(QWidget &receiver, const QKeyEvent &key)
         return false;
     // Its rows may be typed in the fields below.
     if (QAction *const add = StandardAction(&FCard, vprNew);
-        IsPlainEnter(key) && !FIsDetail && !HasData() && add->isEnabled()) {
+        !FIsDetail && add->isEnabled() &&
+        ((IsPlainEnter(key) && !HasData()) || (key.key() == Qt::Key_Insert && !key.modifiers()))) {
         add->trigger();
         return true;
     }

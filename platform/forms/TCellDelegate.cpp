@@ -609,7 +609,8 @@ static bool IsForTable(const QKeyEvent &key, const QWidget *editor)
     const bool isTyped = qobject_cast<const QLineEdit *>(editor) || editor->property("isTyped").toBool() ||
                          (list && list->isEditable() && list->lineEdit()->isModified());
     return (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down) && isTyped &&
-           (modifiers == Qt::ControlModifier || (!modifiers && !editor->findChild<QCompleter *>()));
+           (modifiers == Qt::ControlModifier ||
+            (!modifiers && (key.key() == Qt::Key_Up || !editor->findChild<QCompleter *>()))); // which Down opens
 }
 
 /// Its page may have been left by then.

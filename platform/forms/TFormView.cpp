@@ -78,11 +78,26 @@ static TEditKind KindOf(const QVariant &value)
     }
 }
 
+/// A note of several lines is added to. The cursor stays in front, where Enter only passes by.
+static void SelectOneLine(QPlainTextEdit &memo)
+{
+    if (memo.document()->isModified() && !memo.document()->isEmpty())
+        return; // he comes back to go on
+    const QString text = memo.toPlainText();
+    if (text.endsWith(u' ')) // a beginning to go on with
+        return memo.moveCursor(QTextCursor::End);
+    QTextCursor whole = memo.textCursor();
+    if (text.contains(u'\n') || memo.fontMetrics().horizontalAdvance(text) > memo.viewport()->width())
+        return;
+    whole.movePosition(QTextCursor::End);
+    whole.movePosition(QTextCursor::Start, QTextCursor::KeepAnchor);
+    memo.setTextCursor(whole);
+}
+
 void SelectText(QWidget *control)
 {
-    // A note is added to.
-    if (auto *const memo = qobject_cast<QPlainTextEdit *>(control); memo && memo->toPlainText().endsWith(u' '))
-        memo->moveCursor(QTextCursor::End); // a beginning to go on with
+    if (auto *const memo = qobject_cast<QPlainTextEdit *>(control))
+        SelectOneLine(*memo);
     if (auto *const combo = qobject_cast<QComboBox *>(control))
         control = combo->lineEdit();
     if (auto *const line = dynamic_cast<TEditLine *>(control))
@@ -107,7 +122,7 @@ TFormView::TFormView(const TFormElement &form, QWidget *owner, const TFormSource
                 action();
             });
         if (part.Element.Kind == fePages) {
-            const auto *const tabs = static_cast<QTabWidget *>(part.Widgets.first());
+            auto *const tabs = static_cast<QTabWidget *>(part.Widgets.first());
             connect(tabs, &QTabWidget::currentChanged, this, [=, this] { TurnTo(part.Element, *tabs); });
         }
     }
@@ -261,10 +276,12 @@ static bool IsOnlyRead(const QWidget *widget)
     return line && line->isReadOnly();
 }
 
-void TFormView::TurnTo(const TElementProps &pages, const QTabWidget &tabs)
+void TFormView::TurnTo(const TElementProps &pages, QTabWidget &tabs)
 {
-    if (pages.Set)
+    if (pages.Set) {
         pages.Set(tabs.currentIndex());
+        tabs.setProperty("page", tabs.currentIndex());
+    }
     if (pages.OnChange)
         TApplication::Safely(pages.OnChange);
     Refresh();
@@ -940,8 +957,11 @@ void TFormView::ShowParts()
             static_cast<TDBGridMT *>(part.Widgets.first())->SetReadOnly(FReadOnly || element.ReadOnly);
         if (element.Kind == fePages && element.Get) {
             auto *const tabs = static_cast<QTabWidget *>(part.Widgets.first());
-            if (tabs->tabBar()->currentIndex() == tabs->currentIndex()) // else somebody is just turning the page
-                tabs->setCurrentIndex(element.Get().toInt());
+            // Somebody may just be turning the page: only what is new leads to another one.
+            if (const QVariant page = element.Get(); tabs->property("page") != page) {
+                tabs->setProperty("page", page);
+                tabs->setCurrentIndex(page.toInt());
+            }
         }
         const bool absent = element.Optional && std::ranges::any_of(FEntries, [&](const auto &entry) {
                                 return entry->Field.Name == element.Name && entry->Value->IsAbsent();

@@ -110,7 +110,7 @@ private:
     void AddSideButtons(TEntry &entry, QWidget *holder);
     void LetChoose(QToolButton *button, QWidget *control);
     void Connect(QAbstractButton *button, const std::function<void()> &action);
-    void TurnTo(const TElementProps &pages, const QTabWidget &tabs);
+    void TurnTo(const TElementProps &pages, QTabWidget &tabs);
     bool FocusFirstOf(const QWidget &part);
 
     void Bind(TEntry &entry);

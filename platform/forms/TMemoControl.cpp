@@ -80,27 +80,11 @@ static bool IsByKey(Qt::FocusReason reason)
     return reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason || reason == Qt::ShortcutFocusReason;
 }
 
-/// Who comes by Tab fills the next field in, but not a note of several lines. The cursor stays in front there, where
-/// Enter only passes by.
-static void SelectOneLine(QPlainTextEdit &memo)
-{
-    if (memo.document()->isModified() && !memo.document()->isEmpty())
-        return; // he comes back to go on
-    const QString text = memo.toPlainText();
-    QTextCursor whole = memo.textCursor();
-    if (text.endsWith(u' ') || text.contains(u'\n') ||
-        memo.fontMetrics().horizontalAdvance(text) > memo.viewport()->width())
-        return;
-    whole.movePosition(QTextCursor::End);
-    whole.movePosition(QTextCursor::Start, QTextCursor::KeepAnchor);
-    memo.setTextCursor(whole);
-}
-
 bool TMemoControl::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::FocusOut && static_cast<QFocusEvent *>(event)->reason() != Qt::ActiveWindowFocusReason)
         Done();
     if (event->type() == QEvent::FocusIn && IsByKey(static_cast<QFocusEvent *>(event)->reason()))
-        SelectText(FMemo), SelectOneLine(*FMemo);
+        SelectText(FMemo);
     return TFormControl::eventFilter(watched, event);
 }

@@ -100,7 +100,7 @@ TEST_P(TGoingOnHands, ANameThatMeansNoneIsLeftBehindByNoKey)
 {
     for (const char *const name : {"-", "Beton"})
         for (const char *const key : {"Tab", "Up", "Return"}) {
-            Click("symbol", 2).Type(name).Key(key).Type("7").Key("Tab").Go();
+            Click("symbol", 2).Type(name).Key(key).Type("S-3").Key("Return").Go();
             Hands.Key("Escape").Key("Escape").Go();
             EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 9") << name << key;
         }
