@@ -111,7 +111,7 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
             FGrid.GoAlong();
         if (down || (IsPlainEnter(key) && (IsIn("iloscjest") || typesDown)) || !Step(1, isCounted)) {
             NextPosition();
-            const TField *const first = IsPlainEnter(key) ? FGrid.Model()->FieldAt(begun) : nullptr;
+            const TField *const first = FGrid.Model()->FieldAt(begun);
             if (!down && (!typesDown || begun >= 0) && Rows().State() != dsInsert) // he goes along the rows
                 first && first->FieldName().compare(u"towrsymb", Qt::CaseInsensitive) != 0
                     ? FGrid.FocusFieldColumn(first->FieldName())
@@ -211,19 +211,6 @@ bool TPositionKeys::TakesGoods(QWidget *editor)
 
 // Moving on
 
-/// The figure that is given in most positions: on paper it stands in all of them, also where another one was mended.
-QString TPositionKeys::PriceToType() const
-{
-    const TField *const mode = Rows()["Rodzaj_Przeliczenia"];
-    QString price = GivenFigure(RecalcModeOf(mode->AsInteger()));
-    QHash<QString, int> given;
-    for (int row = 0; row < Rows().RecordCount(); ++row)
-        ++given[GivenFigure(RecalcModeOf(Rows().ValueAt(row, mode).toInt()))];
-    for (const auto &[figure, count] : given.asKeyValueRange())
-        price = count > given.value(price) ? figure : price;
-    return price;
-}
-
 bool TPositionKeys::IsStop(int column, const QString &price) const
 {
     const TField *const field = FGrid.Model()->FieldAt(column);
@@ -244,7 +231,7 @@ bool TPositionKeys::IsStop(int column, const QString &price) const
 bool TPositionKeys::Step(int direction, bool isCounted)
 {
     const QHeaderView &titles = *FGrid.horizontalHeader();
-    const QString price = PriceToType();
+    const QString price = FigureOfMost(Rows(), "Rodzaj_Przeliczenia");
     for (int place = titles.visualIndex(FGrid.CurrentColumnIndex()) + direction; place >= 0 && place < titles.count();
          place += direction)
         if (const int column = titles.logicalIndex(place);

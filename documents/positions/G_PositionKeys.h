@@ -45,7 +45,6 @@ private:
     bool TakeCell();
     bool Step(int direction, bool isCounted = false);
     void NextPosition();
-    QString PriceToType() const;
     bool IsStop(int column, const QString &price) const;
 
     TGridList &FGrid;

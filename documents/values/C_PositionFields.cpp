@@ -166,6 +166,18 @@ bool IsFiscalReceiptDocument(const TDataSet &header)
     return !next || next->AsInteger() == dkParagon || next->AsInteger() == dkRachunek;
 }
 
+QString FigureOfMost(const TDataSet &positions, const QString &modeField)
+{
+    const TField *const mode = positions.FindField(modeField);
+    QString most = GivenFigure(RecalcModeIn(mode));
+    QHash<QString, int> given;
+    for (int row = 0; mode && row < positions.RecordCount(); ++row)
+        ++given[GivenFigure(RecalcModeOf(positions.ValueAt(row, mode).toInt()))];
+    for (const auto &[figure, count] : given.asKeyValueRange())
+        most = count > given.value(most) ? figure : most;
+    return most;
+}
+
 TRecalcMode DefaultRecalcMode(const TDataSet &header, const TDataSet &positions)
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());

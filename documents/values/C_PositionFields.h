@@ -46,4 +46,7 @@ void CountFromPrice(TDataSet &position);
 /// Whether the document goes to the fiscal printer.
 bool IsFiscalReceiptDocument(const TDataSet &header);
 /// The mode of a new position.
+/// Given in most positions: on paper it stands in all of them, also where another one was mended. Its field in small
+/// letters.
+QString FigureOfMost(const TDataSet &positions, const QString &modeField);
 TRecalcMode DefaultRecalcMode(const TDataSet &header, const TDataSet &positions);

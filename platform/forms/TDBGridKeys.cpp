@@ -285,6 +285,7 @@ void TDBGridMT::LeaveCellBy(QKeyEvent &arrow)
     QCoreApplication::sendEvent(this, &arrow);
     if (cell == currentIndex() && state() != EditingState)
         EndTyping();
+    FCameTyping = currentIndex();
     FTypesDown |= cell.isValid() && cell.row() != currentIndex().row() && cell.column() == currentIndex().column();
 }
 
@@ -373,8 +374,11 @@ QList<int> TDBGridMT::ReadingOrder() const
 QModelIndex TDBGridMT::CellIn(const QModelIndex &row, int from, int step) const
 {
     const QList<int> columns = ReadingOrder();
+    const QVariant also = property("alsoStopsAt"); // in some rows it is closed
+    const int closed = also.isValid() ? ColumnIndexOfField(also.toString()) : -1;
     for (int place = from; place >= 0 && place < columns.size(); place += step)
-        if (const QModelIndex cell = row.siblingAtColumn(columns[place]); cell.flags().testFlag(Qt::ItemIsEditable))
+        if (const QModelIndex cell = row.siblingAtColumn(columns[place]);
+            cell.isValid() && (cell.flags().testFlag(Qt::ItemIsEditable) || columns[place] == closed))
             return cell;
     return {};
 }
@@ -441,8 +445,9 @@ QModelIndex TDBGridMT::CellBeside(int step) const
         }
     const int end = step > 0 ? 0 : int(columns.size()) - 1;
     const int column = BegunColumn() >= 0 ? BegunColumn() : now.column();
-    const QModelIndex first = isDown ? row.siblingAtColumn(column) : cellIn(row, end); // as in a spreadsheet
-    return first.isValid() ? first : CellIn(row, end, step);                           // nothing but ticks
+    const bool isBegun = step > 0 && BegunColumn() >= 0; // the next row begins where this one did
+    const QModelIndex first = isDown || isBegun ? row.siblingAtColumn(column) : cellIn(row, end); // as in a spreadsheet
+    return first.isValid() ? first : CellIn(row, end, step);                                      // nothing but ticks
 }
 
 bool TDBGridMT::TakesFocus(int column) const
@@ -471,7 +476,7 @@ QModelIndex TDBGridMT::CellBelow(int step) const
     const QModelIndex now = currentIndex();
     const QList<int> &stack = FModel->StackOf(now.column());
     // Who types goes on to what can be typed.
-    const bool types = now.flags().testFlag(Qt::ItemIsEditable);
+    const bool types = now.flags().testFlag(Qt::ItemIsEditable) || now == FCameTyping;
     const auto isStop = [&](const QModelIndex &row, int column) {
         return TakesFocus(column) && (!types || row.siblingAtColumn(column).flags().testFlag(Qt::ItemIsEditable));
     };

@@ -237,6 +237,7 @@ private:
     bool FOpens = false;            // as it was the current one already
     QPersistentModelIndex FChosen;  // the cell that a window has chosen for him
     bool FTypesDown = false, FByEnter = false, FFromCell = false;
+    QPersistentModelIndex FCameTyping; // down or up a column, whether it is open there or not
     QPersistentModelIndex FTabbed; // from there he has gone along the row
     bool FLooksAway = false;       // into another window, and comes back to the cell where he was
     TRefusal FRefusal;

@@ -80,6 +80,18 @@ TEST_P(TPositionsHands, EnterEndsARowThatWasTypedAlongByTab)
     EXPECT_EQ(typed, "5 944 1 6 955 0 7 933 0");
 }
 
+TEST_P(TPositionsHands, TabAloneLeadsToTheSameColumnOfTheNextRow)
+{
+    const std::string typed = Typed(
+        {"BLG-0001", "PLA-0001", "BLA-0001"}, {"ilosc", "cenanet", "rabat"}, [](TGridList &table, TTestHands &hands) {
+            hands.Click(*table.viewport(), PlaceOf(table, "cenanet", 1));
+            for (const char *const figure : {"911", "1", "922", "2", "933", "3"})
+                hands.Type(figure).Key("Tab");
+            hands.Key("Escape").Go();
+        });
+    EXPECT_EQ(typed, "1 911 1 1 922 2 1 933 3");
+}
+
 TEST_P(TPositionsHands, NoKeyLeavesARefusedQuantityBehind)
 {
     for (const char *const key : {"Tab", "Up", "Next", "ctrl+End"}) {
