@@ -160,7 +160,7 @@ private:
     TShlENewCommision &FEvent;
     std::optional<TKindKey> FKind;
     bool FNoSubTasks = true, FNoClient = false, FAskedPersons = false;
-    QString FSubTasks;
+    QString FSubTasks, FDescribed;
     int FPlanType = ptProject, FElementCount = 1;
     QDate FWeek = QDate::currentDate();
     QStringList FProposedElements, FSourceOfPersons;
@@ -226,7 +226,8 @@ void TENewCommisionsWizard::AddSubTasksPage()
              .Next =
                  [this] {
                      FEvent.EditIfNeeded();
-                     if (!FNoSubTasks && !FSubTasks.isEmpty())
+                     // Who comes here once more may have written a description meanwhile.
+                     if (!FNoSubTasks && !FSubTasks.isEmpty() && std::exchange(FDescribed, FSubTasks) != FSubTasks)
                          FEvent["Opis"]->SetValue(FSubTasks);
                      return true;
                  }});

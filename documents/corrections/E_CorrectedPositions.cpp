@@ -90,8 +90,10 @@ void TECorrectedPositions::AfterFormShow()
     GL().setProperty("enterLeadsDown", true); // all rows are there, and what changes is the same in each
     GL().setProperty("enterStays", true);     // the field below reckons the row in another way
     GL().setProperty("tabStays", Kind().Group == dgWarehouse); // whoever types a price finds none to change
-    // A price that one row doesn't take is not its discount.
-    GL().setProperty("alsoStopsAt", FNames.Is(FigureOfMost(*DataSet(), FNames.Is("Rodzaj_Przeliczenia"))));
+    if (Kind().Group != dgWarehouse)                           // a price that one row doesn't take is not its discount
+        GL().setProperty(
+            "followed",
+            QStringList{FNames.Is("ilosc"), FNames.Is(FigureOfMost(*DataSet(), FNames.Is("Rodzaj_Przeliczenia")))});
     GL().Model()->OnGetCellParams = [this](TCellParams &cell) {
         const QString name = cell.Field->FieldName();
         // What it was is called by the same name, with something before it or behind.

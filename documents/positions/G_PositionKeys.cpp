@@ -227,15 +227,20 @@ bool TPositionKeys::IsStop(int column, const QString &price) const
            QStringList{"towrsymb", "ilosc", "iloscjest", "rabat"}.contains(name);
 }
 
-/// False behind the last one. The packages have followed from a quantity that was typed: next comes the price.
+/// False behind the last one. The packages have followed from a quantity that was typed: next comes the price, also
+/// where the discount stands before it.
 bool TPositionKeys::Step(int direction, bool isCounted)
 {
     const QHeaderView &titles = *FGrid.horizontalHeader();
     const QString price = FigureOfMost(Rows(), "Rodzaj_Przeliczenia");
+    const bool isAmount = direction > 0 && (IsIn("ilosc") || IsIn("iloscjest") || IsIn("ileopakowan"));
+    const int passed =
+        isAmount && IsStop(FGrid.ColumnIndexOfField(price), price) ? FGrid.ColumnIndexOfField("rabat") : -1;
     for (int place = titles.visualIndex(FGrid.CurrentColumnIndex()) + direction; place >= 0 && place < titles.count();
          place += direction)
         if (const int column = titles.logicalIndex(place);
-            IsStop(column, price) && !(isCounted && FGrid.ColumnIndexOfField("ileopakowan") == column))
+            column != passed && IsStop(column, price) &&
+            !(isCounted && FGrid.ColumnIndexOfField("ileopakowan") == column))
             return FGrid.FocusFieldColumn(FGrid.Model()->FieldAt(column)->FieldName()), true;
     return false;
 }

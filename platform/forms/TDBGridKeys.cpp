@@ -374,11 +374,8 @@ QList<int> TDBGridMT::ReadingOrder() const
 QModelIndex TDBGridMT::CellIn(const QModelIndex &row, int from, int step) const
 {
     const QList<int> columns = ReadingOrder();
-    const QVariant also = property("alsoStopsAt"); // in some rows it is closed
-    const int closed = also.isValid() ? ColumnIndexOfField(also.toString()) : -1;
     for (int place = from; place >= 0 && place < columns.size(); place += step)
-        if (const QModelIndex cell = row.siblingAtColumn(columns[place]);
-            cell.isValid() && (cell.flags().testFlag(Qt::ItemIsEditable) || columns[place] == closed))
+        if (const QModelIndex cell = row.siblingAtColumn(columns[place]); cell.flags().testFlag(Qt::ItemIsEditable))
             return cell;
     return {};
 }
@@ -433,7 +430,13 @@ QModelIndex TDBGridMT::CellBeside(int step) const
             cell = CellIn(row, int(columns.indexOf(cell.column())) + step, step);
         return cell;
     };
-    const QModelIndex now = currentIndex(), cell = cellIn(now, int(columns.indexOf(now.column())) + step);
+    const QModelIndex now = currentIndex();
+    QModelIndex cell = cellIn(now, int(columns.indexOf(now.column())) + step);
+    // The price that follows a quantity on paper does so here, also where the row is closed for it.
+    if (const QStringList followed = property("followed").toStringList();
+        step > 0 && !followed.isEmpty() && now.column() == ColumnIndexOfField(followed[0]))
+        if (const int column = ColumnIndexOfField(followed[1]); column >= 0 && !isColumnHidden(FModel->TopOf(column)))
+            cell = now.siblingAtColumn(column);
     const bool isDown = FByEnter && TypesDown();
     if (!isDown && (cell.isValid() || (step > 0 && IsJustTyped(*FModel)))) // another new one follows, or nothing
         return cell;

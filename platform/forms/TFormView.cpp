@@ -801,7 +801,11 @@ bool TFormView::GoBeside(const QObject &field, int step)
 bool TFormView::focusNextPrevChild(bool next)
 {
     const QWidget *const now = window()->focusWidget();
-    const bool goes = QWidget::focusNextPrevChild(next);
+    bool goes = QWidget::focusNextPrevChild(next);
+    // What is only read takes nothing that is typed.
+    for (const QWidget *to = window()->focusWidget();
+         goes && !FReadOnly && to != now && isAncestorOf(to) && IsOnlyRead(to); to = window()->focusWidget())
+        goes = QWidget::focusNextPrevChild(next);
     if (!now || window()->focusWidget() != now)
         return goes;
     for (const auto &entry : FEntries)

@@ -3,6 +3,7 @@
 #include "../stock/TTestStock.h"
 #include "documents/buffer/D_OpngE.h"
 #include "documents/corrections/E_SprzedazPozycjeCorr.h"
+#include "documents/values/C_PositionValues.h"
 #include "support/TTestCard.h"
 #include "support/TTestTable.h"
 
@@ -329,6 +330,7 @@ TEST_F(Corrections, APriceIsNoDiscountWhereAnotherOneWasTyped)
     TTestStock::Begin({dkFaktura, 5, 1, 0, 1});
     for (const int quantity : {2, 3})
         Module.AddPosition(Goods, quantity, 100);
+    Doc.Positions.Set("Rodzaj_Przeliczenia", int(rmGrossPrice));
     Doc.Positions.Set("cenabrt", 61.5);
     Doc.Positions.PostIfEditing();
     ASSERT_TRUE(Doc.ApplyChanges());

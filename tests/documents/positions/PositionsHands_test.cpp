@@ -82,14 +82,25 @@ TEST_P(TPositionsHands, EnterEndsARowThatWasTypedAlongByTab)
 
 TEST_P(TPositionsHands, TabAloneLeadsToTheSameColumnOfTheNextRow)
 {
-    const std::string typed = Typed(
-        {"BLG-0001", "PLA-0001", "BLA-0001"}, {"ilosc", "cenanet", "rabat"}, [](TGridList &table, TTestHands &hands) {
-            hands.Click(*table.viewport(), PlaceOf(table, "cenanet", 1));
-            for (const char *const figure : {"911", "1", "922", "2", "933", "3"})
-                hands.Type(figure).Key("Tab");
-            hands.Key("Escape").Go();
-        });
+    const std::string typed = Typed({"BLG-0001", "PLA-0001", "BLA-0001"}, {"ilosc", "cenanet", "rabat"},
+                                    [](TGridList &table, TTestHands &hands) {
+                                        hands.Click(*table.viewport(), PlaceOf(table, "cenanet", 1));
+                                        for (const char *const figure : {"911", "1", "922", "2", "933", "3"})
+                                            hands.Type(figure).Key("Tab");
+                                        hands.Key("Escape").Go();
+                                    });
     EXPECT_EQ(typed, "1 911 1 1 922 2 1 933 3");
+}
+
+TEST_P(TPositionsHands, APriceBehindAQuantityIsNoDiscount)
+{
+    const std::string typed =
+        Typed({"BLG-0001", "PLA-0001"}, {"ilosc", "cenabrt", "rabat"}, [](TGridList &table, TTestHands &hands) {
+            hands.Click(*table.viewport(), PlaceOf(table, "cenabrt", 1)).Type("911").Key("Return");
+            hands.Type("922").Key("Up").Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("2");
+            hands.Key("Tab").Type("933").Key("Return").Go();
+        });
+    EXPECT_EQ(typed, "2 933 0 1 922 0");
 }
 
 TEST_P(TPositionsHands, NoKeyLeavesARefusedQuantityBehind)
