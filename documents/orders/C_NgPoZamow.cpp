@@ -21,6 +21,7 @@
 #include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
+#include "platform/data/HiddenRows.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 
@@ -414,6 +415,7 @@ bool TINgPoCOMZamowienia::HasMaterialsOf(const TChangedProduct &product)
 void TINgPoCOMZamowienia::FollowProducts()
 {
     PostIfEditing();
+    GetPoDataSet()->Notify(ShowHiddenRows);
     QMap<std::pair<QString, QString>, TChangedProduct>
         changes; // a position may have been divided, or joined to another
     QMap<std::pair<QString, QString>, QString> symbols;
@@ -489,122 +491,185 @@ void TINgPoCOMZamowienia::FollowProducts()
     positions.removeIf([&](const TChangedPosition &position) {
         return !symbols.contains({position.Product.Goods, position.Product.Recipe});
     });
-    ChangeMaterials(more, changes.values(), positions);
+    ChangeMaterials(products, positions);
     for (const QString &position : std::as_const(replaced))
         MakeByRecipe(position, Positions.GetDataSet()->Lookup("GUID", position, "RecepturaGUID").toString());
 }
 
-/// What an order that makes less can do without: what it had, by the recipes of the products that change and by those
-/// of the others, less what they take now. What the others lack somebody has struck out: it is missing nowhere else.
-TProductionNeeds TINgPoCOMZamowienia::SpareOf(const QList<TChangedProduct> &products)
+/// A position, the recipe that it names, and that of the product for which it is there.
+struct TINgPoCOMZamowienia::TOrderRow
 {
-    QList<TChangedProduct> changed = products, others = products;
-    changed.removeIf([](const TChangedProduct &product) { return product.Now == product.Before; });
-    others.removeIf([](const TChangedProduct &product) { return product.Now != product.Before; });
-    TProductionNeeds there, own, spare;
-    Positions.ReadEachPosition([&] {
-        const TProductionLine line(Positions["idntowr"]->AsString(), Positions["MagTyp"]->AsInteger());
-        const TDecimal quantity = Positions["ilosc"]->AsDecimal(),
-                       had = std::max(quantity, Positions["Ilosc_Pierwotna"]->AsDecimal());
-        const QString recipe = Positions["RcNgGuid"]->AsString();
-        if (std::ranges::any_of(changed, [&](const TChangedProduct &product) { return product.Recipe == recipe; })) {
-            there[line] += quantity;
-            own[line] += had;
-        } else
-            spare[line] += had;
+    QString Key, Recipe, Product;
+    TProductionLine Line;
+    int Lp;
+    QDate Day;
+    TDecimal Quantity, First, Free; // first: when it was ordered; free: not realised
+    bool IsThere;                   // else it was just deleted
+    bool IsTyped = false;           // else it follows the products
+    bool IsProduct = false;         // else a material, or made for others of the order
+};
+
+/// Materials name their recipe. Half-products, which several products may take, stand with their own materials behind
+/// those of the product: before that they are wanted for themselves.
+QList<TINgPoCOMZamowienia::TOrderRow> TINgPoCOMZamowienia::RowsByProduct(const QList<TChangedPosition> &changed)
+{
+    QList<TOrderRow> rows;
+    const auto add = [&](bool isThere) {
+        const int direction = Positions["MagTyp"]->AsInteger();
+        const TDecimal quantity = isThere ? Positions["ilosc"]->AsDecimal() : TDecimal();
+        TOrderRow row{Positions["GUID"]->AsString(),
+                      Positions[direction == mtReceipt ? "RecepturaGUID" : "RcNgGuid"]->AsString(),
+                      {},
+                      {Positions["idntowr"]->AsString(), direction},
+                      Positions["lp"]->AsInteger(),
+                      Positions["terminrealizacji"]->AsDate(),
+                      quantity,
+                      Positions["Ilosc_Pierwotna"]->AsDecimal(),
+                      quantity - Positions["zrealizowano"]->AsDecimal(),
+                      isThere};
+        const auto typed = std::ranges::find(changed, row.Key, &TChangedPosition::Key);
+        row.IsTyped = typed != changed.end();
+        if (row.IsTyped) { // it may make another product now, which has nothing yet
+            row.Recipe = typed->Product.Recipe;
+            row.Line.first = typed->Product.Goods;
+            row.Quantity = MadeFor[row.Key];
+        }
+        rows += row;
+    };
+    Positions.ReadEachPosition([&] { add(true); });
+    GetPoDataSet()->ForEachChange([&](TUpdateStatus status) {
+        if (status == usDeleted)
+            add(false);
     });
+    std::ranges::stable_sort(rows, {}, &TOrderRow::Lp); // people may see them sorted otherwise
+    QSet<QString> taken, products;
+    for (TOrderRow &row : rows)
+        if (const auto &[goods, direction] = row.Line; direction == mtIssue)
+            taken += goods;
+        else if (!taken.contains(goods)) {
+            row.IsProduct = true;
+            products += row.Recipe;
+        }
+    QString product;
+    for (TOrderRow &row : rows) {
+        if (products.contains(row.Recipe))
+            product = row.Recipe;
+        row.Product = row.Recipe.isEmpty() ? QString() : product;
+    }
+    return rows;
+}
+
+/// What the order can do without when it makes less by that recipe. These are the only lines that it has for it: its
+/// own, and those of which others have more than they take, because a plan adds up what several products need. What is
+/// missing somebody has struck out: it is missing nowhere else.
+TProductionNeeds TINgPoCOMZamowienia::SpareOf(const TChangedProduct &changed, const QString &product,
+                                              const QList<TOrderRow> &rows)
+{
+    TProductionNeeds there, own, spare, taken;
+    QList<TChangedProduct> others;
+    for (const TOrderRow &row : rows) {
+        const bool isOwn = row.Product == product;
+        const TDecimal had = std::max(row.Quantity, row.First);
+        if (row.IsThere)
+            (isOwn ? own : spare)[row.Line] += had;
+        if (isOwn)
+            there[row.Line] += row.Quantity;
+        if (const auto &[goods, direction] = row.Line; direction == mtIssue)
+            taken[row.Line] += had;
+        else if (!row.IsProduct || !isOwn)
+            others += {goods, row.Recipe, 0, had, !row.IsProduct};
+    }
+    CountRunsOnce(others, taken);
     for (const auto &[line, need] : NeedsOf(others, &TChangedProduct::Now).asKeyValueRange())
-        spare[line] = std::max(spare[line] - need, TDecimal());
-    for (const auto &[line, need] : NeedsOf(changed, &TChangedProduct::Now).asKeyValueRange())
-        own[line] -= need;
-    for (const auto &[line, rest] : own.asKeyValueRange())
-        spare[line] += std::min(rest, there[line]);
+        spare[line] -= need;
+    spare.removeIf([](const auto &line) { return line.value() <= 0; });
+    for (const TProductionLine &line : own.keys())
+        spare[line] += 0; // it is there, at least
+    const TProductionNeeds needs = NeedsOf({changed}, &TChangedProduct::Now);
+    for (auto &&[line, rest] : spare.asKeyValueRange())
+        rest = std::max(rest + std::min(own.value(line) - needs.value(line), there.value(line)), TDecimal());
     return spare;
 }
 
-/// What was issued for products that were taken back does for the new ones. And whatever the recipes were when the
-/// order was made, it keeps what the products that stay take now.
-void TINgPoCOMZamowienia::ChangeMaterials(TProductionNeeds more, const QList<TChangedProduct> &changes,
-                                          const QList<TChangedPosition> &changed)
+/// Each product changes what the order has for it, first those that are made more of, last half-products that somebody
+/// has typed besides what takes them. What was issued for products that were taken back does for the new ones. And
+/// whatever the recipes were when the order was made, it keeps what the products that stay take now.
+void TINgPoCOMZamowienia::ChangeMaterials(const QList<TChangedProduct> &products, QList<TChangedPosition> changed)
 {
-    TMadeByOrder made{.Products = changes};
-    Positions.ReadEachPosition([&] { made.Add(*GetPoDataSet(), GetPoDataSet()->UpdateStatus() != usUnmodified); });
-    const QList<TChangedProduct> left = made.FollowHalfProducts();
-    for (const auto &[key, change] : made.NeedsOfHalfProducts(left).asKeyValueRange())
-        more[key] += change;
-    const TProductionNeeds &ordered = made.Ordered, spare = SpareOf(made.Products);
-    const QList<TChangedProduct> products = made.Products + left;
-    const auto beyond = RealisedBeyondNeed(GetHeaderGUID(), products);
-    for (auto need = more.begin(); need != more.end(); ++need)
-        if (const TProductionLine &key = need.key(); ordered.contains(key))
-            *need = *need > 0 ? *need - std::min(beyond.value(key), *need)
-                              : -std::min(-*need, std::max(spare.value(key), TDecimal()));
-    // First each product changes its own materials. What remains is between that and what all of them need together.
-    if (changed.size() > 1)
-        for (const TChangedPosition &position : changed) {
-            TProductionNeeds own = NeedsOfChange({position.Product});
-            own.remove({position.Product.Goods, mtReceipt});
-            for (const auto &[key, need] : std::as_const(own).asKeyValueRange())
-                more[key] -= need;
-            ShareOut(own, {position}, changed);
-            for (const auto &[key, rest] : std::as_const(own).asKeyValueRange())
-                more[key] += rest;
+    std::ranges::stable_sort(changed, {}, [&](const TChangedPosition &position) {
+        const TChangedProduct &product = position.Product;
+        const QVariantList taken{product.Goods, int(mtIssue)};
+        return std::pair(GetPoDataSet()->Lookup("idntowr;MagTyp", taken, "GUID").isValid(),
+                         product.Before - product.Now);
+    });
+    for (const TChangedPosition &position : std::as_const(changed))
+        MadeFor[position.Key] = position.Product.Before;
+    QHash<QString, QList<TProductionLine>> missing;
+    for (const TChangedPosition &position : std::as_const(changed)) {
+        TMadeByOrder made;
+        TChangedProduct change{position.Product.Goods, position.Product.Recipe}; // set up once, if it was divided
+        for (const auto &[key, product, day, lp] : std::as_const(changed)) {
+            const TDecimal before = MadeFor[key], now = key == position.Key ? product.Now : before;
+            made.Products += {product.Goods, product.Recipe, before, now};
+            if (product.Goods == change.Goods && product.Recipe == change.Recipe) {
+                change.Before += before;
+                change.Now += now;
+            }
         }
-    ShareOut(more, changed, changed);
+        Positions.ReadEachPosition([&] {
+            const QString key = Positions["GUID"]->AsString();
+            made.Add(*GetPoDataSet(), std::ranges::find(changed, key, &TChangedPosition::Key) != changed.end());
+        });
+        const QList<TChangedProduct> left = made.FollowHalfProducts();
+        TProductionNeeds needs = NeedsOfChange({change});
+        needs.remove({position.Product.Goods, mtReceipt}); // as was typed
+        for (const auto &[line, change] : made.NeedsOfHalfProducts(left).asKeyValueRange())
+            needs[line] += change;
+        MadeFor[position.Key] = position.Product.Now;
+        const QList<TOrderRow> rows = RowsByProduct(changed);
+        QString product = position.Product.Recipe;
+        for (const TOrderRow &row : rows)
+            if (row.Key == position.Key)
+                product = row.Product; // of a half-product that somebody has typed: what takes it
+        const TProductionNeeds spare = SpareOf(position.Product, product, rows),
+                               beyond = RealisedBeyondNeed(GetHeaderGUID(), made.Products + left);
+        for (auto &&[line, need] : needs.asKeyValueRange())
+            if (need < 0)
+                need = -std::min(-need, spare.value(line));
+            else if (spare.contains(line))
+                need -= std::min(beyond.value(line), need);
+            else {
+                missing[position.Product.Recipe] += line;
+                need = 0;
+            }
+        ShareOut(needs, position, product, rows);
+    }
     // A recipe may take something since then that the order doesn't have.
-    more.removeIf([&](const auto &need) { return need.value() <= 0 || ordered.contains(need.key()); });
-    if (more.isEmpty())
-        return;
-    TShellPW_RW needs;
-    needs.UsualWarehouse = std::max(FieldByName("idnmagazyn")->AsInteger(), 1);
-    if (needs.FromGrowth(products, more.keys()))
-        needs.FillDocument(omEdit, *this);
+    for (const TChangedProduct &product : products)
+        if (product.Now > product.Before && missing.contains(product.Recipe)) {
+            TShellPW_RW needs;
+            needs.UsualWarehouse = std::max(FieldByName("idnmagazyn")->AsInteger(), 1);
+            if (needs.FromGrowth({product}, missing[product.Recipe]))
+                needs.FillDocument(omEdit, *this);
+        }
 }
 
-/// Products were added to the order with their materials, which name the recipe, behind them, and for a day of their
-/// own, which may have been moved since. What one position can't give, because it is issued, the next of the same goods
-/// does. A half-product is made behind where it is taken: before that it is wanted for itself. Whose quantity somebody
-/// has typed is made as often as he wants.
-void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &more, const QList<TChangedPosition> &changed,
-                                   const QList<TChangedPosition> &typed)
+/// Products were added to the order with their materials behind them, and for a day of their own, which may have been
+/// moved since. What one position can't give, because it is issued, the next of the same goods does. Whose quantity
+/// somebody has typed is made as often as he wants.
+void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &needs, const TChangedPosition &changed, const QString &product,
+                                   QList<TOrderRow> rows)
 {
-    struct TMaterial
-    {
-        QString Position;
-        TProductionLine Line;
-        TDecimal Free;
-        bool IsTyped;
-    };
-    QHash<QString, int> taken;
-    Positions.ReadEachPosition([&] {
-        const int lp = Positions["lp"]->AsInteger();
-        if (int &first = taken[Positions["idntowr"]->AsString()]; Positions["MagTyp"]->AsInteger() == mtIssue)
-            first = first == 0 ? lp : std::min(first, lp);
-    });
-    std::multimap<std::tuple<bool, bool, bool, int>, TMaterial> nearest; // people may see them sorted otherwise
-    Positions.ReadEachPosition([&] {
-        const int lp = Positions["lp"]->AsInteger(), direction = Positions["MagTyp"]->AsInteger();
-        const bool isWanted = direction == mtReceipt && lp < taken[Positions["idntowr"]->AsString()];
-        std::tuple distance(true, true, true, std::numeric_limits<int>::max());
-        for (const TChangedPosition &position : changed)
-            distance = std::min(
-                distance, {isWanted || position.Lp >= lp, position.Product.Recipe != Positions["RcNgGuid"]->AsString(),
-                           position.Day != Positions["terminrealizacji"]->AsDate(), std::abs(position.Lp - lp)});
-        const QString key = Positions["GUID"]->AsString();
-        nearest.emplace(distance, TMaterial{key,
-                                            {Positions["idntowr"]->AsString(), direction},
-                                            Positions["ilosc"]->AsDecimal() - Positions["zrealizowano"]->AsDecimal(),
-                                            direction == mtReceipt && std::ranges::any_of(typed, [&](const auto &one) {
-                                                return one.Key == key;
-                                            })});
+    std::ranges::stable_sort(rows, {}, [&](const TOrderRow &row) {
+        return std::tuple(row.IsProduct || changed.Lp >= row.Lp, row.Product != product, row.Day != changed.Day,
+                          std::abs(changed.Lp - row.Lp));
     });
     QHash<QString, TDecimal> parts;
-    for (const auto &[distance, material] : nearest)
-        if (const auto change = more.find(material.Line); change != more.end() && !change->IsZero()) {
-            const TDecimal part = std::max(*change, -material.Free);
-            *change -= material.IsTyped ? *change : part;
-            if (!material.IsTyped)
-                parts[material.Position] = part;
+    for (const TOrderRow &row : std::as_const(rows))
+        if (const auto need = needs.find(row.Line); row.IsThere && need != needs.end() && !need->IsZero()) {
+            const TDecimal part = row.IsTyped ? *need : std::max(*need, -row.Free);
+            *need -= part;
+            (row.IsTyped ? MadeFor : parts)[row.Key] += part;
         }
     Positions.ForEachPosition([&] {
         const QString key = Positions["GUID"]->AsString();

@@ -74,10 +74,12 @@ private:
     bool AcceptsLateWork();
     bool AcceptsDueDate();
     struct TChangedPosition;
-    void ChangeMaterials(TProductionNeeds more, const QList<TChangedProduct> &changes,
-                         const QList<TChangedPosition> &changed);
-    TProductionNeeds SpareOf(const QList<TChangedProduct> &products);
-    void ShareOut(TProductionNeeds &more, const QList<TChangedPosition> &changed, const QList<TChangedPosition> &typed);
+    struct TOrderRow;
+    void ChangeMaterials(const QList<TChangedProduct> &products, QList<TChangedPosition> changed);
+    QList<TOrderRow> RowsByProduct(const QList<TChangedPosition> &changed);
+    TProductionNeeds SpareOf(const TChangedProduct &changed, const QString &product, const QList<TOrderRow> &rows);
+    void ShareOut(TProductionNeeds &needs, const TChangedPosition &changed, const QString &product,
+                  QList<TOrderRow> rows);
     bool HasMaterialsOf(const TChangedProduct &product);
     void MakeByRecipe(const QString &position, const QString &recipe);
     bool CheckReducedPositions();

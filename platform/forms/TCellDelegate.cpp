@@ -507,7 +507,15 @@ void TCellDelegate::TakeOver()
         if (auto *const table = qobject_cast<TDBGridMT *>(FView); table && !FRefusal.IsPassed())
             table->HoldTyping({});
     });
-    FControl->Take(*FValue);
+    try {
+        FControl->Take(*FValue);
+    } catch (const EAbort &) {
+        if (FAsked && editor) { // he wants nothing of what was offered, and is not asked again when he goes elsewhere
+            FTyped = false;
+            FControl->Show(*FValue);
+        }
+        throw;
+    }
     refused.dismiss();
     FTyped = false;
     if (auto *const table = qobject_cast<TDBGridMT *>(FView); table && FAsked)

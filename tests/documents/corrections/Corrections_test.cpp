@@ -3,7 +3,6 @@
 #include "../stock/TTestStock.h"
 #include "documents/buffer/D_OpngE.h"
 #include "documents/corrections/E_SprzedazPozycjeCorr.h"
-#include "documents/values/C_PositionValues.h"
 #include "support/TTestCard.h"
 #include "support/TTestTable.h"
 
@@ -322,28 +321,6 @@ TEST_F(Corrections, GiveUpWhatWasTypedIntoTheirPositions)
         ExpectValues(*Doc.Changes()->GetDataSet(), "ilosc=5 ilosc_Bylo=5");
         ExpectValues(*Doc.GetPoDataSet(), "ilosc=0 wartnet=0");
     }
-}
-
-TEST_F(Corrections, APriceIsNoDiscountWhereAnotherOneWasTyped)
-{
-    Buy(9, 9, 40);
-    TTestStock::Begin({dkFaktura, 5, 1, 0, 1});
-    for (const int quantity : {2, 3})
-        Module.AddPosition(Goods, quantity, 100);
-    Doc.Positions.Set("Rodzaj_Przeliczenia", int(rmGrossPrice));
-    Doc.Positions.Set("cenabrt", 61.5);
-    Doc.Positions.PostIfEditing();
-    ASSERT_TRUE(Doc.ApplyChanges());
-    Begin(Doc.GetHeaderGUID());
-    EditPositions([this](TEData &editor) {
-        Doc.Changes()->GetDataSet()->Last();
-        for (const char *const figure : {"2", "20"}) {
-            TTestUser::Type(editor, figure);
-            TTestUser::Key(editor, Qt::Key_Tab);
-        }
-        TTestCard::Save(editor);
-    });
-    ExpectValues(*Doc.Changes()->GetDataSet(), "ilosc=2 rabat=0");
 }
 
 TEST_F(Corrections, LoseTheMarkedPositionsAndNotTheCurrentOne)

@@ -245,6 +245,15 @@ TEST_P(TTableHands, EnterEndsARowTypedAlongByTabAndTheNextOneBeginsWhereItDid)
     EXPECT_EQ(Column("cena"), "5 6 7 8");
 }
 
+TEST_P(TTableHands, WhatFollowsOnPaperIsTypedIntoNoOtherColumn)
+{
+    Grid.setProperty("followed", QStringList{"ilosc", "termin"});
+    Rows["termin"]->SetReadOnly(true);
+    Click("ilosc", 2).Type("1").Key("Tab").Type("31.12").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 1 1230 1230");
+    EXPECT_EQ(Column("cena"), "10 10 10 10");
+}
+
 TEST_P(TTableHands, SortedRowsKeepTheirPlacesWhileSomebodyTypes)
 {
     QWidget window;

@@ -1064,6 +1064,65 @@ TEST_F(TPlanner, AProductThatIsMadeLessGivesBackItsOwnMaterials)
     }
 }
 
+/// The sample's panels and railings share a profile, of which one panel takes 7.2 or 8.2 m, and gusset plates, which
+/// are cut from one sheet.
+TEST_F(TPlanner, WhatIsStruckOutForAProductIsNoBusinessOfTheOthers)
+{
+    using TProducts = QList<std::pair<const char *, int>>;
+    const struct
+    {
+        TProducts Products;
+        const char *Struck;
+        double Quantity;
+        bool IsSavedFirst;
+        TProducts Changes;
+        const char *Lines; // all that is made, and what is left of the material
+    } cases[]{
+        {{{"PRZ-0001", 4}, {"PRZ-0002", 3}}, "PRK-0003", 24.6, true, {{"PRZ-0001", 6}, {"PRZ-0002", 1}}, "6,1,43.2,24"},
+        {{{"PRZ-0001", 6}, {"PRZ-0002", 1}},
+         "PRK-0003",
+         43.2,
+         false,
+         {{"PRZ-0001", 4}, {"PRZ-0002", 3}},
+         "4,3,16,24.6"},
+        {{{"PRZ-0001", 4}, {"PRZ-0002", 3}}, "PRK-0003", 28.8, false, {{"PRZ-0001", 2}, {"PRZ-0002", 2}}, "2,2,8,16.4"},
+        {{{"PRZ-0001", 9}, {"PRZ-0002", 3}}, "PRK-0003", 24.6, false, {{"PRZ-0001", 2}, {"PRZ-0002", 2}}, "2,2,14.4,8"},
+        {{{"PRZ-0001", 4}, {"PRZ-0002", 3}}, "PRK-0003", 28.8, true, {{"PRZ-0001", 6}}, "6,3,24,24.6,14.4"},
+        {{{"PRZ-0001", 1}, {"PRZ-0002", 5}}, "BLG-0006", 7.68, true, {{"PRZ-0002", 2}}, "1,2,4,15.36"},
+        {{{"PRZ-0001", 5}, {"BAL-0001", 6}}, "BLG-0006", 38.4, true, {{"BAL-0001", 3}}, "5,3,20,4,7.68"},
+        {{{"PRZ-0001", 5}, {"PRZ-0002", 3}},
+         "BLG-0006",
+         23.04,
+         true,
+         {{"PRZ-0001", 3}, {"BLA-0001", 12}},
+         "3,3,12,23.04"},
+    };
+    for (const auto &[products, struck, quantity, isSavedFirst, changes, lines] : cases) {
+        SCOPED_TRACE(lines);
+        TDZamowienia order;
+        TypeOrder(order, products);
+        order.GetDocObject().Interactive = true;
+        ExpectTold(Person, "Czy dopisać materiały", "Tak");
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+        const QString key = order.GetDocObject().GetHeaderGUID();
+        ASSERT_TRUE(order.Positions().Locate("towrsymb;ilosc", QVariantList{struck, quantity}));
+        order.Positions().GetDataSet()->Delete();
+        if (isSavedFirst) {
+            ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+        }
+        for (const auto &[goods, now] : changes) {
+            ASSERT_TRUE(order.Positions().Locate("towrsymb;MagTyp", QVariantList{goods, int(mtReceipt)}));
+            order.Positions().Set("ilosc", now);
+        }
+        ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ilosc + 0e0 ORDER BY lp) FROM zmpo WHERE idnNG = ? "
+                                           "AND (MagTyp = ? OR towrsymb = ?)",
+                                           key, int(mtReceipt), struck}),
+                  lines);
+    }
+}
+
 /// Three racks take eight angles, so each quantity is rounded.
 TEST_F(TPlanner, EachProductOfAnOrderChangesItsOwnMaterials)
 {
