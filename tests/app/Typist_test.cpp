@@ -435,8 +435,10 @@ TEST_F(TDocumentsAtOnce, TheSampleCompanyHasSuchOfEachKind)
 TEST_P(TClumsyHands, WhatIsGivenUpLeavesNoTrace)
 {
     // A daily report without entries goes when it is closed, and an event that was opened has been read.
-    static const QRegularExpression usual("^_db_|^profile\\.|^akord_drp_ng\\.|^crm_usr_links\\.stan:|localtime:",
-                                          QRegularExpression::CaseInsensitiveOption);
+    // Some fields propose what was last typed in them.
+    static const QRegularExpression usual(
+        "^_db_|^profile\\.|^historia\\.history:|^akord_drp_ng\\.|^crm_usr_links\\.stan:|localtime:",
+        QRegularExpression::CaseInsensitiveOption);
     Walker.Mood = TTypist::GivesUp;
     InEachList([&] {
         Step("copying and pasting", [&] {
@@ -447,7 +449,6 @@ TEST_P(TClumsyHands, WhatIsGivenUpLeavesNoTrace)
         const TRows rows = Take();
         for (const QString &change : rows.Changed)
             EXPECT_TRUE(change.contains(usual)) << qPrintable(change);
-        // Some fields propose what was last typed in them.
         EXPECT_EQ(rows.New.filter(QRegularExpression("^(?!historia#)(?s:.*)'Zq\\d")).join('\n'), "");
     });
 }
