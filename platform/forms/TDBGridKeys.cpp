@@ -196,13 +196,17 @@ bool TDBGridMT::CanAppend() const
            (dataSet->State() != dsInsert || dataSet->Modified());
 }
 
-/// Numbers, dates and times stand one below the other on paper; what a row begins with leads on to what belongs to it.
-/// Ordinals may be texts.
+/// Numbers, dates and times stand one below the other on paper; what a row begins with leads on to what belongs to it,
+/// and behind the last text nothing does. Ordinals may be texts.
 bool TDBGridMT::TypesDown() const
 {
     const TField *const field = FModel->FieldAt(currentIndex().column());
     const bool isFigure = field && (!field->IsText() || field->FieldName().compare(u"lp", Qt::CaseInsensitive) == 0);
-    return (BegunColumn() >= 0 || (FTypesDown && isFigure) || property("enterLeadsDown").toBool() || IsOnlyCell()) &&
+    const auto isLast = [this] {
+        return !CellIn(currentIndex(), int(ReadingOrder().indexOf(currentIndex().column())) + 1, 1).isValid();
+    };
+    return (BegunColumn() >= 0 || (FTypesDown && (isFigure || isLast())) || property("enterLeadsDown").toBool() ||
+            IsOnlyCell()) &&
            !IsJustTyped(*FModel);
 }
 

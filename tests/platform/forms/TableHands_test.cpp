@@ -245,6 +245,16 @@ TEST_P(TTableHands, EnterEndsARowTypedAlongByTabAndTheNextOneBeginsWhereItDid)
     EXPECT_EQ(Column("cena"), "5 6 7 8");
 }
 
+TEST_P(TTableHands, BehindTheLastTextOfARowTheSameOfTheNextOneFollows)
+{
+    Rows["towar"]->SetReadOnly(false);
+    for (const char *const field : {"ilosc", "cena", "termin"})
+        Grid.DisableColumnEdit(field, QLatin1String(field) != "ilosc");
+    Grid.horizontalHeader()->moveSection(0, 3);
+    Click("towar", 2).Type("Drut").Key("Return").Type("Lina").Key("Return").Go();
+    EXPECT_EQ(Column("towar"), "Blacha Drut Lina Śruba");
+}
+
 TEST_P(TTableHands, WhatFollowsOnPaperIsTypedIntoNoOtherColumn)
 {
     Grid.setProperty("followed", QStringList{"ilosc", "termin"});
