@@ -90,7 +90,8 @@ void TECorrectedPositions::AfterFormShow()
     GL().setProperty("enterLeadsDown", true); // all rows are there, and what changes is the same in each
     GL().setProperty("enterStays", true);     // the field below reckons the row in another way
     GL().setProperty("tabStays", Kind().Group == dgWarehouse); // whoever types a price finds none to change
-    if (Kind().Group != dgWarehouse)                           // a price that one row doesn't take is not its discount
+    // A price that one row doesn't take is not its discount.
+    if (Kind().Group != dgWarehouse)
         GL().setProperty(
             "followed",
             QStringList{FNames.Is("ilosc"), FNames.Is(FigureOfMost(*DataSet(), FNames.Is("Rodzaj_Przeliczenia")))});

@@ -740,6 +740,15 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         FRefusal.Begin(*static_cast<QWidget *>(watched), NotFilledIn);
         return FRefusal.Stops(*watched, *event);
     }
+    // On a tick nobody types: what stands next on paper is for the next field.
+    if (auto *const next = qobject_cast<QCheckBox *>(watched) && UseOf(*key) == kuText && key->key() != Qt::Key_Space
+                               ? qobject_cast<QLineEdit *>(NextTo(static_cast<QWidget *>(watched)))
+                               : nullptr;
+        next && next->isVisible()) {
+        GoTo(next);
+        SelectText(next);
+        return QCoreApplication::sendEvent(next, event);
+    }
     // No shortcut has taken it: it leads away from the first or the last record.
     if ((key->key() == Qt::Key_Up || key->key() == Qt::Key_Down) && key->modifiers().testFlag(Qt::ControlModifier)) {
         if (HasNeighbours)
@@ -802,10 +811,15 @@ bool TFormView::focusNextPrevChild(bool next)
 {
     const QWidget *const now = window()->focusWidget();
     bool goes = QWidget::focusNextPrevChild(next);
-    // What is only read takes nothing that is typed.
-    for (const QWidget *to = window()->focusWidget();
-         goes && !FReadOnly && to != now && isAncestorOf(to) && IsOnlyRead(to); to = window()->focusWidget())
+    // What is only read takes nothing that is typed. The first such field ends the round where there is nothing else.
+    const QWidget *const first = window()->focusWidget(), *to = first;
+    const auto isPassed = [&] { return goes && !FReadOnly && to && to != now && isAncestorOf(to) && IsOnlyRead(to); };
+    while (isPassed()) {
         goes = QWidget::focusNextPrevChild(next);
+        to = window()->focusWidget();
+        if (to == first)
+            break;
+    }
     if (!now || window()->focusWidget() != now)
         return goes;
     for (const auto &entry : FEntries)
@@ -842,24 +856,32 @@ static QWidget *EntranceOf(QWidget *stop)
     return nullptr;
 }
 
+/// Where Enter leads from there; null behind the last field.
+QWidget *TFormView::NextTo(const QWidget *now) const
+{
+    const QList<QWidget *> stops = Stops();
+    auto stop = std::find_if(stops.begin(), stops.end(), [now](const QWidget *one) { return one->isAncestorOf(now); });
+    while (stop != stops.end() && ++stop != stops.end())
+        if (QWidget *const next = EntranceOf(*stop);
+            next && IsOffered(next) && !CanWait(*stop) && (next->isVisible() || !PageIsChoice))
+            return next;
+    return nullptr;
+}
+
 void TFormView::MoveOn()
 {
     const QWidget *const now = window()->focusWidget();
     for (const auto &entry : FEntries)
         if (QWidget *const control = entry->Control->Widget(); control->isAncestorOf(now) && !Take(*entry))
             return SelectText(control);
-    const QList<QWidget *> stops = Stops();
-    auto stop = std::find_if(stops.begin(), stops.end(), [now](const QWidget *one) { return one->isAncestorOf(now); });
-    if (stop == stops.end()) { // a button, or the titles of the pages
-        focusNextChild();
+    if (std::ranges::none_of(Stops(), [now](const QWidget *one) { return one->isAncestorOf(now); })) {
+        focusNextChild(); // a button, or the titles of the pages
         return;
     }
-    while (++stop != stops.end())
-        if (QWidget *const next = EntranceOf(*stop);
-            next && IsOffered(next) && !CanWait(*stop) && (next->isVisible() || !PageIsChoice)) {
-            GoTo(next);
-            return SelectText(next);
-        }
+    if (QWidget *const next = NextTo(now)) {
+        GoTo(next);
+        return SelectText(next);
+    }
     if (TFormView *const around = EnterMovesOn ? nullptr : FormAround(this))
         return around->MoveOn();
     Q_EMIT Finished();

@@ -124,6 +124,7 @@ private:
     bool Take(TEntry &entry);
     bool IsOffered(const QWidget *control) const;
     QList<QWidget *> Stops() const;
+    QWidget *NextTo(const QWidget *now) const;
     void MoveOn();
     void Refuse(TEntry &entry, const QString &reason);
     void Accept(TEntry &entry);

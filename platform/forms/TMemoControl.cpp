@@ -59,6 +59,8 @@ void TMemoControl::Show(const TFormValue &value)
         return;
     const QScopedValueRollback showing(FShowing, true);
     FMemo->setPlainText(text);
+    if (FMemo->hasFocus()) // he has gone on to another record
+        SelectText(FMemo);
 }
 
 void TMemoControl::Take(TFormValue &value)

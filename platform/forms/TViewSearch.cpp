@@ -155,8 +155,9 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
         End();
         return false;
     }
-    if (IsLost() && (IsPlainEnter(event) || event.key() == Qt::Key_Tab)) { // the fields below are another row's
-        FLine->setProperty("typesAnew", true);                             // the right word comes in its place
+    // The fields below are another row's.
+    if (IsLost() && (IsPlainEnter(event) || event.key() == Qt::Key_Tab)) {
+        FLine->setProperty("typesAnew", true); // the right word comes in its place
         return true;
     }
     if (isSearching && IsPlainEnter(event) && (OnTaken || FView->editTriggers())) {

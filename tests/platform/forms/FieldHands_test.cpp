@@ -66,6 +66,13 @@ protected:
     TTestHands Hands{GetParam()};
 };
 
+TEST_P(TFieldHands, WhatIsTypedOnATickIsForTheNextField)
+{
+    Hands.Click(At("skrytka")).Key("Tab").Key("Tab").Type("28.12.2026").Key("Tab").Go();
+    EXPECT_EQ(Kept("oddzial").toStdString(), "");
+    EXPECT_EQ(Values["dnia"].toDate(), QDate(2026, 12, 28));
+}
+
 TEST_P(TFieldHands, WhatIsTypedAfterAClickIsStored)
 {
     Hands.Click(At("nazwa")).Type("Hala K-101").Key("Tab").Go();
