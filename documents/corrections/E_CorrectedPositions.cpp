@@ -90,11 +90,15 @@ void TECorrectedPositions::AfterFormShow()
     GL().setProperty("enterLeadsDown", true); // all rows are there, and what changes is the same in each
     GL().setProperty("enterStays", true);     // the field below reckons the row in another way
     GL().setProperty("tabStays", Kind().Group == dgWarehouse); // whoever types a price finds none to change
-    // A price that one row doesn't take is not its discount.
+    // As positions are typed. A price that one row doesn't take is not its discount.
+    const int price = GL().ColumnIndexOfField(FNames.Is(FigureOfMost(*DataSet(), FNames.Is("Rodzaj_Przeliczenia")))),
+              discount = GL().ColumnIndexOfField(FNames.Is("rabat"));
+    QStringList followed{GL().Model()->Column(GL().ColumnIndexOfField(FNames.Is("ilosc"))).Name};
+    for (const int column : {price, discount})
+        if (price >= 0 && column >= price)
+            followed += GL().Model()->Column(column).Name;
     if (Kind().Group != dgWarehouse)
-        GL().setProperty(
-            "followed",
-            QStringList{FNames.Is("ilosc"), FNames.Is(FigureOfMost(*DataSet(), FNames.Is("Rodzaj_Przeliczenia")))});
+        GL().setProperty("followed", followed);
     GL().Model()->OnGetCellParams = [this](TCellParams &cell) {
         const QString name = cell.Field->FieldName();
         // What it was is called by the same name, with something before it or behind.

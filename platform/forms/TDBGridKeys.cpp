@@ -436,11 +436,11 @@ QModelIndex TDBGridMT::CellBeside(int step) const
     };
     const QModelIndex now = currentIndex();
     QModelIndex cell = cellIn(now, int(columns.indexOf(now.column())) + step);
-    // The price that follows a quantity on paper does so here, also where the row is closed for it.
-    if (const QStringList followed = property("followed").toStringList();
-        step > 0 && !followed.isEmpty() && now.column() == ColumnIndexOfField(followed[0]))
-        if (const int column = ColumnIndexOfField(followed[1]); column >= 0 && !isColumnHidden(FModel->TopOf(column)))
-            cell = now.siblingAtColumn(column);
+    // Of these fields one follows the other on paper, also where a row is closed for it, and then comes the next row.
+    const QStringList followed = property("followed").toStringList();
+    if (const qsizetype place = step > 0 ? followed.indexOf(GetCurrentFieldName()) : -1; place >= 0)
+        cell =
+            place + 1 < followed.size() ? now.siblingAtColumn(ColumnIndexOfField(followed[place + 1])) : QModelIndex();
     const bool isDown = FByEnter && TypesDown();
     if (!isDown && (cell.isValid() || (step > 0 && IsJustTyped(*FModel)))) // another new one follows, or nothing
         return cell;
