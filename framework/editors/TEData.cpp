@@ -343,8 +343,8 @@ void TEData::showEvent(QShowEvent *event)
         // has chosen the first record yet, which what is typed beside it would change.
         const bool isList = GetBrowseShell() && GetBrowseShell()->OpenMode() == omList && !DataSet()->IsEditing();
         if (TCardTable *const rows = TableOf(DataSet(), FTables);
-            rows && (DataSet()->IsEmpty() ? StandardAction(this, vprNew)->isEnabled()
-                                          : isList && !rows->GL()->editTriggers()))
+            rows &&
+            (DataSet()->IsEmpty() ? StandardAction(this, vprNew)->isEnabled() : isList && !rows->GL()->editTriggers()))
             rows->setFocus();
     }
     TPersistForm::showEvent(event);

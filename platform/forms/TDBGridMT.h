@@ -238,8 +238,8 @@ private:
     QPersistentModelIndex FChosen;  // the cell that a window has chosen for him
     bool FTypesDown = false, FByEnter = false, FFromCell = false;
     QPersistentModelIndex FCameTyping; // down or up a column, whether it is open there or not
-    QPersistentModelIndex FTabbed; // from there he has gone along the row
-    bool FLooksAway = false;       // into another window, and comes back to the cell where he was
+    QPersistentModelIndex FTabbed;     // from there he has gone along the row
+    bool FLooksAway = false;           // into another window, and comes back to the cell where he was
     TRefusal FRefusal;
     std::pair<quint64, quint64> FTicked; // a row, and the one to which its tick has led on
     int FTypedColumn = -1;               // from which he was led to FLedTo
