@@ -1,6 +1,7 @@
 #include "G_PositionKeys.h"
 
 #include "G_OppoZmpo.h"
+#include "documents/values/C_PositionFields.h"
 #include "documents/values/C_PositionValues.h"
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TGridSearch.h"
@@ -106,9 +107,8 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
     else if (!FPosition.HasGoods() && Rows().State() == dsInsert)
         FGrid.FocusFieldColumn("towrsymb");
     else {
+        const int from = FGrid.CurrentColumnIndex();
         const bool isNew = Rows().State() == dsInsert || IsJustTyped(*FGrid.Model());
-        if (!IsPlainEnter(key) && !down && !isNew)
-            FGrid.GoAlong();
         if (down || (IsPlainEnter(key) && (IsIn("iloscjest") || typesDown)) || !Step(1, isCounted)) {
             NextPosition();
             const TField *const first = FGrid.Model()->FieldAt(begun);
@@ -118,6 +118,8 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
                     : GoToQuantity();
             if (begun >= 0 && IsPlainEnter(key))
                 FGrid.TypeDown();
+        } else if (!IsPlainEnter(key) && !isNew) {
+            FGrid.GoAlong(begun >= 0 ? begun : from);
         }
     }
     FGrid.LedFrom(column);

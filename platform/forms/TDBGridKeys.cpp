@@ -238,10 +238,10 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     return true;
 }
 
-void TDBGridMT::GoAlong()
+void TDBGridMT::GoAlong(int column)
 {
     if (BegunColumn() < 0)
-        FTabbed = currentIndex();
+        FTabbed = currentIndex().siblingAtColumn(column);
 }
 
 void TDBGridMT::currentChanged(const QModelIndex &current, const QModelIndex &previous)
@@ -534,7 +534,7 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
         return {};
     }
     if (!FByEnter && cell.row() == now.row())
-        GoAlong();
+        GoAlong(now.column());
     FTypesDown = FByEnter && TypesDown();
     if (cell.isValid() || step < 0 || !CanAppend())
         return cell;

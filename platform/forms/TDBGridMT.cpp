@@ -420,6 +420,7 @@ void TDBGridMT::FocusFieldColumn(const QString &fieldName)
 {
     if (const int column = FModel->ColumnOf(fieldName); column >= 0 && FCells->Finish()) {
         FRefusal.End();
+        FTabbed = QModelIndex();
         FTypesDown &= column == currentIndex().column(); // he is led back, and goes on as before
         setCurrentIndex(currentIndex().siblingAtColumn(column));
         FChosen = currentIndex();

@@ -110,8 +110,8 @@ public:
     /// Closes the cell that is being typed in, whichever window is in front; false when its field refuses the text.
     bool FinishCell();
     void TypeDown() { FTypesDown = RowBeside(currentIndex(), 1).isValid(), FTabbed = QModelIndex(); }
-    /// By Tab, from this cell: Enter ends the row then, and leads to this column of the next one.
-    void GoAlong();
+    /// By Tab, from this column: Enter ends the row then, and leads to the same one of the next row.
+    void GoAlong(int column);
     /// The column where he began to go along the row; -1 when he does not.
     int BegunColumn() const;
     /// Enter in the table, or in the editor of its cell: as Tab, but down the column of who types there. False at the

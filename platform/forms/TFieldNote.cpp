@@ -164,7 +164,7 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
     if (!FPlace || use == kuModifier || type != QEvent::KeyPress)
         return false;
     FTyping.start();
-    FIsElsewhere |= isText && leadsOn && (FTypes || key.key() == Qt::Key_Tab);
+    FIsElsewhere |= isText && leadsOn && FTypes;
     FTypes = !leadsOn;
     FBegun = !isText || leadsOn ? QString() : corrects ? FBegun.chopped(1) : FBegun + key.text();
     Tell();

@@ -44,7 +44,7 @@ private:
     void GiveBegun();
 
     QPointer<QWidget> FPlace;
-    const QObject *FRefused = nullptr; // its text, and nobody has touched it since
+    QPointer<const QObject> FRefused; // its text, and nobody has touched it since
     QString FWhy, FBegun;
     QTimer FTyping;      // runs out when he looks
     bool FTypes = false; // the Enter behind a value that went nowhere belongs to it

@@ -391,7 +391,7 @@ bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
         return GiveUp();
     if (LeadsDown(key))
         return true;
-    const bool isTab = key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab;
+    const bool isTab = (key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab) && FLine->isModified();
     if (!IsPlainEnter(key) && !isTab)
         return false;
     const bool closesDialog = !isTab && qobject_cast<QDialog *>(FLine->window()) && !IsInCell() && !EnterLeadsOn(FLine);

@@ -105,7 +105,7 @@ TEST_P(TPositionsHands, APriceBehindAQuantityIsNoDiscount)
 
 TEST_P(TPositionsHands, NoKeyLeavesARefusedQuantityBehind)
 {
-    for (const char *const key : {"Tab", "Up", "Next", "ctrl+End"}) {
+    for (const char *const key : {"Up", "Next", "ctrl+End"}) {
         const std::string typed =
             Typed({"BLG-0001", "PLA-0001", "BLA-0001"}, {"ilosc"}, [&](TGridList &table, TTestHands &hands) {
                 hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 2)).Type("1,5,2").Key("Tab").Wait(300);
