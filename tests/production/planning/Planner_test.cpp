@@ -48,6 +48,18 @@ protected:
         SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", order});
     }
 
+    /// Without a key it is a new one, whose key is told.
+    static void AddToOrder(TShellPW_RW &needs, QString &key)
+    {
+        TDZamowienia order;
+        order.GetDocObject().SetSource(&needs);
+        ASSERT_TRUE(key.isEmpty() ? order.NewDocument(needs.Start()) : order.OpenDocument(key));
+        for (const auto &product : std::as_const(needs.Products))
+            order.GetDocObject().MadeFor[product.Position] = product.Quantity;
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+        key = order.GetDocObject().GetHeaderGUID();
+    }
+
     /// A production order of what is wanted of the plan.
     static void Begin(TDZamowienia &order, TShellPW_RW &needs, const TShellEPlanProdNg &plan, TClientDataSet &wanted)
     {
@@ -975,13 +987,7 @@ TEST_F(TPlanner, WhatWasAddedToAnOrderKeepsItsMaterialsApart)
         const auto wanted = SqlWork->OpenClientDataSet({"SELECT ? AS idnTowr, ? AS ilosc, ? AS TerminRealizacji",
                                                         GoodsOf("T-STÓŁ"), quantity, today.addDays(days)});
         ASSERT_TRUE(needs.FromDataSet(*wanted));
-        TDZamowienia order;
-        order.GetDocObject().SetSource(&needs);
-        ASSERT_TRUE(key.isEmpty() ? order.NewDocument(needs.Start()) : order.OpenDocument(key));
-        for (const auto &product : std::as_const(needs.Products))
-            order.GetDocObject().MadeFor[product.Position] = product.Quantity;
-        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
-        key = order.GetDocObject().GetHeaderGUID();
+        AddToOrder(needs, key);
     }
     const auto change = [&](int from, int to) {
         TDZamowienia order;
@@ -1329,13 +1335,7 @@ TEST_F(TPlanner, GoodsThatComeToAnOrderAreDueWhenThePlannerSays)
         TShellPW_RW needs;
         ASSERT_TRUE(needs.FromGoods(GoodsOf("T-SKRZYNIA"), 5));
         needs.DueDate = today.addDays(days);
-        TDZamowienia order;
-        order.GetDocObject().SetSource(&needs);
-        ASSERT_TRUE(key.isEmpty() ? order.NewDocument(needs.Start()) : order.OpenDocument(key));
-        for (const auto &product : std::as_const(needs.Products))
-            order.GetDocObject().MadeFor[product.Position] = product.Quantity;
-        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
-        key = order.GetDocObject().GetHeaderGUID();
+        AddToOrder(needs, key);
     }
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DATEDIFF(terminrealizacji, ?) ORDER BY lp) FROM zmpo "
                                        "WHERE idnNG = ?",
