@@ -503,10 +503,10 @@ struct TINgPoCOMZamowienia::TOrderRow
     TProductionLine Line;
     int Lp;
     QDate Day;
-    TDecimal Quantity, First, Free; // first: when it was ordered; free: not realised
-    bool IsThere;                   // else it was just deleted
-    bool IsTyped = false;           // else it follows the products
-    bool IsProduct = false;         // else a material, or made for others of the order
+    TDecimal Quantity, Free; // free: not realised
+    bool IsThere;            // else it was just deleted
+    bool IsTyped = false;    // else it follows the products
+    bool IsProduct = false;  // else a material, or made for others of the order
 };
 
 /// Materials name their recipe. Half-products, which several products may take, stand with their own materials behind
@@ -524,7 +524,6 @@ QList<TINgPoCOMZamowienia::TOrderRow> TINgPoCOMZamowienia::RowsByProduct(const Q
                       Positions["lp"]->AsInteger(),
                       Positions["terminrealizacji"]->AsDate(),
                       quantity,
-                      Positions["Ilosc_Pierwotna"]->AsDecimal(),
                       quantity - Positions["zrealizowano"]->AsDecimal(),
                       isThere};
         const auto typed = std::ranges::find(changed, row.Key, &TChangedPosition::Key);
@@ -538,22 +537,36 @@ QList<TINgPoCOMZamowienia::TOrderRow> TINgPoCOMZamowienia::RowsByProduct(const Q
     };
     Positions.ReadEachPosition([&] { add(true); });
     GetPoDataSet()->ForEachChange([&](TUpdateStatus status) {
+        const QString key = Positions["GUID"]->AsString();
         if (status == usDeleted)
             add(false);
+        else if (const auto row = std::ranges::find(rows, key, &TOrderRow::Key); row->Line.second == mtIssue)
+            row->IsTyped = row->Quantity != (status == usInserted || MadeFor.contains(key)
+                                                 ? MadeFor.value(key)
+                                                 : Positions["ilosc"]->OldValue().value<TDecimal>());
     });
     std::ranges::stable_sort(rows, {}, &TOrderRow::Lp); // people may see them sorted otherwise
-    QSet<QString> taken, products;
+    QSet<QString> taken;
+    QHash<QString, int> products;                     // how often it is made by each recipe
+    QHash<std::pair<QString, QString>, int> supplied; // and has that material
     for (TOrderRow &row : rows)
         if (const auto &[goods, direction] = row.Line; direction == mtIssue)
             taken += goods;
         else if (!taken.contains(goods)) {
             row.IsProduct = true;
-            products += row.Recipe;
+            ++products[row.Recipe];
         }
     QString product;
+    QSet<QString> made; // for this product
     for (TOrderRow &row : rows) {
-        if (products.contains(row.Recipe))
+        const auto &[goods, direction] = row.Line;
+        if (direction == mtReceipt && !row.IsProduct)
+            made += row.Recipe;
+        else if (!made.contains(row.Recipe) && products.value(row.Recipe) > supplied[{row.Recipe, goods}]++ &&
+                 product != row.Recipe) {
             product = row.Recipe;
+            made.clear();
+        }
         row.Product = row.Recipe.isEmpty() ? QString() : product;
     }
     return rows;
@@ -561,33 +574,43 @@ QList<TINgPoCOMZamowienia::TOrderRow> TINgPoCOMZamowienia::RowsByProduct(const Q
 
 /// What the order can do without when it makes less by that recipe. These are the only lines that it has for it: its
 /// own, and those of which others have more than they take, because a plan adds up what several products need. What is
-/// missing somebody has struck out: it is missing nowhere else.
-TProductionNeeds TINgPoCOMZamowienia::SpareOf(const TChangedProduct &changed, const QString &product,
+/// missing somebody has struck out: it is missing nowhere else, and takes nothing. What is typed stays.
+TProductionNeeds TINgPoCOMZamowienia::SpareOf(const TChangedPosition &changed, const QString &product,
                                               const QList<TOrderRow> &rows)
 {
-    TProductionNeeds there, own, spare, taken;
+    TProductionNeeds own, spare;
     QList<TChangedProduct> others;
+    QHash<QString, TChangedProduct> halves; // as many as the others make
     for (const TOrderRow &row : rows) {
         const bool isOwn = row.Product == product;
-        const TDecimal had = std::max(row.Quantity, row.First);
-        if (row.IsThere)
-            (isOwn ? own : spare)[row.Line] += had;
-        if (isOwn)
-            there[row.Line] += row.Quantity;
-        if (const auto &[goods, direction] = row.Line; direction == mtIssue)
-            taken[row.Line] += had;
-        else if (!row.IsProduct || !isOwn)
-            others += {goods, row.Recipe, 0, had, !row.IsProduct};
+        const auto &[goods, direction] = row.Line;
+        if (row.IsThere && (isOwn || row.Lp < changed.Lp))
+            (isOwn ? own : spare)[row.Line] += row.Quantity;
+        if (direction == mtReceipt && !isOwn) {
+            if (row.IsProduct)
+                others += {goods, row.Recipe, 0, row.Quantity};
+            halves[goods] = {goods, row.Recipe, 0, halves.value(goods).Now + row.Quantity};
+        }
     }
-    CountRunsOnce(others, taken);
-    for (const auto &[line, need] : NeedsOf(others, &TChangedProduct::Now).asKeyValueRange())
+    CountRunsOnce(others, {});
+    TProductionNeeds needs = NeedsOf(others, &TChangedProduct::Now);
+    for (qsizetype level = 0; level < halves.size(); ++level) { // they may be made of one another
+        const qsizetype count = others.size();
+        for (const TChangedProduct &half : std::as_const(halves))
+            if (const TDecimal more = half.Now - needs.value({half.Goods, mtReceipt}); !more.IsZero())
+                others += {half.Goods, half.Recipe, 0, more};
+        if (others.size() == count)
+            break;
+        needs = NeedsOf(others, &TChangedProduct::Now);
+    }
+    for (const auto &[line, need] : needs.asKeyValueRange())
         spare[line] -= need;
     spare.removeIf([](const auto &line) { return line.value() <= 0; });
     for (const TProductionLine &line : own.keys())
         spare[line] += 0; // it is there, at least
-    const TProductionNeeds needs = NeedsOf({changed}, &TChangedProduct::Now);
+    const TProductionNeeds stays = NeedsOf({changed.Product}, &TChangedProduct::Now);
     for (auto &&[line, rest] : spare.asKeyValueRange())
-        rest = std::max(rest + std::min(own.value(line) - needs.value(line), there.value(line)), TDecimal());
+        rest = std::max(rest + own.value(line) - stays.value(line), TDecimal());
     return spare;
 }
 
@@ -631,7 +654,7 @@ void TINgPoCOMZamowienia::ChangeMaterials(const QList<TChangedProduct> &products
         for (const TOrderRow &row : rows)
             if (row.Key == position.Key)
                 product = row.Product; // of a half-product that somebody has typed: what takes it
-        const TProductionNeeds spare = SpareOf(position.Product, product, rows),
+        const TProductionNeeds spare = SpareOf(position, product, rows),
                                beyond = RealisedBeyondNeed(GetHeaderGUID(), made.Products + left);
         for (auto &&[line, need] : needs.asKeyValueRange())
             if (need < 0)
@@ -669,7 +692,10 @@ void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &needs, const TChangedPositi
         if (const auto need = needs.find(row.Line); row.IsThere && need != needs.end() && !need->IsZero()) {
             const TDecimal part = row.IsTyped ? *need : std::max(*need, -row.Free);
             *need -= part;
-            (row.IsTyped ? MadeFor : parts)[row.Key] += part;
+            if (!row.IsTyped)
+                parts[row.Key] += part;
+            else if (row.Line.second == mtReceipt)
+                MadeFor[row.Key] += part;
         }
     Positions.ForEachPosition([&] {
         const QString key = Positions["GUID"]->AsString();
@@ -678,8 +704,7 @@ void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &needs, const TChangedPositi
         Positions.EditIfNeeded();
         Positions.Set("ilosc", QVariant::fromValue(RoundToDecimals(OPNGInfo.IloscPrecision(),
                                                                    Positions["ilosc"]->AsDecimal() + parts[key])));
-        if (Positions["MagTyp"]->AsInteger() == mtReceipt)
-            MadeFor[key] = Positions["ilosc"]->AsDecimal();
+        MadeFor[key] = Positions["ilosc"]->AsDecimal();
     });
 }
 
@@ -694,10 +719,8 @@ void TINgPoCOMZamowienia::MakeByRecipe(const QString &position, const QString &r
         return;
     needs.FillDocument(omEdit, *this);
     for (const auto &product : std::as_const(needs.Products)) {
-        if (!product.IsWanted) {
-            MadeFor[product.Position] = product.Quantity;
+        if (!product.IsWanted)
             continue;
-        }
         goTo(product.Position);
         QMap<QString, QVariant> values;
         for (const char *const name : {"towrnazwa", "RecepturaGUID", "RcNgGuid", "rcpoGUID", "cenanet"})

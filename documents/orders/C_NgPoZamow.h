@@ -50,8 +50,8 @@ public:
     QString GetPoFieldList() const;
     /// Written in every save of the order, such as what it was made from.
     std::function<void()> AlsoWrite;
-    /// For how many of each product, by position, a production order takes its materials; else for those that are
-    /// saved.
+    /// What recipes have made of each position of a production order since it was saved: what differs is typed. Of a
+    /// product, how many it takes materials for.
     QHash<QString, TDecimal> MadeFor;
 
     void CancelChanges() override;
@@ -77,7 +77,7 @@ private:
     struct TOrderRow;
     void ChangeMaterials(const QList<TChangedProduct> &products, QList<TChangedPosition> changed);
     QList<TOrderRow> RowsByProduct(const QList<TChangedPosition> &changed);
-    TProductionNeeds SpareOf(const TChangedProduct &changed, const QString &product, const QList<TOrderRow> &rows);
+    TProductionNeeds SpareOf(const TChangedPosition &changed, const QString &product, const QList<TOrderRow> &rows);
     void ShareOut(TProductionNeeds &needs, const TChangedPosition &changed, const QString &product,
                   QList<TOrderRow> rows);
     bool HasMaterialsOf(const TChangedProduct &product);

@@ -381,6 +381,8 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
             position.Set("ilosc", AsOrdered(needed));
             position.Set("cenanet", lines["cena"]->Value());
             position.Post();
+            if (auto *const order = qobject_cast<TINgPoCOMZamowienia *>(&document))
+                order->MadeFor[position["GUID"]->AsString()] = position["ilosc"]->AsDecimal();
             if (isOrder && isProduct)
                 Products += {line.first, lines["RecepturaGUID"]->AsString(), position["GUID"]->AsString(),
                              position["ilosc"]->AsDecimal(), isWanted};
@@ -401,8 +403,6 @@ QString BuildProductionOrder(TShellPW_RW &needs, const QString &existing, const 
         if (!(existing.isEmpty() ? order.NewDocument(needs.Start()) : order.OpenDocument(existing)))
             return {};
     }
-    for (const auto &product : std::as_const(needs.Products))
-        document.MadeFor[product.Position] = product.Quantity;
     document.RecalcHeaderTotals();
     const QString key = document.GetHeaderGUID();
     return EditOrder(order) ? key : QString();

@@ -54,8 +54,6 @@ protected:
         TDZamowienia order;
         order.GetDocObject().SetSource(&needs);
         ASSERT_TRUE(key.isEmpty() ? order.NewDocument(needs.Start()) : order.OpenDocument(key));
-        for (const auto &product : std::as_const(needs.Products))
-            order.GetDocObject().MadeFor[product.Position] = product.Quantity;
         ASSERT_TRUE(order.GetDocObject().ApplyChanges());
         key = order.GetDocObject().GetHeaderGUID();
     }
@@ -1025,7 +1023,7 @@ TEST_F(TPlanner, AProductThatIsMadeLessGivesBackItsOwnMaterials)
         const char *Bolts;
     } cases[]{{false, "śmietnik", 0, 2, "T-ŁAWKA", 6, "12"}, {false, "śmietnik", 0, 2, "T-ŁAWKA", 0, ""},
               {false, "ławka", 0, 2, "T-ŁAWKA", 6, "30"},    {false, "ławka", 5, 2, "T-ŁAWKA", 0, "30"},
-              {true, "ławka", 15, 2, "T-ŁAWKA", 6, "7"},     {true, "ławka", 15, 2, "T-ŚMIETNIK", 8, "9"},
+              {true, "ławka", 15, 2, "T-ŁAWKA", 6, "12"},    {true, "ławka", 15, 2, "T-ŚMIETNIK", 8, "15"},
               {false, "", 0, 2, "T-ŚMIETNIK", 8, "20,24"},   {false, "", 0, 3, "T-ŁAWKA", 0, "30"},
               {false, "", 0, 3, "T-ŁAWKA", 8, "20,30"}};
     for (const auto &[isJoined, struck, left, benchTakesNow, product, quantity, bolts] : cases) {
@@ -1072,59 +1070,102 @@ TEST_F(TPlanner, AProductThatIsMadeLessGivesBackItsOwnMaterials)
 
 /// The sample's panels and railings share a profile, of which one panel takes 7.2 or 8.2 m, and gusset plates, which
 /// are cut from one sheet.
-TEST_F(TPlanner, WhatIsStruckOutForAProductIsNoBusinessOfTheOthers)
+TEST_F(TPlanner, WhatIsTypedForAProductIsNoBusinessOfTheOthers)
 {
-    using TProducts = QList<std::pair<const char *, int>>;
+    struct TTyped
+    {
+        const char *Goods;
+        double Was, Now; // -28.8 is taken; struck out, if 0
+    };
     const struct
     {
-        TProducts Products;
-        const char *Struck;
-        double Quantity;
-        bool IsSavedFirst;
-        TProducts Changes;
-        const char *Lines; // all that is made, and what is left of the material
+        QList<std::pair<const char *, int>> Products;
+        QList<QList<TTyped>> Edits; // each is saved
+        const char *Shown, *Lines;  // all that is made, and what is left of that material
     } cases[]{
-        {{{"PRZ-0001", 4}, {"PRZ-0002", 3}}, "PRK-0003", 24.6, true, {{"PRZ-0001", 6}, {"PRZ-0002", 1}}, "6,1,43.2,24"},
-        {{{"PRZ-0001", 6}, {"PRZ-0002", 1}},
+        {{{"PRZ-0001", 4}, {"PRZ-0002", 3}},
+         {{{"PRK-0003", -24.6, 0}}, {{"PRZ-0001", 4, 6}, {"PRZ-0002", 3, 1}}},
          "PRK-0003",
-         43.2,
-         false,
-         {{"PRZ-0001", 4}, {"PRZ-0002", 3}},
+         "6,1,43.2,24"},
+        {{{"PRZ-0001", 6}, {"PRZ-0002", 1}},
+         {{{"PRK-0003", -43.2, 0}, {"PRZ-0001", 6, 4}, {"PRZ-0002", 1, 3}}},
+         "PRK-0003",
          "4,3,16,24.6"},
-        {{{"PRZ-0001", 4}, {"PRZ-0002", 3}}, "PRK-0003", 28.8, false, {{"PRZ-0001", 2}, {"PRZ-0002", 2}}, "2,2,8,16.4"},
-        {{{"PRZ-0001", 9}, {"PRZ-0002", 3}}, "PRK-0003", 24.6, false, {{"PRZ-0001", 2}, {"PRZ-0002", 2}}, "2,2,14.4,8"},
-        {{{"PRZ-0001", 4}, {"PRZ-0002", 3}}, "PRK-0003", 28.8, true, {{"PRZ-0001", 6}}, "6,3,24,24.6,14.4"},
-        {{{"PRZ-0001", 1}, {"PRZ-0002", 5}}, "BLG-0006", 7.68, true, {{"PRZ-0002", 2}}, "1,2,4,15.36"},
-        {{{"PRZ-0001", 5}, {"BAL-0001", 6}}, "BLG-0006", 38.4, true, {{"BAL-0001", 3}}, "5,3,20,4,7.68"},
-        {{{"PRZ-0001", 5}, {"PRZ-0002", 3}},
+        {{{"PRZ-0001", 4}, {"PRZ-0002", 3}},
+         {{{"PRK-0003", -28.8, 0}, {"PRZ-0001", 4, 2}, {"PRZ-0002", 3, 2}}},
+         "PRK-0003",
+         "2,2,8,16.4"},
+        {{{"PRZ-0001", 9}, {"PRZ-0002", 3}},
+         {{{"PRK-0003", -24.6, 0}, {"PRZ-0001", 9, 2}, {"PRZ-0002", 3, 2}}},
+         "PRK-0003",
+         "2,2,14.4,8"},
+        {{{"PRZ-0001", 4}, {"PRZ-0002", 3}},
+         {{{"PRK-0003", -28.8, 0}}, {{"PRZ-0001", 4, 6}}},
+         "PRK-0003",
+         "6,3,24,24.6,14.4"},
+        {{{"PRZ-0001", 1}, {"PRZ-0002", 5}},
+         {{{"BLG-0006", -7.68, 0}}, {{"PRZ-0002", 5, 2}}},
          "BLG-0006",
-         23.04,
-         true,
-         {{"PRZ-0001", 3}, {"BLA-0001", 12}},
+         "1,2,4,15.36"},
+        {{{"PRZ-0001", 5}, {"BAL-0001", 6}},
+         {{{"BLG-0006", -38.4, 0}}, {{"BAL-0001", 6, 3}}},
+         "BLG-0006",
+         "5,3,20,4,7.68"},
+        {{{"PRZ-0001", 5}, {"PRZ-0002", 3}},
+         {{{"BLG-0006", -23.04, 0}}, {{"PRZ-0001", 5, 3}, {"BLA-0001", 20, 12}}},
+         "BLG-0006",
          "3,3,12,23.04"},
+        // Typed for one of them
+        {{{"PRZ-0002", 4}, {"BAL-0001", 6}},
+         {{{"PRZ-0002", 4, 2}, {"PRK-0003", -32.8, 10}}},
+         "PRK-0003",
+         "2,6,10,19,8"},
+        {{{"PRZ-0002", 4}, {"BAL-0001", 6}},
+         {{{"PRK-0003", -32.8, 10}}, {{"PRZ-0002", 4, 2}}},
+         "PRK-0003",
+         "2,6,10,19,8"},
+        {{{"PRZ-0002", 4}, {"BAL-0001", 6}},
+         {{{"PRK-0003", -19, 60}, {"PRK-0003", -32.8, 0}}, {{"PRZ-0002", 4, 2}}},
+         "PRK-0003",
+         "2,6,60,8"},
+        {{{"PRZ-0001", 4}}, {{{"PRZ-0001", 4, 3}, {"PRK-0003", -28.8, 50}}}, "PRK-0003", "3,50,12"},
+        {{{"PRZ-0001", 4}}, {{{"PRZ-0001", 4, 6}, {"PRK-0003", -28.8, 30}}}, "PRK-0003", "6,30,24"},
+        // A half-product that comes from elsewhere, or is made for nothing
+        {{{"PRZ-0001", 2}, {"PRZ-0002", 4}},
+         {{{"BLA-0001", -8, 0}}, {{"PRZ-0002", 4, 1}}},
+         "BLG-0006",
+         "2,1,8,15.36,7.68"},
+        {{{"PRZ-0001", 4}, {"PRZ-0002", 3}, {"BAL-0001", 6}},
+         {{{"BLA-0001", 16, 0}}, {{"PRZ-0001", 4, 2}}},
+         "BLG-0006",
+         "2,3,6,23.04,8,15.36"},
     };
-    for (const auto &[products, struck, quantity, isSavedFirst, changes, lines] : cases) {
-        SCOPED_TRACE(lines);
+    for (const auto &[products, edits, shown, lines] : cases) {
+        SCOPED_TRACE(testing::Message() << shown << ' ' << lines);
         TDZamowienia order;
         TypeOrder(order, products);
         order.GetDocObject().Interactive = true;
         ExpectTold(Person, "Czy dopisać materiały", "Tak");
         ASSERT_TRUE(order.GetDocObject().ApplyChanges());
         const QString key = order.GetDocObject().GetHeaderGUID();
-        ASSERT_TRUE(order.Positions().Locate("towrsymb;ilosc", QVariantList{struck, quantity}));
-        order.Positions().GetDataSet()->Delete();
-        if (isSavedFirst) {
+        for (const auto &edit : edits) {
+            bool isMadeOtherwise = false;
+            for (const auto &[goods, was, now] : edit) {
+                ASSERT_TRUE(order.Positions().Locate(
+                    "towrsymb;ilosc;MagTyp", QVariantList{goods, std::abs(was), int(was > 0 ? mtReceipt : mtIssue)}));
+                isMadeOtherwise |= was > 0;
+                if (now > 0)
+                    order.Positions().Set("ilosc", now);
+                else
+                    order.Positions().GetDataSet()->Delete();
+            }
+            if (isMadeOtherwise)
+                ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
             ASSERT_TRUE(order.GetDocObject().ApplyChanges());
         }
-        for (const auto &[goods, now] : changes) {
-            ASSERT_TRUE(order.Positions().Locate("towrsymb;MagTyp", QVariantList{goods, int(mtReceipt)}));
-            order.Positions().Set("ilosc", now);
-        }
-        ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
-        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
         EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ilosc + 0e0 ORDER BY lp) FROM zmpo WHERE idnNG = ? "
                                            "AND (MagTyp = ? OR towrsymb = ?)",
-                                           key, int(mtReceipt), struck}),
+                                           key, int(mtReceipt), shown}),
                   lines);
     }
 }
@@ -1185,8 +1226,6 @@ TEST_F(TPlanner, AnOrderKeepsWhatItsHalfProductsNeed)
             TDZamowienia order;
             order.GetDocObject().SetSource(&needs);
             EXPECT_TRUE(key.isEmpty() ? order.NewDocument(needs.Start()) : order.OpenDocument(key));
-            for (const auto &product : std::as_const(needs.Products))
-                order.GetDocObject().MadeFor[product.Position] = product.Quantity;
             EXPECT_TRUE(order.GetDocObject().ApplyChanges());
             key = order.GetDocObject().GetHeaderGUID();
         };
@@ -1269,8 +1308,6 @@ TEST_F(TPlanner, HalfProductsThatAreThereKeepWhatTheyTook)
         }
         ASSERT_TRUE(order.OpenDocument(key));
         order.GetDocObject().SetSource(nullptr);
-        for (const auto &product : std::as_const(more.Products))
-            order.GetDocObject().MadeFor[product.Position] = product.Quantity;
         if (change == u"-")
             while (order.Positions().Locate("idntowr", GoodsOf("T-WROTA")))
                 order.Positions().GetDataSet()->Delete();
