@@ -34,7 +34,7 @@ INSERT INTO osoby (GUID, idnuser, rodzaj, user_type, administrator, Imie1, Imie2
                    AZAM_Adres)
   SELECT s.GUID, s.login, 1, s.is_user, s.login = 'admin', s.name1, s.name2, TRIM(CONCAT(s.name1, ' ', s.name2)), s.surname,
          s.male, s.position, s.department, d.idn, s.born, s.pesel, 1, 1, 1, s.department = 'Produkcja',
-         IF(s.department = 'Produkcja', 32 + s.nr % 7, 0), '62-200', 'Gniezno', 'Gniezno', 1, 15, 'Ogrodowa', s.nr,
+         IF(s.department = 'Produkcja', 32 + s.nr % 7, 0), '62-200', 'Gniezno', 'Gniezno', 1, 15, 'ul. Ogrodowa', s.nr,
          CONCAT('ul. Ogrodowa ', s.nr, ', 62-200 Gniezno')
   FROM staff s JOIN dzialy d ON d.opis = s.department
 ON DUPLICATE KEY UPDATE GUID = osoby.GUID;

@@ -46,8 +46,10 @@ bool TPositionKeys::IsIn(const char *column) const
 
 bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::MouseButtonPress && watched == FGrid.viewport())
+    if (event->type() == QEvent::MouseButtonPress && watched == FGrid.viewport()) {
         FIsBeside = !FGrid.indexAt(static_cast<QMouseEvent *>(event)->position().toPoint()).isValid();
+        FGrid.PassesStruckOut = false;
+    }
     if (event->type() != QEvent::KeyPress)
         return false;
     QWidget *const focus = FGrid.window()->focusWidget();
@@ -67,6 +69,7 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
 
 bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
 {
+    FGrid.PassesStruckOut |= editor != nullptr;
     const QKeyCombination pressed = key.keyCombination();
     const bool onward = IsPlainEnter(key) || pressed == QKeyCombination(Qt::Key_Tab);
     const bool down = pressed == QKeyCombination(Qt::Key_Down) && !qobject_cast<QComboBox *>(editor);

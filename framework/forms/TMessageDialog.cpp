@@ -53,7 +53,8 @@ QLabel *Picture(const char *icon, int size)
 } // namespace
 
 TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMessageKind kind)
-    : TFormDialog(ScreenMessageCaption()), FTechnicalText(new QPlainTextEdit)
+    : TFormDialog(ScreenMessageCaption()),
+      FIsCalled(QGuiApplication::keyboardModifiers().testFlag(Qt::ControlModifier)), FTechnicalText(new QPlainTextEdit)
 {
     const TLook &look = LookOf(kind);
     const int line = fontMetrics().height();
@@ -89,8 +90,10 @@ static bool IsCommand(const QKeyEvent &key)
 /// with Ctrl was meant for the window below, and chooses no answer. Behind one it goes there.
 bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::ShortcutOverride && FAnswer.isActive() &&
-        IsCommand(*static_cast<QKeyEvent *>(event))) {
+    const auto goesOn = [this](const QKeyEvent &key) { // with the figures of the rows that are left
+        return IsCommand(key) || (FIsCalled && !key.text().isEmpty() && key.text().front().isDigit());
+    };
+    if (event->type() == QEvent::ShortcutOverride && FAnswer.isActive() && goesOn(*static_cast<QKeyEvent *>(event))) {
         FAnswer.stop();
         FAnswered->click();
         event->accept(); // the key itself follows, and finds this window gone
@@ -117,14 +120,15 @@ QPushButton *TMessageDialog::AnswerOf(const QKeyEvent &letter) const
     return nullptr;
 }
 
-/// A letter answers when no other follows: else it was the first one of a text.
+/// A letter answers when no other follows: else it was the first one of a text. It may be the next key behind the
+/// command that asks.
 void TMessageDialog::keyPressEvent(QKeyEvent *event)
 {
     const bool isAlone = FPause.restart() > TypingPause;
     FAnswer.stop();
-    FAnswered = isAlone ? AnswerOf(*event) : nullptr;
+    FAnswered = isAlone || (FIsCalled && !FIsTypedOn) ? AnswerOf(*event) : nullptr;
     if (FAnswered)
-        FAnswer.start(TypingPause / 2);
+        FAnswer.start(isAlone ? TypingPause / 2 : TypingPause);
     if (!event->text().isEmpty() && event->text().front().isPrint())
         FHoldsText = FIsTypedOn = true;
     TFormDialog::keyPressEvent(event);

@@ -35,6 +35,7 @@ private:
     QElapsedTimer FPause;
     QTimer FAnswer; // by a letter
     QPushButton *FAnswered = nullptr;
+    const bool FIsCalled;    // by a key with Ctrl: nobody was typing a text
     bool FHoldsText = false; // typed by somebody who means another window
     bool FIsTypedOn = false;
     bool FTechnical = false;

@@ -246,8 +246,10 @@ void TDBGridMT::GoAlong(int column)
 
 void TDBGridMT::currentChanged(const QModelIndex &current, const QModelIndex &previous)
 {
-    if (current.row() != previous.row())
+    if (current.row() != previous.row()) {
         FTabbed = QModelIndex();
+        FLeft = previous;
+    }
     QTableView::currentChanged(current, previous);
 }
 
@@ -295,8 +297,14 @@ void TDBGridMT::LeaveCellBy(QKeyEvent &arrow)
 
 QModelIndex TDBGridMT::RowBeside(const QModelIndex &row, int step) const
 {
+    // One step back is the row that he has just left, and may have struck out by a wrong figure.
+    const auto isPassed = [&](const QModelIndex &next) {
+        return FModel->IsHeading(next) ||
+               (PassesStruckOut && next.isValid() && (step > 0 || next.row() != FLeft.row()) &&
+                FModel->CellParams(next).StrikeOut);
+    };
     QModelIndex next = row.siblingAtRow(row.row() + step);
-    while (FModel->IsHeading(next))
+    while (isPassed(next))
         next = next.siblingAtRow(next.row() + step);
     return next;
 }
@@ -513,7 +521,7 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     const bool isUpOrDown = action == MoveUp || action == MoveDown;
     if (!IsRowSelect() && now.isValid() && FModel->RecordLines() > 1 && isUpOrDown)
         return CellBelow(action == MoveDown ? 1 : -1);
-    if (FFromCell && isUpOrDown) {
+    if ((FFromCell || PassesStruckOut) && isUpOrDown) {
         const int step = action == MoveDown ? 1 : -1;
         const QModelIndex row = RowBeside(now, step);
         return row.isValid() ? row : now.siblingAtRow(now.row() + step); // the heading of a closed group takes nothing

@@ -62,6 +62,8 @@ public:
     bool AllowDelete = false;
     /// Neither Down behind the last row nor Insert adds one.
     bool DisableDownKeyAppend = false;
+    /// Whoever types from paper finds no struck-out rows there: keys lead past them.
+    bool PassesStruckOut = false;
     /// The columns share the width there is.
     void SetAutoFitColWidths(bool fit);
     /// So many columns stay in sight while the others scroll; -1: as their description says.
@@ -239,6 +241,7 @@ private:
     bool FTypesDown = false, FByEnter = false, FFromCell = false;
     QPersistentModelIndex FCameTyping; // down or up a column, whether it is open there or not
     QPersistentModelIndex FTabbed;     // from there he has gone along the row
+    QPersistentModelIndex FLeft;       // the row before the current one
     bool FLooksAway = false;           // into another window, and comes back to the cell where he was
     TRefusal FRefusal;
     std::pair<quint64, quint64> FTicked; // a row, and the one to which its tick has led on

@@ -123,7 +123,8 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     const QWidget *const modal = QApplication::activeModalWidget();
     if (isTaken || (modal && modal == FQuestion && !FAsked.hasExpired(Glance))) {
         key.accept();
-        FAsked.start(); // the rest of what was typed at one go is no answer either
+        if (key.type() != QEvent::KeyRelease && UseOf(key) != kuModifier)
+            FAsked.start(); // the rest of what was typed at one go is no answer either
         return true;
     }
     FQuestion = nullptr; // it has been read
@@ -212,7 +213,8 @@ bool TSwiftHands::nativeEventFilter(const QByteArray &type, void *message, qintp
     }
     if (!IsSettled()) {
         if (modal && modal == FQuestion) {
-            FAsked.start();
+            if ((key->Kind & 0x7f) == pressed)
+                FAsked.start();
             return true;
         }
         WaitForWindow();

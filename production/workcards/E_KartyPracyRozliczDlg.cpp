@@ -39,6 +39,7 @@ private:
     void GoToPage(TPage page);
     void BackToNumber();
     bool IsSought();
+    bool OpensList() const;
 
     void Search();
     bool Load(int idn);
@@ -65,7 +66,7 @@ private:
     TFRKartaPracy *const FFacts = new TFRKartaPracy;
     TPage FPage = pgNumber;
     QString FNumber;
-    bool FCorrection = false;
+    bool FCorrection = false, FIsTried = false; // it was to be booked, and something was refused
 
     TDecimal FHours, FPercent, FPoolChange;
     QString FCentre;
@@ -115,7 +116,7 @@ TFormElement TEKartyPracyRozliczDlg::NumberPage()
 
 TFormElement TEKartyPracyRozliczDlg::HoursPage()
 {
-    TFormElement centre = Input(FCentre, "Miejsce:").As(ekLookup).Width(34).Required();
+    TFormElement centre = Input(FCentre, "Miejsce:").Named("centre").As(ekLookup).Width(34).Required();
     centre.P.List = Lookups::WorkCentres;
     return Group{
         "Realizacja karty pracy",
@@ -146,15 +147,11 @@ void TEKartyPracyRozliczDlg::AddKeys()
     };
     if (FMode != rmWorkCard)
         return;
-    const auto isHere = [this] { return FPage == pgNumber; }; // another number may have been typed
-    const auto isAtHours = [this] {
-        return FPage != pgNumber && View()->ControlOf(FPage == pgHours ? "hours" : "change") == focusWidget();
-    };
     add(
         "Rozlicz kartę pracy", "F4", [this] { FPage == pgNumber ? BeginHours(false) : TellUnsaved(); },
-        [=] { return isHere() || isAtHours(); });
+        [this] { return !OpensList(); });
     add(
-        "Korekta", "F11", [this] { BeginHours(true); }, isHere);
+        "Korekta", "F11", [this] { FPage == pgNumber ? BeginHours(true) : TellUnsaved(); }, [] { return true; });
     add(
         "Realizuj", "F9", [this] { FPage == pgHours ? BookHours() : TellUnsaved(); },
         [this] { return FPage != pgNumber; });
@@ -172,6 +169,8 @@ void TEKartyPracyRozliczDlg::keyPressEvent(QKeyEvent *event)
     } else if (FPage == pgNumber && !FIsForOne && text.size() == 1 && text[0].isDigit()) {
         View()->GoTo(QString("number"));
         QCoreApplication::sendEvent(View()->ControlOf("number"), event); // a number that is typed counts
+    } else if (FPage != pgNumber && text.size() == 1 && text[0].isDigit()) {
+        TApplication::Safely([this] { TellUnsaved(); }); // on a button: nobody types hours there
     } else {
         TFormDialog::keyPressEvent(event);
     }
@@ -187,6 +186,7 @@ void TEKartyPracyRozliczDlg::showEvent(QShowEvent *event)
 void TEKartyPracyRozliczDlg::GoToPage(TPage page)
 {
     FPage = page;
+    FIsTried = false;
     View()->EnterMovesOn = page != pgNumber;
     View()->Refresh();
     if (page != pgNumber) {
@@ -322,6 +322,7 @@ std::optional<QString> TEKartyPracyRozliczDlg::CentreToBook() const
 
 void TEKartyPracyRozliczDlg::BookHours()
 {
+    FIsTried = true;
     if (!View()->TakeOver())
         return;
     ReckonAnew();
@@ -344,11 +345,22 @@ void TEKartyPracyRozliczDlg::BookHours()
     BackToNumber();
 }
 
+/// F4 in the place and the day. Behind a refusal it means the next card there, too.
+bool TEKartyPracyRozliczDlg::OpensList() const
+{
+    return FPage == pgHours && !FIsTried && focusWidget() &&
+           (View()->ControlOf("centre")->isAncestorOf(focusWidget()) ||
+            View()->ControlOf(WorkDayField)->isAncestorOf(focusWidget()));
+}
+
 /// Whoever takes the next card while the hours of this one were refused has typed its number into them.
 void TEKartyPracyRozliczDlg::TellUnsaved()
 {
     const bool ofPool = FPage == pgPool;
     View()->GiveUpTyping();
+    FHours = FPercent = FPoolChange = 0;
+    FIsDone = false;
+    View()->Refresh();
     DBScreenApp->ShowWarning(
         QString(ofPool ? "Zmiana puli godzin karty %1 nie jest jeszcze zapisana.\nWpisz ją i naciśnij F10."
                        : "Czas pracy karty %1 nie jest jeszcze zapisany.\nWpisz go i naciśnij F9.")
@@ -376,6 +388,7 @@ void TEKartyPracyRozliczDlg::ReckonAnew()
 
 void TEKartyPracyRozliczDlg::BookPoolChange()
 {
+    FIsTried = true;
     if (!View()->TakeOver())
         return;
     BookOnWorkCard({.CardGUID = (*FFacts)["GUID"].AsString(),

@@ -100,6 +100,12 @@ TTestHands &TTestHands::Key(const QString &key)
     return Do({"key", key});
 }
 
+TTestHands &TTestHands::Hold(const QString &key, int milliseconds)
+{
+    FOrders += {"keydown", key};
+    return Wait(milliseconds).Do({"keyup", key});
+}
+
 void TTestHands::Go()
 {
     QProcess hands;

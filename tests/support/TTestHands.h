@@ -40,6 +40,8 @@ public:
     TTestHands &Type(const QString &text);
     /// As xdotool names them: "Return", "ctrl+Down", "KP_Separator"
     TTestHands &Key(const QString &key);
+    /// Pressed that long, as somebody does who isn't typing
+    TTestHands &Hold(const QString &key, int milliseconds);
     TTestHands &Wait(int milliseconds);
     void Go();
 

@@ -298,6 +298,35 @@ TEST_F(TypedPositions, WhoMendsTheQuantityAboveStaysInItsColumn)
     EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:8 GAZ-0004:13");
 }
 
+TEST_F(TypedPositions, TypingPassesStruckOutOnes)
+{
+    Begin();
+    for (const char *const symbol : {"BLG-0001", "CEO-0001", "GAZ-0004", "KTN-0001"})
+        Add(symbol, 5);
+    Edit([&](TEOppoZmpo &window) {
+        TGridList &grid = GridOf(window);
+        const auto click = [&](int row) {
+            const QModelIndex cell = grid.model()->index(row, grid.ColumnIndexOfField("ilosc"));
+            QTest::mouseClick(grid.viewport(), Qt::LeftButton, {}, grid.visualRect(cell).center());
+        };
+        click(1);
+        TTestUser::Key(window, Qt::Key_Delete, Qt::ControlModifier);
+        click(0);
+        Keys(window, "20\n12");
+        TTestUser::Key(window, Qt::Key_Up);
+        Keys(window, "21");
+        TTestUser::Key(window, Qt::Key_Down);
+        Keys(window, "0\n"); // 10 was meant
+        TTestUser::Key(window, Qt::Key_Up);
+        Keys(window, "10\n");
+        EXPECT_EQ(Lines(), "BLG-0001:21 CEO-0001:0 GAZ-0004:10 KTN-0001:5");
+        click(1);
+        Keys(window, "7\n11\n");
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Lines(), "BLG-0001:21 CEO-0001:7 GAZ-0004:11 KTN-0001:5");
+}
+
 TEST_F(TypedPositions, WhatTheWindowFilteredOutStillCounts)
 {
     Begin();

@@ -29,6 +29,26 @@ TEST_P(TQuestionHands, ACommandBehindALetterThatAnswersIsForTheWindowBelow)
     EXPECT_SOON(commands == 1);
 }
 
+TEST(QuestionHands, TheNextLetterBehindACommandAnswersAndAWordDoesNot)
+{
+    for (const auto &[typed, answer, left] : {std::tuple("t", mrYes, ""), {"t82", mrYes, "82"}, {"teo", mrNo, ""}}) {
+        SCOPED_TRACE(typed);
+        QLineEdit figure;
+        TModalResult given = mrNone;
+        QObject::connect(new QShortcut(QKeySequence("Ctrl+Del"), &figure), &QShortcut::activated, [&] {
+            TMessageDialog question("Czy usunąć zaznaczone pozycje?", {}, mkYesNo);
+            QTimer::singleShot(3000, &question, [&] { question.done(mrNo); });
+            given = question.Ask();
+        });
+        TTestUser::TurnTo(figure);
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&figure));
+        TTestHands(0).Key("ctrl+Delete").Wait(500).Type(typed).Go();
+        EXPECT_SOON(given != mrNone);
+        EXPECT_EQ(given, answer);
+        EXPECT_SOON(figure.text() == left);
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(Pauses, TQuestionHands, testing::Values(0, 100, 300, 1000));
 
 } // namespace

@@ -147,7 +147,7 @@ TEST_F(TPersonsOfAClerk, PersonalDataAndHiddenPersonsStayOnTheServer)
 
     person["Imie2"]->SetValue("Maria");
     ASSERT_TRUE(person.ApplyChanges());
-    EXPECT_EQ(Stored("Imiona, NrPesel, AZAM_Ulica", KeyOf("lsliwa")), "Łukasz Maria|88053024871|Ogrodowa");
+    EXPECT_EQ(Stored("Imiona, NrPesel, AZAM_Ulica", KeyOf("lsliwa")), "Łukasz Maria|88053024871|ul. Ogrodowa");
 }
 
 TEST_F(TPersonsOfAClerk, ADroppedVCardBecomesANewPerson)
@@ -224,7 +224,8 @@ TEST_F(TPersons, TheLogTellsThatPersonalDataChangedButNotHow)
                         TTestCard::Enter(card, "nazwa_dzialu", "Malarnia");
                         TTestCard::Save(card);
                     });
-    EXPECT_EQ(Stored("AZAM_Adres, NrSeriaDowoduOsobistego", KeyOf("swrona")), "Ogrodowa 15, 80-001 Gniezno|ABC123456");
+    EXPECT_EQ(Stored("AZAM_Adres, NrSeriaDowoduOsobistego", KeyOf("swrona")),
+              "ul. Ogrodowa 15, 80-001 Gniezno|ABC123456");
     const QString log =
         SqlWork->GetStringValue({"SELECT GROUP_CONCAT(info) FROM log WHERE guidlink = ?", KeyOf("swrona")});
     EXPECT_TRUE(log.contains("Malarnia") && log.contains("stawka_h=")) << qPrintable(log);
@@ -242,7 +243,7 @@ TEST_F(TPersons, AVCardChangesOnlyWhatItGives)
     ASSERT_TRUE(person.ApplyChanges());
     const QVariant key = person.KeyValue();
     EXPECT_EQ(Stored("idnuser, stanowisko, uwagi_poufne, DataUrodzenia, AZAM_Ulica, plec", key),
-              "mistrz|Kierownik|Odbiory|1975-11-02|Ogrodowa|1");
+              "mistrz|Kierownik|Odbiory|1975-11-02|ul. Ogrodowa|1");
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM kontakty WHERE osobaGUID = ?", key}), 3);
 
     TShellEHR copy;

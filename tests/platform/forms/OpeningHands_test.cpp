@@ -50,10 +50,11 @@ protected:
         question.SetForm(Form{Text("Czy usunąć tę pozycję?")});
         question.AddButton("Tak", mrYes);
         question.AddButton("Nie", mrNo);
-        QTimer::singleShot(600, &question, [&] { question.done(mrNo); }); // nobody has answered
+        QTimer::singleShot(Patience, &question, [&] { question.done(mrNo); }); // nobody has answered
         Story += question.exec() == mrYes ? "usunięta" : "została";
     }
 
+    int Patience = 600;
     QListWidget List;
     QStringList Story;
     TTestHands Hands{std::get<0>(GetParam())};
@@ -74,6 +75,17 @@ TEST_P(TWindowHands, NobodyAnswersAQuestionThatHeHasNotSeen)
     Hands.Key("ctrl+d").Key("Right").Key("Right").Key("Left").Key("Return").Go(); // at one go
     EXPECT_SOON(Story.size() == 1);
     EXPECT_EQ(Story.join(", "), "została");
+}
+
+/// The keys of the command are let go while he reads.
+TEST_P(TWindowHands, WhoHasSeenTheQuestionAnswersIt)
+{
+    if (GetParam() != std::tuple(0, 0))
+        return; // he looks at the screen
+    Patience = 3000;
+    Hands.Hold("ctrl+d", 280).Wait(250).Key("Return").Go();
+    EXPECT_SOON(Story.size() == 1);
+    EXPECT_EQ(Story.join(", "), "usunięta");
 }
 
 /// The card's button lies over a row of the list.

@@ -149,6 +149,46 @@ TEST_F(TWorkCards, AForemanSettlesCardsByScannerAndKeys)
     ShowKartyPracyRozlicz(rmWorkCard);
 }
 
+/// He looks at his paper, and his fingers go on to the next card.
+TEST_F(TWorkCards, BehindRefusedHoursNothingIsBookedOnTheCardBefore)
+{
+    const QString card = CardOf("P-101/1/2", "SP1");
+    const TDecimal done = Hours(card, "Work_Duration"), pool = Hours(card, "Duration");
+    Person.Expect([&](QDialog &desk) {
+        for (const auto &[next, begins] : {std::pair("2\n", Qt::Key_F4), {"2\n", Qt::Key_F11}, {"2\n\n", Qt::Key_F4}}) {
+            TTestUser::TurnTo(desk);
+            TTestClerk::Keys(desk, Number(card) + "\n");
+            TTestUser::Key(desk, Qt::Key_F4);
+            TTestClerk::Keys(desk, "4:80");
+            TTestUser::Key(desk, Qt::Key_F9);
+            TTestClerk::Keys(desk, next);
+            ExpectTold(Person, "nie jest jeszcze zapisany");
+            TTestUser::Key(desk, begins);
+            WaitForErrors();
+            TTestUser::TurnTo(desk);
+            ExpectTold(Person, "Podaj, ile godzin rozliczyć.");
+            TTestUser::Key(desk, Qt::Key_F9); // what he has typed was no time
+            WaitForErrors();
+            TTestUser::TurnTo(desk);
+            TTestUser::Press(desk, "Wróć do wprowadznia");
+        }
+        TTestUser::TurnTo(desk);
+        TTestClerk::Keys(desk, Number(card) + "\n");
+        TTestUser::Press(desk, "Zmień pulę godzin");
+        TTestClerk::Keys(desk, "4:80");
+        TTestUser::Key(desk, Qt::Key_F10);
+        TTestClerk::Keys(desk, "2\n");
+        ExpectTold(Person, "nie jest jeszcze zapisana");
+        TTestClerk::Keys(desk, "3");
+        TTestUser::TurnTo(desk);
+        TTestUser::Press(desk, "Wróć do wprowadznia");
+        desk.close();
+    });
+    ShowKartyPracyRozlicz(rmWorkCard);
+    EXPECT_EQ(Hours(card, "Work_Duration"), done);
+    EXPECT_EQ(Hours(card, "Duration"), pool);
+}
+
 /// The program in the hall runs on for weeks.
 TEST(TChosenToday, ADayThatWasChosenHoldsUntilTheNext)
 {
