@@ -16,8 +16,11 @@ class TECatColOfRecord : public TEOkCancelDlg
 {
 public:
     TECatColOfRecord(int type, TDataSet &record, const QString &fields)
-        : TEOkCancelDlg("Edycja kategorii"), FType(type), FFields(fields.split(u';')), FSource(nullptr, &record)
+        : TEOkCancelDlg("Edycja kategorii"), FType(type), FFields(fields.split(u';')), FIsOfCard(record.IsEditing()),
+          FSource(nullptr, &record)
     {
+        for (const QString &field : FFields)
+            FBefore += record[field]->Value();
         ShowColumns();
         // New names and values are there when the list closes.
         if (TPlaces::CanOpen(siKatColsName))
@@ -35,10 +38,17 @@ public:
 protected:
     bool CanAccept() override // what can't be saved stays on the screen
     {
-        DataSetPostIfEditing(FSource.DataSet());
+        if (!FIsOfCard)
+            DataSetPostIfEditing(FSource.DataSet());
         return true;
     }
-    void CancelResult() override { DataSetCancelIfEditing(FSource.DataSet()); }
+    void CancelResult() override
+    {
+        if (!FIsOfCard)
+            return DataSetCancelIfEditing(FSource.DataSet());
+        for (int column = 0; column < FFields.size(); ++column)
+            (*FSource.DataSet())[FFields[column]]->SetValue(FBefore[column]);
+    }
 
 private:
     void ShowColumns()
@@ -57,6 +67,8 @@ private:
 
     const int FType;
     const QStringList FFields;
+    const bool FIsOfCard; // which is being edited, and saved or given up as a whole
+    QVariantList FBefore;
     TDataSource FSource;
 };
 

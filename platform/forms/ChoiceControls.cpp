@@ -257,8 +257,6 @@ public:
     {
         connect(FCombo, &QComboBox::activated, this, [this] { Chosen(); });
         if (auto *const line = static_cast<TEditLine *>(FCombo->lineEdit())) {
-            if (field.MaxLength > 0)
-                line->setMaxLength(field.MaxLength);
             connect(line, &QLineEdit::textEdited, this, [this] { Typed(); });
             line->Done = [this] { Done(); };
         }

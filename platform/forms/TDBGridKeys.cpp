@@ -647,6 +647,14 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
             FCells->Toggle(tick);
         return true;
     }
+    case Qt::Key_Delete: // the value, not a letter of it
+    case Qt::Key_Backspace: {
+        if (event->modifiers() || !edit(cell, AnyKeyPressed, nullptr))
+            return false;
+        QWidget *const editor = indexWidget(cell);
+        SelectText(editor);
+        return editor && QCoreApplication::sendEvent(editor, event);
+    }
     case Qt::Key_F4:
         return !event->modifiers() && DropDown();
     case Qt::Key_Down: {

@@ -1,5 +1,7 @@
 #include "TFieldNote.h"
 
+#include <QApplication>
+#include <QClipboard>
 #include <QToolTip>
 
 #include "Colours.h"
@@ -151,12 +153,12 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
         return false;
     const auto &key = static_cast<const QKeyEvent &>(event);
     const TKeyUse use = UseOf(key);
-    const bool isText = FWhy.isEmpty(),
+    const bool isText = FWhy.isEmpty(), isPasted = key.matches(QKeySequence::Paste),
                leadsOn = IsPlainEnter(key) || key.key() == Qt::Key_Tab ||
                          (isText && (FTypes || FIsElsewhere) && LeadsElsewhere(key)),
                corrects = key.key() == Qt::Key_Backspace && !FBegun.isEmpty(),
                isHeld = leadsOn ? isText || (FTypes && !(FIsFollowed && IsPlainEnter(key)))
-                                : corrects || (!isText && ChangesText(key));
+                                : corrects || isPasted || (!isText && ChangesText(key));
     const bool isHis = type != QEvent::KeyPress || key.nativeScanCode() != 0,
                hasLooked = isText && !FIsElsewhere && (!FTyping.isActive() || !isHis);
     if ((use == kuOther && !isHeld) || (use != kuModifier && hasLooked))
@@ -166,7 +168,8 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
     FTyping.start();
     FIsElsewhere |= isText && leadsOn && FTypes;
     FTypes = !leadsOn;
-    FBegun = !isText || leadsOn ? QString() : corrects ? FBegun.chopped(1) : FBegun + key.text();
+    const QString text = isPasted ? QApplication::clipboard()->text().section(u'\n', 0, 0).trimmed() : key.text();
+    FBegun = !isText || leadsOn ? QString() : corrects ? FBegun.chopped(1) : FBegun + text;
     Tell();
     return true;
 }

@@ -52,7 +52,7 @@ QPushButton *TFormDialog::AddButton(const QString &caption, int result)
     FResults[result] = button;
     FLastResult = result;
     if (FResults.size() == 1)
-        button->setDefault(true);
+        SetDefaultResult(result);
     return button;
 }
 
@@ -81,7 +81,8 @@ void TFormDialog::AddSideMenu(const QString &caption, QMenu *menu, const QString
 
 void TFormDialog::SetDefaultResult(int result)
 {
-    FResults[result]->setDefault(true);
+    FUsual = FResults[result];
+    FUsual->setDefault(true);
 }
 
 QPushButton *TFormDialog::DefaultButton() const
@@ -94,8 +95,9 @@ QPushButton *TFormDialog::DefaultButton() const
 
 void TFormDialog::Accept()
 {
+    // Wherever the keyboard is: on "Anuluj" Enter would give up.
     if (QPushButton *const button = DefaultButton())
-        button->click();
+        (button->hasFocus() ? FUsual : button)->click();
 }
 
 bool HoldsWork(const QWidget &window, bool alsoLines)

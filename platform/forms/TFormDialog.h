@@ -56,5 +56,6 @@ private:
     QHBoxLayout *FButtons;
     int FLastResult = mrCancel;
     QHash<int, QPushButton *> FResults;
+    QPushButton *FUsual = nullptr; // what Enter presses in the fields
     QSize FFirstSize, FWanted;
 };

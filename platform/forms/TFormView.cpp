@@ -169,6 +169,8 @@ QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner)
     // A table of them may stand beside it.
     control->setProperty("rows", QVariant::fromValue<QObject *>(entry.Field.Rows));
     control->installEventFilter(this);
+    if (auto *const combo = qobject_cast<QComboBox *>(control); combo && combo->lineEdit())
+        combo->lineEdit()->installEventFilter(this);
     Bind(entry);
     if (!holder)
         return control;
@@ -272,8 +274,7 @@ static void PassSubject(QWidget *control)
 
 static bool IsOnlyRead(const QWidget *widget)
 {
-    const auto *const line = qobject_cast<const QLineEdit *>(widget);
-    return line && line->isReadOnly();
+    return widget->property("readOnly").toBool();
 }
 
 void TFormView::TurnTo(const TElementProps &pages, QTabWidget &tabs)
@@ -401,6 +402,9 @@ bool TFormView::Take(TEntry &entry)
     const QVariant before = entry.Value->Value();
     try {
         entry.Control->Take(*entry.Value);
+        const int most = entry.Field.MaxLength;
+        if (const qsizetype length = PlainText(entry.Value->Value()).size(); most > 0 && length > most)
+            throw EError(QStringLiteral("Mieści się tu %1 znaków, a jest ich %2.").arg(most).arg(length));
         if (entry.Field.Check)
             entry.Field.Check(entry.Value->Value());
     } catch (const EError &error) {
@@ -688,8 +692,17 @@ bool EnterLeadsOn(const QWidget *widget)
 
 void TFormView::keyPressEvent(QKeyEvent *event)
 {
-    if (auto *const button = qobject_cast<QToolButton *>(window()->focusWidget());
-        button && isAncestorOf(button) && IsPlainEnter(*event))
+    auto *const button = qobject_cast<QAbstractButton *>(window()->focusWidget());
+    if (button && UseOf(*event) == kuText && event->key() != Qt::Key_Space) {
+        if (QWidget *const field = TextBehind(*button)) {
+            GoTo(field);
+            SelectText(field);
+            QCoreApplication::sendEvent(field, event);
+        } else { // the next blank would press it
+            button->installEventFilter(this);
+            FRefusal.Begin(*button, NotFilledIn);
+        }
+    } else if (qobject_cast<QToolButton *>(button) && isAncestorOf(button) && IsPlainEnter(*event))
         button->click(); // beside a field
     else if (IsPlainEnter(*event) && EnterLeadsOn(this))
         MoveOn();
@@ -706,7 +719,9 @@ void TFormView::RefuseMore(const QString &why)
 {
     for (const auto &entry : FEntries) {
         const auto *const memo = qobject_cast<const QPlainTextEdit *>(entry->Control->Widget());
-        if (HasKeyboard(entry->Control->Widget()) && !(memo && memo->toPlainText().isEmpty()))
+        // A space still ticks, and nobody replaces a note that isn't there.
+        if (HasKeyboard(entry->Control->Widget()) && !(memo && memo->toPlainText().isEmpty()) &&
+            !qobject_cast<const QAbstractButton *>(entry->Control->Widget()))
             FRefusal.Begin(*entry->Control->Widget(), why);
     }
     auto *const table = qobject_cast<TDBGridMT *>(window()->focusWidget());
@@ -720,6 +735,11 @@ static QPointer<const QObject> PointedAt; // the field that was clicked last, un
 /// passes through a field of several lines is not held there.
 bool TFormView::eventFilter(QObject *watched, QEvent *event)
 {
+    if (auto *const combo = qobject_cast<QComboBox *>(watched->parent()); combo && combo->lineEdit() == watched) {
+        if (event->type() != QEvent::MouseButtonPress)
+            return false;
+        watched = combo; // which sees no press into its text
+    }
     if (event->type() == QEvent::MouseButtonPress)
         PointedAt = watched;
     if (FRefusal.Stops(*watched, *event))
@@ -739,15 +759,6 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
     if (ChangesText(*key) && watched->property("readOnly").toBool()) { // it has the keyboard to be copied from
         FRefusal.Begin(*static_cast<QWidget *>(watched), NotFilledIn);
         return FRefusal.Stops(*watched, *event);
-    }
-    // On a tick nobody types: what stands next on paper is for the next field.
-    if (auto *const next = qobject_cast<QCheckBox *>(watched) && UseOf(*key) == kuText && key->key() != Qt::Key_Space
-                               ? qobject_cast<QLineEdit *>(NextTo(static_cast<QWidget *>(watched)))
-                               : nullptr;
-        next && next->isVisible()) {
-        GoTo(next);
-        SelectText(next);
-        return QCoreApplication::sendEvent(next, event);
     }
     // No shortcut has taken it: it leads away from the first or the last record.
     if ((key->key() == Qt::Key_Up || key->key() == Qt::Key_Down) && key->modifiers().testFlag(Qt::ControlModifier)) {
@@ -775,6 +786,8 @@ bool TFormView::StandAt(const QObject &field)
 {
     const auto entry =
         std::ranges::find_if(FEntries, [&](const auto &one) { return one->Control->Widget() == &field; });
+    if (entry == FEntries.end())
+        return false;
     QWidget *const control = (*entry)->Control->Widget();
     (*entry)->Control->Allow(true, false);
     if (!control->isEnabled()) { // everything around it is grey, too: the keyboard stays where it was
@@ -806,10 +819,30 @@ bool TFormView::GoBeside(const QObject &field, int step)
     return false;
 }
 
-/// Tab takes the value also where it leads to no other field.
+/// On a tick or a button nobody types: what stands next on paper is for the next field. Who has clicked a button sees
+/// another one, or none.
+QWidget *TFormView::TextBehind(QAbstractButton &button) const
+{
+    if (!button.isCheckable() && &button != FTabbedTo)
+        return nullptr;
+    for (QWidget *next = button.nextInFocusChain(); isAncestorOf(next); next = next->nextInFocusChain())
+        if (next->isVisible() && next->isEnabled() && next->focusPolicy() & Qt::TabFocus && !next->focusProxy() &&
+            !IsOnlyRead(next) && !qobject_cast<QAbstractButton *>(next))
+            return next->inherits("QLineEdit") || next->inherits("QPlainTextEdit") || next->inherits("QComboBox")
+                       ? next
+                       : nullptr;
+    return nullptr;
+}
+
+/// Tab takes the value first, as Enter does: fields that follow from it may be none to go to any more.
 bool TFormView::focusNextPrevChild(bool next)
 {
-    const QWidget *const now = window()->focusWidget();
+    QWidget *const now = window()->focusWidget();
+    for (const auto &entry : FEntries)
+        if (QWidget *const control = entry->Control->Widget(); now && control->isAncestorOf(now) && !Take(*entry)) {
+            SelectText(control);
+            return true;
+        }
     bool goes = QWidget::focusNextPrevChild(next);
     // What is only read takes nothing that is typed. The first such field ends the round where there is nothing else.
     const QWidget *const first = window()->focusWidget(), *to = first;
@@ -820,14 +853,11 @@ bool TFormView::focusNextPrevChild(bool next)
         if (to == first)
             break;
     }
-    if (!now || window()->focusWidget() != now)
-        return goes;
-    for (const auto &entry : FEntries)
-        if (QWidget *const control = entry->Control->Widget(); control->isAncestorOf(now)) {
-            Take(*entry);
-            SelectText(control);
-        }
-    return true;
+    QWidget *const reached = window()->focusWidget();
+    FTabbedTo = reached;
+    if (reached && (reached == now || !reached->hasFocus())) // a message has stood between them
+        SelectText(reached);
+    return goes || reached == now;
 }
 
 /// Fields, tables and other widgets of all pages, in the order of the description.
@@ -856,32 +886,24 @@ static QWidget *EntranceOf(QWidget *stop)
     return nullptr;
 }
 
-/// Where Enter leads from there; null behind the last field.
-QWidget *TFormView::NextTo(const QWidget *now) const
-{
-    const QList<QWidget *> stops = Stops();
-    auto stop = std::find_if(stops.begin(), stops.end(), [now](const QWidget *one) { return one->isAncestorOf(now); });
-    while (stop != stops.end() && ++stop != stops.end())
-        if (QWidget *const next = EntranceOf(*stop);
-            next && IsOffered(next) && !CanWait(*stop) && (next->isVisible() || !PageIsChoice))
-            return next;
-    return nullptr;
-}
-
 void TFormView::MoveOn()
 {
     const QWidget *const now = window()->focusWidget();
     for (const auto &entry : FEntries)
         if (QWidget *const control = entry->Control->Widget(); control->isAncestorOf(now) && !Take(*entry))
             return SelectText(control);
-    if (std::ranges::none_of(Stops(), [now](const QWidget *one) { return one->isAncestorOf(now); })) {
-        focusNextChild(); // a button, or the titles of the pages
+    const QList<QWidget *> stops = Stops();
+    auto stop = std::find_if(stops.begin(), stops.end(), [now](const QWidget *one) { return one->isAncestorOf(now); });
+    if (stop == stops.end()) { // a button, or the titles of the pages
+        focusNextChild();
         return;
     }
-    if (QWidget *const next = NextTo(now)) {
-        GoTo(next);
-        return SelectText(next);
-    }
+    while (++stop != stops.end())
+        if (QWidget *const next = EntranceOf(*stop);
+            next && IsOffered(next) && !CanWait(*stop) && (next->isVisible() || !PageIsChoice)) {
+            GoTo(next);
+            return SelectText(next);
+        }
     if (TFormView *const around = EnterMovesOn ? nullptr : FormAround(this))
         return around->MoveOn();
     Q_EMIT Finished();

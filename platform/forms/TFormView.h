@@ -124,7 +124,7 @@ private:
     bool Take(TEntry &entry);
     bool IsOffered(const QWidget *control) const;
     QList<QWidget *> Stops() const;
-    QWidget *NextTo(const QWidget *now) const;
+    QWidget *TextBehind(QAbstractButton &button) const;
     void MoveOn();
     void Refuse(TEntry &entry, const QString &reason);
     void Accept(TEntry &entry);
@@ -134,5 +134,6 @@ private:
     TRefusal FRefusal; // before the fields, which it watches
     TFormLayout FLayout;
     QTimer FLater;
+    QPointer<const QWidget> FTabbedTo;
     bool FReadOnly = false;
 };

@@ -144,8 +144,6 @@ TLineControl::TLineControl(const TElementProps &field, QWidget *owner)
 {
     FLine->Characters = field.Width > 0 ? field.Width : UsualWidth(field.Edit);
     FLine->setSizePolicy(field.Wide ? QSizePolicy::Expanding : QSizePolicy::Maximum, QSizePolicy::Fixed);
-    if (field.MaxLength > 0)
-        FLine->setMaxLength(field.MaxLength);
     FLine->IsSentence = field.Edit == ekText || field.Edit == ekAuto;
     if (field.Password)
         FLine->setEchoMode(QLineEdit::Password);

@@ -59,12 +59,16 @@ void TMemoControl::Show(const TFormValue &value)
         return;
     const QScopedValueRollback showing(FShowing, true);
     FMemo->setPlainText(text);
-    if (FMemo->hasFocus()) // he has gone on to another record
+    if (FTaken.contains(text)) { // he comes back to what he has just typed
+        FMemo->document()->setModified(true);
+        FMemo->moveCursor(QTextCursor::End);
+    } else if (FMemo->hasFocus()) // he has gone on to another record
         SelectText(FMemo);
 }
 
 void TMemoControl::Take(TFormValue &value)
 {
+    FTaken += FMemo->toPlainText();
     value.SetText(FMemo->toPlainText());
 }
 

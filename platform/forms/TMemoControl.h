@@ -20,4 +20,5 @@ protected:
 private:
     QPlainTextEdit *FMemo;
     bool FShowing = false;
+    QSet<QString> FTaken;
 };

@@ -54,6 +54,21 @@ TEST_P(TPositionsHands, ARefusedQuantityIsReplacedByWhatIsTypedNext)
     EXPECT_EQ(typed, "36 37");
 }
 
+TEST_P(TPositionsHands, DeleteTakesADiscountAway)
+{
+    const std::string typed = Typed({"BLG-0001", "PLA-0001"}, {"rabat"}, [](TGridList &table, TTestHands &hands) {
+        hands.Click(*table.viewport(), PlaceOf(table, "rabat", 1))
+            .Type("3")
+            .Key("Return")
+            .Type("4")
+            .Key("Return")
+            .Wait(500);
+        hands.Click(*table.viewport(), PlaceOf(table, "rabat", 1)).Key("Delete").Key("Return").Key("BackSpace");
+        hands.Key("Return").Go();
+    });
+    EXPECT_EQ(typed, "0 0");
+}
+
 TEST_P(TPositionsHands, BelowThePositionsTheNextOneIsTyped)
 {
     const std::string typed = Typed({"BLG-0001"}, {"towrsymb", "ilosc"}, [](TGridList &table, TTestHands &hands) {

@@ -101,7 +101,7 @@ TEST_F(TEFilters, TabLeadsFromADayToWhatIsTypedNext)
 {
     EXPECT_FALSE(Edit([](QDialog &dialog) {
         Down(dialog, 1);
-        TTestUser::Type(dialog, "1");
+        TTestUser::Type(dialog, "1.12.2026");
         TTestUser::Key(dialog, Qt::Key_Tab);
         EXPECT_TRUE(dialog.focusWidget()->property("text").toString().contains("Neguj"));
         TTestUser::Press(dialog, "Anuluj");

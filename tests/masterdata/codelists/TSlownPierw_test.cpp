@@ -247,6 +247,16 @@ TEST_F(TSlownPierw, CategoriesOfARecord)
         EXPECT_EQ(EditRecordCatCols(cctAccounts, *record, "katcol0;katcol1"), agreed);
         EXPECT_EQ((*record)["katcol1"]->AsInteger(), agreed ? 7 : 0);
     }
+    // On a card that is being filled in, whose other fields stay as they are.
+    record->Append();
+    (*record)["GUID"]->SetValue("nowy");
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Type(dialog, "Pom");
+        TTestUser::Press(dialog, "Anuluj");
+    });
+    EXPECT_FALSE(EditRecordCatCols(cctAccounts, *record, "katcol0;katcol1"));
+    EXPECT_TRUE(record->IsEditing());
+    EXPECT_EQ((*record)["GUID"]->AsString() + (*record)["katcol1"]->AsString(), "nowy");
 }
 
 TEST_F(TSlownPierw, KeyWords)

@@ -33,7 +33,9 @@ protected:
                   Field("skrytka", "Skrytka pocztowa:"),
                   Lookup("dostawa", "Dostawa:", {Towns.get(), "nazwa", "nazwa", [this](const QString &) { Search(); }}),
                   Field("oddzial", "Oddział").As(ekCheck),
+                  Button("Oddziały...", [] {}),
                   Field("dnia", "Dnia:").As(ekDate),
+                  Field("wysylka", "Wysyłka").As(ekCheck),
               },
               nullptr, ValuesOf(Values))
     {
@@ -71,6 +73,10 @@ TEST_P(TFieldHands, WhatIsTypedOnATickIsForTheNextField)
     Hands.Click(At("skrytka")).Key("Tab").Key("Tab").Type("28.12.2026").Key("Tab").Go();
     EXPECT_EQ(Kept("oddzial").toStdString(), "");
     EXPECT_EQ(Values["dnia"].toDate(), QDate(2026, 12, 28));
+    Hands.Key("shift+Tab").Type("30.12.2026").Key("Tab").Go();
+    EXPECT_EQ(Values["dnia"].toDate(), QDate(2026, 12, 30)) << "on the button";
+    Hands.Click(At("wysylka")).Type("na raz").Go();
+    EXPECT_TRUE(Values["wysylka"].toBool()) << "the blank unticks nothing";
 }
 
 TEST_P(TFieldHands, WhatIsTypedAfterAClickIsStored)
@@ -94,6 +100,18 @@ TEST_P(TFieldHands, BehindTheLastRecordNothingIsReplaced)
     EXPECT_EQ(Kept("limit"), "8");
     Hands.Click(At("limit")).Type("8").Key("ctrl+Down").Key("F2").Type("10").Key("Tab").Go();
     EXPECT_EQ(Kept("limit"), "10");
+}
+
+TEST_P(TFieldHands, WhoComesBackToHisNoteGoesOnWithIt)
+{
+    Hands.Click(At("opis")).Type("raz").Go();
+    View.TakeCurrent();
+    for (const char *const text : {"next record", "raz"}) {
+        Values["opis"] = text;
+        View.Refresh();
+    }
+    Hands.Type(" dwa").Key("Tab").Go();
+    EXPECT_EQ(Kept("opis"), "raz dwa");
 }
 
 TEST_P(TFieldHands, KeysOfCommandsAreNotThoseOfOtherEditors)
@@ -277,6 +295,9 @@ TEST_P(TFieldHands, APastedTextIsOneValue)
     EXPECT_EQ(paste("nazwa", " BAL-0001\r\n"), "BAL-0001");
     EXPECT_EQ(paste("kwota", "5\t120\n"), "0");
     EXPECT_TRUE(TTestUser::Sees(View, "kilka wartości"));
+    QApplication::clipboard()->setText("7");
+    Hands.Click(At("kwota")).Type("4,,5").Key("Return").Key("ctrl+v").Key("Return").Key("Escape").Go();
+    EXPECT_EQ(Kept("kwota"), "0") << "meant for the next field";
 }
 
 TEST_P(TFieldHands, LinesThatAreThereStay)

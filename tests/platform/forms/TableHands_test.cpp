@@ -63,6 +63,12 @@ protected:
     TTestHands Hands{GetParam()};
 };
 
+TEST_P(TTableHands, DeleteTakesAValueAway)
+{
+    Click("ilosc", 1).Key("Delete").Key("Return").Key("BackSpace").Key("Return").Key("Delete").Key("Escape").Go();
+    EXPECT_EQ(Column("ilosc"), "  1230 1230");
+}
+
 TEST_P(TTableHands, AClickChoosesACellAndAKeyBeginsItsValue)
 {
     Click("ilosc", 1).Type("50").Key("Return").Go();
