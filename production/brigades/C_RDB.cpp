@@ -241,22 +241,40 @@ TShellWorkers::TShellWorkers(bool anybody)
     Reopen();
 }
 
-bool TShellWorkers::LocateNumber(const QString &typed)
+int TShellWorkers::KeepTyped(const QString &typed)
 {
-    if (typed.isEmpty())
-        return false;
     static const QRegularExpression zeros("^0+(?=.)");
     const auto bare = [](QString number) { return number.remove(zeros); };
-    QVariantList same, alike;
+    const QStringList words = typed.split(u' ', Qt::SkipEmptyParts);
+    QVariantList meant[4]; // the better ones first
     ReadEachRow(*GetDataSet(), [&] {
         const QString number = FieldByName("NrEwidencyjny")->AsString();
+        const QStringList names =
+            (FieldByName("Nazwisko")->AsString() + u' ' + FieldByName("Imiona")->AsString()).split(u' ');
+        const auto isNamed = [&](const auto &fits) { // surname and first name in any order
+            return std::ranges::all_of(words, [&](const QString &word) {
+                return std::ranges::any_of(names, [&](const QString &name) { return fits(name, word); });
+            });
+        };
         if (number == typed)
-            same += KeyValue();
+            meant[0] += KeyValue();
         else if (bare(number) == bare(typed))
-            alike += KeyValue();
+            meant[1] += KeyValue();
+        else if (isNamed([](const QString &name, const QString &word) {
+                     return name.compare(word, Qt::CaseInsensitive) == 0;
+                 }))
+            meant[2] += KeyValue();
+        else if (isNamed([](const QString &name, const QString &word) {
+                     return name.startsWith(word, Qt::CaseInsensitive);
+                 }))
+            meant[3] += KeyValue();
     });
-    const QVariantList &meant = same.isEmpty() ? alike : same;
-    return meant.size() == 1 && LocateKey(meant.first());
+    const auto best = std::ranges::find_if(meant, [](const QVariantList &workers) { return !workers.isEmpty(); });
+    if (best == std::end(meant))
+        return 0;
+    DefaultSQL = AddSQLWhere(DefaultSQL, {"P.GUID IN (?)", *best});
+    Reopen();
+    return best->size();
 }
 
 // The workers of a report

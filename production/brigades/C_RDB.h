@@ -47,8 +47,9 @@ class TShellWorkers : public TClientDataSetBrowseShell
 public:
     explicit TShellWorkers(bool anybody = false);
 
-    /// The one with that number, also without the zeros in front of it. When several are meant, none.
-    bool LocateNumber(const QString &typed);
+    /// How many are meant by a number, also without the zeros in front of it, or by a name or its beginning. Only they
+    /// are left; all are when it is nobody.
+    int KeepTyped(const QString &typed);
 };
 
 /// The workers of one report.

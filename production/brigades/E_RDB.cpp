@@ -245,9 +245,10 @@ void TEDRPAkord::GoToWorkers()
 bool TEDRPAkord::ChooseWorker(const QString &typed, bool anybody)
 {
     TShellWorkers workers(anybody);
-    // A whole number needs no list.
-    if (!workers.LocateNumber(typed) &&
-        (!EDBChoiceExecute("Wybierz pracownika", workers, {.LocateText = typed}) || !workers.HasRecords()))
+    const int meant = typed.isEmpty() ? 0 : workers.KeepTyped(typed);
+    if (meant != 1 &&
+        (!EDBChoiceExecute("Wybierz pracownika", workers, {.LocateText = meant == 0 ? typed : QString()}) ||
+         !workers.HasRecords()))
         return false;
     TShellEAkordDRPPo &report = FReport.Workers;
     report.EditIfNeeded();

@@ -182,11 +182,21 @@ TEST_F(TBrigadeReports, ANumberMeansSomebodyOnlyWhileItIsHisAlone)
         SqlWork->ExecSQL({"UPDATE Pracownicy P JOIN osoby O USING (GUID) SET P.NrEwidencyjny = "
                           "CASE O.Nazwisko WHEN 'Iskra' THEN ? WHEN 'Jabłoński' THEN ? ELSE CONCAT('A', O.idn) END",
                           number, another});
-        return TShellWorkers().LocateNumber(typed);
+        return TShellWorkers().KeepTyped(typed) == 1;
     };
     EXPECT_TRUE(isFound("02", "3", "2"));
     EXPECT_TRUE(isFound("02", "2", "2"));
     EXPECT_FALSE(isFound("2", "2", "2"));
+}
+
+TEST_F(TBrigadeReports, ANameMeansWhoeverAloneHasIt)
+{
+    for (const auto &[typed, meant] : std::map<const char *, int>{
+             {"mazur", 1}, {"Mazur Krzysztof", 1}, {"Adam Mazur", 1}, {"Maz", 1}, {"Kowal", 1}, {"P", 2}, {"0", 0}})
+        EXPECT_EQ(TShellWorkers().KeepTyped(typed), meant) << typed;
+    SqlWork->ExecSQL("UPDATE osoby SET Nazwisko = 'Kowalik' WHERE Nazwisko = 'Iskra'");
+    EXPECT_EQ(TShellWorkers().KeepTyped("Kowal"), 1);
+    EXPECT_EQ(TShellWorkers().KeepTyped("Kowa"), 2);
 }
 
 TEST_F(TBrigadeReports, WhoeverStandsInAReportTwiceIsAskedAbout)

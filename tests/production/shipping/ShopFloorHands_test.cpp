@@ -239,6 +239,18 @@ TEST_P(TShopFloorHands, HoursFollowAWorkerWhoWasChosenWhileSaving)
         {"DELETE n, p FROM akord_drp_ng n JOIN akord_drp_po p ON p.GUID_ng = n.GUID WHERE n.GUID = ?", key});
 }
 
+TEST_P(TShopFloorHands, HoursFollowAWorkerTypedByName)
+{
+    TShellEAkordDRPNg report;
+    BeginReport(report);
+    In<TEDRPAkord>(report, [&](TTestHands &hands) {
+        hands.Type("Mazur").Key("Return").Type("8").Key("Insert").Type("Kowal").Key("Tab").Type("6").Key("Return").Go();
+        report.Workers.PostIfEditing();
+        EXPECT_EQ(report.Workers.GetDataSet()->Lookup("nr_ewid", "0014", "godz").toInt(), 480);
+        EXPECT_EQ(report.Workers.GetDataSet()->Lookup("nr_ewid", "0017", "godz").toInt(), 360);
+    });
+}
+
 TEST_P(TShopFloorHands, HoursThatWereRefusedAreTypedAnewForTheSameWorker)
 {
     TShellEAkordDRPNg report;
