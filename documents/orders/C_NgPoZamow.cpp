@@ -436,8 +436,8 @@ void TINgPoCOMZamowienia::FollowProducts()
             if (position.Now != position.Before)
                 positions += {key, position, value("terminrealizacji").toDate(), value("lp").toInt()};
         };
-        const bool isOther = made != former || (!recipe.isEmpty() && recipe != formerRecipe);
-        if (status == usModified && value("MagTyp").toInt() == mtReceipt && isOther && !formerRecipe.isEmpty() &&
+        const bool isDirect = made != former || (!recipe.isEmpty() && recipe != formerRecipe);
+        if (status == usModified && value("MagTyp").toInt() == mtReceipt && isDirect && !formerRecipe.isEmpty() &&
             MadeFor.value(key, saved) > 0) {
             changePosition({former, formerRecipe, MadeFor.value(key, saved), 0});
             symbols[{former, formerRecipe}] = Positions["towrnazwa"]->OldValue().toString();
@@ -547,23 +547,33 @@ QList<TINgPoCOMZamowienia::TOrderRow> TINgPoCOMZamowienia::RowsByProduct(const Q
     });
     std::ranges::stable_sort(rows, {}, &TOrderRow::Lp); // people may see them sorted otherwise
     QSet<QString> taken;
-    QHash<QString, int> products;                     // how often it is made by each recipe
-    QHash<std::pair<QString, QString>, int> supplied; // and has that material
+    QHash<QString, QList<int>> products;                    // the places of those made by a recipe
+    QHash<std::pair<QString, QString>, int> left, supplied; // rows of a material for a recipe
     for (TOrderRow &row : rows)
-        if (const auto &[goods, direction] = row.Line; direction == mtIssue)
+        if (const auto &[goods, direction] = row.Line; direction == mtIssue) {
             taken += goods;
-        else if (!taken.contains(goods)) {
+            ++left[{row.Recipe, goods}];
+        } else if (!taken.contains(goods)) {
             row.IsProduct = true;
-            ++products[row.Recipe];
+            products[row.Recipe] += row.Lp;
         }
     QString product;
     QSet<QString> made; // for this product
     for (TOrderRow &row : rows) {
-        const auto &[goods, direction] = row.Line;
-        if (direction == mtReceipt && !row.IsProduct)
+        const QList<int> places = products.value(row.Recipe);
+        bool isDirect = row.IsProduct; // else made or taken for another recipe
+        if (row.Line.second == mtReceipt && !isDirect)
             made += row.Recipe;
-        else if (!made.contains(row.Recipe) && products.value(row.Recipe) > supplied[{row.Recipe, goods}]++ &&
-                 product != row.Recipe) {
+        else if (!isDirect) {
+            // Each of those products has the material once. What else there is of it belongs to half-products that have
+            // no row, behind the materials of what takes them.
+            const std::pair material(row.Recipe, row.Line.first);
+            const qsizetype wanting = places.size() - supplied[material], rest = left[material]--;
+            isDirect = !made.contains(row.Recipe) && wanting > 0 &&
+                       (rest <= wanting || places.last() <= products.value(product, {0}).last());
+            supplied[material] += isDirect;
+        }
+        if (isDirect && product != row.Recipe) {
             product = row.Recipe;
             made.clear();
         }

@@ -69,7 +69,7 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
 
 bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
 {
-    FGrid.PassesStruckOut |= editor != nullptr;
+    FGrid.PassesStruckOut |= editor || IsPlainEnter(key);
     const QKeyCombination pressed = key.keyCombination();
     const bool onward = IsPlainEnter(key) || pressed == QKeyCombination(Qt::Key_Tab);
     const bool down = pressed == QKeyCombination(Qt::Key_Down) && !qobject_cast<QComboBox *>(editor);

@@ -363,8 +363,10 @@ public:
     {
         const int place = PlaceOf(FChoices, value.Value());
         FButtons->setExclusive(place >= 0);
-        for (QAbstractButton *const button : FButtons->buttons())
+        for (QAbstractButton *const button : FButtons->buttons()) {
             button->setChecked(FButtons->id(button) == place);
+            button->setFocusPolicy(button->isChecked() || place < 0 ? Qt::StrongFocus : Qt::ClickFocus); // for Tab
+        }
         FButtons->setExclusive(true);
     }
 

@@ -138,6 +138,15 @@ TFormView::~TFormView()
     }
 }
 
+/// Where the text of a field stands that is not its own line.
+static QWidget *InnerOf(QObject *control)
+{
+    if (const auto *const combo = qobject_cast<QComboBox *>(control))
+        return combo->lineEdit();
+    const auto *const memo = qobject_cast<QPlainTextEdit *>(control);
+    return memo ? memo->viewport() : nullptr;
+}
+
 QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner)
 {
     FEntries.push_back(std::make_unique<TEntry>());
@@ -169,8 +178,8 @@ QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner)
     // A table of them may stand beside it.
     control->setProperty("rows", QVariant::fromValue<QObject *>(entry.Field.Rows));
     control->installEventFilter(this);
-    if (auto *const combo = qobject_cast<QComboBox *>(control); combo && combo->lineEdit())
-        combo->lineEdit()->installEventFilter(this);
+    if (QWidget *const inner = InnerOf(control))
+        inner->installEventFilter(this);
     Bind(entry);
     if (!holder)
         return control;
@@ -698,9 +707,10 @@ void TFormView::keyPressEvent(QKeyEvent *event)
             GoTo(field);
             SelectText(field);
             QCoreApplication::sendEvent(field, event);
-        } else { // the next blank would press it
+        } else { // the next blank would press it, unless the window knows better
             button->installEventFilter(this);
             FRefusal.Begin(*button, NotFilledIn);
+            QWidget::keyPressEvent(event);
         }
     } else if (qobject_cast<QToolButton *>(button) && isAncestorOf(button) && IsPlainEnter(*event))
         button->click(); // beside a field
@@ -735,10 +745,10 @@ static QPointer<const QObject> PointedAt; // the field that was clicked last, un
 /// passes through a field of several lines is not held there.
 bool TFormView::eventFilter(QObject *watched, QEvent *event)
 {
-    if (auto *const combo = qobject_cast<QComboBox *>(watched->parent()); combo && combo->lineEdit() == watched) {
+    if (!static_cast<QWidget *>(watched)->isWindow() && InnerOf(watched->parent()) == watched) {
         if (event->type() != QEvent::MouseButtonPress)
             return false;
-        watched = combo; // which sees no press into its text
+        watched = watched->parent(); // which sees no press into its text
     }
     if (event->type() == QEvent::MouseButtonPress)
         PointedAt = watched;
@@ -843,6 +853,8 @@ bool TFormView::focusNextPrevChild(bool next)
             SelectText(control);
             return true;
         }
+    if (window()->focusWidget() != now) // what followed from it has led on
+        return true;
     bool goes = QWidget::focusNextPrevChild(next);
     // What is only read takes nothing that is typed. The first such field ends the round where there is nothing else.
     const QWidget *const first = window()->focusWidget(), *to = first;

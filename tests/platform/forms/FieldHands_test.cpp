@@ -100,6 +100,16 @@ TEST_P(TFieldHands, BehindTheLastRecordNothingIsReplaced)
     EXPECT_EQ(Kept("limit"), "8");
     Hands.Click(At("limit")).Type("8").Key("ctrl+Down").Key("F2").Type("10").Key("Tab").Go();
     EXPECT_EQ(Kept("limit"), "10");
+    Hands.Click(At("opis"))
+        .Type("raz")
+        .Key("ctrl+Down")
+        .Type("x")
+        .Click(At("opis"))
+        .Key("End")
+        .Type("dwa")
+        .Key("Tab")
+        .Go();
+    EXPECT_EQ(Kept("opis"), "razdwa");
 }
 
 TEST_P(TFieldHands, WhoComesBackToHisNoteGoesOnWithIt)

@@ -270,6 +270,7 @@ TEST_F(TPlanner, AnOrderThatMakesMoreLeavesLessInThePlan)
         TShellPW_RW needs;
         TDZamowienia order;
         Begin(order, needs, plan, *wanted);
+        order.GetDocObject().MadeFor.clear(); // nobody can be asked here
         ASSERT_TRUE(order.Positions().Locate("MagTyp", int(mtReceipt)));
         order.Positions().Set("ilosc", order.Positions()["ilosc"]->AsDecimal() + 1);
         ASSERT_TRUE(order.GetDocObject().ApplyChanges());
@@ -1130,6 +1131,10 @@ TEST_F(TPlanner, WhatIsTypedForAProductIsNoBusinessOfTheOthers)
          "2,6,60,8"},
         {{{"PRZ-0001", 4}}, {{{"PRZ-0001", 4, 3}, {"PRK-0003", -28.8, 50}}}, "PRK-0003", "3,50,12"},
         {{{"PRZ-0001", 4}}, {{{"PRZ-0001", 4, 6}, {"PRK-0003", -28.8, 30}}}, "PRK-0003", "6,30,24"},
+        {{{"PRZ-0001", 4}, {"PRZ-0002", 3}, {"BLA-0001", 25}},
+         {{{"PRZ-0002", 3, 5}, {"BLA-0001", 25, 40}}},
+         "BLG-0006",
+         "4,5,40,16,30.72,38.4,76.8"},
         // A half-product that comes from elsewhere, or is made for nothing
         {{{"PRZ-0001", 2}, {"PRZ-0002", 4}},
          {{{"BLA-0001", -8, 0}}, {{"PRZ-0002", 4, 1}}},
