@@ -57,11 +57,29 @@ TFPositionsPreview::TFPositionsPreview(const TDataSet &header, TDataSet &rows, b
     viewport()->installEventFilter(this);
 }
 
+/// It begins the name of the first goods: their window gets it before whatever is typed while it opens.
+void TFPositionsPreview::OpenWith(const QString &letter)
+{
+    Later(this, [this, letter] {
+        const QWidget *const opened = QApplication::activeModalWidget();
+        QWidget *const table = opened && opened != window() ? opened->focusWidget() : nullptr;
+        QKeyEvent key(QEvent::KeyPress, Qt::Key_unknown, Qt::NoModifier, letter);
+        if (qobject_cast<TGridList *>(table)) // and no question
+            QCoreApplication::sendEvent(table, &key);
+    });
+    FOpen();
+}
+
 bool TFPositionsPreview::eventFilter(QObject *watched, QEvent *event)
 {
-    const bool opens = event->type() == QEvent::MouseButtonDblClick ||
-                       (event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event)));
-    if (!opens)
+    const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+    const bool isText = key && UseOf(*key) == kuText && key->key() != Qt::Key_Space &&
+                        !(key->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+    if (isText && DataSet()->IsEmpty()) {
+        OpenWith(key->text());
+        return true;
+    }
+    if (event->type() != QEvent::MouseButtonDblClick && !(key && IsPlainEnter(*key)))
         return TGridList::eventFilter(watched, event);
     Later(this, FOpen);
     return true;

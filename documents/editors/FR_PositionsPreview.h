@@ -4,7 +4,7 @@
 #include "platform/data/TDataSource.h"
 
 /// The positions of a document or an order in the editor of its header. Enter and a double click lead to their own
-/// editor.
+/// editor, and so does what is typed while there are none.
 class TFPositionsPreview : public TGridList
 {
 public:
@@ -25,6 +25,8 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    void OpenWith(const QString &letter);
+
     TDataSource FPositions;
     std::function<void()> FOpen;
 };

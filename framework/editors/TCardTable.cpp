@@ -14,6 +14,7 @@
 #include "platform/forms/RequiredCells.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TViewSearch.h"
 #include "platform/forms/TypedRow.h"
 #include "platform/forms/TypedWork.h"
 
@@ -261,6 +262,24 @@ bool TCardTable::eventFilter(QObject *watched, QEvent *event)
            Pressed(*static_cast<QWidget *>(watched), *static_cast<QKeyEvent *>(event));
 }
 
+/// A letter is no number: behind the figures of a new row it begins the next one, where that begins with a name.
+bool TCardTable::BeginsNext(const QKeyEvent &key) const
+{
+    const TDataSet *const rows = GL()->DataSet();
+    const bool isLetter = UseOf(key) == kuText && key.text().front().isLetter() &&
+                          !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+    if (!isLetter || !FIsDetail || !rows || rows->State() != dsInsert || !rows->Modified() || !CanAdd())
+        return false;
+    const TDataSetModel &model = *GL()->Model();
+    const auto takesFigures = [&](int column) { return HoldsNumbers(model, column) && !model.IsCheck(column); };
+    const QModelIndex cell = GL()->currentIndex();
+    int first = 0;
+    while (first < cell.column() &&
+           (GL()->isColumnHidden(first) || !cell.siblingAtColumn(first).flags().testFlag(Qt::ItemIsEditable)))
+        ++first;
+    return cell.flags().testFlag(Qt::ItemIsEditable) && takesFigures(cell.column()) && !HoldsNumbers(model, first);
+}
+
 bool TCardTable::Pressed(QWidget &receiver, const QKeyEvent &key)
 {
     const bool inCell = &receiver != GL();
@@ -273,6 +292,10 @@ bool TCardTable::Pressed(QWidget &receiver, const QKeyEvent &key)
     if (key.key() == Qt::Key_Insert && !key.modifiers() && CanAdd()) {
         Add(false);
         return true;
+    }
+    if (!inCell && BeginsNext(key)) {
+        Add();
+        return false;
     }
     const bool deletes = key.keyCombination() == (Qt::CTRL | Qt::Key_Delete);
     if (inCell && !deletes)

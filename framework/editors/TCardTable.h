@@ -47,6 +47,7 @@ private:
     void MarkUnsavedRows();
     bool Permits(int permission) const;
     void FocusChanged(QWidget *before, QWidget *now);
+    bool BeginsNext(const QKeyEvent &key) const;
     bool Pressed(QWidget &receiver, const QKeyEvent &key);
     void MoveOn(QWidget &receiver);
 

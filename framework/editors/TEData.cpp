@@ -522,6 +522,14 @@ bool TEData::TakeOver()
     return true;
 }
 
+bool TEData::GiveWayToNew()
+{
+    if (!IsNewAndEmpty(DataSet()) || FView->IsTyping())
+        return DataSet()->IsEmpty() || FView->TakeOver();
+    DataSet()->Cancel(); // it was asked for twice
+    return true;
+}
+
 void TEData::PostRecord()
 {
     try {

@@ -179,6 +179,9 @@ protected:
     virtual void UndoLastChange();
     virtual bool CanUndo() const;
     void DoNew() override;
+    /// Where the new record is one among the rows of the card: the current one is taken over, and one in which nothing
+    /// was typed yet makes room. False when a field refuses.
+    bool GiveWayToNew();
     /// Offered by editors that enable vptDelete.
     void DoDelete() override;
     bool GetPresentEnabled(TGUIPresentType type) const override;

@@ -104,7 +104,7 @@ bool TERachBankowe::GetPresentEnabled(TGUIPresentType type) const
 
 void TERachBankowe::DoNew()
 {
-    if (FAccounts.HasRecords() && !View()->TakeOver())
+    if (!GiveWayToNew())
         return;
     FAccounts.Append();
     if (FAccounts.GetDataSet()->Filtered())

@@ -118,7 +118,7 @@ QString TERabaty::WantedField() const
 
 void TERabaty::DoNew()
 {
-    if (FDiscounts.HasRecords() && !View()->TakeOver())
+    if (!GiveWayToNew())
         return;
     FDiscounts.PostIfEditing();
     std::optional<TDiscountedGoods> goods;

@@ -82,7 +82,7 @@ TEGrupyHRWizard::TEGrupyHRWizard(TShellEGrupyOsobHR &members)
              .Next =
                  [this] {
                      // Who was taken off the list stays off it when the user only turns back and forth.
-                     const QVariantList chosen = CheckedKeysOf(FContractors);
+                     const QVariantList chosen = FContractors.ChosenKeys();
                      if (std::exchange(FPersonsOf, chosen) != chosen)
                          FPersons.OpenOfContractors(chosen);
                      return true;

@@ -160,7 +160,7 @@ void TEMultiCeny::Describe(TEditorPages &pages)
 
 void TEMultiCeny::DoNew()
 {
-    if (FPrices.HasRecords() && !View()->TakeOver())
+    if (!GiveWayToNew())
         return;
     FPrices.Append();
     View()->Refresh();

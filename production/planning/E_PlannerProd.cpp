@@ -46,7 +46,7 @@ public:
                  .Source = ValuesOf(FPlan.DS()),
                  .Next = [this, fromFile] { return fromFile() || Fill(); }});
         AddPage({.Title = "Podaj nazwę pliku:",
-                 .Form = Form{Input(FFileName, "Plik:").Wide().Choose([this] { ChooseFile(); })},
+                 .Form = Form{Input(FFileName, "Plik:").Wide().Required().Choose([this] { ChooseFile(); })},
                  .Enabled = fromFile,
                  .Next = [this] { return Fill(); }});
         AddPage({.Title = "Lista elementów planu - przetwarzanie",

@@ -130,6 +130,29 @@ TEST_P(TPositionsHands, NoKeyLeavesARefusedQuantityBehind)
     }
 }
 
+TEST_P(TPositionsHands, GoodsTypedInTheEmptyTableOfTheHeaderAreTheFirstPosition)
+{
+    TDSprzedaz purchase;
+    ASSERT_TRUE(
+        purchase.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("STALCENT"), .TargetWarehouse = 2}));
+    const Next<TESprzedaz> window([&](TESprzedaz &header) {
+        header.findChild<TFormView *>()->GoTo("opis");
+        TTestHands(GetParam())
+            .Type("Blachy")
+            .Key("Return")
+            .Type("TEO-0001")
+            .Key("Return")
+            .Type("3")
+            .Key("ctrl+F10")
+            .Go();
+        EXPECT_EQ(purchase.Positions()["towrsymb"]->AsString(), "TEO-0001");
+        EXPECT_EQ(purchase.Positions()["ilosc"]->AsDecimal(), 3);
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+        TTestUser::Key(header, Qt::Key_F4, Qt::AltModifier);
+    });
+    EditDocument(purchase);
+}
+
 /// Its own window is only a larger cell.
 TEST_P(TPositionsHands, APriceBehindTheDiscountIsTypedLikeAnyOther)
 {

@@ -309,6 +309,17 @@ TEST_F(TKontrahFolder, AnAccountFindsItsBank)
               "Bank Lechicki SA, Złotowy, 96 9990 0012 0000 0000 0000 0001");
 }
 
+TEST_F(TKontrahFolder, ANewAccountBeginsWithItsNameAlsoWhenItIsAskedForTwice)
+{
+    for (const char *const owner : {"WIELBUD", "ŁUKSPAW"}) // he has none yet, or one
+        InAccounts(KeyOf(owner), [](TEData &editor) {
+            for (int time = 0; time < 2; ++time)
+                TTestUser::Key(editor, Qt::Key_N, Qt::ControlModifier);
+            EXPECT_EQ(editor.focusWidget(), editor.findChild<TFormView *>()->ControlOf("NazwaKonta"));
+            editor.close();
+        });
+}
+
 TEST_F(TKontrahFolder, AnotherNumberHasNotBeenCheckedYet)
 {
     const QString key = SqlWork->GetStringValue("SELECT MIN(KontrGUID) FROM rachbankowe WHERE status_weryfikacji LIKE "

@@ -153,6 +153,23 @@ TEST_F(TGrupyHR, PersonsOfTickedContractorsJoin)
     EXPECT_FALSE(group.Members.Locate("osobaGUID", Person(26)));
 }
 
+TEST_F(TGrupyHR, WithoutATickTheCurrentContractorIsMeant)
+{
+    TShellEGrupyHR group;
+    ASSERT_TRUE(group.OpenForKeyWithDetails(Person(152), omEdit));
+    User.Expect([](QDialog &wizard) {
+        TTestUser::Press(wizard, "Następny >");
+        TGridList *grid = nullptr;
+        ASSERT_TRUE(
+            QTest::qWaitFor([&] { return (grid = qobject_cast<TGridList *>(wizard.focusWidget())) != nullptr; }));
+        ASSERT_TRUE(grid->DataSet()->Locate("GUID", Contractor(31)));
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    ASSERT_TRUE(ExecuteGroupMembersWizard(group.Members));
+    EXPECT_TRUE(group.Members.Locate("osobaGUID", Person(25)));
+}
+
 TEST_F(TGrupyHR, WhoWasTakenOffTheListStaysOffItWhenOthersJoin)
 {
     TShellGrupyHROsob persons;

@@ -18,6 +18,7 @@
 #include "production/planning/C_MMZbiorcza.h"
 #include "production/planning/C_PlannerProd.h"
 #include "production/planning/E_PlanToZlecenie.h"
+#include "production/planning/E_PlannerProd.h"
 #include "production/planning/E_PlannerProdGrpMag.h"
 #include "production/planning/E_RozbicieNaZlecenia.h"
 #include "production/planning/E_Wydruki_ZM.h"
@@ -1671,6 +1672,18 @@ TEST_F(TPlanner, AnOrderTakesTheStockOfAProductOffOnce)
     EXPECT_EQ(proposed(60), 40);
     EXPECT_EQ(proposed(120), 100);
     SqlWork->ExecSQL({"DELETE FROM TowrPo WHERE idntowr = ?", GoodsOf("T-STOL")});
+}
+
+TEST_F(TPlanner, APlanFromAFileAsksForItsName)
+{
+    Person.Expect([](QDialog &wizard) {
+        for (int page = 0; page < 3; ++page)
+            TTestUser::Press(wizard, "&Następny >");
+        EXPECT_TRUE(TTestUser::Sees(wizard, "Plik:"));
+        EXPECT_TRUE(TTestUser::Sees(wizard, "To pole trzeba wypełnić."));
+        wizard.reject();
+    });
+    EXPECT_EQ(ExecutePlanProdWizard(psFile), "");
 }
 
 /// Two planners build an order from the same plan.
