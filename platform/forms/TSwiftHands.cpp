@@ -3,6 +3,9 @@
 #include <QAbstractButton>
 #include <QAbstractEventDispatcher>
 #include <QApplication>
+#include <QClipboard>
+#include <QLineEdit>
+#include <QMimeData>
 #include <QMouseEvent>
 #include <QStyleHints>
 #include <QThread>
@@ -74,6 +77,22 @@ TSwiftHands::TSwiftHands()
             [this] { FGiven = 0; });
 }
 
+/// Since log-on nothing was copied, or the program is gone that had it. Qt would end this one too, or take away what is
+/// selected.
+static bool PastesNothing(const QEvent &event)
+{
+    const bool isKey =
+        event.type() == QEvent::KeyPress && static_cast<const QKeyEvent &>(event).matches(QKeySequence::Paste);
+    const bool isClick = event.type() == QEvent::MouseButtonRelease &&
+                         static_cast<const QMouseEvent &>(event).button() == Qt::MiddleButton;
+    if (!isKey && !isClick)
+        return false;
+    const QMimeData *const copied =
+        QApplication::clipboard()->mimeData(isKey ? QClipboard::Clipboard : QClipboard::Selection);
+    return !copied || copied->formats().isEmpty() ||
+           (isKey && qobject_cast<QLineEdit *>(QApplication::focusWidget()) && copied->text().isEmpty());
+}
+
 bool TSwiftHands::Keeps(QObject *receiver, QEvent *event)
 {
     if (event->type() == QEvent::Hide && receiver->isWidgetType() && IsOwnWindow(*static_cast<QWidget *>(receiver))) {
@@ -90,12 +109,12 @@ bool TSwiftHands::Keeps(QObject *receiver, QEvent *event)
     case QEvent::ShortcutOverride:
     case QEvent::KeyPress:
     case QEvent::KeyRelease:
-        return KeepsKey(window, *static_cast<QKeyEvent *>(event));
+        return KeepsKey(window, *static_cast<QKeyEvent *>(event)) || PastesNothing(*event);
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
     case QEvent::MouseButtonRelease:
     case QEvent::MouseMove:
-        return KeepsMouse(window, *static_cast<const QMouseEvent *>(event));
+        return KeepsMouse(window, *static_cast<const QMouseEvent *>(event)) || PastesNothing(*event);
     case QEvent::Wheel:
         return FOpens;
     case QEvent::Close:

@@ -176,7 +176,7 @@ static void OpenScanned(const QString &code)
                                               "AND NOT EXISTS (SELECT 1 FROM pr_krpo WHERE IDN = ?)",
                                               number, number});
     if (kind)
-        ShowKartyPracyRozlicz(kind == 6 || kind == 7 ? rmWorkCard : rmTransfer, number);
+        ShowKartyPracyRozlicz(kind == 6 || kind == 7 ? rmWorkCard : rmTransfer, number, true);
     else if (User->GetLevel(ExecutionCardsRight) >= rlEditOwn)
         ShowKRzRozlicz(code, ksSettle, klPositions, false);
     else

@@ -22,7 +22,7 @@ namespace {
 class TEKartyPracyRozliczDlg : public TFormDialog
 {
 public:
-    TEKartyPracyRozliczDlg(TSettlementMode mode, int idn);
+    TEKartyPracyRozliczDlg(TSettlementMode mode, int idn, bool goesOn);
 
 protected:
     void AfterLastField() override { findChild<QPushButton *>(FPage == pgPool ? "pool" : "book")->setFocus(); }
@@ -57,7 +57,9 @@ private:
     void BookHours();
     void BookAll();
     void ReckonAnew();
+    bool TakeOver();
     void TellUnsaved();
+    void TypedBehindRefusal(const TDecimal &typed);
     void BookPoolChange();
     void ConfirmTransfer();
 
@@ -67,6 +69,7 @@ private:
     TPage FPage = pgNumber;
     QString FNumber;
     bool FCorrection = false, FIsTried = false; // it was to be booked, and something was refused
+    bool FIsNumber = false;                     // what was typed behind that is another card's number
 
     TDecimal FHours, FPercent, FPoolChange;
     QString FCentre;
@@ -75,9 +78,9 @@ private:
     static inline TChosenToday<QDate> ChosenDay; // of the next card too
 };
 
-TEKartyPracyRozliczDlg::TEKartyPracyRozliczDlg(TSettlementMode mode, int idn)
+TEKartyPracyRozliczDlg::TEKartyPracyRozliczDlg(TSettlementMode mode, int idn, bool goesOn)
     : TFormDialog(mode == rmWorkCard ? "Rozliczanie kart pracy" : "Zatwierdzenie przekazu międzywydziałowego"),
-      FMode(mode), FIsForOne(idn > 0), FNumber(idn > 0 ? QString::number(idn) : "")
+      FMode(mode), FIsForOne(idn > 0 && !goesOn), FNumber(idn > 0 ? QString::number(idn) : "")
 {
     // Room for the card and its hours from the beginning: the window stays as it is from card to card.
     setMinimumSize(fontMetrics().averageCharWidth() * 104, fontMetrics().height() * 27);
@@ -85,7 +88,7 @@ TEKartyPracyRozliczDlg::TEKartyPracyRozliczDlg(TSettlementMode mode, int idn)
     View()->EnterMovesOn = false; // it searches the number first
     AddButton("Zamknij", mrCancel)->setDefault(false);
     AddKeys();
-    if (FIsForOne)
+    if (idn > 0)
         Load(idn);
 }
 
@@ -132,10 +135,13 @@ TFormElement TEKartyPracyRozliczDlg::HoursPage()
 
 TFormElement TEKartyPracyRozliczDlg::PoolPage()
 {
-    return Group{"Zmień pulę godzin",
-                 Row{Input(FPoolChange, "Zmiana godz techn. +/-:").Named("change").Width(10).Format("TH#n")},
-                 Row{Button("Realizuj odstępstwo F10", [this] { BookPoolChange(); }).Named("pool"),
-                     Button("&Wróć do wprowadznia", [this] { BackToNumber(); })}}
+    return Group{
+        "Zmień pulę godzin",
+        Row{Input(FPoolChange, "Zmiana godz techn. +/-:").Named("change").Width(10).Format("TH#n").OnChange([this] {
+            TypedBehindRefusal(FPoolChange);
+        })},
+        Row{Button("Realizuj odstępstwo F10", [this] { BookPoolChange(); }).Named("pool"),
+            Button("&Wróć do wprowadznia", [this] { BackToNumber(); })}}
         .Visible([this] { return FPage == pgPool; });
 }
 
@@ -179,7 +185,7 @@ void TEKartyPracyRozliczDlg::keyPressEvent(QKeyEvent *event)
 void TEKartyPracyRozliczDlg::showEvent(QShowEvent *event)
 {
     TFormDialog::showEvent(event);
-    if (FIsForOne && !event->spontaneous())
+    if (FFacts->HasCard() && !event->spontaneous())
         Later(this, [this] { GoToPage(pgNumber); });
 }
 
@@ -278,6 +284,7 @@ static bool IsWhole(const TDecimal &percent)
 
 void TEKartyPracyRozliczDlg::HoursTyped()
 {
+    TypedBehindRefusal(FHours);
     FIsByPercent = false;
     FPercent = WorkedPercent(FHours, Left());
     FIsDone = IsWhole(FPercent);
@@ -320,10 +327,19 @@ std::optional<QString> TEKartyPracyRozliczDlg::CentreToBook() const
     return UnassignedCentre;
 }
 
+bool TEKartyPracyRozliczDlg::TakeOver()
+{
+    const bool isTaken = View()->TakeOver();
+    FIsTried = true;
+    if (!FIsNumber)
+        return isTaken;
+    TellUnsaved();
+    return false;
+}
+
 void TEKartyPracyRozliczDlg::BookHours()
 {
-    FIsTried = true;
-    if (!View()->TakeOver())
+    if (!TakeOver())
         return;
     ReckonAnew();
     if (!MayBookHours((*FFacts)["GUID"].AsString(), FHours))
@@ -353,9 +369,23 @@ bool TEKartyPracyRozliczDlg::OpensList() const
             View()->ControlOf(WorkDayField)->isAncestorOf(focusWidget()));
 }
 
+/// Who hasn't seen the refusal goes on with the next card.
+void TEKartyPracyRozliczDlg::TypedBehindRefusal(const TDecimal &typed)
+{
+    FIsNumber = FIsTried &&
+                SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM crm_commisions WHERE idn = ? AND Rodzaj = 14)",
+                                          QVariant::fromValue(typed)}) != 0;
+    if (FIsNumber)
+        Later(this, [this] {
+            if (FIsNumber)
+                TellUnsaved();
+        });
+}
+
 /// Whoever takes the next card while the hours of this one were refused has typed its number into them.
 void TEKartyPracyRozliczDlg::TellUnsaved()
 {
+    FIsNumber = FIsTried = false; // typed once more, it is meant
     const bool ofPool = FPage == pgPool;
     View()->GiveUpTyping();
     FHours = FPercent = FPoolChange = 0;
@@ -388,8 +418,7 @@ void TEKartyPracyRozliczDlg::ReckonAnew()
 
 void TEKartyPracyRozliczDlg::BookPoolChange()
 {
-    FIsTried = true;
-    if (!View()->TakeOver())
+    if (!TakeOver())
         return;
     BookOnWorkCard({.CardGUID = (*FFacts)["GUID"].AsString(),
                     .PoolChange = FPoolChange,
@@ -409,9 +438,9 @@ void TEKartyPracyRozliczDlg::ConfirmTransfer()
 
 } // namespace
 
-void ShowKartyPracyRozlicz(TSettlementMode mode, int idn)
+void ShowKartyPracyRozlicz(TSettlementMode mode, int idn, bool goesOn)
 {
     const char *const right = mode == rmWorkCard ? WorkCardsRight : TransfersRight;
     if (CheckOperation(roNew, User->GetLevel(right), right))
-        TEKartyPracyRozliczDlg(mode, idn).exec();
+        TEKartyPracyRozliczDlg(mode, idn, goesOn).exec();
 }

@@ -305,6 +305,9 @@ TEST_P(TFieldHands, APastedTextIsOneValue)
     EXPECT_EQ(paste("nazwa", " BAL-0001\r\n"), "BAL-0001");
     EXPECT_EQ(paste("kwota", "5\t120\n"), "0");
     EXPECT_TRUE(TTestUser::Sees(View, "kilka wartości"));
+    QApplication::clipboard()->clear();
+    Hands.Click(At("nazwa")).Key("ctrl+v").Key("Tab").Click(At("opis")).Key("ctrl+v").Key("Tab").Go();
+    EXPECT_EQ(Kept("nazwa"), "BAL-0001") << "there is nothing to paste";
     QApplication::clipboard()->setText("7");
     Hands.Click(At("kwota")).Type("4,,5").Key("Return").Key("ctrl+v").Key("Return").Key("Escape").Go();
     EXPECT_EQ(Kept("kwota"), "0") << "meant for the next field";

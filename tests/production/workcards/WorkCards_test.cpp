@@ -177,6 +177,12 @@ TEST_F(TWorkCards, BehindRefusedHoursNothingIsBookedOnTheCardBefore)
         TTestUser::Press(desk, "Zmień pulę godzin");
         TTestClerk::Keys(desk, "4:80");
         TTestUser::Key(desk, Qt::Key_F10);
+        ExpectTold(Person, "nie jest jeszcze zapisana");
+        TTestClerk::Keys(desk, Number(card) + "\n");
+        WaitForErrors();
+        TTestUser::TurnTo(desk);
+        TTestClerk::Keys(desk, "4:80");
+        TTestUser::Key(desk, Qt::Key_F10);
         TTestClerk::Keys(desk, "2\n");
         ExpectTold(Person, "nie jest jeszcze zapisana");
         TTestClerk::Keys(desk, "3");
