@@ -638,6 +638,7 @@ void TINgPoCOMZamowienia::ChangeMaterials(const QList<TChangedProduct> &products
     for (const TChangedPosition &position : std::as_const(changed))
         MadeFor[position.Key] = position.Product.Before;
     QHash<QString, QList<TProductionLine>> missing;
+    QHash<QString, TDecimal> covered; // of a row, by what was issued for others
     for (const TChangedPosition &position : std::as_const(changed)) {
         TMadeByOrder made;
         TChangedProduct change{position.Product.Goods, position.Product.Recipe}; // set up once, if it was divided
@@ -659,11 +660,13 @@ void TINgPoCOMZamowienia::ChangeMaterials(const QList<TChangedProduct> &products
         for (const auto &[line, change] : made.NeedsOfHalfProducts(left).asKeyValueRange())
             needs[line] += change;
         MadeFor[position.Key] = position.Product.Now;
-        const QList<TOrderRow> rows = RowsByProduct(changed);
+        QList<TOrderRow> rows = RowsByProduct(changed);
         QString product = position.Product.Recipe;
-        for (const TOrderRow &row : rows)
+        for (TOrderRow &row : rows) {
+            row.Quantity += covered.value(row.Key);
             if (row.Key == position.Key)
                 product = row.Product; // of a half-product that somebody has typed: what takes it
+        }
         const TProductionNeeds spare = SpareOf(position, product, rows),
                                beyond = RealisedBeyondNeed(GetHeaderGUID(), made.Products + left);
         for (auto &&[line, need] : needs.asKeyValueRange())
@@ -675,7 +678,7 @@ void TINgPoCOMZamowienia::ChangeMaterials(const QList<TChangedProduct> &products
                 missing[position.Product.Recipe] += line;
                 need = 0;
             }
-        ShareOut(needs, position, product, rows);
+        ShareOut(needs, position, product, rows, covered);
     }
     // A recipe may take something since then that the order doesn't have.
     for (const TChangedProduct &product : products)
@@ -691,7 +694,7 @@ void TINgPoCOMZamowienia::ChangeMaterials(const QList<TChangedProduct> &products
 /// moved since. What one position can't give, because it is issued, the next of the same goods does. Whose quantity
 /// somebody has typed is made as often as he wants.
 void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &needs, const TChangedPosition &changed, const QString &product,
-                                   QList<TOrderRow> rows)
+                                   QList<TOrderRow> rows, QHash<QString, TDecimal> &covered)
 {
     std::ranges::stable_sort(rows, {}, [&](const TOrderRow &row) {
         return std::tuple(row.IsProduct || changed.Lp >= row.Lp, row.Product != product, row.Day != changed.Day,
@@ -702,6 +705,8 @@ void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &needs, const TChangedPositi
         if (const auto need = needs.find(row.Line); row.IsThere && need != needs.end() && !need->IsZero()) {
             const TDecimal part = row.IsTyped ? *need : std::max(*need, -row.Free);
             *need -= part;
+            if (part < 0 && row.Product != product)
+                covered[row.Key] -= part;
             if (!row.IsTyped)
                 parts[row.Key] += part;
             else if (row.Line.second == mtReceipt)

@@ -79,7 +79,7 @@ private:
     QList<TOrderRow> RowsByProduct(const QList<TChangedPosition> &changed);
     TProductionNeeds SpareOf(const TChangedPosition &changed, const QString &product, const QList<TOrderRow> &rows);
     void ShareOut(TProductionNeeds &needs, const TChangedPosition &changed, const QString &product,
-                  QList<TOrderRow> rows);
+                  QList<TOrderRow> rows, QHash<QString, TDecimal> &covered);
     bool HasMaterialsOf(const TChangedProduct &product);
     void MakeByRecipe(const QString &position, const QString &recipe);
     bool CheckReducedPositions();

@@ -84,7 +84,7 @@ static void SelectOneLine(QPlainTextEdit &memo)
     if (memo.document()->isModified() && !memo.document()->isEmpty())
         return; // he comes back to go on
     const QString text = memo.toPlainText();
-    if (text.endsWith(u' ')) // a beginning to go on with
+    if (text.endsWith(u' ') && !text.trimmed().isEmpty()) // a beginning to go on with
         return memo.moveCursor(QTextCursor::End);
     QTextCursor whole = memo.textCursor();
     if (text.contains(u'\n') || memo.fontMetrics().horizontalAdvance(text) > memo.viewport()->width())

@@ -286,6 +286,12 @@ TEST_F(TPlanner, AnOrderThatMakesMoreLeavesLessInThePlan)
         EXPECT_EQ(change(2), 5);
         EXPECT_EQ(change(5), 0);
         EXPECT_EQ(change(-8), 8);
+        WriteOrder(
+            key, {TSqlText("UPDATE zmpo SET ilosc = ilosc + 2 WHERE idnNG = ? AND MagTyp = 0 ORDER BY lp LIMIT 1", key),
+                  TSqlText("INSERT INTO zmpo (GUID, idnNG, rodzaj, MagTyp, idntowr, ilosc) SELECT ?, idnNG, 73, "
+                           "2, idntowr, 2 FROM zmpo WHERE idnNG = ? AND MagTyp = 0 LIMIT 1",
+                           NewGUIDString(), key)});
+        EXPECT_EQ(waiting(), 8) << "the order takes them itself";
     }
 }
 
@@ -1174,6 +1180,30 @@ TEST_F(TPlanner, WhatIsTypedForAProductIsNoBusinessOfTheOthers)
                                            key, int(mtReceipt), shown}),
                   lines);
     }
+}
+
+/// What one railing takes less of was issued: the others need no more of it.
+TEST_F(TPlanner, WhatWasIssuedForFewerProductsDoesForOthers)
+{
+    TDZamowienia order;
+    TypeOrder(order, {{"PRZ-0001", 4}, {"BAL-0001", 6}, {"PRZ-0002", 3}});
+    order.GetDocObject().Interactive = true;
+    ExpectTold(Person, "Czy dopisać materiały", "Tak");
+    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+    const QString key = order.GetDocObject().GetHeaderGUID();
+    SqlWork->ExecSQL(
+        {"UPDATE zmpo SET zrealizowano = 28 WHERE idnNG = ? AND towrsymb = 'PRK-0003' AND ilosc = 28.8", key});
+    ASSERT_TRUE(order.OpenDocument(key));
+    for (const auto &[goods, now] : {std::pair("PRZ-0001", 2), {"BAL-0001", 3}}) {
+        ASSERT_TRUE(order.Positions().Locate("towrsymb;MagTyp", QVariantList{goods, int(mtReceipt)}));
+        order.Positions().Set("ilosc", now);
+    }
+    ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+    // 14.4 + 9.5 + 24.6 are needed.
+    EXPECT_EQ(SqlWork->GetFloatValue({"SELECT SUM(ilosc) FROM zmpo WHERE idnNG = ? AND towrsymb = 'PRK-0003'", key}),
+              TDecimal::FromUnits(485, 1));
+    SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = 0 WHERE idnNG = ?", key});
 }
 
 /// Three racks take eight angles, so each quantity is rounded.
