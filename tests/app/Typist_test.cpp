@@ -282,10 +282,10 @@ protected:
 
 TEST_P(TClumsyHands, ANewRecordChangesNoOther)
 {
-    // The server's own books, what a window looks like, the mark that makes a person or goods a resource, and what says
-    // that an operation is on a card.
+    // The server's own books, what a window looks like, the counters of numbers, the mark that makes a person or goods
+    // a resource, and what says that an operation is on a card.
     static const QRegularExpression usual("^_db_|^profile\\.|localtime:|^(osoby|towrng)\\.isRes:|"
-                                          "^(zmpo.pr_krpo_GUID|pr_tob.Numery_Kart|auto_num.nr):",
+                                          "^(zmpo.pr_krpo_GUID|pr_tob.Numery_Kart|auto_num.nr|numdok.nr):",
                                           QRegularExpression::CaseInsensitiveOption);
     InEachList([&] {
         // The second time the card looks as he has left it.
