@@ -436,8 +436,8 @@ void TINgPoCOMZamowienia::FollowProducts()
             if (position.Now != position.Before)
                 positions += {key, position, value("terminrealizacji").toDate(), value("lp").toInt()};
         };
-        const bool isDirect = made != former || (!recipe.isEmpty() && recipe != formerRecipe);
-        if (status == usModified && value("MagTyp").toInt() == mtReceipt && isDirect && !formerRecipe.isEmpty() &&
+        const bool isOther = made != former || (!recipe.isEmpty() && recipe != formerRecipe);
+        if (status == usModified && value("MagTyp").toInt() == mtReceipt && isOther && !formerRecipe.isEmpty() &&
             MadeFor.value(key, saved) > 0) {
             changePosition({former, formerRecipe, MadeFor.value(key, saved), 0});
             symbols[{former, formerRecipe}] = Positions["towrnazwa"]->OldValue().toString();
@@ -540,7 +540,8 @@ QList<TINgPoCOMZamowienia::TOrderRow> TINgPoCOMZamowienia::RowsByProduct(const Q
         const QString key = Positions["GUID"]->AsString();
         if (status == usDeleted)
             add(false);
-        else if (const auto row = std::ranges::find(rows, key, &TOrderRow::Key); row->Line.second == mtIssue)
+        else if (const auto row = std::ranges::find(rows, key, &TOrderRow::Key);
+                 row != rows.end() && row->Line.second == mtIssue)
             row->IsTyped = row->Quantity != (status == usInserted || MadeFor.contains(key)
                                                  ? MadeFor.value(key)
                                                  : Positions["ilosc"]->OldValue().value<TDecimal>());

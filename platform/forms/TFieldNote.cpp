@@ -1,5 +1,6 @@
 #include "TFieldNote.h"
 
+#include <QAbstractButton>
 #include <QApplication>
 #include <QClipboard>
 #include <QToolTip>
@@ -151,6 +152,10 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
     }
     if (!isKey)
         return false;
+    if (!FTyping.isActive() && qobject_cast<const QAbstractButton *>(&place)) { // a space is a press again
+        End();
+        return false;
+    }
     const auto &key = static_cast<const QKeyEvent &>(event);
     const TKeyUse use = UseOf(key);
     const bool isText = FWhy.isEmpty(), isPasted = key.matches(QKeySequence::Paste),

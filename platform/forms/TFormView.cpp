@@ -849,7 +849,8 @@ bool TFormView::focusNextPrevChild(bool next)
 {
     QWidget *const now = window()->focusWidget();
     for (const auto &entry : FEntries)
-        if (QWidget *const control = entry->Control->Widget(); now && control->isAncestorOf(now) && !Take(*entry)) {
+        if (QWidget *const control = entry->Control->Widget();
+            now && control->isAncestorOf(now) && entry->Typed && !Take(*entry)) {
             SelectText(control);
             return true;
         }

@@ -225,11 +225,12 @@ CREATE OR REPLACE PROCEDURE _Plan_Take_Back(p_order varchar(38))
   IF EXISTS (SELECT 1 FROM t_order_before B JOIN planprodpo P ON P.GuidUsunietegoPo = B.GUID AND P.GuidZleceniaPo = '')
     THEN
     FOR z IN (SELECT Z.GUID,
-                     LEAST(Z.ilosc - IFNULL(B.ilosc, 0), Z.ilosc - (SELECT IFNULL(SUM(P.zlecono), 0) FROM planprodpo P
-                                                                    WHERE P.GuidZleceniaPo = Z.GUID),
-                           (SELECT SUM(IF(G.MagTyp = 0, 1, -1) * (G.ilosc - IFNULL(C.ilosc, 0)))
-                            FROM zmpo G LEFT JOIN t_order_before C ON C.GUID = G.GUID
-                            WHERE G.idnNG = Z.idnNG AND G.idntowr = Z.idntowr AND G.MagTyp IN (0, 2))) AS ilosc
+                     LEAST(Z.ilosc - IFNULL(B.ilosc, 0) - GREATEST(
+                             (SELECT IFNULL(SUM(G.ilosc - IFNULL(C.ilosc, 0)), 0)
+                              FROM zmpo G LEFT JOIN t_order_before C ON C.GUID = G.GUID
+                              WHERE G.idnNG = Z.idnNG AND G.idntowr = Z.idntowr AND G.MagTyp = 2), 0),
+                           Z.ilosc - (SELECT IFNULL(SUM(P.zlecono), 0) FROM planprodpo P
+                                      WHERE P.GuidZleceniaPo = Z.GUID)) AS ilosc
               FROM v_plan_products Z LEFT JOIN t_order_before B ON B.GUID = Z.GUID
               WHERE Z.idnNG = p_order
               HAVING ilosc > 0 ORDER BY Z.idn) DO
