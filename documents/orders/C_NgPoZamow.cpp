@@ -570,9 +570,11 @@ QList<TINgPoCOMZamowienia::TOrderRow> TINgPoCOMZamowienia::RowsByProduct(const Q
             // no row, behind the materials of what takes them.
             const std::pair material(row.Recipe, row.Line.first);
             const qsizetype wanting = places.size() - supplied[material], rest = left[material]--;
-            isDirect = !made.contains(row.Recipe) && wanting > 0 &&
-                       (rest <= wanting || places.last() <= products.value(product, {0}).last());
-            supplied[material] += isDirect;
+            const QList<int> current = products.value(product, {0});
+            int &has = supplied[{product + row.Recipe, row.Line.first}];
+            isDirect = wanting > 0 && (has >= current.size() || (!made.contains(row.Recipe) &&
+                                                                 (rest <= wanting || places.last() <= current.last())));
+            ++(isDirect ? supplied[material] : has);
         }
         if (isDirect && product != row.Recipe) {
             product = row.Recipe;
@@ -599,8 +601,15 @@ TProductionNeeds TINgPoCOMZamowienia::SpareOf(const TChangedPosition &changed, c
             (isOwn ? own : spare)[row.Line] += row.Quantity;
         if (direction == mtReceipt && !isOwn) {
             if (row.IsProduct)
-                others += {goods, row.Recipe, 0, row.Quantity};
+                others += {goods, row.Recipe, 0, row.Quantity, row.Lp < changed.Lp};
             halves[goods] = {goods, row.Recipe, 0, halves.value(goods).Now + row.Quantity};
+        }
+    }
+    for (TChangedProduct &other : others) { // a plan makes the half-products of a later product with its own
+        const TDecimal taken = own.value({other.Goods, mtIssue}) - own.value({other.Goods, mtReceipt});
+        if (const TDecimal part = std::min(other.Now, taken); other.IsForOthers && part > 0) {
+            other.Now -= part;
+            halves[other.Goods].Now -= part;
         }
     }
     CountRunsOnce(others, {});

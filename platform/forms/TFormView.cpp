@@ -701,15 +701,16 @@ bool EnterLeadsOn(const QWidget *widget)
 
 void TFormView::keyPressEvent(QKeyEvent *event)
 {
-    auto *const button = qobject_cast<QAbstractButton *>(window()->focusWidget());
-    if (button && UseOf(*event) == kuText && event->key() != Qt::Key_Space) {
-        if (QWidget *const field = TextBehind(*button)) {
+    QWidget *const now = window()->focusWidget();
+    auto *const button = qobject_cast<QAbstractButton *>(now);
+    if ((button || qobject_cast<QTabBar *>(now)) && UseOf(*event) == kuText && event->key() != Qt::Key_Space) {
+        if (QWidget *const field = TextBehind(*now)) {
             GoTo(field);
             SelectText(field);
             QCoreApplication::sendEvent(field, event);
         } else { // the next blank would press it, unless the window knows better
-            button->installEventFilter(this);
-            FRefusal.Begin(*button, NotFilledIn);
+            now->installEventFilter(this);
+            FRefusal.Begin(*now, NotFilledIn);
             QWidget::keyPressEvent(event);
         }
     } else if (qobject_cast<QToolButton *>(button) && isAncestorOf(button) && IsPlainEnter(*event))
@@ -831,11 +832,12 @@ bool TFormView::GoBeside(const QObject &field, int step)
 
 /// On a tick or a button nobody types: what stands next on paper is for the next field. Who has clicked a button sees
 /// another one, or none.
-QWidget *TFormView::TextBehind(QAbstractButton &button) const
+QWidget *TFormView::TextBehind(QWidget &now) const
 {
-    if (!button.isCheckable() && &button != FTabbedTo)
+    if (const auto *const button = qobject_cast<QAbstractButton *>(&now);
+        !(button && button->isCheckable()) && &now != FTabbedTo)
         return nullptr;
-    for (QWidget *next = button.nextInFocusChain(); isAncestorOf(next); next = next->nextInFocusChain())
+    for (QWidget *next = now.nextInFocusChain(); isAncestorOf(next); next = next->nextInFocusChain())
         if (next->isVisible() && next->isEnabled() && next->focusPolicy() & Qt::TabFocus && !next->focusProxy() &&
             !IsOnlyRead(next) && !qobject_cast<QAbstractButton *>(next))
             return next->inherits("QLineEdit") || next->inherits("QPlainTextEdit") || next->inherits("QComboBox")

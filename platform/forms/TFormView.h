@@ -124,7 +124,7 @@ private:
     bool Take(TEntry &entry);
     bool IsOffered(const QWidget *control) const;
     QList<QWidget *> Stops() const;
-    QWidget *TextBehind(QAbstractButton &button) const;
+    QWidget *TextBehind(QWidget &now) const;
     void MoveOn();
     void Refuse(TEntry &entry, const QString &reason);
     void Accept(TEntry &entry);

@@ -382,6 +382,14 @@ bool TJcxLookupComboBox::LeadsDown(const QKeyEvent &key)
     return true;
 }
 
+/// The arrows have led to another row, whose text the field shows.
+bool TJcxLookupComboBox::IsInList() const
+{
+    const QModelIndex row = FCompleter->popup()->currentIndex();
+    return row.isValid() && FCompleter->popup()->selectionModel()->isSelected(row) &&
+           row.siblingAtColumn(0).data().toString() != FText;
+}
+
 /// One Enter or Tab chooses and goes on, unless the dialog would go before the user has seen his choice.
 bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
 {
@@ -391,7 +399,8 @@ bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
         return GiveUp();
     if (LeadsDown(key))
         return true;
-    const bool isTab = (key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab) && FLine->isModified();
+    const bool isTab =
+        (key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab) && (FLine->isModified() || IsInList());
     if (!IsPlainEnter(key) && !isTab)
         return false;
     const bool closesDialog = !isTab && qobject_cast<QDialog *>(FLine->window()) && !IsInCell() && !EnterLeadsOn(FLine);
@@ -425,7 +434,10 @@ bool TJcxLookupComboBox::eventFilter(QObject *watched, QEvent *event)
     if (watched != FLine && event->type() == QEvent::KeyPress)
         return PressedInList(*static_cast<QKeyEvent *>(event));
     if (watched != FLine)
-        return GoesBeyond(*event, *FCompleter->popup(), *FLine);
+        return GoesBeyond(*event, *FCompleter->popup(), *FLine, [this] {
+            if (IsInList())
+                Enter(FCompleter->popup()->currentIndex().siblingAtColumn(0).data().toString());
+        });
     if (event->type() == QEvent::KeyPress && !FLine->isReadOnly()) {
         const auto *const key = static_cast<QKeyEvent *>(event);
         if ((key->key() == Qt::Key_Escape && GiveUp()) || LeadsDown(*key))

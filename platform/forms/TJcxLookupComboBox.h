@@ -34,6 +34,7 @@ private:
     void DropDown();
     bool GiveUp();
     bool LeadsDown(const QKeyEvent &key);
+    bool IsInList() const;
     bool PressedInList(QKeyEvent &key);
     int WantedWidth() const;
 

@@ -1090,6 +1090,7 @@ TEST_F(TPlanner, WhatIsTypedForAProductIsNoBusinessOfTheOthers)
         QList<std::pair<const char *, int>> Products;
         QList<QList<TTyped>> Edits; // each is saved
         const char *Shown, *Lines;  // all that is made, and what is left of that material
+        bool IsPlanned = false;     // a plan adds up what they need
     } cases[]{
         {{{"PRZ-0001", 4}, {"PRZ-0002", 3}},
          {{{"PRK-0003", -24.6, 0}}, {{"PRZ-0001", 4, 6}, {"PRZ-0002", 3, 1}}},
@@ -1148,6 +1149,19 @@ TEST_F(TPlanner, WhatIsTypedForAProductIsNoBusinessOfTheOthers)
          {{{"PRZ-0002", 6, 2}}, {{"BLA-0001", 25, 10}}},
          "BLG-0006",
          "10,2,19.2,15.36"},
+        {{{"PRZ-0002", 4}, {"BLA-0001", 10}, {"PRZ-0001", 3}},
+         {{{"BLA-0001", 10, 4}}},
+         "BLG-0006",
+         "4,4,3,30.72,7.68,12,23.04"},
+        {{{"PRZ-0002", 4}, {"PRZ-0001", 3}, {"BLA-0001", 10}},
+         {{{"BLA-0001", 10, 4}}},
+         "BLG-0006",
+         "4,3,4,30.72,12,23.04,7.68"},
+        {{{"BLA-0001", 6}, {"PRZ-0001", 4}},
+         {{{"PRZ-0001", 4, 1}}, {{"PRZ-0001", 1, 3}}},
+         "BLG-0006",
+         "18,34.56,3",
+         true},
         // A half-product that comes from elsewhere, or is made for nothing
         {{{"PRZ-0001", 2}, {"PRZ-0002", 4}},
          {{{"BLA-0001", -8, 0}}, {{"PRZ-0002", 4, 1}}},
@@ -1158,12 +1172,25 @@ TEST_F(TPlanner, WhatIsTypedForAProductIsNoBusinessOfTheOthers)
          "BLG-0006",
          "2,3,6,23.04,8,15.36"},
     };
-    for (const auto &[products, edits, shown, lines] : cases) {
+    for (const auto &[products, edits, shown, lines, isPlanned] : cases) {
         SCOPED_TRACE(testing::Message() << shown << ' ' << lines);
         TDZamowienia order;
-        TypeOrder(order, products);
+        TShellPW_RW needs;
+        if (isPlanned) {
+            QStringList wanted;
+            for (const auto &[goods, quantity] : products)
+                wanted += QString("SELECT GUID AS idnTowr, %1 AS ilosc FROM TowrNg WHERE symbol = '%2'")
+                              .arg(quantity)
+                              .arg(goods);
+            ASSERT_TRUE(needs.FromDataSet(*SqlWork->OpenClientDataSet(TSqlText(wanted.join(" UNION ALL ")))));
+            order.GetDocObject().SetSource(&needs);
+            ASSERT_TRUE(order.NewDocument(needs.Start()));
+            order.GetDocObject().SetSource(nullptr);
+        } else {
+            TypeOrder(order, products);
+            ExpectTold(Person, "Czy dopisać materiały", "Tak");
+        }
         order.GetDocObject().Interactive = true;
-        ExpectTold(Person, "Czy dopisać materiały", "Tak");
         ASSERT_TRUE(order.GetDocObject().ApplyChanges());
         const QString key = order.GetDocObject().GetHeaderGUID();
         for (const auto &edit : edits) {
