@@ -125,5 +125,7 @@ bool TEMailSubjectBody::CanAccept()
     FFailure = OnSend();
     FTo = FMail.To.join(", ");
     View()->Refresh();
+    if (!FFailure.isEmpty())
+        View()->HoldTyping(true); // the right address belongs in its field, not in the letter
     return FFailure.isEmpty();
 }

@@ -185,14 +185,14 @@ void TShellEPimExt::BeforePostHook()
     const QScopedValueRollback deriving(FDeriving, true);
     const int medium = FieldByName("typ_medium")->AsInteger();
     const QString address = StoredAddress(FieldByName("adres")->AsString(), medium);
+    const TField &shown = *FieldByName(FMediaTab == "PHONE" ? "ex_Numer_Edit" : "adres");
     // What was added and never filled in is no contact; the save leaves it out.
     if (address.isEmpty() && !(FieldByName("opis")->AsString() + FieldByName("adres")->OldValue().toString()).isEmpty())
-        throw EDatabaseError("Podaj numer lub adres tego kontaktu albo go usuń.",
-                             *FieldByName(FMediaTab == "PHONE" ? "ex_Numer_Edit" : "adres"));
+        throw EDatabaseError("Podaj numer lub adres tego kontaktu albo go usuń.", shown);
     if (IsTelephone(medium) && address.contains(u'@'))
-        throw EDatabaseError("„" + address + "” to adres e-mail, a nie numer telefonu.", *FieldByName("ex_Numer_Edit"));
+        throw EDatabaseError("„" + address + "” to adres e-mail, a nie numer telefonu.", shown);
     if (medium == mdEmail && !address.contains(u'@') && address != FieldByName("adres")->OldValue().toString())
-        throw EDatabaseError("„" + address + "” to nie adres e-mail.", *FieldByName("adres"));
+        throw EDatabaseError("„" + address + "” to nie adres e-mail.", shown);
     const TPimAddrFmt number = IsTelephone(medium) ? TPimAddrFmt::ParseFull(address) : TPimAddrFmt();
     GetDataSet()->SetFieldValues("RecordChanged;adres;ex_Numer_Edit;ex_Numer_Ext;InvalidNumber",
                                  QVariantList{1, "" + address, "" + (number.IsReadable() ? number.Number() : address),

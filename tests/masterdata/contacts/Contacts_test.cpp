@@ -99,6 +99,13 @@ TEST_F(TContacts, TwoCardsAreOpenAndOnlyTheSavedOneLeavesATrace)
     EXPECT_THROW(saved.ApplyChanges(), EDatabaseError); // without a number
     saved.Kontakty.Delete();
     EXPECT_THROW(saved.Add(mdEmail, "biuro.b.example"), EDatabaseError);
+    try {
+        saved.CancelIfEditing();
+        saved.Add(mdTelefon, "jan@b.example");
+        ADD_FAILURE();
+    } catch (const EDatabaseError &refusal) {
+        EXPECT_EQ(refusal.Field, "adres") << "the column that the card shows";
+    }
     saved.Kontakty.Delete();
     saved.Change("+48581234567w12", "ex_Numer_Ext", "3");
     cancelled.Add(mdEmail, "c@d.example");
