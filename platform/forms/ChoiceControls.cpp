@@ -144,6 +144,12 @@ protected:
         const QList<int> steps{Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown, Qt::Key_Home, Qt::Key_End};
         if (!FMissed.isEmpty() && !event->modifiers() && steps.contains(event->key()))
             return; // what was typed is on no line, and none is beside it
+        // From the line that is shown, not from the first one.
+        if (const int shown = findText(currentText(), Qt::MatchFixedString);
+            isEditable() && shown >= 0 && steps.contains(event->key())) {
+            const QSignalBlocker quiet(this);
+            setCurrentIndex(shown);
+        }
         if (isEditable() || !IsLetter(*event))
             return QComboBox::keyPressEvent(event);
         if (!property("isTyped").toBool())

@@ -830,12 +830,11 @@ bool TFormView::GoBeside(const QObject &field, int step)
     return false;
 }
 
-/// On a tick or a button nobody types: what stands next on paper is for the next field. Who has clicked a button sees
-/// another one, or none.
+/// On a tick nobody types: what stands next on paper is for the next field. Behind a button or the titles of the pages
+/// that may be any.
 QWidget *TFormView::TextBehind(QWidget &now) const
 {
-    if (const auto *const button = qobject_cast<QAbstractButton *>(&now);
-        !(button && button->isCheckable()) && &now != FTabbedTo)
+    if (const auto *const button = qobject_cast<QAbstractButton *>(&now); !button || !button->isCheckable())
         return nullptr;
     for (QWidget *next = now.nextInFocusChain(); isAncestorOf(next); next = next->nextInFocusChain())
         if (next->isVisible() && next->isEnabled() && next->focusPolicy() & Qt::TabFocus && !next->focusProxy() &&
@@ -869,7 +868,6 @@ bool TFormView::focusNextPrevChild(bool next)
             break;
     }
     QWidget *const reached = window()->focusWidget();
-    FTabbedTo = reached;
     if (reached && (reached == now || !reached->hasFocus())) // a message has stood between them
         SelectText(reached);
     return goes || reached == now;

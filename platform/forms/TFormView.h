@@ -134,6 +134,5 @@ private:
     TRefusal FRefusal; // before the fields, which it watches
     TFormLayout FLayout;
     QTimer FLater;
-    QPointer<const QWidget> FTabbedTo;
     bool FReadOnly = false;
 };

@@ -36,6 +36,7 @@ protected:
                   Button("Oddziały...", [] {}),
                   Field("dnia", "Dnia:").As(ekDate),
                   Field("wysylka", "Wysyłka").As(ekCheck),
+                  Field("trwa", "Trwa:").Choices(QStringList{"15 min.", "30 min.", "1 godz."}).As(ekCombo),
                   Lookup("rejon", "Rejon:", {Towns.get(), "nazwa", "nazwa"}),
                   Field("stan", "Stan:").Choices({{1, "Nowe", {}}, {2, "W realizacji", {}}, {3, "Gotowe", {}}}),
               },
@@ -75,8 +76,8 @@ TEST_P(TFieldHands, WhatIsTypedOnATickIsForTheNextField)
     Hands.Click(At("skrytka")).Key("Tab").Key("Tab").Type("28.12.2026").Key("Tab").Go();
     EXPECT_EQ(Kept("oddzial").toStdString(), "");
     EXPECT_EQ(Values["dnia"].toDate(), QDate(2026, 12, 28));
-    Hands.Key("shift+Tab").Type("30.12.2026").Key("Tab").Go();
-    EXPECT_EQ(Values["dnia"].toDate(), QDate(2026, 12, 30)) << "on the button";
+    Hands.Key("shift+Tab").Key("shift+Tab").Type("30.12.2026").Key("Tab").Go();
+    EXPECT_EQ(Values["dnia"].toDate(), QDate(2026, 12, 28)) << "on the button";
     Hands.Click(At("wysylka")).Type("na raz").Go();
     EXPECT_TRUE(Values["wysylka"].toBool()) << "the blank unticks nothing";
 }
@@ -121,6 +122,12 @@ TEST_P(TFieldHands, TabKeepsWhatTheArrowsHaveChosen)
     EXPECT_EQ(Kept("rejon"), "Kraków");
     Hands.Click(At("rejon")).Key("Down").Key("Down").Click(At("nazwa")).Go();
     EXPECT_EQ(Kept("rejon"), "Kraśnik");
+    Hands.Click(At("rejon")).Key("Down").Key("Down").Key("Down").Key("Down").Key("Down").Key("Tab").Go();
+    EXPECT_EQ(Kept("rejon"), "Lublin");
+    Values["trwa"] = "30 min.";
+    View.Refresh();
+    Hands.Click(At("trwa")).Key("Down").Key("Tab").Go();
+    EXPECT_EQ(Kept("trwa"), "1 godz.");
 }
 
 TEST_P(TFieldHands, WhoComesBackToHisNoteGoesOnWithIt)
