@@ -189,7 +189,7 @@ TJcxLookupComboBox::TJcxLookupComboBox(const TElementProps &field, QWidget *owne
     table->setHeaderHidden(true);
     table->setUniformRowHeights(true);
     table->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff); // it would lie over the only line
-    FCompleter->setWrapAround(false); // behind the last row there is none, and no old value
+    FCompleter->setWrapAround(false);                            // behind the last row there is none, and no old value
     FCompleter->setPopup(table);
     FCompleter->setCompletionMode(QCompleter::UnfilteredPopupCompletion);
     FCompleter->setMaxVisibleItems(12);

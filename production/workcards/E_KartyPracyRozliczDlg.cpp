@@ -5,6 +5,7 @@
 #include "C_KartyPracy.h"
 #include "FR_KartaPracy.h"
 #include "framework/data/Rights.h"
+#include "framework/data/SqlWork.h"
 #include "framework/forms/TActionCore.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
