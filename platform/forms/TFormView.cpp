@@ -746,7 +746,7 @@ static QPointer<const QObject> PointedAt; // the field that was clicked last, un
 /// passes through a field of several lines is not held there.
 bool TFormView::eventFilter(QObject *watched, QEvent *event)
 {
-    if (!static_cast<QWidget *>(watched)->isWindow() && InnerOf(watched->parent()) == watched) {
+    if (InnerOf(watched->parent()) == watched) {
         if (event->type() != QEvent::MouseButtonPress)
             return false;
         watched = watched->parent(); // which sees no press into its text

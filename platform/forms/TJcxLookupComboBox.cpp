@@ -189,8 +189,8 @@ TJcxLookupComboBox::TJcxLookupComboBox(const TElementProps &field, QWidget *owne
     table->setHeaderHidden(true);
     table->setUniformRowHeights(true);
     table->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff); // it would lie over the only line
-    FCompleter->setWrapAround(false);                            // behind the last row there is none, and no old value
     FCompleter->setPopup(table);
+    FCompleter->setWrapAround(false); // behind the last row the old value would come back
     FCompleter->setCompletionMode(QCompleter::UnfilteredPopupCompletion);
     FCompleter->setMaxVisibleItems(12);
     FLine->setCompleter(FCompleter);

@@ -132,42 +132,29 @@ TEST_F(TGrupyHR, AllPersonsThatAreSelectedAreRemoved)
     EXPECT_EQ(MembersOf("NARADA"), QStringList());
 }
 
-TEST_F(TGrupyHR, PersonsOfTickedContractorsJoin)
+TEST_F(TGrupyHR, PersonsOfTickedContractorsJoinOrThoseOfTheCurrentOne)
 {
-    TShellEGrupyHR group;
-    ASSERT_TRUE(group.OpenForKeyWithDetails(Person(152), omEdit));
-    User.Expect([](QDialog &wizard) {
-        TTestUser::Press(wizard, "Następny >");
-        TGridList *grid = nullptr;
-        ASSERT_TRUE(
-            QTest::qWaitFor([&] { return (grid = qobject_cast<TGridList *>(wizard.focusWidget())) != nullptr; }));
-        ASSERT_TRUE(grid->DataSet()->Locate("GUID", Contractor(31)));
-        TTestUser::Key(wizard, Qt::Key_T, Qt::ControlModifier); // as in every list
-        TTestUser::TakePicture(wizard);
-        TTestUser::Press(wizard, "Następny >");
-        TTestUser::TakePicture(wizard);
-        TTestUser::Press(wizard, "Zakończ");
-    });
-    ASSERT_TRUE(ExecuteGroupMembersWizard(group.Members));
-    EXPECT_TRUE(group.Members.Locate("osobaGUID", Person(25)));
-    EXPECT_FALSE(group.Members.Locate("osobaGUID", Person(26)));
-}
-
-TEST_F(TGrupyHR, WithoutATickTheCurrentContractorIsMeant)
-{
-    TShellEGrupyHR group;
-    ASSERT_TRUE(group.OpenForKeyWithDetails(Person(152), omEdit));
-    User.Expect([](QDialog &wizard) {
-        TTestUser::Press(wizard, "Następny >");
-        TGridList *grid = nullptr;
-        ASSERT_TRUE(
-            QTest::qWaitFor([&] { return (grid = qobject_cast<TGridList *>(wizard.focusWidget())) != nullptr; }));
-        ASSERT_TRUE(grid->DataSet()->Locate("GUID", Contractor(31)));
-        TTestUser::Press(wizard, "Następny >");
-        TTestUser::Press(wizard, "Zakończ");
-    });
-    ASSERT_TRUE(ExecuteGroupMembersWizard(group.Members));
-    EXPECT_TRUE(group.Members.Locate("osobaGUID", Person(25)));
+    for (const bool isTicked : {true, false}) {
+        SCOPED_TRACE(isTicked);
+        TShellEGrupyHR group;
+        ASSERT_TRUE(group.OpenForKeyWithDetails(Person(152), omEdit));
+        User.Expect([isTicked](QDialog &wizard) {
+            TTestUser::Press(wizard, "Następny >");
+            TGridList *grid = nullptr;
+            ASSERT_TRUE(
+                QTest::qWaitFor([&] { return (grid = qobject_cast<TGridList *>(wizard.focusWidget())) != nullptr; }));
+            ASSERT_TRUE(grid->DataSet()->Locate("GUID", Contractor(31)));
+            if (isTicked)
+                TTestUser::Key(wizard, Qt::Key_T, Qt::ControlModifier); // as in every list
+            TTestUser::TakePicture(wizard);
+            TTestUser::Press(wizard, "Następny >");
+            TTestUser::TakePicture(wizard);
+            TTestUser::Press(wizard, "Zakończ");
+        });
+        ASSERT_TRUE(ExecuteGroupMembersWizard(group.Members));
+        EXPECT_TRUE(group.Members.Locate("osobaGUID", Person(25)));
+        EXPECT_FALSE(group.Members.Locate("osobaGUID", Person(26)));
+    }
 }
 
 TEST_F(TGrupyHR, WhoWasTakenOffTheListStaysOffItWhenOthersJoin)
