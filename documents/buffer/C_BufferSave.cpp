@@ -63,7 +63,7 @@ bool TBufferSave::CompletePositions()
     for (const TServerMessage &message :
          ReadMessages({"CALL opng_E_Let('CheckBeforeApply', ?, 'PozycjeZerowe', '1')", FDocument}))
         if (message.How == u"Ask" &&
-            (FAsks ? message.Show(!message.Effect.startsWith(u"Delete"))
+            (FAsks ? message.Show(!message.Effect.startsWith(u"Delete") && message.Effect != u"StanPoRuchach")
                    : message.Effect == u"DeletePozycjeZerowe" || message.Effect == u"PrzypiszKaucje")) {
             TShellOpngE::Let(message.Effect, FDocument);
             changed = true;

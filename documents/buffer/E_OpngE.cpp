@@ -61,7 +61,9 @@ TEOpngE::TEOpngE(TDOpngE &module)
     FEditing.WorkOutVat = [this](const QString &field) { WorkOutVat(field); };
     FVatRows.FollowsPositions = FEditing.HasPositions;
     FParty.KontrahChosen = [this] {
-        if (!std::exchange(FWasRefused, false))
+        if (std::exchange(FWasRefused, false))
+            View()->GoTo(FParty.KontrahField); // another may be named instead of the former one
+        else
             GoOnWithGoods();
     };
     AddDocumentCommands({.Caption = "Selekcja pozycji zamówień",
@@ -305,6 +307,7 @@ void TEOpngE::ShowAnswer()
 /// One who is refused leaves the document to the one before him.
 bool TEOpngE::TakeContractor()
 {
+    FWasRefused = false;
     TDataSet &header = *DataSet();
     const QString document = FDocument.KeyValueAsString(), contractor = header["KontrGUID"]->AsString();
     const QString former = header["KontrGUID"]->OldValue().toString();

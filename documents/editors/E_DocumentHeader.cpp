@@ -191,21 +191,22 @@ void TEDocumentHeader::ShowPozycje()
     if (!MayTypePositions() || !TypePositions())
         return;
     Q_EMIT DS()->DataChange(nullptr); // what is unsaved may be theirs alone
-    if (!IsNew())
-        return;
     // A key, a scan or a symbol too many must not become a text of the document. A supplier's correction still lacks
     // its number.
     if (IsCorrectionDocument(FHeader) && IsPurchase(FEditing.Kind) && FHeader["nrdokfin"]->AsString().isEmpty())
         View()->GoTo("nrdokfin");
-    else
-        GoToPositions();
+    else if (TFPositionsPreview *const rows = GoToPositions())
+        rows->GoOn();
 }
 
-void TEDocumentHeader::GoToPositions()
+TFPositionsPreview *TEDocumentHeader::GoToPositions()
 {
     for (TGridList *const rows : findChildren<TGridList *>())
-        if (dynamic_cast<TFPositionsPreview *>(rows))
+        if (auto *const preview = dynamic_cast<TFPositionsPreview *>(rows)) {
             View()->GoTo(rows);
+            return preview;
+        }
+    return nullptr;
 }
 
 void TEDocumentHeader::ChangeWaluta()

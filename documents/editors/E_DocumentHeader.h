@@ -3,6 +3,8 @@
 #include "FR_HeaderPages.h"
 #include "framework/editors/TEData.h"
 
+class TFPositionsPreview;
+
 /// What the editors of documents and orders have in common, whoever keeps them while they are typed: the party, the
 /// positions, the currency, where the work begins, how they are saved and printed.
 class TEDocumentHeader : public TEData
@@ -62,7 +64,7 @@ private:
     bool MayStayEmpty() const;
     /// The first field is its number, which a stray key would replace.
     void GoBehindNumber();
-    void GoToPositions();
+    TFPositionsPreview *GoToPositions();
 
     const bool FBeginsNew;
     bool FIsSaved = false;

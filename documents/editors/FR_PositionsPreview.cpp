@@ -1,12 +1,16 @@
 #include "FR_PositionsPreview.h"
 
+#include <QClipboard>
+
 #include "documents/engine/C_KindRules.h"
 #include "framework/data/Columns.h"
+#include "framework/grids/TGridSearch.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TViewSearch.h"
 
 /// Shown where positions move goods through other warehouses than their document names: where they were ordered.
 static TFormElement Warehouse(const TDataSet &header, const TDataSet &rows, const char *name, const QString &caption)
@@ -23,7 +27,7 @@ static TFormElement Warehouse(const TDataSet &header, const TDataSet &rows, cons
 
 TFPositionsPreview::TFPositionsPreview(const TDataSet &header, TDataSet &rows, bool withPrices,
                                        const std::function<void()> &open, const TFieldNames &names)
-    : FPositions(nullptr, &rows), FOpen(open)
+    : FPositions(nullptr, &rows), FOpen(open), FIsTyped(names.Quantity == QLatin1String("ilosc"))
 {
     for (const auto &[field, format] :
          {std::pair{names.Quantity, QuantityFormat}, {names.Price, PriceFormat}, {names.Net, MoneyFormat}})
@@ -57,30 +61,91 @@ TFPositionsPreview::TFPositionsPreview(const TDataSet &header, TDataSet &rows, b
     viewport()->installEventFilter(this);
 }
 
-/// It begins the name of the first goods: their window gets it before whatever is typed while it opens.
-void TFPositionsPreview::OpenWith(const QString &letter)
+/// What is typed here goes to the window of the positions, before whatever is typed while it opens: the first letter of
+/// new goods, or their whole name, or a figure for the current row. Without any text it opens at the cell that was
+/// meant.
+void TFPositionsPreview::OpenWith(const QString &text, bool isNew, bool isWhole)
 {
-    Later(this, [this, letter] {
+    Later(this, [=, this, field = GetCurrentFieldName(), isFigure = IsOnFigure(), typesDown = TakesFigures(),
+                 order = SortAgent().GetSortText()] {
         const QWidget *const opened = QApplication::activeModalWidget();
-        QWidget *const table = opened && opened != window() ? opened->focusWidget() : nullptr;
-        QKeyEvent key(QEvent::KeyPress, Qt::Key_unknown, Qt::NoModifier, letter);
-        if (qobject_cast<TGridList *>(table)) // and no question
-            QCoreApplication::sendEvent(table, &key);
+        auto *const table =
+            opened && opened != window() ? qobject_cast<TGridList *>(opened->focusWidget()) : nullptr; // or a question
+        if (!table)
+            return;
+        const auto press = [](QWidget *where, Qt::Key key, const QString &text = {}) {
+            QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier, text);
+            QCoreApplication::sendEvent(where, &event);
+        };
+        if (isNew && !DataSet()->IsEmpty())
+            press(table, Qt::Key_Insert);
+        else if (!isNew && isFigure) {
+            const bool isPrice = field == u"CenaNetWalzRab" && (*DataSet())["rabat"]->AsDecimal().IsZero();
+            if (field != u"ilosc")
+                table->FocusFieldColumn(isPrice ? QStringLiteral("cenanet") : field);
+            if (table->SortAgent().GetSortText() != order)
+                table->SortAgent().ApplySortText(order); // the next row is the one that he sees here
+            if (typesDown)
+                table->TypeDown(); // as if he had clicked it there
+        }
+        if (text.isEmpty())
+            return;
+        press(table, Qt::Key_unknown, text);
+        if (QWidget *const cell = opened->focusWidget(); isWhole && cell != table) // else they were chosen in a window
+            press(cell, Qt::Key_Return, QStringLiteral("\r"));
     });
     FOpen();
+}
+
+/// Else it is a bar code, or a symbol.
+static bool IsFigure(const QString &text)
+{
+    constexpr int shortestCode = 8;
+    return text.size() < shortestCode && ParseNumber(text);
+}
+
+bool TFPositionsPreview::IsOnFigure() const
+{
+    return FIsTyped && HoldsNumbers(*Model(), currentIndex().column());
+}
+
+/// What is seen here is the price after the discount: only without any is it the one that is typed.
+bool TFPositionsPreview::TakesFigures() const
+{
+    bool takes = IsOnFigure();
+    for (int row = 0; takes && GetCurrentFieldName() == u"CenaNetWalzRab" && row < DataSet()->RecordCount(); ++row)
+        takes = DataSet()->ValueAt(row, (*DataSet())["rabat"]).value<TDecimal>().IsZero();
+    return takes;
 }
 
 bool TFPositionsPreview::eventFilter(QObject *watched, QEvent *event)
 {
     const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
-    const bool isText = key && UseOf(*key) == kuText && key->key() != Qt::Key_Space &&
-                        !(key->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
-    if (isText && DataSet()->IsEmpty()) {
-        OpenWith(key->text());
+    const bool isPasted = key && key->matches(QKeySequence::Paste);
+    const QString text = isPasted ? QApplication::clipboard()->text().trimmed() : key ? key->text() : QString();
+    const bool isText =
+        !text.isEmpty() && (isPasted || (UseOf(*key) == kuText && key->key() != Qt::Key_Space &&
+                                         !(key->modifiers() & (Qt::ControlModifier | Qt::AltModifier))));
+    const bool goesOn = (key && UseOf(*key) != kuModifier) || event->type() == QEvent::MouseButtonPress
+                            ? std::exchange(FGoesOn, false)
+                            : FGoesOn;
+    const bool isNew =
+        isText && (DataSet()->IsEmpty() || (FIsTyped && (goesOn || isPasted) && text.front().isLetter()));
+    const bool isForRow = isText && !Search().IsOn() && !text.front().isLetter() && TakesFigures();
+    if (isNew || isForRow) {
+        OpenWith(text, isNew, false);
         return true;
     }
-    if (event->type() != QEvent::MouseButtonDblClick && !(key && IsPlainEnter(*key)))
+    const bool isTaken = key && (IsPlainEnter(*key) || (key->key() == Qt::Key_Tab && Search().IsLost()));
+    if (event->type() != QEvent::MouseButtonDblClick && !isTaken)
         return TGridList::eventFilter(watched, event);
-    Later(this, FOpen);
+    if (!key || !Search().IsLost())
+        Later(this, [this] { OpenWith({}, false, false); });
+    else if (const QString goods = Search().Typed(); !FIsTyped || IsFigure(goods))
+        return false; // the search says that it is nowhere
+    else {
+        Search().End();
+        OpenWith(goods, true, true);
+    }
     return true;
 }

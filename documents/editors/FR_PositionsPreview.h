@@ -4,7 +4,7 @@
 #include "platform/data/TDataSource.h"
 
 /// The positions of a document or an order in the editor of its header. Enter and a double click lead to their own
-/// editor, and so does what is typed while there are none.
+/// editor, and so do figures, and goods that are typed and not there.
 class TFPositionsPreview : public TGridList
 {
 public:
@@ -21,12 +21,19 @@ public:
     {
     }
 
+    /// Their window has just been closed, perhaps by one Enter too many: a letter begins the next goods.
+    void GoOn() { FGoesOn = true; }
+
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
-    void OpenWith(const QString &letter);
+    bool IsOnFigure() const;
+    bool TakesFigures() const;
+    void OpenWith(const QString &text, bool isNew, bool isWhole);
 
     TDataSource FPositions;
     std::function<void()> FOpen;
+    bool FGoesOn = false;
+    const bool FIsTyped; // not the differences of a correction
 };

@@ -491,9 +491,17 @@ void TINgPoCOMZamowienia::FollowProducts()
     positions.removeIf([&](const TChangedPosition &position) {
         return !symbols.contains({position.Product.Goods, position.Product.Recipe});
     });
-    ChangeMaterials(products, positions);
-    for (const QString &position : std::as_const(replaced))
-        MakeByRecipe(position, Positions.GetDataSet()->Lookup("GUID", position, "RecepturaGUID").toString());
+    TProductionNeeds following = ChangeMaterials(products, positions);
+    for (const QString &position : std::as_const(replaced)) {
+        const auto now = [&](const char *name) { return GetPoDataSet()->Lookup("GUID", position, name); };
+        MakeByRecipe(position, now("RecepturaGUID").toString());
+        const TChangedProduct product{now("idntowr").toString(), now("RecepturaGUID").toString(), 0,
+                                      now("ilosc").value<TDecimal>()};
+        for (const auto &[line, need] : NeedsOf({product}, &TChangedProduct::Now).asKeyValueRange())
+            if (following.contains(line))
+                following[line] += need;
+    }
+    BringTo(following, positions);
 }
 
 /// A position, the recipe that it names, and that of the product for which it is there.
@@ -503,10 +511,10 @@ struct TINgPoCOMZamowienia::TOrderRow
     TProductionLine Line;
     int Lp;
     QDate Day;
-    TDecimal Quantity, Free; // free: not realised
-    bool IsThere;            // else it was just deleted
-    bool IsTyped = false;    // else it follows the products
-    bool IsProduct = false;  // else a material, or made for others of the order
+    TDecimal Quantity, Free, Realised; // free: not realised
+    bool IsThere;                      // else it was just deleted
+    bool IsTyped = false;              // else it follows the products
+    bool IsProduct = false;            // else a material, or made for others of the order
 };
 
 /// Materials name their recipe. Half-products, which several products may take, stand with their own materials behind
@@ -525,6 +533,7 @@ QList<TINgPoCOMZamowienia::TOrderRow> TINgPoCOMZamowienia::RowsByProduct(const Q
                       Positions["terminrealizacji"]->AsDate(),
                       quantity,
                       quantity - Positions["zrealizowano"]->AsDecimal(),
+                      Positions["zrealizowano"]->AsDecimal(),
                       isThere};
         const auto typed = std::ranges::find(changed, row.Key, &TChangedPosition::Key);
         row.IsTyped = typed != changed.end();
@@ -585,59 +594,111 @@ QList<TINgPoCOMZamowienia::TOrderRow> TINgPoCOMZamowienia::RowsByProduct(const Q
     return rows;
 }
 
-/// What the order can do without when it makes less by that recipe. These are the only lines that it has for it: its
-/// own, and those of which others have more than they take, because a plan adds up what several products need. What is
-/// missing somebody has struck out: it is missing nowhere else, and takes nothing. What is typed stays.
-TProductionNeeds TINgPoCOMZamowienia::SpareOf(const TChangedPosition &changed, const QString &product,
+/// As far as the quantities of its positions were rounded.
+static TDecimal Rounding(qsizetype positions)
+{
+    return TDecimal::FromUnits(positions, OPNGInfo.IloscPrecision());
+}
+
+/// What the order takes and makes after the change, of whatever follows its products: there was as much as all of them
+/// take together, or as was issued already. Anything else somebody has typed.
+TProductionNeeds TINgPoCOMZamowienia::FollowingNeeds(const QList<TChangedPosition> &changed)
+{
+    const QList<TOrderRow> rows = RowsByProduct(changed);
+    TProductionNeeds there, realised, following;
+    QHash<QString, TDecimal> taken;
+    std::map<std::pair<QString, QString>, TChangedProduct> products;
+    for (const TOrderRow &row : rows) {
+        const auto &[goods, direction] = row.Line;
+        there[row.Line] += row.Quantity;
+        realised[row.Line] += row.Realised;
+        if (direction == mtIssue)
+            taken[goods] += row.Quantity;
+        else if (!row.Recipe.isEmpty()) {
+            TChangedProduct &product = products[{goods, row.Recipe}];
+            product = {goods, row.Recipe, product.Before + row.Quantity, product.Now + row.Quantity};
+        }
+    }
+    TMadeByOrder made;
+    Positions.ReadEachPosition([&] {
+        const QString key = Positions["GUID"]->AsString();
+        made.Add(*GetPoDataSet(), std::ranges::find(changed, key, &TChangedPosition::Key) != changed.end());
+    });
+    for (const auto &[goods, half] : std::as_const(made.HalfProducts).asKeyValueRange()) // it took them once
+        taken[goods] += std::clamp(half.Spare, TDecimal(), std::max(half.Made - taken[goods], TDecimal()));
+    for (auto &[key, product] : products) { // half-products that it takes itself follow from the others
+        TDecimal &own = taken[product.Goods];
+        const TDecimal part = std::clamp(own, TDecimal(), std::max(product.Before, TDecimal()));
+        own -= part;
+        product.Before -= part;
+        product.Now -= part;
+    }
+    for (const auto &[key, product, day, lp] : changed)
+        products[{product.Goods, product.Recipe}].Now += product.Now - product.Before;
+    const auto needsOf = [&](TDecimal TChangedProduct::*quantity) {
+        QList<TChangedProduct> all;
+        for (const auto &[key, product] : products)
+            all += product;
+        TProductionNeeds needs = NeedsOf(all, quantity);
+        // Half-products that are made stay, with what they took, and may be made of one another.
+        for (qsizetype level = 0; level < all.size(); ++level)
+            for (const TChangedProduct &half : std::as_const(all))
+                if (const TProductionLine line(half.Goods, mtReceipt); realised.value(line) > needs.value(line))
+                    for (const auto &[more, quantity] :
+                         NeedsOfChange({{half.Goods, half.Recipe, needs.value(line), realised.value(line)}})
+                             .asKeyValueRange())
+                        needs[more] += quantity;
+        return needs;
+    };
+    const TProductionNeeds before = needsOf(&TChangedProduct::Before), now = needsOf(&TChangedProduct::Now);
+    for (const auto &[line, quantity] : there.asKeyValueRange())
+        if (const qsizetype positions =
+                std::ranges::count_if(rows, [&](const TOrderRow &row) { return row.IsThere && row.Line == line; });
+            positions > 0 &&
+            (quantity - std::max(before.value(line), realised.value(line))).Abs() <= Rounding(positions))
+            following[line] = now.value(line);
+    return following;
+}
+
+/// Whatever the positions of the products could not give, or have too much of, others have or give.
+void TINgPoCOMZamowienia::BringTo(TProductionNeeds needs, const QList<TChangedPosition> &changed)
+{
+    TProductionNeeds there, realised;
+    QHash<TProductionLine, int> positions;
+    Positions.ReadEachPosition([&] {
+        const TProductionLine line(Positions["idntowr"]->AsString(), Positions["MagTyp"]->AsInteger());
+        there[line] += Positions["ilosc"]->AsDecimal();
+        realised[line] += Positions["zrealizowano"]->AsDecimal();
+        ++positions[line];
+    });
+    for (auto &&[line, need] : needs.asKeyValueRange())
+        need = std::max(need, realised.value(line)) - there.value(line);
+    needs.removeIf([&](const auto &need) { return need.value().Abs() <= Rounding(positions.value(need.key())); });
+    QList<TOrderRow> rows = RowsByProduct(changed);
+    rows.removeIf([](const TOrderRow &row) { return row.IsTyped; });
+    ShareOut(needs, changed.last(), changed.last().Product.Recipe, rows);
+}
+
+/// What the order has for that product beyond what this still takes. Of what is missing somebody has struck out, it can
+/// do without nothing. What is typed stays.
+TProductionNeeds TINgPoCOMZamowienia::SpareOf(const TChangedProduct &changed, const QString &product,
                                               const QList<TOrderRow> &rows)
 {
-    TProductionNeeds own, spare;
-    QList<TChangedProduct> others;
-    QHash<QString, TChangedProduct> halves; // as many as the others make
-    for (const TOrderRow &row : rows) {
-        const bool isOwn = row.Product == product;
-        const auto &[goods, direction] = row.Line;
-        if (row.IsThere && (isOwn || row.Lp < changed.Lp))
-            (isOwn ? own : spare)[row.Line] += row.Quantity;
-        if (direction == mtReceipt && !isOwn) {
-            if (row.IsProduct)
-                others += {goods, row.Recipe, 0, row.Quantity, row.Lp < changed.Lp};
-            halves[goods] = {goods, row.Recipe, 0, halves.value(goods).Now + row.Quantity};
-        }
-    }
-    for (TChangedProduct &other : others) { // a plan makes the half-products of a later product with its own
-        const TDecimal taken = own.value({other.Goods, mtIssue}) - own.value({other.Goods, mtReceipt});
-        if (const TDecimal part = std::min(other.Now, taken); other.IsForOthers && part > 0) {
-            other.Now -= part;
-            halves[other.Goods].Now -= part;
-        }
-    }
-    CountRunsOnce(others, {});
-    TProductionNeeds needs = NeedsOf(others, &TChangedProduct::Now);
-    for (qsizetype level = 0; level < halves.size(); ++level) { // they may be made of one another
-        const qsizetype count = others.size();
-        for (const TChangedProduct &half : std::as_const(halves))
-            if (const TDecimal more = half.Now - needs.value({half.Goods, mtReceipt}); !more.IsZero())
-                others += {half.Goods, half.Recipe, 0, more};
-        if (others.size() == count)
-            break;
-        needs = NeedsOf(others, &TChangedProduct::Now);
-    }
-    for (const auto &[line, need] : needs.asKeyValueRange())
-        spare[line] -= need;
-    spare.removeIf([](const auto &line) { return line.value() <= 0; });
-    for (const TProductionLine &line : own.keys())
-        spare[line] += 0; // it is there, at least
-    const TProductionNeeds stays = NeedsOf({changed.Product}, &TChangedProduct::Now);
+    TProductionNeeds spare;
+    for (const TOrderRow &row : rows)
+        if (row.IsThere && row.Product == product)
+            spare[row.Line] += row.Quantity;
+    const TProductionNeeds stays = NeedsOf({changed}, &TChangedProduct::Now);
     for (auto &&[line, rest] : spare.asKeyValueRange())
-        rest = std::max(rest + own.value(line) - stays.value(line), TDecimal());
+        rest = std::max(rest - stays.value(line), TDecimal());
     return spare;
 }
 
 /// Each product changes what the order has for it, first those that are made more of, last half-products that somebody
-/// has typed besides what takes them. What was issued for products that were taken back does for the new ones. And
-/// whatever the recipes were when the order was made, it keeps what the products that stay take now.
-void TINgPoCOMZamowienia::ChangeMaterials(const QList<TChangedProduct> &products, QList<TChangedPosition> changed)
+/// has typed besides what takes them. What follows the products is counted for all of them together; of the rest, each
+/// keeps what was typed for it, whatever the recipes were when the order was made.
+TProductionNeeds TINgPoCOMZamowienia::ChangeMaterials(const QList<TChangedProduct> &products,
+                                                      QList<TChangedPosition> changed)
 {
     std::ranges::stable_sort(changed, {}, [&](const TChangedPosition &position) {
         const TChangedProduct &product = position.Product;
@@ -647,48 +708,31 @@ void TINgPoCOMZamowienia::ChangeMaterials(const QList<TChangedProduct> &products
     });
     for (const TChangedPosition &position : std::as_const(changed))
         MadeFor[position.Key] = position.Product.Before;
+    const TProductionNeeds following = FollowingNeeds(changed);
     QHash<QString, QList<TProductionLine>> missing;
-    QHash<QString, TDecimal> covered; // of a row, by what was issued for others
     for (const TChangedPosition &position : std::as_const(changed)) {
-        TMadeByOrder made;
         TChangedProduct change{position.Product.Goods, position.Product.Recipe}; // set up once, if it was divided
-        for (const auto &[key, product, day, lp] : std::as_const(changed)) {
-            const TDecimal before = MadeFor[key], now = key == position.Key ? product.Now : before;
-            made.Products += {product.Goods, product.Recipe, before, now};
+        for (const auto &[key, product, day, lp] : std::as_const(changed))
             if (product.Goods == change.Goods && product.Recipe == change.Recipe) {
-                change.Before += before;
-                change.Now += now;
+                change.Before += MadeFor[key];
+                change.Now += key == position.Key ? product.Now : MadeFor[key];
             }
-        }
-        Positions.ReadEachPosition([&] {
-            const QString key = Positions["GUID"]->AsString();
-            made.Add(*GetPoDataSet(), std::ranges::find(changed, key, &TChangedPosition::Key) != changed.end());
-        });
-        const QList<TChangedProduct> left = made.FollowHalfProducts();
         TProductionNeeds needs = NeedsOfChange({change});
         needs.remove({position.Product.Goods, mtReceipt}); // as was typed
-        for (const auto &[line, change] : made.NeedsOfHalfProducts(left).asKeyValueRange())
-            needs[line] += change;
         MadeFor[position.Key] = position.Product.Now;
-        QList<TOrderRow> rows = RowsByProduct(changed);
+        const QList<TOrderRow> rows = RowsByProduct(changed);
         QString product = position.Product.Recipe;
-        for (TOrderRow &row : rows) {
-            row.Quantity += covered.value(row.Key);
-            if (row.Key == position.Key)
-                product = row.Product; // of a half-product that somebody has typed: what takes it
-        }
-        const TProductionNeeds spare = SpareOf(position, product, rows),
-                               beyond = RealisedBeyondNeed(GetHeaderGUID(), made.Products + left);
+        if (const auto row = std::ranges::find(rows, position.Key, &TOrderRow::Key); row != rows.end())
+            product = row->Product; // of a half-product that somebody has typed: what takes it
+        const TProductionNeeds spare = SpareOf(position.Product, product, rows);
         for (auto &&[line, need] : needs.asKeyValueRange())
-            if (need < 0)
+            if (!following.contains(line) && need < 0)
                 need = -std::min(-need, spare.value(line));
-            else if (spare.contains(line))
-                need -= std::min(beyond.value(line), need);
-            else {
+            else if (!following.contains(line) && !spare.contains(line)) {
                 missing[position.Product.Recipe] += line;
                 need = 0;
             }
-        ShareOut(needs, position, product, rows, covered);
+        ShareOut(needs, position, product, rows);
     }
     // A recipe may take something since then that the order doesn't have.
     for (const TChangedProduct &product : products)
@@ -698,13 +742,14 @@ void TINgPoCOMZamowienia::ChangeMaterials(const QList<TChangedProduct> &products
             if (needs.FromGrowth({product}, missing[product.Recipe]))
                 needs.FillDocument(omEdit, *this);
         }
+    return following;
 }
 
 /// Products were added to the order with their materials behind them, and for a day of their own, which may have been
 /// moved since. What one position can't give, because it is issued, the next of the same goods does. Whose quantity
 /// somebody has typed is made as often as he wants.
 void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &needs, const TChangedPosition &changed, const QString &product,
-                                   QList<TOrderRow> rows, QHash<QString, TDecimal> &covered)
+                                   QList<TOrderRow> rows)
 {
     std::ranges::stable_sort(rows, {}, [&](const TOrderRow &row) {
         return std::tuple(row.IsProduct || changed.Lp >= row.Lp, row.Product != product, row.Day != changed.Day,
@@ -715,8 +760,6 @@ void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &needs, const TChangedPositi
         if (const auto need = needs.find(row.Line); row.IsThere && need != needs.end() && !need->IsZero()) {
             const TDecimal part = row.IsTyped ? *need : std::max(*need, -row.Free);
             *need -= part;
-            if (part < 0 && row.Product != product)
-                covered[row.Key] -= part;
             if (!row.IsTyped)
                 parts[row.Key] += part;
             else if (row.Line.second == mtReceipt)

@@ -75,11 +75,13 @@ private:
     bool AcceptsDueDate();
     struct TChangedPosition;
     struct TOrderRow;
-    void ChangeMaterials(const QList<TChangedProduct> &products, QList<TChangedPosition> changed);
+    TProductionNeeds ChangeMaterials(const QList<TChangedProduct> &products, QList<TChangedPosition> changed);
     QList<TOrderRow> RowsByProduct(const QList<TChangedPosition> &changed);
-    TProductionNeeds SpareOf(const TChangedPosition &changed, const QString &product, const QList<TOrderRow> &rows);
+    TProductionNeeds FollowingNeeds(const QList<TChangedPosition> &changed);
+    void BringTo(TProductionNeeds needs, const QList<TChangedPosition> &changed);
+    TProductionNeeds SpareOf(const TChangedProduct &changed, const QString &product, const QList<TOrderRow> &rows);
     void ShareOut(TProductionNeeds &needs, const TChangedPosition &changed, const QString &product,
-                  QList<TOrderRow> rows, QHash<QString, TDecimal> &covered);
+                  QList<TOrderRow> rows);
     bool HasMaterialsOf(const TChangedProduct &product);
     void MakeByRecipe(const QString &position, const QString &recipe);
     bool CheckReducedPositions();

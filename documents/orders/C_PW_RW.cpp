@@ -338,7 +338,7 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
     const TDataSet &lines = *GetDataSet();
     Products.clear();
     TProductionNeeds beyond;
-    if (mode != omNew && isOrder)
+    if (mode != omNew && isOrder && FOnly.isEmpty())
         beyond = ThereFor(document.GetHeaderGUID());
     for (int row = 0; row < lines.RecordCount(); ++row)
         lines.ReadRow(row, [&] {

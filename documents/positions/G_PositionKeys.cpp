@@ -102,7 +102,8 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
     if (!TakeCell())
         return true;
     const bool typesDown = FGrid.TypesDown();
-    const int begun = FGrid.BegunColumn();
+    const int begun = FGrid.BegunColumn() >= 0 ? FGrid.BegunColumn() : FGrid.EnteredColumn();
+    const bool isTabbed = FGrid.BegunColumn() >= 0;
     if (key.key() == Qt::Key_Backtab)
         Step(-1);
     else if (!FPosition.HasGoods() && IsPlainEnter(key) && IsIn("towrsymb"))
@@ -115,14 +116,17 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
         if (down || (IsPlainEnter(key) && (IsIn("iloscjest") || typesDown)) || !Step(1, isCounted)) {
             NextPosition();
             const TField *const first = FGrid.Model()->FieldAt(begun);
-            if (!down && (!typesDown || begun >= 0) && Rows().State() != dsInsert) // he goes along the rows
-                first && first->FieldName().compare(u"towrsymb", Qt::CaseInsensitive) != 0
+            if (!down && (!typesDown || isTabbed) && Rows().State() != dsInsert) // he goes along the rows
+                first && (!isTabbed || first->FieldName().compare(u"towrsymb", Qt::CaseInsensitive) != 0)
                     ? FGrid.FocusFieldColumn(first->FieldName())
                     : GoToQuantity();
-            if (begun >= 0 && IsPlainEnter(key))
+            if (isTabbed && IsPlainEnter(key))
                 FGrid.TypeDown();
-        } else if (!IsPlainEnter(key) && !isNew) {
-            FGrid.GoAlong(begun >= 0 ? begun : from);
+        } else if (!isNew) {
+            if (!IsPlainEnter(key))
+                FGrid.GoAlong(isTabbed ? begun : from);
+            else if (FGrid.ColumnIndexOfField("towrsymb") != from) // which he has only passed
+                FGrid.EnterAlong(from);
         }
     }
     FGrid.LedFrom(column);
@@ -159,9 +163,11 @@ bool TPositionKeys::Typed(QWidget *editor, const QString &text)
     const std::optional<Qt::Key> onward = FPosition.CalcBackwardDiscount(text);
     if (!onward)
         FGrid.FocusFieldColumn("rabat");
-    else if (*onward == Qt::Key_Return || *onward == Qt::Key_Down)
+    else if (*onward == Qt::Key_Return || *onward == Qt::Key_Down) {
         NextPosition(); // elsewhere in the row the next goods would be its new name
-    else if (QKeyEvent key(QEvent::KeyPress, *onward, Qt::NoModifier); *onward != Qt::Key_unknown)
+        if (Rows().State() != dsInsert)
+            FGrid.FocusFieldColumn("CenaNetWalzRab"); // and stays there when the keyboard comes back
+    } else if (QKeyEvent key(QEvent::KeyPress, *onward, Qt::NoModifier); *onward != Qt::Key_unknown)
         QCoreApplication::sendEvent(&FGrid, &key);
     return true;
 }
@@ -210,7 +216,7 @@ bool TPositionKeys::TakesGoods(QWidget *editor)
     if (isNextCode)
         NewPosition();
     if (FPosition.SetTypedGoods(text, VerifiesInstances))
-        GoToQuantity();
+        GoOnBehindGoods();
     return true;
 }
 
@@ -286,12 +292,21 @@ void TPositionKeys::GoToQuantity()
     FGrid.FocusFieldColumn(FGrid.ColumnIndexOfField("iloscjest") >= 0 ? "iloscjest" : "ilosc");
 }
 
+/// Who has given a standing position other goods begins the next one with its goods, too.
+void TPositionKeys::GoOnBehindGoods()
+{
+    const bool isStanding = Rows().State() != dsInsert && !IsJustTyped(*FGrid.Model());
+    GoToQuantity();
+    if (isStanding)
+        FGrid.EnterAlong(FGrid.ColumnIndexOfField("towrsymb"));
+}
+
 bool TPositionKeys::Choose(const std::function<bool()> &choose)
 {
     const int before = Rows().RecordCount();
     if (!choose())
         return false;
-    GoToQuantity();
+    GoOnBehindGoods();
     if (!Rows().IsEditing() && Rows().RecordCount() > before) // several have come at once
         FGrid.TypeDown();
     return true;

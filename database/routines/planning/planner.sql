@@ -218,6 +218,13 @@ BEGIN
   DROP TEMPORARY TABLE t_plan_made, t_plan_moved;
 END //
 
+-- What the order takes itself of a product, as far as it makes no others for that besides those of plans.
+CREATE OR REPLACE FUNCTION _Plan_Taken_By_Order(p_position varchar(38)) RETURNS decimal(18,6) READS SQL DATA
+  RETURN (SELECT GREATEST(IFNULL(SUM(IF(O.MagTyp = 2, O.ilosc, -O.ilosc)), 0), 0)
+          FROM zmpo Z JOIN zmpo O ON O.idnNG = Z.idnNG AND O.idntowr = Z.idntowr AND O.GUID <> Z.GUID
+            AND (O.MagTyp = 2 OR (O.MagTyp = 0 AND NOT EXISTS (SELECT 1 FROM planprodpo WHERE GuidZleceniaPo = O.GUID)))
+          WHERE Z.GUID = p_position) //
+
 -- Whatever a production order makes more than in t_order_before, it takes from what its positions have given back to
 -- the plans, or left there: a position may have been divided, or typed anew. What the order takes itself of its
 -- half-products is made for no plan.
@@ -225,12 +232,9 @@ CREATE OR REPLACE PROCEDURE _Plan_Take_Back(p_order varchar(38))
   IF EXISTS (SELECT 1 FROM t_order_before B JOIN planprodpo P ON P.GuidUsunietegoPo = B.GUID AND P.GuidZleceniaPo = '')
     THEN
     FOR z IN (SELECT Z.GUID,
-                     LEAST(Z.ilosc - IFNULL(B.ilosc, 0) - GREATEST(
-                             (SELECT IFNULL(SUM(G.ilosc - IFNULL(C.ilosc, 0)), 0)
-                              FROM zmpo G LEFT JOIN t_order_before C ON C.GUID = G.GUID
-                              WHERE G.idnNG = Z.idnNG AND G.idntowr = Z.idntowr AND G.MagTyp = 2), 0),
-                           Z.ilosc - (SELECT IFNULL(SUM(P.zlecono), 0) FROM planprodpo P
-                                      WHERE P.GuidZleceniaPo = Z.GUID)) AS ilosc
+                     LEAST(Z.ilosc - IFNULL(B.ilosc, 0),
+                           Z.ilosc - _Plan_Taken_By_Order(Z.GUID) - (SELECT IFNULL(SUM(P.zlecono), 0) FROM planprodpo P
+                                                                     WHERE P.GuidZleceniaPo = Z.GUID)) AS ilosc
               FROM v_plan_products Z LEFT JOIN t_order_before B ON B.GUID = Z.GUID
               WHERE Z.idnNG = p_order
               HAVING ilosc > 0 ORDER BY Z.idn) DO
@@ -254,10 +258,11 @@ BEGIN
     JOIN zmpo Z ON Z.GUID = B.GUID AND Z.RecepturaGUID NOT IN ('', P.RecepturaGUID)
     SET P.RecepturaGUID = Z.RecepturaGUID, P.towrnazwa = LEFT(Z.towrnazwa, 255);
   CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
-    SELECT Z.GUID, FALSE AS more, LEAST(B.ilosc - Z.ilosc, SUM(P.zlecono) - Z.ilosc) AS ilosc
-    FROM t_order_before B JOIN v_plan_products Z ON Z.GUID = B.GUID AND Z.ilosc < B.ilosc
-      JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID
-    GROUP BY Z.GUID;
+    SELECT M.GUID, FALSE AS more, LEAST(M.fewer, M.ordered - M.ilosc + _Plan_Taken_By_Order(M.GUID)) AS ilosc
+    FROM (SELECT Z.GUID, B.ilosc - Z.ilosc AS fewer, SUM(P.zlecono) AS ordered, Z.ilosc
+          FROM t_order_before B JOIN v_plan_products Z ON Z.GUID = B.GUID AND Z.ilosc < B.ilosc
+            JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID
+          GROUP BY Z.GUID) M;
   CALL _Plan_Move_Pieces();
   CALL _Plan_Take_Back(p_order);
   CALL _Plan_Came_Back();

@@ -104,6 +104,7 @@ TEST_F(BufferedHeader, GoodsWaitForTheAnswerAboutACustomersDebts)
         EXPECT_SOON(Value("kontrsymbol") == "");
         // He may pay at once.
         Person.Expect([](QDialog &question) { TTestUser::Key(question, Qt::Key_Return); });
+        const Next<TEOppoE> positions([](TEOppoE &rows) { rows.close(); });
         Pick(window, "KontrGUID", "WIELBUD");
         EXPECT_SOON(Value("sposobplatn") == "2");
         EXPECT_EQ(Value("kontrsymbol"), "WIELBUD");

@@ -79,6 +79,29 @@ TEST_P(TPositionsHands, BelowThePositionsTheNextOneIsTyped)
     EXPECT_EQ(typed, "BLG-0001 1 PLA-0001 7");
 }
 
+TEST_P(TPositionsHands, TabTakesOneOfSeveralGoodsThatGoWithAText)
+{
+    if (GetParam() == 0) // nobody chooses that fast
+        return;
+    Person.Expect([](QDialog &window) { EXPECT_SOON(!window.isVisible()); }); // the hands go on in it
+    const std::string typed = Typed({"BLG-0001"}, {"towrsymb", "ilosc"}, [](TGridList &table, TTestHands &hands) {
+        hands.Click(*table.viewport(), QPoint(50, table.viewport()->height() - 5)).Type("PLA-000").Key("Down");
+        hands.Key("Down").Key("Tab").Type("7").Key("Return").Type("PLA-0001").Key("Return").Type("8").Key("Return");
+        hands.Go();
+    });
+    EXPECT_EQ(typed, "BLG-0001 1 PLA-0002 7 PLA-0001 8");
+}
+
+/// Another paint has all those words in its name, too.
+TEST_P(TPositionsHands, AWholeNameIsThatOfItsGoods)
+{
+    const std::string typed = Typed({"BLG-0001"}, {"towrsymb", "ilosc"}, [](TGridList &table, TTestHands &hands) {
+        hands.Click(*table.viewport(), QPoint(50, table.viewport()->height() - 5));
+        hands.Type("Farba proszkowa poliestrowa mat RAL 7035").Key("Return").Type("2").Key("Return").Go();
+    });
+    EXPECT_EQ(typed, "BLG-0001 1 FPR-0008 2");
+}
+
 TEST_P(TPositionsHands, EnterEndsARowThatWasTypedAlongByTab)
 {
     const std::string typed = Typed(
@@ -107,6 +130,22 @@ TEST_P(TPositionsHands, TabAloneLeadsToTheSameColumnOfTheNextRow)
     EXPECT_EQ(typed, "1 911 1 1 922 2 1 933 3");
 }
 
+TEST_P(TPositionsHands, WhoBeginsAtATextBeginsTheNextPositionThere)
+{
+    const std::pair<const char *, QStringList> cases[]{{"towrsymb", {"BLA-0001", "PLA-0002"}},
+                                                       {"towrnazwa", {"Raz", "Dwa"}}};
+    for (const auto &[column, texts] : cases) {
+        const std::string typed =
+            Typed({"BLG-0001", "PLA-0001"}, {column, "ilosc", "cenanet"}, [&](TGridList &table, TTestHands &hands) {
+                hands.Click(*table.viewport(), PlaceOf(table, column, 1));
+                for (const QString &text : QStringList{texts[0], "2", "911", "0", texts[1], "3", "922", "0"})
+                    hands.Type(text).Key("Return");
+                hands.Go();
+            });
+        EXPECT_EQ(typed, (texts[0] + " 2 911 " + texts[1] + " 3 922").toStdString());
+    }
+}
+
 TEST_P(TPositionsHands, APriceBehindAQuantityIsNoDiscount)
 {
     const std::string typed =
@@ -130,13 +169,14 @@ TEST_P(TPositionsHands, NoKeyLeavesARefusedQuantityBehind)
     }
 }
 
-TEST_P(TPositionsHands, GoodsTypedInTheEmptyTableOfTheHeaderAreTheFirstPosition)
+TEST_P(TPositionsHands, GoodsTypedInTheTableOfTheHeaderAreTheNextPosition)
 {
     TDSprzedaz purchase;
     ASSERT_TRUE(
         purchase.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("STALCENT"), .TargetWarehouse = 2}));
     const Next<TESprzedaz> window([&](TESprzedaz &header) {
         header.findChild<TFormView *>()->GoTo("opis");
+        QApplication::clipboard()->setText("PRK-0003\r\n");
         TTestHands(GetParam())
             .Type("Blachy")
             .Key("Return")
@@ -144,9 +184,63 @@ TEST_P(TPositionsHands, GoodsTypedInTheEmptyTableOfTheHeaderAreTheFirstPosition)
             .Key("Return")
             .Type("3")
             .Key("ctrl+F10")
+            .Type("TEO-0001") // one more of them
+            .Key("Return")
+            .Type("7")
+            .Key("ctrl+F10")
+            .Key("Up") // now he looks for one
+            .Key("ctrl+v")
+            .Key("Return")
+            .Type("5")
+            .Key("ctrl+F10")
             .Go();
-        EXPECT_EQ(purchase.Positions()["towrsymb"]->AsString(), "TEO-0001");
-        EXPECT_EQ(purchase.Positions()["ilosc"]->AsDecimal(), 3);
+        const auto &table = *header.findChild<TGridList *>("GL");
+        TTestHands(GetParam())
+            .Click(*table.viewport(), PlaceOf(table, "ilosc", 1))
+            .Type("4")
+            .Key("Return")
+            .Type("6")
+            .Key("ctrl+F10")
+            .Go();
+        for (const char *const column : {"CenaNetWalzRab", "wartnetWal"}) {
+            const bool isPrice = column == QByteArray("CenaNetWalzRab");
+            TTestHands(GetParam())
+                .DoubleClick(*table.viewport(), PlaceOf(table, column, 1))
+                .Type(isPrice ? "10,5" : "44")
+                .Key("Return")
+                .Type(isPrice ? "20,5" : "126")
+                .Key("ctrl+F10")
+                .Go();
+            QStringList prices;
+            purchase.Positions().ReadEachPosition([&] {
+                prices += purchase.Positions()["towrnazwa"]->AsString().left(1) +
+                          purchase.Positions()["cenanet"]->AsDecimal().Trimmed().ToString();
+            });
+            EXPECT_EQ(prices.first(2).join(' '), isPrice ? "T10.5 T20.5" : "T11 T21");
+        }
+        QStringList typed;
+        purchase.Positions().ReadEachPosition([&] {
+            typed += purchase.Positions()["towrsymb"]->AsString();
+            typed += purchase.Positions()["ilosc"]->AsDecimal().Trimmed().ToString();
+        });
+        EXPECT_EQ(typed.join(' '), "TEO-0001 4 TEO-0001 6 PRK-0003 5");
+        // Beside a discount nobody knows which price he means.
+        purchase.Positions().Locate("lp", 1);
+        purchase.Positions().Set("rabat", 2);
+        purchase.Positions().Post();
+        TTestHands(GetParam())
+            .Click(*table.viewport(), PlaceOf(table, "CenaNetWalzRab", 1))
+            .Type("19")
+            .Key("Return")
+            .Type("21")
+            .Key("Return")
+            .Go();
+        QStringList now;
+        purchase.Positions().ReadEachPosition([&] {
+            for (const char *const field : {"cenanet", "ilosc"})
+                now += purchase.Positions()[field]->AsDecimal().Trimmed().ToString();
+        });
+        EXPECT_EQ(now.first(4).join(' '), "11.22 4 21 6"); // the values stay
         Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
         TTestUser::Key(header, Qt::Key_F4, Qt::AltModifier);
     });

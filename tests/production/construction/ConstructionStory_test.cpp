@@ -244,6 +244,7 @@ TEST_F(TConstructionStory, OneChangedFieldCanBeUndoneAndIsAskedAbout)
                         TTestCard::Enter(editor, "naddatek_minX", "Blacha");
                         auto &tree = *editor.findChild<TGridList *>();
                         const int object = tree.DataSet()->RecNo();
+                        Answer("to nie ilość", "OK");
                         QTest::mouseClick(tree.viewport(), Qt::LeftButton, {},
                                           tree.visualRect(tree.Model()->index(0, 0)).center());
                         EXPECT_EQ(tree.DataSet()->RecNo(), object);

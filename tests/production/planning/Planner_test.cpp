@@ -1,3 +1,4 @@
+#include <QRandomGenerator>
 #include <QTemporaryDir>
 
 #include "documents/guards/C_DocumentStatus.h"
@@ -115,6 +116,27 @@ protected:
             order.Positions().Set("ilosc", quantity);
             order.Positions().Post();
         }
+    }
+    /// Saved with its materials: typed, or made from a plan, which adds up what several products need.
+    void SaveNewOrder(TDZamowienia &order, const QList<std::pair<const char *, int>> &products, bool isPlanned)
+    {
+        TShellPW_RW needs;
+        if (isPlanned) {
+            QStringList wanted;
+            for (const auto &[goods, quantity] : products)
+                wanted += QString("SELECT GUID AS idnTowr, %1 AS ilosc FROM TowrNg WHERE symbol = '%2'")
+                              .arg(quantity)
+                              .arg(goods);
+            ASSERT_TRUE(needs.FromDataSet(*SqlWork->OpenClientDataSet(TSqlText(wanted.join(" UNION ALL ")))));
+            order.GetDocObject().SetSource(&needs);
+            ASSERT_TRUE(order.NewDocument(needs.Start()));
+            order.GetDocObject().SetSource(nullptr);
+        } else {
+            TypeOrder(order, products);
+            ExpectTold(Person, "Czy dopisać materiały", "Tak");
+        }
+        order.GetDocObject().Interactive = true;
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
     }
     /// Yes to the question of the save; then the order is opened again. "+BRAMA 10, -STAL 25"
     void SaveOrder(TDZamowienia &order, const char *question, const char *lines)
@@ -1175,23 +1197,7 @@ TEST_F(TPlanner, WhatIsTypedForAProductIsNoBusinessOfTheOthers)
     for (const auto &[products, edits, shown, lines, isPlanned] : cases) {
         SCOPED_TRACE(testing::Message() << shown << ' ' << lines);
         TDZamowienia order;
-        TShellPW_RW needs;
-        if (isPlanned) {
-            QStringList wanted;
-            for (const auto &[goods, quantity] : products)
-                wanted += QString("SELECT GUID AS idnTowr, %1 AS ilosc FROM TowrNg WHERE symbol = '%2'")
-                              .arg(quantity)
-                              .arg(goods);
-            ASSERT_TRUE(needs.FromDataSet(*SqlWork->OpenClientDataSet(TSqlText(wanted.join(" UNION ALL ")))));
-            order.GetDocObject().SetSource(&needs);
-            ASSERT_TRUE(order.NewDocument(needs.Start()));
-            order.GetDocObject().SetSource(nullptr);
-        } else {
-            TypeOrder(order, products);
-            ExpectTold(Person, "Czy dopisać materiały", "Tak");
-        }
-        order.GetDocObject().Interactive = true;
-        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+        SaveNewOrder(order, products, isPlanned);
         const QString key = order.GetDocObject().GetHeaderGUID();
         for (const auto &edit : edits) {
             bool isMadeOtherwise = false;
@@ -1215,28 +1221,90 @@ TEST_F(TPlanner, WhatIsTypedForAProductIsNoBusinessOfTheOthers)
     }
 }
 
-/// What one railing takes less of was issued: the others need no more of it.
-TEST_F(TPlanner, WhatWasIssuedForFewerProductsDoesForOthers)
+/// As long as nobody types a material, an order has what its products take, or what was issued already. Each story is
+/// another one, and always the same.
+TEST_F(TPlanner, MaterialsFollowTheProductsHoweverOftenTheseAreChanged)
 {
-    TDZamowienia order;
-    TypeOrder(order, {{"PRZ-0001", 4}, {"BAL-0001", 6}, {"PRZ-0002", 3}});
-    order.GetDocObject().Interactive = true;
-    ExpectTold(Person, "Czy dopisać materiały", "Tak");
-    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
-    const QString key = order.GetDocObject().GetHeaderGUID();
-    SqlWork->ExecSQL(
-        {"UPDATE zmpo SET zrealizowano = 28 WHERE idnNG = ? AND towrsymb = 'PRK-0003' AND ilosc = 28.8", key});
-    ASSERT_TRUE(order.OpenDocument(key));
-    for (const auto &[goods, now] : {std::pair("PRZ-0001", 2), {"BAL-0001", 3}}) {
-        ASSERT_TRUE(order.Positions().Locate("towrsymb;MagTyp", QVariantList{goods, int(mtReceipt)}));
-        order.Positions().Set("ilosc", now);
+    struct TProduct
+    {
+        const char *Goods;
+        double Profile, Sheet; // that one of them takes
+        int Step;              // sheets are cut into whole plates
+        int Ordered = 0;
+    };
+    const int first = qEnvironmentVariableIntValue("STORY"); // others are told by hand
+    for (int story = first; story < first + 8; ++story) {
+        QRandomGenerator random(story);
+        std::vector<TProduct> known{
+            {"PRZ-0001", 7.2, 7.68, 1}, {"PRZ-0002", 8.2, 7.68, 1}, {"BAL-0001", 9.5 / 3, 2.56, 3}};
+        const TProduct plate{"BLA-0001", 0, 1.92, 1, 5}; // the others take it, too
+        std::ranges::shuffle(known, random);
+        QList<TProduct> products(known.begin(), known.end() - random.bounded(2)),
+            others(known.begin() + products.size(), known.end());
+        QList<std::pair<const char *, int>> typed;
+        const auto quantity = [&](const TProduct &product) { return product.Step * int(random.bounded(1, 8)); };
+        for (TProduct &product : products)
+            product.Ordered = quantity(product);
+        if (random.bounded(3) == 0)
+            products.insert(random.bounded(2), plate);
+        for (const TProduct &product : std::as_const(products))
+            typed += {product.Goods, product.Ordered};
+        TDZamowienia order;
+        const bool isPlanned = random.bounded(2) == 0;
+        SaveNewOrder(order, typed, isPlanned);
+        const QString key = order.GetDocObject().GetHeaderGUID();
+        QString told = QString(isPlanned ? "%1 planned" : "%1 typed").arg(story);
+        for (const auto &[goods, ordered] : std::as_const(typed))
+            told += QString(" %1 %2").arg(goods).arg(ordered);
+        for (int edit = 0; edit < 4; ++edit) {
+            if (const char *const issued = random.bounded(2) == 0 ? "PRK-0003" : "BLG-0006"; random.bounded(2) == 0) {
+                SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = GREATEST(zrealizowano, ROUND(ilosc * 0.7, 1)) "
+                                  "WHERE idnNG = ? AND MagTyp = ? AND towrsymb = ? ORDER BY Lp LIMIT 1",
+                                  key, int(mtIssue), issued});
+                told += QString(", issued ") + issued;
+            }
+            ASSERT_TRUE(order.OpenDocument(key));
+            bool isChanged = false;
+            double profile = 0, sheet = 0;
+            for (TProduct &product : products) {
+                const bool isGone = product.Ordered > 0 && edit > 0 && random.bounded(6) == 0;
+                const int now = product.Ordered == 0 || isGone ? 0 : quantity(product);
+                if (now != product.Ordered && product.Goods != plate.Goods) {
+                    isChanged = true;
+                    ASSERT_TRUE(
+                        order.Positions().Locate("towrsymb;MagTyp", QVariantList{product.Goods, int(mtReceipt)}));
+                    product.Ordered = now;
+                    if (isGone && !others.isEmpty()) {
+                        product = others.takeLast();
+                        product.Ordered = quantity(product);
+                        TGUI_EOppoZmpo position(*order.GetDocObject().GetNgDataSet(),
+                                                *order.GetDocObject().GetPoDataSet());
+                        EXPECT_TRUE(position.SetTypedGoods(product.Goods, false));
+                        told += QString(" now ") + product.Goods;
+                    }
+                    if (product.Ordered > 0)
+                        order.Positions().Set("ilosc", product.Ordered);
+                    else
+                        order.Positions().GetDataSet()->Delete();
+                }
+                told += QString(" %1").arg(product.Ordered);
+                profile += product.Ordered * product.Profile;
+                sheet += product.Ordered * product.Sheet;
+            }
+            if (!isChanged)
+                continue;
+            ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+            ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+            for (const auto &[goods, need] : {std::pair("PRK-0003", profile), {"BLG-0006", sheet}}) {
+                const QVariantList there = SqlWork->GetRowValues(
+                    {"SELECT SUM(ilosc), SUM(zrealizowano) FROM zmpo WHERE idnNG = ? AND MagTyp = ? AND towrsymb = ?",
+                     key, int(mtIssue), goods});
+                EXPECT_NEAR(there[0].toDouble(), std::max(need, there[1].toDouble()), 0.011)
+                    << goods << ": " << qPrintable(told);
+            }
+        }
+        SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = 0 WHERE idnNG = ?", key});
     }
-    ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
-    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
-    // 14.4 + 9.5 + 24.6 are needed.
-    EXPECT_EQ(SqlWork->GetFloatValue({"SELECT SUM(ilosc) FROM zmpo WHERE idnNG = ? AND towrsymb = 'PRK-0003'", key}),
-              TDecimal::FromUnits(485, 1));
-    SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = 0 WHERE idnNG = ?", key});
 }
 
 /// Three racks take eight angles, so each quantity is rounded.
@@ -1611,6 +1679,35 @@ TEST_F(TPlanner, APartForAnOrderOfItsOwnIsTypedAtOnce)
     ASSERT_TRUE(SplitIntoOrders(plan.Positions));
     ASSERT_TRUE(plan.Positions.Locate("wyroznik_zlecenia", "B"));
     EXPECT_EQ(plan.Positions["ilosc"]->AsDecimal(), 2);
+}
+
+/// Twenty of the plates are for the order's own panels.
+TEST_F(TPlanner, APlanGetsBackWhatAnOrderMakesLessForIt)
+{
+    TDZamowienia order;
+    SaveNewOrder(order, {{"BLA-0001", 15}, {"PRZ-0001", 5}}, true);
+    const QString key = order.GetDocObject().GetHeaderGUID(), plan = NewGUIDString();
+    const QString plates = SqlWork->GetStringValue(
+        {"SELECT GUID FROM zmpo WHERE idnNG = ? AND towrsymb = 'BLA-0001' AND MagTyp = ?", key, int(mtReceipt)});
+    SqlWork->ExecSQL({"INSERT INTO planprodng (GUID, Nazwa) VALUES (?, 'Blachy')", plan});
+    SqlWork->ExecSQL({"INSERT INTO planprodpo (GUID, idnNG, idnTowr, ilosc, zlecono, GuidZleceniaPo) "
+                      "VALUES (?, ?, ?, 15, 15, ?)",
+                      NewGUIDString(), plan, GoodsOf("BLA-0001"), plates});
+    for (const auto &[quantity, ordered] :
+         {std::pair(27, "7.0"), {20, "0.0"}, {30, "10.0"}, {12, "0.0"}, {20, "0.0"}}) {
+        ASSERT_TRUE(order.OpenDocument(key));
+        ASSERT_TRUE(order.Positions().Locate("GUID", plates));
+        order.Positions().Set("ilosc", quantity);
+        ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+        EXPECT_EQ(
+            SqlWork->GetStringValue({"SELECT ROUND(IFNULL(SUM(zlecono), 0), 1) FROM planprodpo WHERE idnNG = ? AND "
+                                     "GuidZleceniaPo = ?",
+                                     plan, plates}),
+            ordered);
+    }
+    SqlWork->ExecSQL({"DELETE FROM planprodpo WHERE idnNG = ?", plan});
+    SqlWork->ExecSQL({"DELETE FROM planprodng WHERE GUID = ?", plan});
 }
 
 /// What was received for two other warehouses is sent to one of them.
