@@ -151,6 +151,8 @@ protected:
     void SetValue(const QString &field, const QVariant &value);
     /// Reads it again; what was changed here stays over it.
     void RefreshRecord();
+    /// Offers what may be changed in the record that is there now, and where rows may be added.
+    void ShowRights();
     TFormView *View() const { return FView; }
     /// The tables of the description in its order, from AfterFormShow on.
     const QList<TCardTable *> &Tables() const { return FTables; }
@@ -217,7 +219,6 @@ private:
     void MakeTables(TFormElement &element);
     void BecomeDialog();
     void ShowHead();
-    void ShowRights();
     void ShowFirstPage();
     bool TakeOver();
     void PostRecord();

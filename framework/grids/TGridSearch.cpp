@@ -59,6 +59,16 @@ bool TGridSearch::IsOn() const
     return FInList->IsOn();
 }
 
+const QString &TGridSearch::Typed() const
+{
+    return FInList->Typed();
+}
+
+void TGridSearch::End()
+{
+    FInList->End();
+}
+
 bool TGridSearch::IsLost() const
 {
     return FInList->IsLost();

@@ -39,6 +39,8 @@ public:
     /// Typed, or as if it had been.
     void Type(const QString &text);
     bool IsLost() const;
+    const QString &Typed() const;
+    void End();
     bool IsOn() const;
     /// One checkable action for each mode.
     const QList<QAction *> &ModeActions() const { return FModeActions; }

@@ -85,6 +85,14 @@ bool TEDBChoice::CanAccept()
     return false;
 }
 
+bool TEDBChoice::focusNextPrevChild(bool next)
+{
+    if (!FTabTakes || !next || !FGrid->GL()->hasFocus())
+        return TFormDialog::focusNextPrevChild(next);
+    Accept();
+    return true;
+}
+
 bool TEDBChoice::Execute(const QString &locateText)
 {
     FGrid->SetCheckMarks(FCheckMode);
@@ -106,6 +114,7 @@ static bool Run(TEDBChoice &dialog, const TChoiceLook &look)
     if (!look.Size.isEmpty())
         dialog.FGL()->setMinimumSize(look.Size);
     dialog.FGL()->OnGetCellParams = look.OnGetCellParams;
+    dialog.SetTabTakes(look.TabTakes);
     return dialog.Execute(look.LocateText);
 }
 

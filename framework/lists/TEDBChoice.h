@@ -25,12 +25,16 @@ public:
     /// The list's own records can be deleted.
     void OfferDelete();
 
+    /// Tab takes the current row, as in the list of a field.
+    void SetTabTakes(bool takes) { FTabTakes = takes; }
+
     /// Begins with the search for a text; true when the user chose.
     bool Execute(const QString &locateText = {});
 
 protected:
     /// What is being typed is the record's before the window closes: a value that is refused keeps it open.
     bool CanAccept() override;
+    bool focusNextPrevChild(bool next) override;
 
 private:
     void ShowPosition();
@@ -38,7 +42,7 @@ private:
     TPersistentDataSetShell &FShell;
     TFGridList *FGrid;
     QString FPosition;
-    bool FCheckMode = false, FNeedsTick = false;
+    bool FCheckMode = false, FNeedsTick = false, FTabTakes = false;
 };
 
 struct TChoiceLook
@@ -48,6 +52,7 @@ struct TChoiceLook
     QString LocateText;
     std::function<void(TCellParams &cell)> OnGetCellParams;
     bool NeedsTick = false; // nothing comes of a choice of none: OK says so
+    bool TabTakes = false;
 };
 
 // All answer true when the user ended with OK. The record chosen is the shell's current one.

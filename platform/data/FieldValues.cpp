@@ -31,7 +31,7 @@ std::optional<TDecimal> ParseNumber(const QString &text)
     plain.replace(u',', u'.');
     if (const qsizetype first = plain.startsWith(u'-'); plain.mid(first, 1) == u".")
         plain.insert(first, u'0');
-    if (plain.endsWith(u'.') && text.contains(QRegularExpression(QStringLiteral("\\d"))))
+    if (plain.endsWith(u'.') && plain.count(u'.') == 1 && text.contains(QRegularExpression(QStringLiteral("\\d"))))
         plain.chop(1); // "5," on the way to "5,50"
     return TDecimal::Parse(plain);
 }

@@ -122,12 +122,18 @@ public:
         FMissed.clear();
         setCurrentIndex(line);
     }
+    /// The text of a value may say more than its line: "50%".
+    void Display(const QString &text, int line)
+    {
+        static_cast<TEditLine *>(lineEdit())->Display(text);
+        FShown = {currentText(), line};
+    }
     void showPopup() override
     {
         FTyping = {};
         FMissed.clear();
         FByKeys = false;
-        if (const int line = isEditable() ? findText(currentText()) : -1; line >= 0) {
+        if (const int line = isEditable() ? ShownLine() : -1; line >= 0) {
             const QSignalBlocker quiet(this);
             setCurrentIndex(line);
         }
@@ -145,8 +151,7 @@ protected:
         if (!FMissed.isEmpty() && !event->modifiers() && steps.contains(event->key()))
             return; // what was typed is on no line, and none is beside it
         // From the line that is shown, not from the first one.
-        if (const int shown = findText(currentText(), Qt::MatchFixedString);
-            isEditable() && shown >= 0 && steps.contains(event->key())) {
+        if (const int shown = ShownLine(); isEditable() && shown >= 0 && steps.contains(event->key())) {
             const QSignalBlocker quiet(this);
             setCurrentIndex(shown);
         }
@@ -181,6 +186,12 @@ protected:
     }
 
 private:
+    int ShownLine() const
+    {
+        return FShown.second >= 0 && currentText() == FShown.first ? FShown.second
+                                                                   : findText(currentText(), Qt::MatchFixedString);
+    }
+
     int LineOf(const QString &letters, int from)
     {
         return FTyping.Find(letters, from, [this](const QString &typed, int first) {
@@ -230,7 +241,8 @@ private:
 
     TTypedLine FTyping;
     QString FMissed;
-    bool FByKeys = false; // somebody has gone to a line of the open list
+    std::pair<QString, int> FShown{{}, -1}; // in a field that takes any text
+    bool FByKeys = false;                   // somebody has gone to a line of the open list
 };
 
 /// Prepares Qt's drop-down list as forms have it.
@@ -270,10 +282,9 @@ public:
 
     void Show(const TFormValue &value) override
     {
-        if (!FCombo->isEditable())
-            static_cast<TDropDownList *>(FCombo)->Display(PlaceOf(FChoices, value.Value()));
-        else
-            static_cast<TEditLine *>(FCombo->lineEdit())->Display(value.Text(false));
+        auto *const list = static_cast<TDropDownList *>(FCombo);
+        const int line = PlaceOf(FChoices, value.Value());
+        FCombo->isEditable() ? list->Display(value.Text(false), line) : list->Display(line);
     }
 
     void Take(TFormValue &value) override

@@ -17,6 +17,7 @@
 #include "TFormControl.h"
 #include "TFormValue.h"
 #include "TFormView.h"
+#include "TViewSearch.h"
 #include "ViewColours.h"
 
 /// Some pages show the same rows in two tables.
@@ -393,14 +394,21 @@ bool TCellDelegate::IsButtonKey(const QKeyEvent &event, const QModelIndex &index
     return (event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter) && modifiers == Qt::ControlModifier;
 }
 
-/// What was typed is given up: the button is there to find something better.
+/// What was typed is given up, but for a list: that begins with it.
 void TCellDelegate::Run(std::function<void()> button)
 {
-    const int column = FView->currentIndex().column();
+    const QPersistentModelIndex cell = FView->currentIndex();
+    const int column = cell.column();
+    const auto *const line = FControl && FTyped ? qobject_cast<const QLineEdit *>(FControl->Widget()) : nullptr;
+    FView->setProperty(SoughtInCell, line ? line->text().trimmed() : QString());
+    const auto done = qScopeGuard([this] { FView->setProperty(SoughtInCell, {}); });
     GiveUp();
+    const QString before = cell.data().toString();
     TApplication::Safely([&] {
         button();
         PostIfImmediate(column);
+        if (auto *const table = qobject_cast<TDBGridMT *>(FView); table && cell.data().toString() != before)
+            table->PassCell(cell);
     });
 }
 
@@ -656,7 +664,9 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
         return true;
     }
     if (event->type() == QEvent::KeyPress && table && IsForTable(*static_cast<QKeyEvent *>(event), editor)) {
-        if (Finish())
+        FAsked = false;
+        const bool isFigure = HoldsNumbers(*FModel, table->CurrentColumnIndex());
+        if (Finish() && (!FAsked || isFigure)) // what was chosen from a list leads on along the row
             table->LeaveCellBy(*static_cast<QKeyEvent *>(event));
         return true;
     }

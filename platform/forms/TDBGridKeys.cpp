@@ -205,8 +205,10 @@ bool TDBGridMT::TypesDown() const
     const auto isLast = [this] {
         return !CellIn(currentIndex(), int(ReadingOrder().indexOf(currentIndex().column())) + 1, 1).isValid();
     };
-    return (BegunColumn() >= 0 || (FTypesDown && (isFigure || isLast())) || property("enterLeadsDown").toBool() ||
-            IsOnlyCell()) &&
+    // Chosen from a register, it is what the row is about.
+    const bool isSubject = field && !FModel->Column(currentIndex().column()).SideButtons.empty();
+    return (BegunColumn() >= 0 || (FTypesDown && (isFigure || isLast())) ||
+            (property("enterLeadsDown").toBool() && !isSubject) || IsOnlyCell()) &&
            !IsJustTyped(*FModel);
 }
 
@@ -244,10 +246,16 @@ void TDBGridMT::GoAlong(int column)
         FTabbed = currentIndex().siblingAtColumn(column);
 }
 
+void TDBGridMT::EnterAlong(int column)
+{
+    if (!FEntered.isValid())
+        FEntered = currentIndex().siblingAtColumn(column);
+}
+
 void TDBGridMT::currentChanged(const QModelIndex &current, const QModelIndex &previous)
 {
     if (current.row() != previous.row()) {
-        FTabbed = QModelIndex();
+        FTabbed = FEntered = QModelIndex();
         FLeft = previous;
     }
     QTableView::currentChanged(current, previous);
@@ -400,8 +408,10 @@ bool TDBGridMT::FinishCell()
 void TDBGridMT::PassCell(const QPersistentModelIndex &cell)
 {
     const QModelIndex next = CellIn(cell, int(ReadingOrder().indexOf(cell.column())) + 1, 1);
-    if (next.isValid() && cell == currentIndex() && !TypesDown() && FCells->Finish())
-        setCurrentIndex(next);
+    if (!next.isValid() || cell != currentIndex() || TypesDown() || !FCells->Finish())
+        return;
+    setCurrentIndex(next);
+    FTypesDown = false; // he goes along the row
 }
 
 /// Where whoever comes to a row begins to type: ticks can wait, and what a row is about, chosen from a register, is
@@ -459,10 +469,12 @@ QModelIndex TDBGridMT::CellBeside(int step) const
             break;
         }
     const int end = step > 0 ? 0 : int(columns.size()) - 1;
-    const int column = BegunColumn() >= 0 ? BegunColumn() : now.column();
-    const bool isBegun = step > 0 && BegunColumn() >= 0; // the next row begins where this one did
-    const QModelIndex first = isDown || isBegun ? row.siblingAtColumn(column) : cellIn(row, end); // as in a spreadsheet
-    return first.isValid() ? first : CellIn(row, end, step);                                      // nothing but ticks
+    int begun = BegunColumn();
+    if (begun < 0)
+        begun = isDown && !FEntered.isValid() ? now.column() : FEntered.column();
+    const bool isBegun = isDown || (step > 0 && begun >= 0); // the next row begins where this one did
+    const QModelIndex first = isBegun ? row.siblingAtColumn(begun) : cellIn(row, end); // as in a spreadsheet
+    return first.isValid() ? first : CellIn(row, end, step);                           // nothing but ticks
 }
 
 bool TDBGridMT::TakesFocus(int column) const
@@ -543,6 +555,8 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     }
     if (!FByEnter && cell.row() == now.row())
         GoAlong(now.column());
+    else
+        EnterAlong(now.column());
     FTypesDown = FByEnter && TypesDown();
     if (cell.isValid() || step < 0 || !CanAppend())
         return cell;

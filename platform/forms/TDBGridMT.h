@@ -111,11 +111,14 @@ public:
     void PassCell(const QPersistentModelIndex &cell);
     /// Closes the cell that is being typed in, whichever window is in front; false when its field refuses the text.
     bool FinishCell();
-    void TypeDown() { FTypesDown = RowBeside(currentIndex(), 1).isValid(), FTabbed = QModelIndex(); }
+    void TypeDown() { FTypesDown = RowBeside(currentIndex(), 1).isValid(), FTabbed = FEntered = QModelIndex(); }
     /// By Tab, from this column: Enter ends the row then, and leads to the same one of the next row.
     void GoAlong(int column);
     /// The column where he began to go along the row; -1 when he does not.
     int BegunColumn() const;
+    /// The same by Enter.
+    void EnterAlong(int column);
+    int EnteredColumn() const { return FEntered.column(); }
     /// Enter in the table, or in the editor of its cell: as Tab, but down the column of who types there. False at the
     /// column's end, where he stays.
     bool LeadOn(QWidget &receiver);
@@ -241,6 +244,7 @@ private:
     bool FTypesDown = false, FByEnter = false, FFromCell = false;
     QPersistentModelIndex FCameTyping; // down or up a column, whether it is open there or not
     QPersistentModelIndex FTabbed;     // from there he has gone along the row
+    QPersistentModelIndex FEntered;    // the same by Enter, which goes on so
     QPersistentModelIndex FLeft;       // the row before the current one
     bool FLooksAway = false;           // into another window, and comes back to the cell where he was
     TRefusal FRefusal;

@@ -141,6 +141,11 @@ static bool HasManyLines(const TFormView *form)
     return form && form->EnterMovesOn && std::ranges::count_if(form->findChildren<QLineEdit *>(), isTyped) > 2;
 }
 
+TModalResult TFormDialog::AskToKeep()
+{
+    return AskToKeepWork();
+}
+
 void TFormDialog::Leave(int result)
 {
     const auto stay = qScopeGuard([this] {
@@ -155,7 +160,7 @@ void TFormDialog::Leave(int result)
             if (!CanAccept())
                 return;
         } else if (property("typed").toBool() || HoldsWork(*this, HasManyLines(FView))) {
-            const TModalResult answer = AskToKeepWork();
+            const TModalResult answer = AskToKeep();
             if (answer == mrYes)
                 Accept();
             if (answer != mrNo)

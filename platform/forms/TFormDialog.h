@@ -40,6 +40,8 @@ protected:
     void changeEvent(QEvent *event) override;
     /// Asked before the dialog closes with a button other than the last.
     virtual bool CanAccept() { return true; }
+    /// Asked when it closes with the last button, and work is in it.
+    virtual TModalResult AskToKeep();
     /// Enter was pressed behind the last field.
     virtual void AfterLastField() { Accept(); }
 

@@ -375,6 +375,8 @@ void TFormView::Bind(TEntry &entry)
     entry.Value->Collect = [this, &entry] {
         if (!Take(entry)) {
             GoTo(entry.Control->Widget());
+            if (entry.Reason && QApplication::mouseButtons()) // who clicks another row looks there, and types on for it
+                throw EError(entry.Reason->text());
             throw EAbort(); // the reason stands beside the field
         }
     };
@@ -496,7 +498,10 @@ void TakeWhatIsTyped()
 
 TSoughtText SoughtText()
 {
-    auto *const line = qobject_cast<QLineEdit *>(QApplication::focusWidget());
+    QWidget *const focus = QApplication::focusWidget();
+    if (const QString typed = focus ? focus->property(SoughtInCell).toString() : QString(); !typed.isEmpty())
+        return {typed, true, focus};
+    auto *const line = qobject_cast<QLineEdit *>(focus);
     const QVariant isRefused = line ? line->property(Chooses) : QVariant();
     return isRefused.isValid() ? TSoughtText{line->text().trimmed(), isRefused.toBool(), line} : TSoughtText();
 }

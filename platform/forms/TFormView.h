@@ -40,6 +40,8 @@ struct TSoughtText
     void Chosen() const;
 };
 TSoughtText SoughtText();
+/// Property of a table while a list is open for its cell: what was typed there.
+inline constexpr char SoughtInCell[] = "soughtInCell";
 
 /// A description made into widgets. What the user types is taken over when he leaves the field; a text that is refused
 /// stays where it is, with the reason beside it.

@@ -131,6 +131,8 @@ private:
         LookAt(*window);
         if (auto *const dialog = qobject_cast<TFormDialog *>(window); dialog && Confirms)
             dialog->Accept();
+        if (window && window->isVisible() && !window->close())
+            TTestUser::Key(*window, Qt::Key_Escape); // he gives up a text that nobody takes
         if (window && window->isVisible() && !window->close()) {
             ADD_FAILURE() << "cannot be left: " << qPrintable(window->windowTitle());
             window->hide();

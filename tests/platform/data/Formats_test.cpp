@@ -88,7 +88,8 @@ TEST(Formats, NumbersAsPeopleTypeThem)
                  {"1\u00a023,50", "123.50"}}; // a figure taken out of 1 234,50
     for (const auto &one : cases)
         EXPECT_EQ(ParseNumber(one.Typed).value().ToString(), one.Value);
-    for (const QString typed : {"", "-", ",", "abc", "1,2,3", "12a", "1e3", "12 50", "1 2345", "5\t120", "12.34,5"})
+    for (const QString typed :
+         {"", "-", ",", "abc", "1,2,3", "12a", "1e3", "12 50", "1 2345", "5\t120", "12.34,5", "7,5,"})
         EXPECT_FALSE(ParseNumber(typed)) << typed.toStdString();
 }
 

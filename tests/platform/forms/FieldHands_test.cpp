@@ -39,6 +39,7 @@ protected:
                   Field("trwa", "Trwa:").Choices(QStringList{"15 min.", "30 min.", "1 godz."}).As(ekCombo),
                   Lookup("rejon", "Rejon:", {Towns.get(), "nazwa", "nazwa"}),
                   Field("stan", "Stan:").Choices({{1, "Nowe", {}}, {2, "W realizacji", {}}, {3, "Gotowe", {}}}),
+                  Field("postep", "Postęp:").Choices(QStringList{"0", "50", "55"}).As(ekCombo).Format("0\"%\""),
               },
               nullptr, ValuesOf(Values))
     {
@@ -128,6 +129,11 @@ TEST_P(TFieldHands, TabKeepsWhatTheArrowsHaveChosen)
     View.Refresh();
     Hands.Click(At("trwa")).Key("Down").Key("Tab").Go();
     EXPECT_EQ(Kept("trwa"), "1 godz.");
+    Values["postep"] = QVariant::fromValue(TDecimal(50));
+    View.Refresh();
+    EXPECT_EQ(At("postep").property("currentText"), "50%");
+    Hands.Click(At("postep")).Key("Down").Key("Tab").Go();
+    EXPECT_EQ(Kept("postep"), "55");
 }
 
 TEST_P(TFieldHands, WhoComesBackToHisNoteGoesOnWithIt)

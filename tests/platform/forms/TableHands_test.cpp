@@ -5,6 +5,7 @@
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TFormDialog.h"
 #include "platform/forms/TViewSearch.h"
 #include "support/TTestHands.h"
 #include "support/TTestUser.h"
@@ -259,6 +260,34 @@ TEST_P(TTableHands, BehindTheLastTextOfARowTheSameOfTheNextOneFollows)
     Grid.horizontalHeader()->moveSection(0, 3);
     Click("towar", 2).Type("Drut").Key("Return").Type("Lina").Key("Return").Go();
     EXPECT_EQ(Column("towar"), "Blacha Drut Lina Śruba");
+}
+
+TEST_P(TTableHands, WhoBeginsAtATextBeginsTheNextRowThere)
+{
+    Rows["towar"]->SetReadOnly(false);
+    Grid.horizontalHeader()->moveSection(0, 1);
+    Click("towar", 1).Type("Drut").Key("Return").Type("5").Key("Return").Type("28.12.2026").Key("Return").Go();
+    Hands.Type("Lina").Key("Return").Type("6").Key("Return").Go();
+    EXPECT_EQ(Column("towar"), "Drut Lina Rura Śruba");
+    EXPECT_EQ(Column("ilosc"), "1230 1230 1230 1230");
+    EXPECT_EQ(Column("cena"), "5 6 10 10");
+}
+
+TEST_P(TTableHands, WhatIsTypedBehindAChoiceIsForItsRow)
+{
+    Rows["towar"]->SetReadOnly(false);
+    Rows["towar"]->OnSetText = [](TField *goods, const QString &) {
+        TFormDialog list("Wybierz towar");
+        list.AddButton("OK", mrOk);
+        EXPECT_EQ(list.exec(), mrOk);
+        goods->SetValue("Drut");
+    };
+    for (const char *const key : {"Down", "Return"})
+        Click("towar", 2).Type("Dr").Key(key).Wait(500).Key("Return").Wait(300).Type("3").Key("Return").Type("4").Go();
+    Hands.Key("Return").Go();
+    EXPECT_EQ(Column("towar"), "Blacha Drut Rura Śruba");
+    EXPECT_EQ(Column("ilosc"), "1230 3 1230 1230");
+    EXPECT_EQ(Column("cena"), "10 4 10 10");
 }
 
 TEST_P(TTableHands, WhatFollowsOnPaperIsTypedIntoNoOtherColumn)

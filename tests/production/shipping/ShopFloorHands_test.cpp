@@ -78,6 +78,29 @@ TEST_P(TShopFloorHands, ANewParcelBeginsWithItsNumberWhateverPageWasSeenLast)
     });
 }
 
+TEST_P(TShopFloorHands, AnAdditionalParcelTakesRowsAlsoWhenItIsBegunInAnother)
+{
+    TShellEKolieNg parcel;
+    ASSERT_TRUE(parcel.OpenForKeyWithDetails(SqlWork->GetValue("SELECT MIN(GUID) FROM pr_kolie_ng WHERE GUID_WZ = ''"),
+                                             omEdit));
+    TEprKolie card(parcel);
+    TTestCard::With([&] { card.OpenRecord(parcel); },
+                    [&](TEData &window) {
+                        for (QAction *const command : window.findChildren<QAction *>())
+                            if (command->text() == "Dodaj nową kolię dodatkową")
+                                command->trigger();
+                        TTestHands hands(GetParam());
+                        hands.Key("alt+2").Key("F8");
+                        for (const char *const text : {"1", "Kliny", "10", "2,5", "Z1", "R1", "2", "Liny", "20"})
+                            hands.Type(text).Key("Return");
+                        hands.Go();
+                        ASSERT_EQ(parcel.Content.GetDataSet()->RecordCount(), 2);
+                        EXPECT_EQ(parcel.Content["Ile_Tob"]->AsDecimal(), 20);
+                        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+                        window.close();
+                    });
+}
+
 TEST_P(TShopFloorHands, WhoTypesDownAParcelGoesAlongTheRowsThatHeSees)
 {
     TShellEKolieNg parcel;
