@@ -24,9 +24,15 @@ TShellAlarmComs::TShellAlarmComs()
                    Col("NrWewn", "Nr wewn.", 14).Hidden()};
 }
 
+/// What comes is ticked; what he has unticked stays so.
 TSqlText TShellAlarmComs::GetDefaultSQL()
 {
-    return "SELECT 1 AS Checked, C.Rodzaj, C.PodRodzaj, C.GUID, C.Temat, C.Opis, C.Data, C.StartTime, "
+    QVariantList unticked{-1};
+    for (int row = 0; IsActive() && row < GetDataSet()->RecordCount(); ++row)
+        if (!IsCheckedAt(row))
+            unticked += GetDataSet()->ValueAt(row, FieldByName("idn"));
+    return TSqlText("SELECT CL.idn NOT IN (?) AS Checked, ", unticked) +
+           "C.Rodzaj, C.PodRodzaj, C.GUID, C.Temat, C.Opis, C.Data, C.StartTime, "
            "C.EndTime, C.DeadLine, C.nrwewn AS NrWewn, C.Status, CL.idn, CL.Alert, CL.AlertAt, CL.Alert_Tryb "
            "FROM crm_usr_links CL JOIN crm_commisions C ON C.GUID = CL.commisionGUID "
            "WHERE CL.Alert = " +

@@ -51,7 +51,7 @@ void TShlENewCommision::TakeFromParent()
 void TShlENewCommision::SetTimes(const QDateTime &start, const QDateTime &end)
 {
     EditIfNeeded();
-    GetDataSet()->SetFieldValues("StartTime;EndTime", QVariantList{start, end});
+    GetDataSet()->SetFieldValues("EndTime;StartTime", QVariantList{end, start}); // an end that comes last would stay
     FProposedDuration = FieldByName("Duration")->Value();
 }
 

@@ -30,6 +30,8 @@ bool TEMailSubjectBody::Execute()
     AddButton("&Wyślij", mrOk)->setDefault(false);
     AddButton("&Anuluj", mrCancel);
     connect(View(), &TFormView::Changed, this, [this] { setProperty("typed", true); });
+    if (!FTo.isEmpty() && FFailure.isEmpty()) // he writes, and the addresses stay
+        View()->GoTo(FMail.Subject.isEmpty() ? View()->ControlOf("temat") : FPage ? FPage : View()->ControlOf("tresc"));
     return exec() == mrOk;
 }
 
@@ -43,13 +45,13 @@ TFormElement TEMailSubjectBody::Head()
         to.Choose([this] { ChooseRecipients(); }, "Wybierz konto e-mail");
     return Column{to, Row{Input(FCc, "&Kopia:").Wide(), Input(FBcc, "&Ukryta kopia:").Wide()},
                   Input(FAccountKey, "&Nadawca:").Choices(accounts).Wide().Required(),
-                  Input(FMail.Subject, "&Temat wiadomości:").Wide()};
+                  Input(FMail.Subject, "&Temat wiadomości:").Named("temat").Wide()};
 }
 
 TFormElement TEMailSubjectBody::Text()
 {
     if (!IsHtmlPage(FMail.Body))
-        return Input(FMail.Body, "Treść wiadomości:").Lines(12);
+        return Input(FMail.Body, "Treść wiadomości:").Named("tresc").Lines(12);
     FPage = new QTextEdit;
     FPage->setHtml(FMail.Body);
     FPage->setTabChangesFocus(true);
@@ -105,6 +107,14 @@ void TEMailSubjectBody::reject()
     if (View()->IsTyping())
         setProperty("typed", true);
     TFormDialog::reject();
+}
+
+/// A letter is kept by sending it, which nobody means by "Tak" there.
+TModalResult TEMailSubjectBody::AskToKeep()
+{
+    return DBScreenApp->AskYesNo("Wiadomość nie została wysłana.\nCzy porzucić to, co w niej wpisano?", false)
+               ? mrNo
+               : mrCancel;
 }
 
 bool TEMailSubjectBody::CanAccept()

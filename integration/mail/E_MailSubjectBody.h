@@ -24,6 +24,7 @@ public:
 protected:
     void reject() override;
     bool CanAccept() override;
+    TModalResult AskToKeep() override;
 
 private:
     TFormElement Head();

@@ -152,8 +152,7 @@ bool TShlEKontrah::BeginCopy(bool withDiscounts)
 
 void TShlEKontrah::FindVoivodeship()
 {
-    const int found = SqlWork->GetIntegerValue(
-        {"SELECT _Voivodeship_Of(?, ?)", FieldByName("NazwaMiasta")->AsString(), FieldByName("zipcode")->AsString()});
+    const int found = VoivodeshipOf(FieldByName("NazwaMiasta")->AsString(), FieldByName("zipcode")->AsString());
     if (found <= 0)
         return;
     EditIfNeeded();

@@ -1,5 +1,6 @@
 #include "C_Lookups.h"
 
+#include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 
 TSqlText PaymentName(const char *table)
@@ -21,6 +22,11 @@ TSqlText InUsersGroups(const QString &alias)
         return "TRUE";
     return TSqlText::Name(alias + ".ugrpGUID") +
            TSqlText(" IN (SELECT grupaGUID FROM grupy_osob WHERE osobaGUID = ?)", User->GetUserGUID());
+}
+
+int VoivodeshipOf(const QString &town, const QString &zipCode)
+{
+    return SqlWork->GetIntegerValue({"SELECT _Voivodeship_Of(?, ?)", town, zipCode});
 }
 
 namespace Lookups {

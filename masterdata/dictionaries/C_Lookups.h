@@ -10,6 +10,8 @@ TSqlText InUsersGroups(const QString &alias);
 /// Holds for the contractors that the user may see: those of his access groups, all for an administrator. Every list,
 /// search and printout of contractors asks it. The alias is that of the table kontrah.
 TSqlText VisibleContractors(const QString &alias = "K");
+/// Where a town or its postal code lies; 0 when neither is known.
+int VoivodeshipOf(const QString &town, const QString &zipCode);
 
 /// What cards choose from among the dictionaries. Other business objects add theirs in a header of their own.
 namespace Lookups {

@@ -39,15 +39,20 @@ TTypedGoodsResult FindTypedGoods(const QString &text, int warehouse, QString &go
                  warehouse) +
         SeenStock() + ")) AS ilosc FROM TowrNg T LEFT JOIN Jednostki J ON J.idn = T.jednostka WHERE " + OfferedGoods() +
         " AND (" + BuildSearchCondition("T.symbol;T.Nazwa;T.symboludost", text.trimmed()) +
-        TSqlText(
-            " OR T.GUID IN (SELECT idntowr FROM v_goods_codes WHERE code = ?)) ORDER BY T.symbol NOT LIKE ?, T.symbol",
-            text.trimmed(), StartsWith(text.trimmed())));
+        TSqlText(" OR T.GUID IN (SELECT idntowr FROM v_goods_codes WHERE code = ?)) "
+                 "ORDER BY T.Nazwa <> ?, T.symbol NOT LIKE ?, T.symbol",
+                 text.trimmed(), text.trimmed(), StartsWith(text.trimmed())));
     found.FieldDefs() = {Col("symbol", "Symbol", 20), Col("Nazwa", "Nazwa", 45), Quantity("ilosc", "Stan"),
                          Col("jednostka", "J.m.", 6)};
     found.Reopen();
     if (!found.HasRecords())
         return tgNone;
-    if (found.GetDataSet()->RecordCount() > 1 && !EDBChoiceExecute("Wybierz towar: " + text, found))
+    const TClientDataSet &rows = *found.GetDataSet();
+    const auto isNamed = [&](int row) {
+        return rows.ValueAt(row, rows["Nazwa"]).toString().compare(text.trimmed(), Qt::CaseInsensitive) == 0;
+    };
+    const bool isOne = rows.RecordCount() == 1 || (isNamed(0) && !isNamed(1));
+    if (!isOne && !EDBChoiceExecute("Wybierz towar: " + text, found, {.TabTakes = true}))
         return tgGivenUp;
     goods = found.KeyValueAsString();
     return tgFound;

@@ -11,6 +11,7 @@
 #include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
 #include "masterdata/Identifiers.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 
@@ -102,11 +103,13 @@ void TShellEHR::DefinePersonalFields()
     *fields.Add() = Col("DataUrodzenia", "Data urodzenia").OnSetText(SetBirthDate).OnChange([this](TField *) {
         BirthDateChanged();
     });
-    for (const QString &prefix : AddressPrefixes)
-        *fields.Add() =
-            Col(prefix + "KodPocztowy", "Kod pocztowy").OnSetText([this, prefix](TField *, const QString &text) {
-                SetZipCode(prefix, text);
-            });
+    for (const QString &prefix : AddressPrefixes) {
+        const auto moved = [this, prefix](TField *) { FindVoivodeship(prefix); };
+        *fields.Add() = Col(prefix + "Miejscowosc", "Miejscowość").OnChange(moved);
+        *fields.Add() = Col(prefix + "KodPocztowy", "Kod pocztowy")
+                            .OnSetText([this, prefix](TField *, const QString &text) { SetZipCode(prefix, text); })
+                            .OnChange(moved);
+    }
 }
 
 TSqlText TShellEHR::GetDefaultSQL()
@@ -167,6 +170,14 @@ void TShellEHR::SetZipCode(const QString &prefix, QString text)
     if (ChecksZipCodesOfPersons() && FieldByName(prefix + "Kraj")->AsInteger() == PolandNumber)
         text = PolishZipCode(text);
     FieldByName(prefix + "KodPocztowy")->SetValue(text);
+}
+
+void TShellEHR::FindVoivodeship(const QString &prefix)
+{
+    if (const int found = VoivodeshipOf(FieldByName(prefix + "Miejscowosc")->AsString(),
+                                        FieldByName(prefix + "KodPocztowy")->AsString());
+        found > 0)
+        FieldByName(prefix + "Wojewodztwo")->SetValue(found);
 }
 
 void TShellEHR::RebuildAddresses()

@@ -32,6 +32,7 @@ private:
     void DefinePersonalFields();
     bool IsChanged(const char *field) const;
     void SetZipCode(const QString &prefix, QString text);
+    void FindVoivodeship(const QString &prefix);
     void RebuildAddresses();
     void PeselChanged();
     void BirthDateChanged();

@@ -124,6 +124,7 @@ void TEprKolie::BeginParcel(TParcelType type)
     FParcel.ParcelType = type;
     FParcel.Context = order;
     FParcel.OpenForKeyWithDetails({}, omNew);
+    ShowRights();
     View()->Refresh();
     View()->GoTo("Nr_kolii");
 }

@@ -55,6 +55,10 @@ TEST_F(Reminders, TheWindowListsTheUsersOwnAndPutsThemOff)
     due.Reopen();
     ASSERT_EQ(due.GetDataSet()->RecordCount(), 1);
     EXPECT_EQ(due["Temat"]->AsString(), "Oddzwonić do Halmetu");
+    EXPECT_TRUE(due.IsChecked());
+    due.UncheckCurrent();
+    due.ReopenKeepPosition();
+    EXPECT_FALSE(due.IsChecked()) << "he has said so";
     PostponeReminder(due["idn"]->AsInteger(), 15);
     due.Reopen();
     EXPECT_FALSE(due.HasRecords());

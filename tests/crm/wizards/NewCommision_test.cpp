@@ -209,10 +209,10 @@ TEST_F(TNewCommision, ATermDrawnInTheCalendarIsThereUnlessTheUserSaysOtherwise)
     TShlENewCommision term({.StartTime = At("2027-03-01 10:00"), .EndTime = At("2027-03-01 11:30")});
     term.SetKind({rzTerm});
     EXPECT_EQ(term["StartTime"]->AsDateTime(), At("2027-03-01 10:00"));
-    term["StartTime"]->SetValue(At("2027-03-01 14:00"));
+    term["StartTime"]->SetValue(At("2027-03-01 08:00"));
     term.SetKind({rzVisit}); // he has gone back
     ASSERT_TRUE(term.Save());
-    EXPECT_EQ(Saved(term.GetKeyValue(), "EndTime").toDateTime(), At("2027-03-01 15:30"));
+    EXPECT_EQ(Saved(term.GetKeyValue(), "EndTime").toDateTime(), At("2027-03-01 09:30"));
 
     TShlENewCommision typed({});
     typed.SetKind({rzMeeting});

@@ -12,6 +12,7 @@
 #include "printing/contractors/R_Kontrahent.h"
 #include "support/TTestMailServer.h"
 #include "support/TTestRegister.h"
+#include "support/TTestTable.h"
 #include "support/Waits.h"
 
 namespace {
@@ -218,6 +219,23 @@ TEST_F(TMailOffice, AnOpenLetterLearnsThatItsServerHasBeenMended)
     EXPECT_EQ(Arrived("body"), QStringList{"jan@a.example|Treść"});
 }
 
+/// It must not be sent because somebody wants to keep it.
+TEST_F(TMailOffice, WhoLeavesALetterMayGoOnWithIt)
+{
+    Administer("UPDATE servers SET serverPort = 1");
+    Person.Expect([&](QDialog &letter) {
+        Smtp.AddSender("firma@brzezina.example");
+        TTestUser::Type(letter, "ktos@a.example");
+        for (const char *const answer : {"Nie", "Tak"}) {
+            ExpectTold(Person, "Czy porzucić", answer);
+            TTestUser::Press(letter, "Anuluj");
+            EXPECT_EQ(letter.isVisible(), answer == QByteArray("Nie"));
+        }
+    });
+    EXPECT_FALSE(DMail->SendDirect({.To = {"jan@a.example"}}));
+    EXPECT_EQ(Arrived("body"), QStringList());
+}
+
 TEST_F(TMailOffice, WhoeverLosesHisTickGetsNoLetter)
 {
     const auto tick = [](QDialog &choice) {
@@ -226,6 +244,7 @@ TEST_F(TMailOffice, WhoeverLosesHisTickGetsNoLetter)
     };
     QString both;
     Person.Expect([&both](QDialog &letter) {
+        TTestUser::Key(letter, Qt::Key_D, Qt::AltModifier); // he has been led to the text
         const auto *const to = qobject_cast<QLineEdit *>(letter.focusWidget());
         TTestUser::Type(letter, "ala@firma.example");
         TTestUser::Key(letter, Qt::Key_F4);

@@ -219,13 +219,17 @@ TEST_F(TPersons, TheLogTellsThatPersonalDataChangedButNotHow)
     TTestCard::With([] { TPlaces::Place(siHR)->ModifyItem(KeyOf("swrona"), omEdit); },
                     [](TEData &card) {
                         TTestCard::Enter(card, "stawka_h", "47,11");
+                        TTestCard::Enter(card, "AZAM_Miejscowosc", "Gdańsk");
+                        TTestUser::Key(card, Qt::Key_Tab);
                         TTestCard::Enter(card, "AZAM_KodPocztowy", "80001");
                         TTestCard::Enter(card, "NrSeriaDowoduOsobistego", "abc123456");
                         TTestCard::Enter(card, "nazwa_dzialu", "Malarnia");
                         TTestCard::Save(card);
                     });
-    EXPECT_EQ(Stored("AZAM_Adres, NrSeriaDowoduOsobistego", KeyOf("swrona")),
-              "ul. Ogrodowa 15, 80-001 Gniezno|ABC123456");
+    EXPECT_EQ(
+        Stored("AZAM_Adres, NrSeriaDowoduOsobistego, (SELECT nazwa FROM wojewodztwa WHERE idn = AZAM_Wojewodztwo)",
+               KeyOf("swrona")),
+        "ul. Ogrodowa 15, 80-001 Gdańsk|ABC123456|pomorskie");
     const QString log =
         SqlWork->GetStringValue({"SELECT GROUP_CONCAT(info) FROM log WHERE guidlink = ?", KeyOf("swrona")});
     EXPECT_TRUE(log.contains("Malarnia") && log.contains("stawka_h=")) << qPrintable(log);
