@@ -204,7 +204,13 @@ void TShlEComsTaskPersist::KeepInOrder(const QString &prefix, TTripleChange chan
     else if (const bool isTyped = FTypedEnds.remove(event);
              FEndTypedFirst == event || (isTyped && end->AsDateTime() >= start->AsDateTime()))
         change = tcDurationFromEnd;
-    const TTimeTriple times = UpdateTimeTriple(TimesOf(prefix), change, HoursPerDay);
+    TTimeTriple times = TimesOf(prefix);
+    // A whole day that is given an hour to begin with lasts as long as its kind does.
+    const auto isMidnight = [](const QDateTime &time) { return time.time() == QTime(0, 0); };
+    if (change == tcStartMoved && times.Duration == 24 && isMidnight(times.End) && !isMidnight(times.Start))
+        if (const TDecimal usual = M_CRM->Kind({GetRodzaj(), GetPodRodzaj()}).Duration; usual > 0)
+            times.Duration = usual;
+    times = UpdateTimeTriple(times, change, HoursPerDay);
     FEndTypedFirst = times.End.isValid() && times.End < times.Start ? event : QString();
     if (times.Start != start->AsDateTime())
         start->SetValue(times.Start);

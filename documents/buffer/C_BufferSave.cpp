@@ -105,10 +105,10 @@ bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document
     return allowed;
 }
 
-EAbort RefusalAt(const QString &refusedField, TDataSet &positions)
+EAbort RefusalAt(const QString &refusedField, TDataSet &positions, const char *quantity)
 {
     const int number = refusedField.toInt();
-    return number > 0 && positions.Locate("LP", number) ? EAbort(*positions["ilosc"]) : EAbort(refusedField);
+    return number > 0 && positions.Locate("LP", number) ? EAbort(*positions[quantity]) : EAbort(refusedField);
 }
 
 // Stock: the checks have left what there is too little of

@@ -15,7 +15,7 @@ struct TServerMessage;
 bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document, bool asks, QString &agreed,
                   QString &refusedField);
 /// Leads to that field; a number is that of a position, which becomes the current one.
-EAbort RefusalAt(const QString &refusedField, TDataSet &positions);
+EAbort RefusalAt(const QString &refusedField, TDataSet &positions, const char *quantity = "ilosc");
 /// After them: whether this user may change the stock of the warehouses concerned, and whether there is enough on the
 /// document's day, or the clerk accepts that there is not. That is logged when it is saved so.
 bool AcceptMoves(const QString &document, bool saves);

@@ -406,7 +406,9 @@ bool TEOpngE::SaveDocument()
     TBufferSave save(FDocument);
     if (!save.Run()) {
         ShowAnswer(); // the checks may have changed it
-        View()->LeadTo(RefusalAt(save.RefusedField(), PositionRows()));
+        View()->LeadTo(IsCorrectionDocument(*DataSet())
+                           ? RefusalAt(save.RefusedField(), *FModule.Corrections.GetDataSet(), "j_ilosc")
+                           : RefusalAt(save.RefusedField(), PositionRows()));
         if (save.LeavesShortage())
             Later(this, [this] { ShowPozycje(); });
         return false;

@@ -81,8 +81,9 @@ void TFPositionsPreview::OpenWith(const QString &text, bool isNew, bool isWhole)
             press(table, Qt::Key_Insert);
         else if (!isNew && isFigure) {
             const bool isPrice = field == u"CenaNetWalzRab" && (*DataSet())["rabat"]->AsDecimal().IsZero();
-            if (field != u"ilosc")
-                table->FocusFieldColumn(isPrice ? QStringLiteral("cenanet") : field);
+            if (field != u"ilosc") // of a correction the difference is seen here, and there what shall be
+                table->FocusFieldColumn(isPrice ? QStringLiteral("cenanet")
+                                                : QString(field).replace(QRegularExpression("^d_"), "j_"));
             if (table->SortAgent().GetSortText() != order)
                 table->SortAgent().ApplySortText(order); // the next row is the one that he sees here
             if (typesDown)
@@ -106,13 +107,13 @@ static bool IsFigure(const QString &text)
 
 bool TFPositionsPreview::IsOnFigure() const
 {
-    return FIsTyped && HoldsNumbers(*Model(), currentIndex().column());
+    return HoldsNumbers(*Model(), currentIndex().column());
 }
 
 /// What is seen here is the price after the discount: only without any is it the one that is typed.
 bool TFPositionsPreview::TakesFigures() const
 {
-    bool takes = IsOnFigure();
+    bool takes = FIsTyped && IsOnFigure();
     for (int row = 0; takes && GetCurrentFieldName() == u"CenaNetWalzRab" && row < DataSet()->RecordCount(); ++row)
         takes = DataSet()->ValueAt(row, (*DataSet())["rabat"]).value<TDecimal>().IsZero();
     return takes;

@@ -515,6 +515,8 @@ struct TINgPoCOMZamowienia::TOrderRow
     bool IsThere;                      // else it was just deleted
     bool IsTyped = false;              // else it follows the products
     bool IsProduct = false;            // else a material, or made for others of the order
+    bool IsWork = false;               // which is set up for each position that it was ordered with
+    TDecimal Planned;                  // plans count on these
 };
 
 /// Materials name their recipe. Half-products, which several products may take, stand with their own materials behind
@@ -522,6 +524,13 @@ struct TINgPoCOMZamowienia::TOrderRow
 QList<TINgPoCOMZamowienia::TOrderRow> TINgPoCOMZamowienia::RowsByProduct(const QList<TChangedPosition> &changed)
 {
     QList<TOrderRow> rows;
+    QHash<QString, TDecimal> planned;
+    for (const auto plans = SqlWork->OpenQuery({"SELECT Z.GUID, SUM(P.zlecono) AS ilosc FROM zmpo Z "
+                                                "JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID WHERE Z.idnNG = ? "
+                                                "GROUP BY Z.GUID",
+                                                GetHeaderGUID()});
+         !plans->Eof(); plans->Next())
+        planned[(*plans)["GUID"]->AsString()] = (*plans)["ilosc"]->AsDecimal();
     const auto add = [&](bool isThere) {
         const int direction = Positions["MagTyp"]->AsInteger();
         const TDecimal quantity = isThere ? Positions["ilosc"]->AsDecimal() : TDecimal();
@@ -535,6 +544,8 @@ QList<TINgPoCOMZamowienia::TOrderRow> TINgPoCOMZamowienia::RowsByProduct(const Q
                       quantity - Positions["zrealizowano"]->AsDecimal(),
                       Positions["zrealizowano"]->AsDecimal(),
                       isThere};
+        row.IsWork = direction == mtIssue && Positions["usluga"]->AsInteger() > 0;
+        row.Planned = planned.value(row.Key);
         const auto typed = std::ranges::find(changed, row.Key, &TChangedPosition::Key);
         row.IsTyped = typed != changed.end();
         if (row.IsTyped) { // it may make another product now, which has nothing yet
@@ -635,10 +646,27 @@ TProductionNeeds TINgPoCOMZamowienia::FollowingNeeds(const QList<TChangedPositio
     }
     for (const auto &[key, product, day, lp] : changed)
         products[{product.Goods, product.Recipe}].Now += product.Now - product.Before;
-    const auto needsOf = [&](TDecimal TChangedProduct::*quantity) {
+    const auto allBut = [&](const QString &goods) {
         QList<TChangedProduct> all;
         for (const auto &[key, product] : products)
-            all += product;
+            if (product.Goods != goods)
+                all += product;
+        return all;
+    };
+    // A typed quantity of half-products is all that is made of them, unless other positions follow what takes them.
+    for (auto &[key, half] : products) {
+        const TProductionLine line(half.Goods, mtReceipt);
+        TDecimal typed;
+        bool isAll = true;
+        for (const auto &[position, product, day, lp] : changed)
+            typed += product.Goods == half.Goods ? product.Now : TDecimal();
+        for (const TOrderRow &row : rows)
+            isAll &= row.Line != line || row.IsTyped || !row.IsThere;
+        if (isAll && typed > 0)
+            half.Now = typed - NeedsOf(allBut(half.Goods), &TChangedProduct::Now).value(line);
+    }
+    const auto needsOf = [&](TDecimal TChangedProduct::*quantity) {
+        QList<TChangedProduct> all = allBut({});
         TProductionNeeds needs = NeedsOf(all, quantity);
         // Half-products that are made stay, with what they took, and may be made of one another.
         for (qsizetype level = 0; level < all.size(); ++level)
@@ -651,12 +679,16 @@ TProductionNeeds TINgPoCOMZamowienia::FollowingNeeds(const QList<TChangedPositio
         return needs;
     };
     const TProductionNeeds before = needsOf(&TChangedProduct::Before), now = needsOf(&TChangedProduct::Now);
-    for (const auto &[line, quantity] : there.asKeyValueRange())
-        if (const qsizetype positions =
-                std::ranges::count_if(rows, [&](const TOrderRow &row) { return row.IsThere && row.Line == line; });
-            positions > 0 &&
+    for (const auto &[line, quantity] : there.asKeyValueRange()) {
+        const auto isOfLine = [&](const TOrderRow &row) { return row.IsThere && row.Line == line; };
+        const qsizetype positions = std::ranges::count_if(rows, isOfLine);
+        if (positions > 0 &&
             (quantity - std::max(before.value(line), realised.value(line))).Abs() <= Rounding(positions))
             following[line] = now.value(line);
+        else if (std::ranges::any_of(rows, [&](const TOrderRow &row) { return isOfLine(row) && row.IsWork; }) &&
+                 std::ranges::none_of(rows, [&](const TOrderRow &row) { return isOfLine(row) && row.IsTyped; }))
+            following[line] = std::max(quantity + now.value(line) - before.value(line), TDecimal());
+    }
     return following;
 }
 
@@ -756,15 +788,19 @@ void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &needs, const TChangedPositi
                           std::abs(changed.Lp - row.Lp));
     });
     QHash<QString, TDecimal> parts;
-    for (const TOrderRow &row : std::as_const(rows))
-        if (const auto need = needs.find(row.Line); row.IsThere && need != needs.end() && !need->IsZero()) {
-            const TDecimal part = row.IsTyped ? *need : std::max(*need, -row.Free);
-            *need -= part;
-            if (!row.IsTyped)
-                parts[row.Key] += part;
-            else if (row.Line.second == mtReceipt)
-                MadeFor[row.Key] += part;
-        }
+    for (const bool fromPlans : {false, true}) // these give pieces up last
+        for (TOrderRow &row : rows)
+            if (const auto need = needs.find(row.Line); row.IsThere && need != needs.end() && !need->IsZero()) {
+                const TDecimal most = fromPlans ? row.Free : std::min(row.Free, row.Quantity - row.Planned);
+                const TDecimal part = row.IsTyped ? *need : std::max(*need, -std::max(most, TDecimal()));
+                *need -= part;
+                if (!row.IsTyped) {
+                    parts[row.Key] += part;
+                    row.Quantity += part;
+                    row.Free += part;
+                } else if (row.Line.second == mtReceipt)
+                    MadeFor[row.Key] += part;
+            }
     Positions.ForEachPosition([&] {
         const QString key = Positions["GUID"]->AsString();
         if (parts.value(key).IsZero())

@@ -190,6 +190,7 @@ private:
         case rmNetValue:
         case rmNetValueDiscount:
             takeShare("wartnetWal");
+            PreferPrice();
             break;
         case rmGrossValue:
             takeShare("wartbrt",
@@ -200,6 +201,16 @@ private:
             Take({"cenabrt"});
             break;
         }
+    }
+
+    /// Of a value that was typed for other goods than are delivered. Where the price says the same, it also does so for
+    /// more of them or fewer.
+    void PreferPrice()
+    {
+        if (Integer("Rodzaj_Przeliczenia") == rmNetValue &&
+            RoundTo2(FPosition["CenaNetWalzRab"]->AsDecimal() * FPosition["ilosc"]->AsDecimal()) ==
+                FPosition["wartnetWal"]->AsDecimal())
+            FPosition.Set("Rodzaj_Przeliczenia", int(rmNetPrice));
     }
 
     void NameOrder(const QString &order)

@@ -130,8 +130,8 @@ bool TShlRachBankowe::CanApply()
         if (status == usInserted || (status == usModified && number->OldValue() != number->Value()))
             typed += KeyValue();
     });
-    const TDataSetPosition position(GetDataSet());
-    for (const QVariant &key : std::as_const(typed)) {
+    const QString position = SaveDataSetPosition(GetDataSet());
+    for (const QVariant &key : std::as_const(typed)) { // the one that is refused stays current, to be mended
         if (!LocateKey(key))
             continue;
         const QString number = FieldByName("NrRachunku")->AsString();
@@ -143,6 +143,7 @@ bool TShlRachBankowe::CanApply()
         if (!doubt.isEmpty() && !DBScreenApp->AskYesNo(doubt + "\nCzy mimo to zapisać ten rachunek?", false))
             return RefuseFor("NrRachunku");
     }
+    RestoreDataSetPosition(GetDataSet(), position);
     return true;
 }
 

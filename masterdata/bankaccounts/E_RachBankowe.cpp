@@ -129,7 +129,10 @@ void TERachBankowe::NumberEntered()
     if (!isValid)
         DBScreenApp->ShowError("Uwaga - błędna suma kontrolna rachunku!");
     if (!isValid || !(FAccounts.FindBank() || ChooseMissingBank()))
-        Later(this, [this] { View()->GoTo("NrRachunku"); }); // Enter has led on
+        Later(this, [this, account = FAccounts.KeyValue()] { // Enter has led on, or a click to another one
+            FAccounts.LocateKey(account);
+            View()->GoTo("NrRachunku");
+        });
 }
 
 /// Offers the list of banks, where the user may enter the missing one. A bank of another code may change the number,

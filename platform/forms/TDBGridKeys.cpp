@@ -207,9 +207,11 @@ bool TDBGridMT::TypesDown() const
     };
     // Chosen from a register, it is what the row is about.
     const bool isSubject = field && !FModel->Column(currentIndex().column()).SideButtons.empty();
-    return (BegunColumn() >= 0 || (FTypesDown && (isFigure || isLast())) ||
-            (property("enterLeadsDown").toBool() && !isSubject) || IsOnlyCell()) &&
-           !IsJustTyped(*FModel);
+    // One of these follows the other on paper.
+    const bool isFollowed = property("followed").toStringList().contains(GetCurrentFieldName(), Qt::CaseInsensitive);
+    const bool isDown = (FTypesDown && !isFollowed && (isFigure || isLast())) ||
+                        (property("enterLeadsDown").toBool() && !isSubject) || IsOnlyCell();
+    return BegunColumn() >= 0 || (isDown && !IsJustTyped(*FModel));
 }
 
 /// Along such a row there is nowhere to go; ticks are typed by nobody.
@@ -460,7 +462,9 @@ QModelIndex TDBGridMT::CellBeside(int step) const
         cell =
             place + 1 < followed.size() ? now.siblingAtColumn(ColumnIndexOfField(followed[place + 1])) : QModelIndex();
     const bool isDown = FByEnter && TypesDown();
-    if (!isDown && (cell.isValid() || (step > 0 && IsJustTyped(*FModel)))) // another new one follows, or nothing
+    if (isDown && IsJustTyped(*FModel)) // another new one follows
+        return {};
+    if (!isDown && (cell.isValid() || (step > 0 && IsJustTyped(*FModel)))) // the same, or nothing
         return cell;
     QModelIndex row = RowBeside(now, step);
     for (QModelIndex next = row; next.isValid(); next = RowBeside(next, step))

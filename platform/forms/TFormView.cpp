@@ -375,6 +375,7 @@ void TFormView::Bind(TEntry &entry)
     entry.Value->Collect = [this, &entry] {
         if (!Take(entry)) {
             GoTo(entry.Control->Widget());
+            SelectText(entry.Control->Widget());
             if (entry.Reason && QApplication::mouseButtons()) // who clicks another row looks there, and types on for it
                 throw EError(entry.Reason->text());
             throw EAbort(); // the reason stands beside the field

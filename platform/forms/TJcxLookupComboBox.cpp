@@ -55,7 +55,7 @@ public:
         beginResetModel();
         FFound.clear();
         if (Open())
-            Find(Folded(text.simplified()));
+            Find(text.simplified());
         endResetModel();
     }
 
@@ -137,22 +137,31 @@ public:
 private:
     QList<TField *> Fields() const { return Open() ? FList.DataSet->FieldList(FList.Shown) : QList<TField *>(); }
 
-    void Find(const QString &text)
+    void Find(const QString &typed)
     {
+        const QString text = Folded(typed);
         const QStringList words = text.split(QLatin1Char(' '), Qt::SkipEmptyParts);
         const QList<TField *> fields = Fields();
         const QString whole = u'\n' + text + u'\n';
-        QList<int> begin, later;
+        QList<int> same, begin, later;
         const int count = FList.DataSet->RecordCount();
         for (int row = 0; row < count; ++row) {
             QString all(u'\n');
             if (!words.isEmpty())
                 for (const TField *const field : fields)
                     all += Folded(FList.DataSet->DisplayTextAt(row, field)) + QLatin1Char('\n');
-            if (std::all_of(words.begin(), words.end(), [&](const QString &word) { return Holds(all, word); }))
-                (all.contains(whole) ? FFound : QStringView(all).mid(1).startsWith(text) ? begin : later) += row;
+            if (!std::all_of(words.begin(), words.end(), [&](const QString &word) { return Holds(all, word); }))
+                continue;
+            if (all.contains(whole))
+                FFound += row;
+            else if (!QStringView(all).mid(1).startsWith(text))
+                later += row;
+            else // who types an accent means it
+                (FList.DataSet->DisplayTextAt(row, fields.first()).startsWith(typed, Qt::CaseInsensitive) ? same
+                                                                                                          : begin) +=
+                    row;
         }
-        FFound += begin + later;
+        FFound += same + begin + later;
     }
 
     TLookupList FList;
@@ -272,6 +281,7 @@ static bool IsTooShort(const QString &text)
 void TJcxLookupComboBox::Edited(const QString &text)
 {
     const bool longer = text.size() > FBefore.size() || !FBefore.startsWith(text);
+    FAskedFor = false;
     FBefore = text;
     FRows->Picked.clear();
     if (FList.Search) {
@@ -371,11 +381,11 @@ bool TJcxLookupComboBox::GiveUp()
     return true;
 }
 
-/// In a column Down leads on where there is nothing left to choose.
+/// In a column Down leads on where there is nothing left to choose, unless he has asked for the list.
 bool TJcxLookupComboBox::LeadsDown(const QKeyEvent &key)
 {
     if (key.key() != Qt::Key_Down || (key.modifiers() & ~Qt::KeypadModifier) || !IsInCell() || FBefore.isEmpty() ||
-        FRows->rowCount() != 1 || (FAnyText && FRows->PlaceOf(FLine->text()) < 0))
+        FAskedFor || FRows->rowCount() != 1 || (FAnyText && FRows->PlaceOf(FLine->text()) < 0))
         return false;
     FCompleter->popup()->hide();
     QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
@@ -420,6 +430,7 @@ bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
 
 bool TJcxLookupComboBox::eventFilter(QObject *watched, QEvent *event)
 {
+    FAskedFor |= event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_F4;
     // X11 tells a list that it has the keyboard when it may have closed already, and its field would take it back.
     if (watched != FLine && event->type() == QEvent::Hide)
         FCompleter->popup()->setFocusProxy(nullptr);

@@ -44,7 +44,8 @@ private:
     QCompleter *FCompleter;
     QAction *FDrop;
     QTimer FDelay;
-    QString FBefore; // the text typed last
+    QString FBefore;        // the text typed last
+    bool FAskedFor = false; // the list, since then
     std::optional<QVariant> FShown;
     QString FText;
 };

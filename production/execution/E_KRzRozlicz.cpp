@@ -165,8 +165,10 @@ TFormElement TEKRzRozlicz::List()
     FList->GL()->DisableDownKeyAppend = true;
     FList->GL()->SetOption(dgEditing, !FClosed);
     FList->GL()->setProperty("enterStays", true); // nobody books a card because he has pressed it once more
-    if (FSign == ksSettle)                        // on the paper are only those
-        FList->GL()->setProperty("waitsFor", WhatIsLeft);
+    if (FSign == ksSettle) {
+        FList->GL()->setProperty("waitsFor", WhatIsLeft); // on the paper are only those,
+        FList->GL()->setProperty("followed", QStringList{"New_SeriaDone", "New_TimeDone"}); // with their time
+    }
     FList->SetStoredId(FSign == ksSettle ? "EKRzRozlicz_Rozlicz" : "EKRzRozlicz_Pula");
     FList->OnGetCellParams = [this](TCellParams &cell) {
         if (FRows["kp_Status"]->AsInteger() >= SettledPosition) {

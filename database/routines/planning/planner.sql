@@ -218,12 +218,15 @@ BEGIN
   DROP TEMPORARY TABLE t_plan_made, t_plan_moved;
 END //
 
--- What the order takes itself of a product, as far as it makes no others for that besides those of plans.
-CREATE OR REPLACE FUNCTION _Plan_Taken_By_Order(p_position varchar(38)) RETURNS decimal(18,6) READS SQL DATA
-  RETURN (SELECT GREATEST(IFNULL(SUM(IF(O.MagTyp = 2, O.ilosc, -O.ilosc)), 0), 0)
-          FROM zmpo Z JOIN zmpo O ON O.idnNG = Z.idnNG AND O.idntowr = Z.idntowr AND O.GUID <> Z.GUID
-            AND (O.MagTyp = 2 OR (O.MagTyp = 0 AND NOT EXISTS (SELECT 1 FROM planprodpo WHERE GuidZleceniaPo = O.GUID)))
-          WHERE Z.GUID = p_position) //
+-- What the order makes of that product beyond what plans count on and it takes itself; less than nothing when plans
+-- have to give pieces up. What no plan has ordered is made for others, but first for the order.
+CREATE OR REPLACE FUNCTION _Plan_Spare_In_Order(p_position varchar(38)) RETURNS decimal(18,6) READS SQL DATA
+  RETURN (SELECT SUM(IF(planned, ilosc - IFNULL(zlecono, 0), 0)) -
+                 GREATEST(SUM(IF(planned, 0, IF(MagTyp = 2, ilosc, -ilosc))), 0)
+          FROM (SELECT O.MagTyp, O.ilosc, SUM(P.zlecono) AS zlecono, O.GUID = Z.GUID OR COUNT(P.GUID) > 0 AS planned
+                FROM zmpo Z JOIN zmpo O ON O.idnNG = Z.idnNG AND O.idntowr = Z.idntowr AND O.MagTyp IN (0, 2)
+                  LEFT JOIN planprodpo P ON P.GuidZleceniaPo = O.GUID
+                WHERE Z.GUID = p_position GROUP BY O.GUID) made) //
 
 -- Whatever a production order makes more than in t_order_before, it takes from what its positions have given back to
 -- the plans, or left there: a position may have been divided, or typed anew. What the order takes itself of its
@@ -233,13 +236,13 @@ CREATE OR REPLACE PROCEDURE _Plan_Take_Back(p_order varchar(38))
     THEN
     FOR z IN (SELECT Z.GUID,
                      LEAST(Z.ilosc - IFNULL(B.ilosc, 0),
-                           Z.ilosc - _Plan_Taken_By_Order(Z.GUID) - (SELECT IFNULL(SUM(P.zlecono), 0) FROM planprodpo P
-                                                                     WHERE P.GuidZleceniaPo = Z.GUID)) AS ilosc
+                           Z.ilosc - (SELECT IFNULL(SUM(P.zlecono), 0) FROM planprodpo P
+                                      WHERE P.GuidZleceniaPo = Z.GUID)) AS ilosc
               FROM v_plan_products Z LEFT JOIN t_order_before B ON B.GUID = Z.GUID
               WHERE Z.idnNG = p_order
               HAVING ilosc > 0 ORDER BY Z.idn) DO
-      CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS SELECT GUID, TRUE AS more, z.ilosc AS ilosc
-        FROM zmpo WHERE GUID = z.GUID;
+      CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
+        SELECT GUID, TRUE AS more, LEAST(z.ilosc, _Plan_Spare_In_Order(GUID)) AS ilosc FROM zmpo WHERE GUID = z.GUID;
       CALL _Plan_Move_Pieces();
     END FOR;
   END IF //
@@ -258,11 +261,16 @@ BEGIN
     JOIN zmpo Z ON Z.GUID = B.GUID AND Z.RecepturaGUID NOT IN ('', P.RecepturaGUID)
     SET P.RecepturaGUID = Z.RecepturaGUID, P.towrnazwa = LEFT(Z.towrnazwa, 255);
   CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
-    SELECT M.GUID, FALSE AS more, LEAST(M.fewer, M.ordered - M.ilosc + _Plan_Taken_By_Order(M.GUID)) AS ilosc
-    FROM (SELECT Z.GUID, B.ilosc - Z.ilosc AS fewer, SUM(P.zlecono) AS ordered, Z.ilosc
-          FROM t_order_before B JOIN v_plan_products Z ON Z.GUID = B.GUID AND Z.ilosc < B.ilosc
-            JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID
-          GROUP BY Z.GUID) M;
+    -- What a position no longer has, and then what the order has begun to take itself.
+    SELECT GUID, FALSE AS more,
+           lost + LEAST(fewer - lost, GREATEST(lacking + fewer - lost - SUM(fewer - lost) OVER (PARTITION BY idntowr
+                                                                                                ORDER BY idn DESC), 0)) AS ilosc
+    FROM (SELECT M.*, -_Plan_Spare_In_Order(M.GUID) - SUM(lost) OVER (PARTITION BY idntowr) AS lacking
+          FROM (SELECT Z.GUID, Z.idn, Z.idntowr, B.ilosc - Z.ilosc AS fewer,
+                       LEAST(B.ilosc - Z.ilosc, GREATEST(SUM(P.zlecono) - Z.ilosc, 0)) AS lost
+                FROM t_order_before B JOIN v_plan_products Z ON Z.GUID = B.GUID AND Z.ilosc < B.ilosc
+                  JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID
+                GROUP BY Z.GUID) M) N;
   CALL _Plan_Move_Pieces();
   CALL _Plan_Take_Back(p_order);
   CALL _Plan_Came_Back();

@@ -109,7 +109,8 @@ void FillTowns(TClientDataSet &towns)
                                    {"Lublin", "lubelskie"},
                                    {"Lubin", "dolnośląskie"},
                                    {"Zielona Góra", "lubuskie"},
-                                   {"Jelenia Góra", "dolnośląskie"}};
+                                   {"Jelenia Góra", "dolnośląskie"},
+                                   {"Żory", "śląskie"}};
     for (int idn = 0; const auto &[name, province] : rows) {
         towns.Append();
         towns.SetFieldValues("idn;nazwa;wojew", QVariantList{++idn, name, province});
@@ -161,6 +162,7 @@ TEST_F(TFormView, FindsRowsOfAListWhileTheyAreTyped)
         {"lub", "Lublin", 2},            // the first that fits
         {"gora jel", "Jelenia Góra", 5}, // words in any order, without accents
         {"lubuskie", "Zielona Góra", 4}, // by any column
+        {"ż", "Żory", 6},                // an accent is meant
     };
     for (const auto &[typed, shown, kept] : table) {
         Enter("miasto", typed);

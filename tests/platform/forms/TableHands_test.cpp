@@ -252,6 +252,17 @@ TEST_P(TTableHands, EnterEndsARowTypedAlongByTabAndTheNextOneBeginsWhereItDid)
     EXPECT_EQ(Column("cena"), "5 6 7 8");
 }
 
+TEST_P(TTableHands, EnterEndsANewRowTypedAlongByTab)
+{
+    Rows["towar"]->SetReadOnly(false);
+    Click("ilosc", 4).Key("Insert").Type("Drut").Key("Tab").Type("1").Key("Return").Type("Lina").Key("Tab");
+    Hands.Type("2").Key("Tab").Type("22").Key("Return").Type("Klej").Key("Return").Type("3").Key("Return").Type("33");
+    Hands.Key("Return").Go();
+    EXPECT_EQ(Column("towar"), "Blacha Kątownik Rura Drut Śruba Lina Klej");
+    EXPECT_EQ(Column("ilosc"), "1230 1230 1230 1 1230 2 3");
+    EXPECT_EQ(Column("cena"), "10 10 10  10 22 33") << "Enter alone leads on";
+}
+
 TEST_P(TTableHands, BehindTheLastTextOfARowTheSameOfTheNextOneFollows)
 {
     Rows["towar"]->SetReadOnly(false);

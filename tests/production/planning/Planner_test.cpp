@@ -1266,6 +1266,7 @@ TEST_F(TPlanner, MaterialsFollowTheProductsHoweverOftenTheseAreChanged)
             ASSERT_TRUE(order.OpenDocument(key));
             bool isChanged = false;
             double profile = 0, sheet = 0;
+            int plates = 0;
             for (TProduct &product : products) {
                 const bool isGone = product.Ordered > 0 && edit > 0 && random.bounded(6) == 0;
                 const int now = product.Ordered == 0 || isGone ? 0 : quantity(product);
@@ -1290,6 +1291,19 @@ TEST_F(TPlanner, MaterialsFollowTheProductsHoweverOftenTheseAreChanged)
                 told += QString(" %1").arg(product.Ordered);
                 profile += product.Ordered * product.Profile;
                 sheet += product.Ordered * product.Sheet;
+                if (product.Goods != plate.Goods && strcmp(product.Goods, "PRZ-0002") != 0)
+                    plates +=
+                        product.Ordered * int(std::lround(product.Sheet / plate.Sheet * product.Step)) / product.Step;
+            }
+            if (const auto more = std::ranges::find(products, plate.Goods, &TProduct::Goods);
+                more != products.end() && random.bounded(2) == 0) {
+                const int now = int(random.bounded(1, 9));
+                ASSERT_TRUE(order.Positions().Locate("towrsymb;MagTyp", QVariantList{plate.Goods, int(mtReceipt)}));
+                order.Positions().Set("ilosc", now + (isPlanned ? plates : 0));
+                isChanged |= now != more->Ordered;
+                sheet += (now - more->Ordered) * plate.Sheet;
+                more->Ordered = now;
+                told += QString(" plates %1").arg(now + (isPlanned ? plates : 0));
             }
             if (!isChanged)
                 continue;
@@ -1705,6 +1719,52 @@ TEST_F(TPlanner, APlanGetsBackWhatAnOrderMakesLessForIt)
                                      "GuidZleceniaPo = ?",
                                      plan, plates}),
             ordered);
+    }
+    SqlWork->ExecSQL({"DELETE FROM planprodpo WHERE idnNG = ?", plan});
+    SqlWork->ExecSQL({"DELETE FROM planprodng WHERE GUID = ?", plan});
+}
+
+/// The order's panels take plates besides, which are in whichever position.
+TEST_F(TPlanner, PlatesOfTwoPlansStayOrderedWhilePanelsAreChanged)
+{
+    TDZamowienia order;
+    SaveNewOrder(order, {{"BLA-0001", 20}, {"PRZ-0001", 5}}, true);
+    const QString key = order.GetDocObject().GetHeaderGUID(), plan = NewGUIDString();
+    TShellPW_RW more;
+    ASSERT_TRUE(more.FromDataSet(*SqlWork->OpenClientDataSet(
+        TSqlText("SELECT GUID AS idnTowr, 10 AS ilosc FROM TowrNg WHERE symbol = 'BLA-0001'"))));
+    ASSERT_TRUE(order.OpenDocument(key));
+    ASSERT_TRUE(more.FillDocument(omEdit, order.GetDocObject()));
+    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+    const auto work = [&] {
+        return SqlWork->GetStringValue(
+            {"SELECT SUM(ilosc) + 0e0 FROM zmpo WHERE idnNG = ? AND towrsymb = 'ROB-CIECIE'", key});
+    };
+    const QString hours = work();
+    SqlWork->ExecSQL({"INSERT INTO planprodng (GUID, Nazwa) VALUES (?, 'Blachy')", plan});
+    SqlWork->ExecSQL({"INSERT INTO planprodpo (GUID, idnNG, idnTowr, ilosc, zlecono, GuidZleceniaPo) "
+                      "SELECT UUID(), ?, idntowr, Z.planned, Z.planned, GUID "
+                      "FROM (SELECT *, IF(ilosc = 10, 10, 20) AS planned FROM zmpo "
+                      "WHERE idnNG = ? AND towrsymb = 'BLA-0001' AND MagTyp = ?) Z",
+                      plan, key, int(mtReceipt)});
+    for (const int panels : {7, 5, 8, 3, 5}) {
+        ASSERT_TRUE(order.OpenDocument(key));
+        ASSERT_TRUE(order.Positions().Locate("towrsymb", "PRZ-0001"));
+        order.Positions().Set("ilosc", panels);
+        ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(zlecono + 0e0 ORDER BY zlecono) FROM planprodpo "
+                                           "WHERE idnNG = ?",
+                                           plan}),
+                  "10,20")
+            << panels;
+        EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT SUM(ilosc) FROM zmpo WHERE idnNG = ? AND towrsymb = 'BLA-0001' "
+                                            "AND MagTyp = ?",
+                                            key, int(mtReceipt)}),
+                  30 + 4 * panels);
+        if (panels == 5) {
+            EXPECT_EQ(work(), hours);
+        }
     }
     SqlWork->ExecSQL({"DELETE FROM planprodpo WHERE idnNG = ?", plan});
     SqlWork->ExecSQL({"DELETE FROM planprodng WHERE GUID = ?", plan});

@@ -267,7 +267,7 @@ TEST_P(TShopFloorHands, HoursFollowAWorkerTypedByName)
     TShellEAkordDRPNg report;
     BeginReport(report);
     In<TEDRPAkord>(report, [&](TTestHands &hands) {
-        hands.Type("Mazur").Key("Return").Type("8").Key("Return").Type("Kowal").Key("Tab").Type("6").Key("Return").Go();
+        hands.Type("Mazur").Key("Down").Type("8").Key("Return").Type("Kowal").Key("Tab").Type("6").Key("Return").Go();
         report.Workers.PostIfEditing();
         EXPECT_EQ(report.Workers.GetDataSet()->Lookup("nr_ewid", "0014", "godz").toInt(), 480);
         EXPECT_EQ(report.Workers.GetDataSet()->Lookup("nr_ewid", "0017", "godz").toInt(), 360);
