@@ -4,6 +4,7 @@
 
 #include "documents/engine/C_KindRules.h"
 #include "framework/data/Columns.h"
+#include "framework/grids/RowsClipboard.h"
 #include "framework/grids/TGridSearch.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/kinds/C_DocKinds.h"
@@ -27,7 +28,8 @@ static TFormElement Warehouse(const TDataSet &header, const TDataSet &rows, cons
 
 TFPositionsPreview::TFPositionsPreview(const TDataSet &header, TDataSet &rows, bool withPrices,
                                        const std::function<void()> &open, const TFieldNames &names)
-    : FPositions(nullptr, &rows), FOpen(open), FIsTyped(names.Quantity == QLatin1String("ilosc"))
+    : FPositions(nullptr, &rows), FOpen(open),
+      FIsTyped(!IsCorrectionDocument(header) && DocKinds(header["rodzaj"]->AsInteger()).SubType != dtStockTaking)
 {
     for (const auto &[field, format] :
          {std::pair{names.Quantity, QuantityFormat}, {names.Price, PriceFormat}, {names.Net, MoneyFormat}})
@@ -42,15 +44,12 @@ TFPositionsPreview::TFPositionsPreview(const TDataSet &header, TDataSet &rows, b
                 Field(names.Net, "Netto").Width(10).Visible(priced)});
     SetAutoFitColWidths(true);
     SetEmptyText("Dokument nie ma jeszcze pozycji. Naciśnij F12, aby je wpisać.");
-    // Where differences are kept, most of them are nothing.
-    const bool isCrossedOut =
-        !IsCorrectionDocument(header) && DocKinds(header["rodzaj"]->AsInteger()).SubType != dtStockTaking;
     // Of a production order the products, among their materials.
     const TField *const direction =
         header["rodzaj"]->AsInteger() == dkZlecenieProdukcyjne ? rows.FindField("MagTyp") : nullptr;
-    Model()->OnGetCellParams = [=, &rows](TCellParams &cell) {
+    Model()->OnGetCellParams = [=, this, &rows](TCellParams &cell) {
         cell.Bold = direction && direction->AsInteger() == mtReceipt;
-        cell.StrikeOut = isCrossedOut && rows[names.Quantity]->AsDecimal() == 0;
+        cell.StrikeOut = FIsTyped && rows[names.Quantity]->AsDecimal() == 0;
     };
     SetOption(dgFooter, true);
     SetFooterRowCount(1);
@@ -61,30 +60,43 @@ TFPositionsPreview::TFPositionsPreview(const TDataSet &header, TDataSet &rows, b
     viewport()->installEventFilter(this);
 }
 
+/// In the window of the positions; none when that asks something first.
+static TGridList *OpenedTable(const QWidget &from)
+{
+    const QWidget *const opened = QApplication::activeModalWidget();
+    return opened && opened != from.window() ? qobject_cast<TGridList *>(opened->focusWidget()) : nullptr;
+}
+
 /// What is typed here goes to the window of the positions, before whatever is typed while it opens: the first letter of
 /// new goods, or their whole name, or a figure for the current row. Without any text it opens at the cell that was
 /// meant.
 void TFPositionsPreview::OpenWith(const QString &text, bool isNew, bool isWhole)
 {
     Later(this, [=, this, field = GetCurrentFieldName(), isFigure = IsOnFigure(), typesDown = TakesFigures(),
+                 corrected = DataSet()->FindField("guidkorpo") ? (*DataSet())["guidkorpo"]->Value() : QVariant(),
                  order = SortAgent().GetSortText()] {
-        const QWidget *const opened = QApplication::activeModalWidget();
-        auto *const table =
-            opened && opened != window() ? qobject_cast<TGridList *>(opened->focusWidget()) : nullptr; // or a question
+        TGridList *const table = OpenedTable(*this);
         if (!table)
             return;
         const auto press = [](QWidget *where, Qt::Key key, const QString &text = {}) {
             QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier, text);
             QCoreApplication::sendEvent(where, &event);
         };
+        // A correction shows differences here, and there what it corrects.
+        const bool isHere = table->DataSet() == DataSet();
+        if (!isHere && !corrected.toString().isEmpty())
+            GotoRow(*table->DataSet(), "GUID", corrected);
         if (isNew && !DataSet()->IsEmpty())
             press(table, Qt::Key_Insert);
         else if (!isNew && isFigure) {
             const bool isPrice = field == u"CenaNetWalzRab" && (*DataSet())["rabat"]->AsDecimal().IsZero();
-            if (field != u"ilosc") // of a correction the difference is seen here, and there what shall be
-                table->FocusFieldColumn(isPrice ? QStringLiteral("cenanet")
-                                                : QString(field).replace(QRegularExpression("^d_"), "j_"));
-            if (table->SortAgent().GetSortText() != order)
+            QString column =
+                isPrice ? QStringLiteral("cenanet") : QString(field).replace(QRegularExpression("^d_"), "j_");
+            if (table->ColumnIndexOfField(column) < 0)
+                column = "cenanet";
+            if (field != u"ilosc")
+                table->FocusFieldColumn(column);
+            if (isHere && table->SortAgent().GetSortText() != order)
                 table->SortAgent().ApplySortText(order); // the next row is the one that he sees here
             if (typesDown)
                 table->TypeDown(); // as if he had clicked it there
@@ -92,7 +104,8 @@ void TFPositionsPreview::OpenWith(const QString &text, bool isNew, bool isWhole)
         if (text.isEmpty())
             return;
         press(table, Qt::Key_unknown, text);
-        if (QWidget *const cell = opened->focusWidget(); isWhole && cell != table) // else they were chosen in a window
+        if (QWidget *const cell = table->window()->focusWidget();
+            isWhole && cell != table) // else they were chosen in a window
             press(cell, Qt::Key_Return, QStringLiteral("\r"));
     });
     FOpen();
@@ -123,6 +136,14 @@ bool TFPositionsPreview::eventFilter(QObject *watched, QEvent *event)
 {
     const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
     const bool isPasted = key && key->matches(QKeySequence::Paste);
+    if (isPasted && FIsTyped && HoldsRows(QApplication::clipboard()->mimeData())) { // positions of another document
+        Later(this, [this] {
+            if (TGridList *const table = OpenedTable(*this))
+                table->PasteFromClipboard();
+        });
+        FOpen();
+        return true;
+    }
     const QString text = isPasted ? QApplication::clipboard()->text().trimmed() : key ? key->text() : QString();
     const bool isText =
         !text.isEmpty() && (isPasted || (UseOf(*key) == kuText && key->key() != Qt::Key_Space &&

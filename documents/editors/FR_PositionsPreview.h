@@ -35,5 +35,5 @@ private:
     TDataSource FPositions;
     std::function<void()> FOpen;
     bool FGoesOn = false;
-    const bool FIsTyped; // not the differences of a correction
+    const bool FIsTyped; // not the differences of a correction, or of what was counted
 };

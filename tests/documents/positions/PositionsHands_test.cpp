@@ -1,5 +1,8 @@
 // Positions are typed without looking.
 
+#include "documents/corrections/C_CorrectionSource.h"
+#include "documents/corrections/C_KorektaPo.h"
+#include "documents/corrections/E_SprzedazPozycjeCorr.h"
 #include "platform/data/EachRow.h"
 #include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"
@@ -167,6 +170,37 @@ TEST_P(TPositionsHands, NoKeyLeavesARefusedQuantityBehind)
             });
         EXPECT_EQ(typed, "1 1 1") << key;
     }
+}
+
+TEST_P(TPositionsHands, APositionOfACorrectionIsOpenedWhereItWasClicked)
+{
+    TDSprzedaz sale;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}));
+    for (const char *const symbol : {"BLG-0001", "PLA-0001"})
+        sale.AddPosition(SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol}), 3, 20);
+    ASSERT_TRUE(sale.GetDocObject().ApplyChanges());
+    TCorrectionSource source(sale.GetDocObject().GetHeaderGUID());
+    TDSprzedaz correction;
+    ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+    QStringList typed;
+    std::optional<Next<TESprzedaz>> window;
+    const Next<TESprzedazPozycjeCorr> first([&](TESprzedazPozycjeCorr &) {
+        window.emplace([&](TESprzedaz &header) {
+            TTestHands hands(GetParam());
+            const auto &table = *header.findChild<TGridList *>("GL");
+            hands.DoubleClick(*table.viewport(), PlaceOf(table, "CenaNetWalzRab", 1)).Wait(500).Type("17");
+            hands.Key("Return").Key("ctrl+F10").Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("9").Go();
+            ReadEachRow(*correction.GetDocObject().Changes()->GetDataSet(), [&] {
+                for (const char *const field : {"ilosc", "cenanet"})
+                    typed += (*correction.GetDocObject().Changes())[field]->AsDecimal().Trimmed().ToString();
+            });
+            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+            TTestUser::Key(header, Qt::Key_F4, Qt::AltModifier);
+        });
+        TTestHands(GetParam()).Type("2").Key("Return").Type("1").Key("Return").Key("ctrl+F10").Go();
+    });
+    EditDocument(correction);
+    EXPECT_EQ(typed.join(' ').toStdString(), "2 17 1 20");
 }
 
 TEST_P(TPositionsHands, GoodsTypedInTheTableOfTheHeaderAreTheNextPosition)
