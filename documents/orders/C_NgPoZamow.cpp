@@ -653,15 +653,21 @@ TProductionNeeds TINgPoCOMZamowienia::FollowingNeeds(const QList<TChangedPositio
                 all += product;
         return all;
     };
-    // A typed quantity of half-products is all that is made of them, unless other positions follow what takes them.
+    // A typed quantity of half-products is all that is made of them, unless other positions follow what takes them:
+    // then it is all that is made for that product.
     for (auto &[key, half] : products) {
         const TProductionLine line(half.Goods, mtReceipt);
+        const bool isAll = std::ranges::all_of(
+            rows, [&](const TOrderRow &row) { return row.Line != line || row.IsTyped || !row.IsThere; });
         TDecimal typed;
-        bool isAll = true;
-        for (const auto &[position, product, day, lp] : changed)
-            typed += product.Goods == half.Goods ? product.Now : TDecimal();
         for (const TOrderRow &row : rows)
-            isAll &= row.Line != line || row.IsTyped || !row.IsThere;
+            if (const auto position = std::ranges::find(changed, row.Key, &TChangedPosition::Key);
+                row.Line == line && position != changed.end()) {
+                typed += position->Product.Now;
+                for (const auto &[taker, product] : products)
+                    if (!isAll && !row.IsProduct && product.Recipe == row.Product)
+                        half.Now -= NeedsOfChange({product}).value(line);
+            }
         if (isAll && typed > 0)
             half.Now = typed - NeedsOf(allBut(half.Goods), &TChangedProduct::Now).value(line);
     }

@@ -1237,7 +1237,10 @@ TEST_F(TPlanner, MaterialsFollowTheProductsHoweverOftenTheseAreChanged)
         QRandomGenerator random(story);
         std::vector<TProduct> known{
             {"PRZ-0001", 7.2, 7.68, 1}, {"PRZ-0002", 8.2, 7.68, 1}, {"BAL-0001", 9.5 / 3, 2.56, 3}};
-        const TProduct plate{"BLA-0001", 0, 1.92, 1, 5}; // the others take it, too
+        const TProduct plate{"BLA-0001", 0, 1.92, 1, 5};        // the others take it, too
+        const auto takesPlates = [&](const TProduct &product) { // the others cut theirs themselves
+            return product.Goods != plate.Goods && QLatin1String(product.Goods) != u"PRZ-0002";
+        };
         std::ranges::shuffle(known, random);
         QList<TProduct> products(known.begin(), known.end() - random.bounded(2)),
             others(known.begin() + products.size(), known.end());
@@ -1272,6 +1275,7 @@ TEST_F(TPlanner, MaterialsFollowTheProductsHoweverOftenTheseAreChanged)
                 const int now = product.Ordered == 0 || isGone ? 0 : quantity(product);
                 if (now != product.Ordered && product.Goods != plate.Goods) {
                     isChanged = true;
+                    const int before = product.Ordered;
                     ASSERT_TRUE(
                         order.Positions().Locate("towrsymb;MagTyp", QVariantList{product.Goods, int(mtReceipt)}));
                     product.Ordered = now;
@@ -1287,11 +1291,25 @@ TEST_F(TPlanner, MaterialsFollowTheProductsHoweverOftenTheseAreChanged)
                         order.Positions().Set("ilosc", product.Ordered);
                     else
                         order.Positions().GetDataSet()->Delete();
+                    // He may know what it takes, and type that, too.
+                    const auto platesFor = [&](int pieces) { return std::round(pieces * product.Sheet / plate.Sheet); };
+                    int alike = 0;
+                    order.Positions().ReadEachPosition([&] {
+                        alike += order.Positions()["towrsymb"]->AsString() == plate.Goods &&
+                                 order.Positions()["MagTyp"]->AsInteger() == mtReceipt &&
+                                 order.Positions()["ilosc"]->AsFloat() == platesFor(before);
+                    });
+                    if (!isPlanned && !isGone && takesPlates(product) && alike == 1 && random.bounded(3) == 0) {
+                        order.Positions().Locate("towrsymb;MagTyp;ilosc",
+                                                 QVariantList{plate.Goods, int(mtReceipt), platesFor(before)});
+                        order.Positions().Set("ilosc", platesFor(now));
+                        told += " with its plates";
+                    }
                 }
                 told += QString(" %1").arg(product.Ordered);
                 profile += product.Ordered * product.Profile;
                 sheet += product.Ordered * product.Sheet;
-                if (product.Goods != plate.Goods && strcmp(product.Goods, "PRZ-0002") != 0)
+                if (takesPlates(product))
                     plates +=
                         product.Ordered * int(std::lround(product.Sheet / plate.Sheet * product.Step)) / product.Step;
             }
