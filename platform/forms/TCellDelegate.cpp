@@ -18,7 +18,6 @@
 #include "TFormValue.h"
 #include "TFormView.h"
 #include "TViewSearch.h"
-#include "TypedRow.h"
 #include "ViewColours.h"
 
 /// Some pages show the same rows in two tables.
@@ -665,9 +664,8 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
         return true;
     }
     if (event->type() == QEvent::KeyPress && table && IsForTable(*static_cast<QKeyEvent *>(event), editor)) {
-        // What a new row is about leads on to what belongs to it, as behind a list that had several to choose from.
         if (FTyped && static_cast<QKeyEvent *>(event)->keyCombination() == QKeyCombination(Qt::Key_Down) &&
-            IsJustTyped(*FModel) && !FModel->Column(table->CurrentColumnIndex()).SideButtons.empty()) {
+            table->IsRowsSubject()) {
             QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, QStringLiteral("\r"));
             return QCoreApplication::sendEvent(watched, &enter);
         }

@@ -214,6 +214,16 @@ bool TDBGridMT::TypesDown() const
     return BegunColumn() >= 0 || (isDown && !IsJustTyped(*FModel));
 }
 
+bool TDBGridMT::IsRowsSubject() const
+{
+    const int column = currentIndex().column();
+    const TElementProps &props = FModel->Column(column);
+    const QModelIndex next = CellIn(currentIndex(), int(ReadingOrder().indexOf(column)) + 1, 1);
+    const bool isChoice = !props.Choices.isEmpty() || props.Edit == ekLookup;
+    return IsJustTyped(*FModel) &&
+           (!props.SideButtons.empty() || (isChoice && next.isValid() && next.data().toString().isEmpty()));
+}
+
 /// Along such a row there is nowhere to go; ticks are typed by nobody.
 bool TDBGridMT::IsOnlyCell() const
 {

@@ -101,6 +101,8 @@ public:
     bool ToggleGroup();
     /// In whatever column the cursor stood, it goes to the cell that is filled in first; false when the row has none.
     bool BeginRow();
+    /// What a new row is about, chosen from a list or register: Down behind it leads on to what belongs to it.
+    bool IsRowsSubject() const;
     /// Whoever types at once doesn't mean to replace what a standing row is about.
     void PassSubject();
     /// Whoever went to a cell of a standing row himself types down its column: Enter leads on to the row below. Where

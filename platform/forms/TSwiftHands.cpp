@@ -13,7 +13,9 @@
 
 #include "DroppedDown.h"
 #include "PressedCell.h"
+#include "TDBGridMT.h"
 #include "TFormView.h"
+#include "TViewSearch.h"
 
 QT_BEGIN_NAMESPACE
 /// As the window system gives them, with the shortcuts that they mean; Qt's own tests type by it.
@@ -136,7 +138,7 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
         FList = QApplication::activePopupWidget();
     const bool isTaken = key.type() == QEvent::KeyPress && FList && !FList->isVisible() && IsPlainEnter(key);
     if (key.nativeScanCode() == 0) // typed by the program, as below
-        return isTaken;
+        return isTaken || HasLedOn(key);
     if (key.type() != QEvent::KeyPress) // which follows the question about shortcuts
         --FGiven;
     const QWidget *const modal = QApplication::activeModalWidget();
@@ -150,7 +152,7 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     const bool stopsWork = key.key() == Qt::Key_Escape || key.modifiers().testFlag(Qt::AltModifier);
     const bool waits = IsPassing(modal) ? !stopsWork : FOpens || !FKeys.isEmpty() || !window.isVisible();
     if (!waits)
-        return false;
+        return HasLedOn(key);
     key.accept();
     if (key.type() == QEvent::ShortcutOverride)
         return true; // the key itself follows
@@ -159,6 +161,24 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     FKeys += TKey{key.type(), key.key(), key.modifiers(), key.text(), key.isAutoRepeat()};
     FDelivery.start(0);
     return true;
+}
+
+/// Down has taken the only value that was left in a cell's list, and has led along the row: Enter, by which others are
+/// taken, leads no further.
+bool TSwiftHands::HasLedOn(const QKeyEvent &key)
+{
+    if (key.type() != QEvent::KeyPress || UseOf(key) == kuModifier)
+        return false;
+    QWidget *const focus = QApplication::focusWidget();
+    const TDBGridMT *table = nullptr;
+    for (const QWidget *widget = focus; widget && !table; widget = widget->parentWidget())
+        table = qobject_cast<const TDBGridMT *>(widget);
+    const QModelIndex cell = table ? table->currentIndex() : QModelIndex(), left = std::exchange(FLeft, {});
+    if (table && table != focus && key.keyCombination() == QKeyCombination(Qt::Key_Down) &&
+        !HoldsNumbers(*table->Model(), cell.column()) && table->Model()->RecordLines() == 1)
+        FLeft = cell;
+    return left.isValid() && IsPlainEnter(key) && cell.model() == left.model() && cell.row() == left.row() &&
+           cell.column() != left.column();
 }
 
 /// One at a time, because each may open or close a window.

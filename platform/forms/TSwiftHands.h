@@ -2,6 +2,7 @@
 
 #include <QAbstractNativeEventFilter>
 #include <QElapsedTimer>
+#include <QPersistentModelIndex>
 #include <QPoint>
 #include <QPointer>
 #include <QTimer>
@@ -40,6 +41,7 @@ private:
     };
 
     bool KeepsKey(const QWindow &window, QKeyEvent &key);
+    bool HasLedOn(const QKeyEvent &key);
     bool KeepsMouse(const QWindow &window, const QMouseEvent &mouse);
     void WindowChanged();
     void Deliver();
@@ -51,6 +53,7 @@ private:
     QPointer<const QWidget> FQuestion; // the last one
     QElapsedTimer FAsked;
     QPointer<const QWidget> FList; // it was open when a key was pressed
+    QPersistentModelIndex FLeft;   // the cell in which Down was pressed
     QTimer FDelivery;
     int FGiven = 0; // keys that Qt has taken from the window system, and nobody has got yet
     bool FOpens = false;

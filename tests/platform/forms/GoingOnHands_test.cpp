@@ -77,6 +77,14 @@ TEST_P(TGoingOnHands, DownFromTheRowAddedLast)
     EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 7, S-4 3");
 }
 
+TEST_P(TGoingOnHands, EnterBehindDownTakesTheValueOnce)
+{
+    Click("symbol", 1).Type("S-2").Key("Down").Key("Return").Type("7").Key("Return").Go();
+    EXPECT_EQ(Content(), "S-2 5, S-2 7, S-3 9");
+    Click("symbol", 2).Type("S-1").Key("Down").Type("8").Key("Return").Go();
+    EXPECT_EQ(Content(), "S-1 8, S-2 7, S-3 9");
+}
+
 TEST_P(TGoingOnHands, DownFromATextThatAlsoHasAList)
 {
     ::TFormView list(
