@@ -20,6 +20,8 @@ TFRAlert::TFRAlert(TEcrm_usr_linksShell &persons) : TFormElement(feColumn)
             // Without a time nobody would ever be reminded.
             if (field == u"Alert" && value.toInt() != alNone && persons["AlertAt"]->IsNull())
                 persons["AlertAt"]->SetValue(persons.GetMasterShell()->FieldByName("StartTime")->Value());
+            else if (field == u"AlertAt" && !value.isNull() && persons["Alert"]->AsInteger() == alNone)
+                persons["Alert"]->SetValue(int(alScreen)); // who names a time wants to be reminded
             persons.Post();
         };
         return element;

@@ -89,6 +89,12 @@ TFormElement TEHR::AdditionalPage(bool personal)
     return page;
 }
 
+bool TEHR::CanShow(const TDataSet &list, int place) const
+{
+    const TField *const kind = list.FindField("rodzaj");
+    return !kind || list.ValueAt(place, kind).toInt() != 0;
+}
+
 void TEHR::UpdateCaption()
 {
     TEData::UpdateCaption();

@@ -17,6 +17,8 @@ public:
 protected:
     void Describe(TEditorPages &pages) override;
     void UpdateCaption() override;
+    /// Groups stand in the same list.
+    bool CanShow(const TDataSet &list, int place) const override;
 
 private:
     TFormElement AdditionalPage(bool personal);
