@@ -517,6 +517,7 @@ struct TINgPoCOMZamowienia::TOrderRow
     bool IsProduct = false;            // else a material, or made for others of the order
     bool IsWork = false;               // which is set up for each position that it was ordered with
     TDecimal Planned;                  // plans count on these
+    bool IsForPlans() const { return Planned > 0 && Quantity <= Planned; }
 };
 
 /// Materials name their recipe. Half-products, which several products may take, stand with their own materials behind
@@ -653,23 +654,26 @@ TProductionNeeds TINgPoCOMZamowienia::FollowingNeeds(const QList<TChangedPositio
                 all += product;
         return all;
     };
-    // A typed quantity of half-products is all that is made of them, unless other positions follow what takes them:
-    // then it is all that is made for that product.
+    // A typed quantity of half-products is all that is made of them, besides what others make for plans, unless other
+    // positions follow what takes them: then it is all that is made for that product.
     for (auto &[key, half] : products) {
         const TProductionLine line(half.Goods, mtReceipt);
-        const bool isAll = std::ranges::all_of(
-            rows, [&](const TOrderRow &row) { return row.Line != line || row.IsTyped || !row.IsThere; });
-        TDecimal typed;
+        const bool isAll = std::ranges::all_of(rows, [&](const TOrderRow &row) {
+            return row.Line != line || row.IsTyped || !row.IsThere || row.IsForPlans();
+        });
+        TDecimal typed, besides;
         for (const TOrderRow &row : rows)
-            if (const auto position = std::ranges::find(changed, row.Key, &TChangedPosition::Key);
-                row.Line == line && position != changed.end()) {
+            if (row.Line == line && !row.IsTyped)
+                besides += row.Quantity;
+            else if (const auto position = std::ranges::find(changed, row.Key, &TChangedPosition::Key);
+                     row.Line == line && position != changed.end()) {
                 typed += position->Product.Now;
                 for (const auto &[taker, product] : products)
                     if (!isAll && !row.IsProduct && product.Recipe == row.Product)
                         half.Now -= NeedsOfChange({product}).value(line);
             }
         if (isAll && typed > 0)
-            half.Now = typed - NeedsOf(allBut(half.Goods), &TChangedProduct::Now).value(line);
+            half.Now = typed + besides - NeedsOf(allBut(half.Goods), &TChangedProduct::Now).value(line);
     }
     const auto needsOf = [&](TDecimal TChangedProduct::*quantity) {
         QList<TChangedProduct> all = allBut({});
@@ -790,8 +794,8 @@ void TINgPoCOMZamowienia::ShareOut(TProductionNeeds &needs, const TChangedPositi
                                    QList<TOrderRow> rows)
 {
     std::ranges::stable_sort(rows, {}, [&](const TOrderRow &row) {
-        return std::tuple(row.IsProduct || changed.Lp >= row.Lp, row.Product != product, row.Day != changed.Day,
-                          std::abs(changed.Lp - row.Lp));
+        return std::tuple(row.IsForPlans(), row.IsProduct || changed.Lp >= row.Lp, row.Product != product,
+                          row.Day != changed.Day, std::abs(changed.Lp - row.Lp));
     });
     QHash<QString, TDecimal> parts;
     for (const bool fromPlans : {false, true}) // these give pieces up last

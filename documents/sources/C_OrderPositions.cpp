@@ -190,11 +190,14 @@ private:
         case rmNetValue:
         case rmNetValueDiscount:
             takeShare("wartnetWal");
-            PreferPrice();
+            if (Integer("Rodzaj_Przeliczenia") == rmNetValue)
+                PreferPrice("wartnetWal", "CenaNetWalzRab", rmNetPrice);
             break;
         case rmGrossValue:
             takeShare("wartbrt",
                       Number("kurs").IsZero() ? 1 : Quotient(FDocument["kurs"]->AsDecimal(), Number("kurs")));
+            if (FDocument["kurs"]->AsDecimal() == 1 && Number("rabat").IsZero())
+                PreferPrice("wartbrt", "cenabrt", rmGrossPrice);
             break;
         case rmGrossPrice:
         case rmGrossPriceRounded:
@@ -205,12 +208,10 @@ private:
 
     /// Of a value that was typed for other goods than are delivered. Where the price says the same, it also does so for
     /// more of them or fewer.
-    void PreferPrice()
+    void PreferPrice(const char *value, const char *price, TRecalcMode mode)
     {
-        if (Integer("Rodzaj_Przeliczenia") == rmNetValue &&
-            RoundTo2(FPosition["CenaNetWalzRab"]->AsDecimal() * FPosition["ilosc"]->AsDecimal()) ==
-                FPosition["wartnetWal"]->AsDecimal())
-            FPosition.Set("Rodzaj_Przeliczenia", int(rmNetPrice));
+        if (RoundTo2(FPosition[price]->AsDecimal() * FPosition["ilosc"]->AsDecimal()) == FPosition[value]->AsDecimal())
+            FPosition.Set("Rodzaj_Przeliczenia", int(mode));
     }
 
     void NameOrder(const QString &order)

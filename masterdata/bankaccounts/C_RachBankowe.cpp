@@ -130,21 +130,28 @@ bool TShlRachBankowe::CanApply()
         if (status == usInserted || (status == usModified && number->OldValue() != number->Value()))
             typed += KeyValue();
     });
-    const QString position = SaveDataSetPosition(GetDataSet());
-    for (const QVariant &key : std::as_const(typed)) { // the one that is refused stays current, to be mended
-        if (!LocateKey(key))
-            continue;
-        const QString number = FieldByName("NrRachunku")->AsString();
-        if (!SettleOwner()) {
-            DBScreenApp->ShowError(QString("Przed zapisem popraw konto \"%1\" !").arg(number));
-            return RefuseFor("NrRachunku");
-        }
-        const QString doubt = DoubtAboutNumber();
-        if (!doubt.isEmpty() && !DBScreenApp->AskYesNo(doubt + "\nCzy mimo to zapisać ten rachunek?", false))
-            return RefuseFor("NrRachunku");
+    QVariant refused;
+    {
+        const TDataSetPosition position(GetDataSet());
+        const auto one = std::ranges::find_if(typed, [&](const QVariant &key) { return LocateKey(key) && !Accepts(); });
+        if (one == typed.end())
+            return true;
+        refused = *one;
     }
-    RestoreDataSetPosition(GetDataSet(), position);
-    return true;
+    LocateKey(refused); // there it is mended
+    return RefuseFor("NrRachunku");
+}
+
+/// The current row's number and its owner, as he has been asked about them.
+bool TShlRachBankowe::Accepts()
+{
+    if (!SettleOwner()) {
+        DBScreenApp->ShowError(
+            QString("Przed zapisem popraw konto \"%1\" !").arg(FieldByName("NrRachunku")->AsString()));
+        return false;
+    }
+    const QString doubt = DoubtAboutNumber();
+    return doubt.isEmpty() || DBScreenApp->AskYesNo(doubt + "\nCzy mimo to zapisać ten rachunek?", false);
 }
 
 /// What is wrong with the current row's number, though it may be stored so; empty when nothing is.

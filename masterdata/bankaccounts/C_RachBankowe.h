@@ -24,6 +24,7 @@ protected:
     void ApplyEnded(bool ok) override;
 
 private:
+    bool Accepts();
     bool SettleOwner();
     QString DoubtAboutNumber() const;
     void TakeOver(const QVariant &account);

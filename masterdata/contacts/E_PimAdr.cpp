@@ -71,6 +71,7 @@ void TEPimAdr::AddCommands()
     new TActionCore(this, {"Odśwież", "F5", {}, [this] { FinishRow(), FContacts.RefreshAllRows(); }});
     if (FContacts.ReadOnly())
         return;
+    new TActionCore(this, {"Dodaj kontakt", "Ins", {}, [this] { AddContact(); }}); // as in tables
     for (const TCommand &command :
          {TCommand{"Dodaj inny kontakt", "Ctrl+N", {}, [this] { AddContact(); }, "list-add"},
           TCommand{"Usuń kontakt", "Ctrl+D", {}, [this] { DeleteContact(); }, "list-remove"}}) {

@@ -211,7 +211,9 @@ bool TDBGridMT::TypesDown() const
     const bool isFollowed = property("followed").toStringList().contains(GetCurrentFieldName(), Qt::CaseInsensitive);
     const bool isDown = (FTypesDown && !isFollowed && (isFigure || isLast())) ||
                         (property("enterLeadsDown").toBool() && !isSubject) || IsOnlyCell();
-    return BegunColumn() >= 0 || (isDown && !IsJustTyped(*FModel));
+    const bool isEnd =
+        property("endsWith").toString() == GetCurrentFieldName(); // what stands behind it is seldom typed
+    return BegunColumn() >= 0 || isEnd || (isDown && !IsJustTyped(*FModel));
 }
 
 bool TDBGridMT::IsRowsSubject() const
@@ -220,7 +222,7 @@ bool TDBGridMT::IsRowsSubject() const
     const TElementProps &props = FModel->Column(column);
     const QModelIndex next = CellIn(currentIndex(), int(ReadingOrder().indexOf(column)) + 1, 1);
     const bool isChoice = !props.Choices.isEmpty() || props.Edit == ekLookup;
-    return IsJustTyped(*FModel) &&
+    return (IsJustTyped(*FModel) || IsNewAndEmpty(DataSet())) && // he may have typed its default
            (!props.SideButtons.empty() || (isChoice && next.isValid() && next.data().toString().isEmpty()));
 }
 
@@ -468,7 +470,8 @@ QModelIndex TDBGridMT::CellBeside(int step) const
     QModelIndex cell = cellIn(now, int(columns.indexOf(now.column())) + step);
     // Of these fields one follows the other on paper, also where a row is closed for it, and then comes the next row.
     const QStringList followed = property("followed").toStringList();
-    if (const qsizetype place = step > 0 ? followed.indexOf(GetCurrentFieldName()) : -1; place >= 0)
+    const qsizetype place = step > 0 ? followed.indexOf(GetCurrentFieldName()) : -1;
+    if (place >= 0)
         cell =
             place + 1 < followed.size() ? now.siblingAtColumn(ColumnIndexOfField(followed[place + 1])) : QModelIndex();
     const bool isDown = FByEnter && TypesDown();
@@ -485,7 +488,7 @@ QModelIndex TDBGridMT::CellBeside(int step) const
     const int end = step > 0 ? 0 : int(columns.size()) - 1;
     int begun = BegunColumn();
     if (begun < 0)
-        begun = isDown && !FEntered.isValid() ? now.column() : FEntered.column();
+        begun = (isDown || place >= 0) && !FEntered.isValid() ? now.column() : FEntered.column();
     const bool isBegun = isDown || (step > 0 && begun >= 0); // the next row begins where this one did
     const QModelIndex first = isBegun ? row.siblingAtColumn(begun) : cellIn(row, end); // as in a spreadsheet
     return first.isValid() ? first : CellIn(row, end, step);                           // nothing but ticks

@@ -113,6 +113,7 @@ public:
     void PassCell(const QPersistentModelIndex &cell);
     /// Closes the cell that is being typed in, whichever window is in front; false when its field refuses the text.
     bool FinishCell();
+    void GoOnAlong() { FTypesDown = false; }
     void TypeDown() { FTypesDown = RowBeside(currentIndex(), 1).isValid(), FTabbed = FEntered = QModelIndex(); }
     /// By Tab, from this column: Enter ends the row then, and leads to the same one of the next row.
     void GoAlong(int column);

@@ -9,6 +9,7 @@
 
 #include "DroppedDown.h"
 #include "TApplication.h"
+#include "TDBGridMT.h"
 #include "TFormView.h"
 
 /// Small letters without accents: "Żółw" is found by "zolw".
@@ -420,6 +421,10 @@ bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
     const bool isChosen = row.isValid() && (!FAnyText || FCompleter->popup()->selectionModel()->isSelected(row));
     if (closesDialog && isChosen)
         return false;
+    // Whoever has gone to a line is done with this cell, and types on beside it.
+    for (QWidget *around = FLine; around && IsInList(); around = around->parentWidget())
+        if (auto *const grid = qobject_cast<TDBGridMT *>(around))
+            grid->GoOnAlong();
     FCompleter->popup()->hide();
     if (isChosen)
         Enter(row.siblingAtColumn(0).data().toString());

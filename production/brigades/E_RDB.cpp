@@ -197,6 +197,7 @@ void TEDRPAkord::AfterFormShow()
 {
     TEData::AfterFormShow();
     Later(this, [this] { GoToWorkers(); }); // the wizard has asked for the rest
+    Tables().first()->GL()->setProperty("endsWith", "godz");
     connect(FReport.Workers.DS(), &TDataSource::DataChange, this, [this] { View()->Refresh(); });
 }
 

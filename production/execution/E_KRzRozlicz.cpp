@@ -166,6 +166,7 @@ TFormElement TEKRzRozlicz::List()
     FList->GL()->SetOption(dgEditing, !FClosed);
     FList->GL()->setProperty("enterStays", true); // nobody books a card because he has pressed it once more
     if (FSign == ksSettle) {
+        FList->GL()->PassesStruckOut = true;
         FList->GL()->setProperty("waitsFor", WhatIsLeft); // on the paper are only those,
         FList->GL()->setProperty("followed", QStringList{"New_SeriaDone", "New_TimeDone"}); // with their time
     }

@@ -6,6 +6,7 @@
 #include "masterdata/contractors/C_KontrahBranze.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
 #include "masterdata/contractors/E_Kontrahent.h"
+#include "platform/forms/TDBGridMT.h"
 #include "support/TTestBooks.h"
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
@@ -296,17 +297,24 @@ TEST_F(TKontrahFolder, AnAccountFindsItsBank)
         Write(editor, "NazwaKonta", "Złotowy");
         Answer("błędna suma kontrolna", "OK");
         Write(editor, "NrRachunku", "00 9990 0012 0000 0000 0000 0001");
+        TTestUser::Key(editor, Qt::Key_N, Qt::ControlModifier);
+        Write(editor, "NazwaKonta", "Drugi");
+        Write(editor, "NrRachunku", "42 9990 0012 0000 0000 0000 0003");
         Answer("Czy mimo to zapisać ten rachunek?", "Nie");
         TTestCard::Save(editor);
         TTestUser::TurnTo(editor);
+        const auto &table = *editor.findChild<TDBGridMT *>();
+        EXPECT_EQ(table.currentIndex().siblingAtColumn(table.ColumnIndexOfField("NazwaKonta")).data(), "Złotowy");
         Write(editor, "NrRachunku", "96 9990 0012 0000 0000 0000 0001");
         TTestUser::TakePicture(editor);
         TTestCard::Save(editor);
     });
-    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(', ', B.nazwa, R.NazwaKonta, R.NrRachunku) FROM rachbankowe R "
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(B.nazwa, ', ', R.NazwaKonta, ' ', R.NrRachunku ORDER BY "
+                                       "R.NazwaKonta DESC SEPARATOR '; ') FROM rachbankowe R "
                                        "JOIN bankidef B ON B.GUID = R.BankGUID WHERE R.KontrGUID = ?",
                                        key}),
-              "Bank Lechicki SA, Złotowy, 96 9990 0012 0000 0000 0000 0001");
+              "Bank Lechicki SA, Złotowy 96 9990 0012 0000 0000 0000 0001; "
+              "Bank Lechicki SA, Drugi 42 9990 0012 0000 0000 0000 0003");
 }
 
 TEST_F(TKontrahFolder, ANewAccountBeginsWithItsNameAlsoWhenItIsAskedForTwice)

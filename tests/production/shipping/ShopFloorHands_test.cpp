@@ -189,8 +189,7 @@ TEST_P(TShopFloorHands, AReportOfABrigadeBeginsWithItsWorkersAndThenWithTheirHou
     TShellEAkordDRPNg report;
     BeginReport(report);
     const auto expectHours = [&report](int minutes) {
-        EXPECT_EQ(report.Workers["nr_ewid"]->AsString(), "0004");
-        EXPECT_EQ(report.Workers["godz"]->AsInteger(), minutes);
+        EXPECT_EQ(report.Workers.GetDataSet()->Lookup("nr_ewid", "0004", "godz").toInt(), minutes);
     };
     In<TEDRPAkord>(report, [&](TTestHands &hands) {
         hands.Type("4").Key("Return").Type("7,5").Key("Return").Go();
@@ -255,8 +254,7 @@ TEST_P(TShopFloorHands, HoursFollowAWorkerWhoWasChosenWhileSaving)
         hands.Type("99").Key("ctrl+F9").Go();
         hands.Type("4").Key("Return").Go();
         report.Workers.PostIfEditing();
-        EXPECT_EQ(report.Workers["nr_ewid"]->AsString(), "0014");
-        EXPECT_EQ(report.Workers["godz"]->AsInteger(), 240);
+        EXPECT_EQ(report.Workers.GetDataSet()->Lookup("nr_ewid", "0014", "godz").toInt(), 240);
     });
     SqlWork->ExecSQL(
         {"DELETE n, p FROM akord_drp_ng n JOIN akord_drp_po p ON p.GUID_ng = n.GUID WHERE n.GUID = ?", key});
@@ -274,13 +272,30 @@ TEST_P(TShopFloorHands, HoursFollowAWorkerTypedByName)
     });
 }
 
+TEST_P(TShopFloorHands, BehindHisHoursComesTheNextWorker)
+{
+    TShellEAkordDRPNg report;
+    BeginReport(report);
+    In<TEDRPAkord>(report, [&](TTestHands &hands) {
+        hands.Type("0004").Key("Return").Type("8").Key("Return").Type("0014").Key("Return").Type("2").Key("Tab");
+        hands.Type("1").Key("Return").Go();
+        report.Workers.PostIfEditing();
+        const auto hours = [&](const char *number, const char *field) {
+            return report.Workers.GetDataSet()->Lookup("nr_ewid", number, field).toInt();
+        };
+        EXPECT_EQ(hours("0004", "godz"), 480);
+        EXPECT_EQ(hours("0014", "godz"), 120);
+        EXPECT_EQ(hours("0014", "GodzNocne"), 60) << "by Tab";
+    });
+}
+
 TEST_P(TShopFloorHands, HoursThatWereRefusedAreTypedAnewForTheSameWorker)
 {
     TShellEAkordDRPNg report;
     BeginReport(report);
     In<TEDRPAkord>(report, [&](TTestHands &hands) {
         ExpectTold(Person, "ma w raportach tego dnia");
-        hands.Type("4").Key("Return").Type("20").Key("Return").Type("5").Key("Return");
+        hands.Type("4").Key("Return").Type("20").Key("Tab").Type("5").Key("Return");
         hands.Key("Insert").Type("14").Key("Return").Type("3").Key("Return");
         hands.Key("ctrl+F9").Wait(1000).Type("2").Key("Return").Go();
         report.Workers.PostIfEditing();
