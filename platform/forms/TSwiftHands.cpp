@@ -77,6 +77,11 @@ TSwiftHands::TSwiftHands()
     FDelivery.callOnTimeout(this, &TSwiftHands::Deliver);
     connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, this,
             [this] { FGiven = 0; });
+    // Whoever comes back to a word that a question has cut off sees that he types it anew.
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *now) {
+        if (qobject_cast<QLineEdit *>(now) && std::exchange(FIsCut, false))
+            SelectText(now);
+    });
 }
 
 /// Since log-on nothing was copied, or the program is gone that had it. Qt would end this one too, or take away what is
@@ -146,6 +151,8 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
         key.accept();
         if (key.type() != QEvent::KeyRelease && UseOf(key) != kuModifier)
             FAsked.start(); // the rest of what was typed at one go is no answer either
+        if (key.type() == QEvent::KeyPress && UseOf(key) == kuText)
+            FIsCut = true;
         return true;
     }
     FQuestion = nullptr; // it has been read
@@ -224,6 +231,7 @@ void TSwiftHands::Shows(QWidget &widget)
     }
     if (!IsQuestion(widget))
         return;
+    FIsCut |= !FKeys.isEmpty();
     FKeys.clear();
     FQuestion = &widget;
     FAsked.start();
@@ -252,8 +260,10 @@ bool TSwiftHands::nativeEventFilter(const QByteArray &type, void *message, qintp
     }
     if (!IsSettled()) {
         if (modal && modal == FQuestion) {
-            if ((key->Kind & 0x7f) == pressed)
+            if ((key->Kind & 0x7f) == pressed) {
                 FAsked.start();
+                FIsCut = true;
+            }
             return true;
         }
         WaitForWindow();

@@ -52,6 +52,7 @@ private:
     QElapsedTimer FFirstKey;
     QPointer<const QWidget> FQuestion; // the last one
     QElapsedTimer FAsked;
+    bool FIsCut = false;           // a word, by that question
     QPointer<const QWidget> FList; // it was open when a key was pressed
     QPersistentModelIndex FLeft;   // the cell in which Down was pressed
     QTimer FDelivery;

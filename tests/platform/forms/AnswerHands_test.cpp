@@ -57,6 +57,25 @@ TEST_P(TAnswerHands, ArrowsLeadBackIntoTheTableAndToNoCommand)
     dialog.hide();
 }
 
+TEST_P(TAnswerHands, AWordThatAMessageHasCutOffIsTypedAnew)
+{
+    if (GetParam() > 0) // the word is typed at one go
+        return;
+    QVariantMap values{{"opis", ""}, {"uwagi", ""}};
+    ::TFormView view(Form{Field("opis", "Opis:"), Field("uwagi", "Uwagi:")}, nullptr, ValuesOf(values));
+    TFormDialog message("Cena jest niższa od ceny zakupu.");
+    message.AddButton("OK", mrOk);
+    QObject::connect(qobject_cast<QLineEdit *>(view.ControlOf("opis")), &QLineEdit::textEdited, &message,
+                     [&, shown = false](const QString &text) mutable {
+                         if (text == "FE" && !std::exchange(shown, true))
+                             message.open();
+                     });
+    TTestUser::TurnTo(view);
+    TTestHands(0).Click(*view.ControlOf("opis")).Type("FEP-0002").Wait(1000).Key("Return").Wait(300).Go();
+    TTestHands(0).Type("FEP-0002").Key("Tab").Go();
+    EXPECT_EQ(values["opis"], "FEP-0002");
+}
+
 TEST_P(TAnswerHands, WhoWasRefusedWithoutAFieldTypesWhereHeGoesHimself)
 {
     QVariantMap values{{"opis", "Zwrot"}, {"uwagi", ""}};

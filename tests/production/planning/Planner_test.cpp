@@ -1765,14 +1765,15 @@ TEST_F(TPlanner, PlatesOfTwoPlansStayOrderedWhilePanelsAreChanged)
                       "FROM (SELECT *, IF(ilosc = 10, 10, 20) AS planned FROM zmpo "
                       "WHERE idnNG = ? AND towrsymb = 'BLA-0001' AND MagTyp = ?) Z",
                       plan, key, int(mtReceipt)});
-    for (const int panels : {7, 5, 8, 3, 5, 6, 4}) {
+    for (int before = 5; const int panels : {7, 5, 8, 3, 5, 6, 1, 4}) {
         ASSERT_TRUE(order.OpenDocument(key));
         ASSERT_TRUE(order.Positions().Locate("towrsymb", "PRZ-0001"));
         order.Positions().Set("ilosc", panels);
-        if (panels == 6) { // and their plates are typed along
-            ASSERT_TRUE(order.Positions().Locate("towrsymb;ilosc", QVariantList{"BLA-0001", 40}));
-            order.Positions().Set("ilosc", 44);
+        if (panels == 6 || panels == 1) { // and their plates are typed along
+            ASSERT_TRUE(order.Positions().Locate("towrsymb;ilosc", QVariantList{"BLA-0001", 20 + 4 * before}));
+            order.Positions().Set("ilosc", 20 + 4 * panels);
         }
+        before = panels;
         ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
         ASSERT_TRUE(order.GetDocObject().ApplyChanges());
         EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(zlecono + 0e0 ORDER BY zlecono) FROM planprodpo "
