@@ -17,6 +17,8 @@ public:
         const auto isGiven = [](const QVariant &hours) {
             if (hours.value<TDecimal>().IsZero())
                 throw EError("Podaj, ile trwała praca. Za dużo wpisane godziny odejmuje wpis z minusem.");
+            if (hours.value<TDecimal>().Abs() > 24)
+                throw EError("To godziny, a dzień ma ich 24. Minuty wpisz tak: „45 min.”.");
         };
         SetForm(Form{Text(topic).Heading(),
                      Row{HoursField("Time_Sheet", "Szac. czas zdarz.").Required().Check(isGiven),

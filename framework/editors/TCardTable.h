@@ -48,6 +48,7 @@ private:
     bool Permits(int permission) const;
     void FocusChanged(QWidget *before, QWidget *now);
     bool BeginsNext(const QKeyEvent &key) const;
+    bool IsTypedBelow(const QKeyEvent &key) const;
     bool Pressed(QWidget &receiver, const QKeyEvent &key);
     void MoveOn(QWidget &receiver);
 

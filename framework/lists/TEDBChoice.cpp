@@ -166,6 +166,11 @@ bool EDBChoiceExecuteEditable(const QString &caption, TClientDataSetBrowseShell 
             if (field)
                 field->SetReadOnly(!field->ReadOnly());
     });
+    const TDataSource rows(nullptr, shell.GetDataSet());
+    QObject::connect(&rows, &TDataSource::DataChange, &rows, [checked](TField *typed) {
+        if (typed && typed != checked && !typed->ReadOnly() && typed->AsDecimal() > 0 && checked->AsInteger() == 0)
+            checked->SetValue(1); // whoever types a quantity wants it
+    });
     TEDBChoice dialog(caption, shell);
     dialog.SetCheckMode();
     dialog.SetEditable();

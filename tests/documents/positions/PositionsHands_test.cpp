@@ -3,6 +3,7 @@
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/corrections/C_KorektaPo.h"
 #include "documents/corrections/E_SprzedazPozycjeCorr.h"
+#include "framework/grids/RowsClipboard.h"
 #include "platform/data/EachRow.h"
 #include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"
@@ -201,6 +202,32 @@ TEST_P(TPositionsHands, APositionOfACorrectionIsOpenedWhereItWasClicked)
     });
     EditDocument(correction);
     EXPECT_EQ(typed.join(' ').toStdString(), "2 17 1 20");
+}
+
+TEST_P(TPositionsHands, CopiedPositionsArePastedBesideAnEmptyDocument)
+{
+    TDSprzedaz copied, sale;
+    ASSERT_TRUE(copied.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}));
+    QStringList rows;
+    for (const char *const symbol : {"BLG-0001", "PLA-0001"}) {
+        copied.AddPosition(SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol}), 3, 20);
+        rows += copied.GetDocObject().GetPoDataSet()->Bookmark();
+    }
+    CopyRowsToClipboard(copied.GetDocObject().GetPoDataSet(), rows);
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}));
+    QStringList typed;
+    const Next<TESprzedaz> window([&](TESprzedaz &header) {
+        const auto &table = *header.findChild<TGridList *>("GL");
+        TTestHands(GetParam()).Click(*table.viewport()).Key("ctrl+v").Wait(700).Key("ctrl+F10").Go();
+        sale.Positions().ReadEachPosition([&] {
+            typed += sale.Positions()["towrsymb"]->AsString();
+            typed += sale.Positions()["ilosc"]->AsDecimal().Trimmed().ToString();
+        });
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+        TTestUser::Key(header, Qt::Key_F4, Qt::AltModifier);
+    });
+    EditDocument(sale);
+    EXPECT_EQ(typed.join(' '), "BLG-0001 3 PLA-0001 3");
 }
 
 TEST_P(TPositionsHands, GoodsTypedInTheTableOfTheHeaderAreTheNextPosition)
