@@ -240,7 +240,8 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
 {
     // Who has typed down to the last row looks at his paper: what he types on or mends is for this table, and only
     // another Enter leads him out of it.
-    if (&receiver != this && TypesDown() && !RowBeside(currentIndex(), 1).isValid() && !CanAppend()) {
+    if (&receiver != this && TypesDown() && !RowBeside(currentIndex(), 1).isValid() && !CanAppend() &&
+        !IsNewAndEmpty(DataSet())) { // else this is its first value
         if (FCells->Finish())
             EndTyping();
         return false;
