@@ -187,6 +187,11 @@ void TShlEComsTaskPersist::CheckTimes() const
     }
 }
 
+TDecimal TShlEComsTaskPersist::UsualDuration() const
+{
+    return M_CRM->Kind({GetRodzaj(), GetPodRodzaj()}).Duration;
+}
+
 void TShlEComsTaskPersist::KeepInOrder(const QString &prefix, TTripleChange change)
 {
     if (FOrderingTimes)
@@ -205,10 +210,10 @@ void TShlEComsTaskPersist::KeepInOrder(const QString &prefix, TTripleChange chan
              FEndTypedFirst == event || (isTyped && end->AsDateTime() >= start->AsDateTime()))
         change = tcDurationFromEnd;
     TTimeTriple times = TimesOf(prefix);
-    // A whole day that is given an hour to begin with lasts as long as its kind does.
+    // A whole day that is given an hour to begin with lasts as long as usual.
     const auto isMidnight = [](const QDateTime &time) { return time.time() == QTime(0, 0); };
     if (change == tcStartMoved && times.Duration == 24 && isMidnight(times.End) && !isMidnight(times.Start))
-        if (const TDecimal usual = M_CRM->Kind({GetRodzaj(), GetPodRodzaj()}).Duration; usual > 0)
+        if (const TDecimal usual = UsualDuration(); usual > 0)
             times.Duration = usual;
     times = UpdateTimeTriple(times, change, HoursPerDay);
     FEndTypedFirst = times.End.isValid() && times.End < times.Start ? event : QString();

@@ -57,6 +57,8 @@ protected:
     void AfterEditEvents() override;
     void CalcFieldsHook() override;
     void NewRecordHook() override;
+    /// In hours
+    virtual TDecimal UsualDuration() const;
     void BeforePostHook() override;
     bool CanApply() override;
     void ApplyRecord() override;

@@ -65,6 +65,13 @@ void TShlENewCommision::ProposeDuration(const QVariant &hours)
     FProposedDuration = duration->Value();
 }
 
+/// The template's, if there is one.
+TDecimal TShlENewCommision::UsualDuration() const
+{
+    const TDecimal hours = SqlWork->GetFloatValue({"SELECT Duration FROM crm_commisions WHERE GUID = ?", FTemplate});
+    return hours > 0 ? hours : TShlEComsTaskPersist::UsualDuration();
+}
+
 void TShlENewCommision::SetKind(TKindKey kind)
 {
     UseTemplate({});

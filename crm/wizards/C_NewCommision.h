@@ -53,6 +53,7 @@ public:
     bool Save();
 
 protected:
+    TDecimal UsualDuration() const override;
     void BeforePostHook() override;
     void ApplyRecord() override;
 
