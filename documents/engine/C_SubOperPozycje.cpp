@@ -201,7 +201,17 @@ static TDecimal AmountIn(const QVariantMap &copied, const char *name)
 static void FitCopiedPrice(QVariantMap &copied, const QVariant &document, const TDataSet &header)
 {
     const auto amount = [&copied](const char *name) { return AmountIn(copied, name); };
-    const TRecalcMode mode = RecalcModeOf(copied.value("rodzaj_przeliczenia").toInt());
+    TRecalcMode mode = RecalcModeOf(copied.value("rodzaj_przeliczenia").toInt());
+    if (document != header["GUID"]->AsString()) {
+        mode = ModeByPrice(mode, {.Quantity = amount("ilosc"),
+                                  .ExchangeRate = amount("kurs"),
+                                  .GrossPrice = amount("cenabrt"),
+                                  .Discount = amount("rabat"),
+                                  .NetValueInCurrency = amount("wartnetwal"),
+                                  .DiscountedPrice = amount("cenanetwalzrab"),
+                                  .GrossValue = amount("wartbrt")});
+        copied["rodzaj_przeliczenia"] = int(mode);
+    }
     const TDecimal rate = header["kurs"]->AsDecimal(), former = amount("kurs").IsZero() ? 1 : amount("kurs");
     const int currency = IntegerOrZero(header, "Waluta");
     const bool isSame = CurrencyOf(document).value_or(former == 1 ? 0 : currency) == currency;

@@ -190,28 +190,32 @@ private:
         case rmNetValue:
         case rmNetValueDiscount:
             takeShare("wartnetWal");
-            if (Integer("Rodzaj_Przeliczenia") == rmNetValue)
-                PreferPrice("wartnetWal", "CenaNetWalzRab", rmNetPrice);
             break;
         case rmGrossValue:
             takeShare("wartbrt",
                       Number("kurs").IsZero() ? 1 : Quotient(FDocument["kurs"]->AsDecimal(), Number("kurs")));
-            if (FDocument["kurs"]->AsDecimal() == 1 && Number("rabat").IsZero())
-                PreferPrice("wartbrt", "cenabrt", rmGrossPrice);
             break;
         case rmGrossPrice:
         case rmGrossPriceRounded:
             Take({"cenabrt"});
             break;
         }
+        PreferPrice();
     }
 
-    /// Of a value that was typed for other goods than are delivered. Where the price says the same, it also does so for
-    /// more of them or fewer.
-    void PreferPrice(const char *value, const char *price, TRecalcMode mode)
+    void PreferPrice()
     {
-        if (RoundTo2(FPosition[price]->AsDecimal() * FPosition["ilosc"]->AsDecimal()) == FPosition[value]->AsDecimal())
-            FPosition.Set("Rodzaj_Przeliczenia", int(mode));
+        const auto value = [this](const char *name) { return FPosition[name]->AsDecimal(); };
+        const TRecalcMode mode = RecalcModeOf(Integer("Rodzaj_Przeliczenia")),
+                          better = ModeByPrice(mode, {.Quantity = value("ilosc"),
+                                                      .ExchangeRate = FDocument["kurs"]->AsDecimal(),
+                                                      .GrossPrice = value("cenabrt"),
+                                                      .Discount = value("rabat"),
+                                                      .NetValueInCurrency = value("wartnetWal"),
+                                                      .DiscountedPrice = value("CenaNetWalzRab"),
+                                                      .GrossValue = value("wartbrt")});
+        if (better != mode)
+            FPosition.Set("Rodzaj_Przeliczenia", int(better));
     }
 
     void NameOrder(const QString &order)

@@ -15,6 +15,16 @@ bool CountsFromGross(TRecalcMode mode)
     return mode == rmNetPriceViaGross || mode == rmGrossValue || mode == rmGrossPrice || mode == rmGrossPriceRounded;
 }
 
+TRecalcMode ModeByPrice(TRecalcMode mode, const TPositionValues &typed)
+{
+    if (mode == rmNetValue && RoundTo2(typed.DiscountedPrice * typed.Quantity) == typed.NetValueInCurrency)
+        return rmNetPrice;
+    if (mode == rmGrossValue && typed.ExchangeRate == 1 && typed.Discount.IsZero() &&
+        RoundTo2(typed.GrossPrice * typed.Quantity) == typed.GrossValue)
+        return rmGrossPrice;
+    return mode;
+}
+
 const char *GivenFigure(TRecalcMode mode)
 {
     switch (mode) {

@@ -48,6 +48,10 @@ struct TPositionValues
     TDecimal DiscountAmount, GrossDiscountAmount;
 };
 
+/// For another document, where a value was typed for as many goods as there were: a price that says the same holds for
+/// more of them or fewer, too.
+TRecalcMode ModeByPrice(TRecalcMode mode, const TPositionValues &typed);
+
 /// What the document and the company's settings add.
 struct TCalcTerms
 {

@@ -278,6 +278,9 @@ TEST_F(OrderSource, ReceivesWhatASupplierSendsIntoTheOrdersWarehouse)
     Rows->Post();
     ASSERT_TRUE(Realise(dkPZ));
     ExpectValues(*Doc.GetPoDataSet(), "ilosc=2 wartnet=21 zmagazynu=0 domagazynu=1");
+    Doc.GetPoDataSet()->Edit();
+    (*Doc.GetPoDataSet())["ilosc"]->SetValue(4); // more have come
+    ExpectValues(*Doc.GetPoDataSet(), "ilosc=4 wartnet=42");
 }
 
 TEST_F(OrderSource, TheRateOfAnOfferIsThatOfAllThatComesOfIt)
