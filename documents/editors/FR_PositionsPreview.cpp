@@ -8,6 +8,7 @@
 #include "framework/grids/TGridSearch.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/kinds/C_DocKinds.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"

@@ -217,7 +217,8 @@ TEST_F(TNewCommision, ATermDrawnInTheCalendarIsThereUnlessTheUserSaysOtherwise)
     TShlENewCommision day({.StartTime = At("2027-03-03 00:00"), .EndTime = At("2027-03-04 00:00")});
     day.SetKind({rzMeeting});
     day["StartTime"]->SetValue(At("2027-03-03 09:00"));
-    EXPECT_LT(day["EndTime"]->AsDateTime(), At("2027-03-03 18:00")) << "a day of a month was clicked, and an hour typed";
+    EXPECT_LT(day["EndTime"]->AsDateTime(), At("2027-03-03 18:00"))
+        << "a day of a month was clicked, and an hour typed";
 
     TShlENewCommision typed({});
     typed.SetKind({rzMeeting});

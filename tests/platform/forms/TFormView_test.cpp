@@ -105,12 +105,9 @@ void FillTowns(TClientDataSet &towns)
     add(new TStringField, "nazwa");
     add(new TStringField, "wojew");
     towns.CreateDataSet();
-    const char *const rows[][2] = {{"Łódź", "łódzkie"},
-                                   {"Lublin", "lubelskie"},
-                                   {"Lubin", "dolnośląskie"},
-                                   {"Zielona Góra", "lubuskie"},
-                                   {"Jelenia Góra", "dolnośląskie"},
-                                   {"Żory", "śląskie"}};
+    const char *const rows[][2] = {
+        {"Łódź", "łódzkie"},          {"Lublin", "lubelskie"},          {"Lubin", "dolnośląskie"},
+        {"Zielona Góra", "lubuskie"}, {"Jelenia Góra", "dolnośląskie"}, {"Żory", "śląskie"}};
     for (int idn = 0; const auto &[name, province] : rows) {
         towns.Append();
         towns.SetFieldValues("idn;nazwa;wojew", QVariantList{++idn, name, province});
