@@ -499,6 +499,7 @@ void TShlEComsTaskPersist::ApplyEnded(bool ok)
                 TApplication::Safely([&] { shell->ReadSavedRows(); });
         });
         FComments.clear();
+        FTypedEnds.clear();
     }
     TShlComsPersist_::ApplyEnded(ok);
 }

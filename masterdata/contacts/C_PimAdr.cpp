@@ -175,6 +175,8 @@ void TShellEPimExt::JoinNumber()
         return;
     const QString number = FieldByName("ex_Numer_Edit")->AsString(),
                   extension = FieldByName("ex_Numer_Ext")->AsString();
+    if (std::ranges::any_of(extension, [](QChar sign) { return sign.isLetter(); }))
+        throw EError("Numer wewnętrzny nie ma liter.", "ex_Numer_Ext");
     FieldByName("adres")->SetValue(extension.isEmpty() ? number : number + 'w' + extension);
 }
 
