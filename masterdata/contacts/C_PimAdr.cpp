@@ -3,6 +3,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
+#include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
 
 static const QStringList MediaNames{"Telefon", "Faks",       "Telefon komórkowy",
