@@ -695,9 +695,10 @@ TProductionNeeds TINgPoCOMZamowienia::FollowingNeeds(const QList<TChangedPositio
         if (positions > 0 &&
             (quantity - std::max(before.value(line), realised.value(line))).Abs() <= Rounding(positions))
             following[line] = now.value(line);
-        else if (std::ranges::any_of(rows, [&](const TOrderRow &row) { return isOfLine(row) && row.IsWork; }) &&
+        else if (quantity > before.value(line) &&
+                 std::ranges::any_of(rows, [&](const TOrderRow &row) { return isOfLine(row) && row.IsWork; }) &&
                  std::ranges::none_of(rows, [&](const TOrderRow &row) { return isOfLine(row) && row.IsTyped; }))
-            following[line] = std::max(quantity + now.value(line) - before.value(line), TDecimal());
+            following[line] = std::max(quantity + now.value(line) - before.value(line), now.value(line));
     }
     return following;
 }

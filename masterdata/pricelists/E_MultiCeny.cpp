@@ -12,6 +12,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "platform/data/EachRow.h"
+#include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TTypedList.h"
 #include "shell/places/SysIds.h"
@@ -79,7 +80,7 @@ void TEMultiCeny::ListGoods()
     auto *const all =
         new QTreeWidgetItem({QString(), QString(" <Wszystkie towary> (%1) ").arg(FGoods->topLevelItemCount())});
     FGoods->insertTopLevelItem(0, all);
-    FGoods->setCurrentItem(all);
+    FGoods->setCurrentItem(FShown = all);
     connect(FGoods, &QTreeWidget::currentItemChanged, this, &TEMultiCeny::ApplyGoodsFilter);
 }
 
@@ -112,7 +113,16 @@ QString TEMultiCeny::WantedField() const
 
 void TEMultiCeny::ApplyGoodsFilter()
 {
+    // A price that is refused stays, and so does the mark on its goods.
+    auto refused = qScopeGuard([this] {
+        Later(FGoods, [this] {
+            const QSignalBlocker quietly(FGoods);
+            FGoods->setCurrentItem(FShown);
+        });
+    });
     FPrices.PostIfEditing();
+    refused.dismiss();
+    FShown = FGoods->currentItem();
     QStringList conditions;
     if (const QTreeWidgetItem *const goods = FGoods->currentItem();
         goods && goods->data(gcSymbol, Qt::UserRole).isValid())

@@ -6,6 +6,7 @@
 class QComboBox;
 class QDockWidget;
 class QTreeWidget;
+class QTreeWidgetItem;
 
 /// The price list: its rows, and below them the one that is being edited.
 class TEMultiCeny : public TEData
@@ -35,6 +36,7 @@ private:
     QDockWidget *const FPanel;
     QComboBox *const FSide;
     QTreeWidget *const FGoods;
+    QTreeWidgetItem *FShown = nullptr; // whose prices stand there
     TGoodsColumn FOrder = gcSymbol;
     bool FShowsPanel;
 };

@@ -476,7 +476,8 @@ QModelIndex TDBGridMT::CellBeside(int step) const
         cell =
             place + 1 < followed.size() ? now.siblingAtColumn(ColumnIndexOfField(followed[place + 1])) : QModelIndex();
     const bool isDown = FByEnter && TypesDown();
-    if (isDown && IsJustTyped(*FModel)) // another new one follows
+    const bool isSeen = cell.isValid() && viewport()->rect().intersects(visualRect(cell));
+    if (IsJustTyped(*FModel) && (isDown || (FByEnter && step > 0 && !isSeen))) // another new one follows
         return {};
     if (!isDown && (cell.isValid() || (step > 0 && IsJustTyped(*FModel)))) // the same, or nothing
         return cell;
@@ -741,6 +742,13 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
             !event->text().isEmpty() && event->text().front().isDigit() && FModel->FieldAt(first.column()) &&
             FModel->FieldAt(first.column())->IsNumeric())
             setCurrentIndex(first);
+        else if (FModel->IsCheck(cell.column()) && UseOf(*event) == kuText) { // as in cards
+            QModelIndex next = cell;
+            while (next.isValid() && FModel->IsCheck(next.column()))
+                next = CellIn(next, int(ReadingOrder().indexOf(next.column())) + 1, 1);
+            if (next.isValid())
+                setCurrentIndex(next);
+        }
         return false;
     }
 }

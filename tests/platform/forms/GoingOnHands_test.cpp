@@ -154,7 +154,7 @@ TEST_P(TGoingOnHands, EnterPassesOverTicks)
     EXPECT_EQ(Content(), " , S-1 1, S-2 5, S-3 9, S-4 7") << "another one follows";
 }
 
-TEST_P(TGoingOnHands, ATickBetweenTwoValuesSaysThatItIsNone)
+TEST_P(TGoingOnHands, WhatIsTypedOnATickIsForTheNextCell)
 {
     ::TFormView form(Form{Grid(&Source, {Field("symbol"), Field("gotowe").As(ekCheck), Field("ilosc")})});
     form.resize(600, 400);
@@ -163,9 +163,7 @@ TEST_P(TGoingOnHands, ATickBetweenTwoValuesSaysThatItIsNone)
     Packed.Append();
     table.setFocus();
     table.BeginRow();
-    Hands.Type("S-4").Key("Tab").Type("7").Go();
-    EXPECT_EQ(QToolTip::text(), "Tu stawia się tylko znacznik, spacją.");
-    Hands.Key("Tab").Type("7").Key("Return").Go();
+    Hands.Type("S-4").Key("Tab").Type("7").Key("Return").Go();
     EXPECT_EQ(Content(), " , S-1 1, S-2 5, S-3 9, S-4 7");
 }
 
