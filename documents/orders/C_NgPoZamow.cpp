@@ -285,7 +285,8 @@ bool TINgPoCOMZamowienia::CanApply()
     if (!TINgPoCOM::CanApply() || !CheckHeader() || !CheckNumber())
         return false;
     OfferMaterials();
-    FollowProducts();
+    if (!FollowProducts())
+        return false;
     Positions.CompleteAllPositions();
     Positions.DeletePositions(
         [this] { return Positions["ilosc"]->AsDecimal() == 0 && Positions["zrealizowano"]->AsDecimal() == 0; });
@@ -411,9 +412,11 @@ bool TINgPoCOMZamowienia::HasMaterialsOf(const TChangedProduct &product)
     return has;
 }
 
-/// Whoever makes more, or less, needs other quantities of all that it is made of.
-void TINgPoCOMZamowienia::FollowProducts()
+/// Whoever makes more, or less, needs other quantities of all that it is made of. False when he has seen that they are
+/// wrong.
+bool TINgPoCOMZamowienia::FollowProducts()
 {
+    const auto madeFor = MadeFor;
     PostIfEditing();
     GetPoDataSet()->Notify(ShowHiddenRows);
     QMap<std::pair<QString, QString>, TChangedProduct>
@@ -478,16 +481,22 @@ void TINgPoCOMZamowienia::FollowProducts()
             products += product;
         }
     if (products.isEmpty())
-        return;
+        return true;
     CountRunsOnce(products, {});
     TProductionNeeds more = NeedsOfChange(products);
     for (const TChangedProduct &product : std::as_const(products))
         more[{product.Goods, mtReceipt}] -= product.Now - product.Before; // as was typed
     more.removeIf([](const auto &need) { return need.value().IsZero(); });
-    if ((more.isEmpty() && replaced.isEmpty()) ||
-        !DBScreenApp->AskYesNo("Zmieniono ilość produktów na zleceniu:\n" + names.join(u'\n') +
-                               "\n\nCzy według receptur zmienić też ilość materiałów i robocizny?"))
-        return;
+    if (more.isEmpty() && replaced.isEmpty())
+        return true;
+    const TModalResult answer =
+        DBScreenApp->MessageBoxKind("Zmieniono ilość produktów na zleceniu:\n" + names.join(u'\n') +
+                                        "\n\nCzy według receptur zmienić też ilość materiałów i robocizny?",
+                                    {}, mkYesNoCancel);
+    if (answer == mrCancel)
+        MadeFor = madeFor;
+    if (answer != mrYes)
+        return answer == mrNo;
     positions.removeIf([&](const TChangedPosition &position) {
         return !symbols.contains({position.Product.Goods, position.Product.Recipe});
     });
@@ -502,6 +511,7 @@ void TINgPoCOMZamowienia::FollowProducts()
                 following[line] += need;
     }
     BringTo(following, positions);
+    return true;
 }
 
 /// A position, the recipe that it names, and that of the product for which it is there.
@@ -692,8 +702,10 @@ TProductionNeeds TINgPoCOMZamowienia::FollowingNeeds(const QList<TChangedPositio
     for (const auto &[line, quantity] : there.asKeyValueRange()) {
         const auto isOfLine = [&](const TOrderRow &row) { return row.IsThere && row.Line == line; };
         const qsizetype positions = std::ranges::count_if(rows, isOfLine);
-        if (positions > 0 &&
-            (quantity - std::max(before.value(line), realised.value(line))).Abs() <= Rounding(positions))
+        const auto isFor = [&](const TProductionNeeds &needs) { // these may have been typed without their materials
+            return (quantity - std::max(needs.value(line), realised.value(line))).Abs() <= Rounding(positions);
+        };
+        if (positions > 0 && (isFor(before) || isFor(now)))
             following[line] = now.value(line);
         else if (quantity > before.value(line) &&
                  std::ranges::any_of(rows, [&](const TOrderRow &row) { return isOfLine(row) && row.IsWork; }) &&

@@ -86,7 +86,7 @@ private:
     void MakeByRecipe(const QString &position, const QString &recipe);
     bool CheckReducedPositions();
     void OfferMaterials();
-    void FollowProducts();
+    bool FollowProducts();
     void WriteVatRows() const;
 
     TLookupList FCurrencies, FWarehouses;

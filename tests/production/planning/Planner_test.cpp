@@ -1339,6 +1339,34 @@ TEST_F(TPlanner, MaterialsFollowTheProductsHoweverOftenTheseAreChanged)
     }
 }
 
+TEST_F(TPlanner, AMistypedQuantityThatIsMendedLeavesTheMaterials)
+{
+    TDZamowienia order;
+    SaveNewOrder(order, {{"PRZ-0001", 2}}, true);
+    const QString key = order.GetDocObject().GetHeaderGUID();
+    const auto materials = [&] {
+        return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(towrsymb, ' ', ilosc + 0e0 ORDER BY lp) FROM zmpo "
+                                        "WHERE idnNG = ? AND MagTyp = ?",
+                                        key, int(mtIssue)});
+    };
+    const QString before = materials();
+    const char question[] = "zmienić też ilość materiałów";
+    const auto type = [&](int panels, const char *answer) {
+        EXPECT_TRUE(order.OpenDocument(key) && order.Positions().Locate("towrsymb", "PRZ-0001"));
+        order.Positions().Set("ilosc", panels);
+        ExpectTold(Person, question, answer);
+        return order.GetDocObject().ApplyChanges();
+    };
+    EXPECT_FALSE(type(5, "Anuluj")) << "he has seen that it is wrong";
+    ExpectTold(Person, question, "Nie");
+    EXPECT_TRUE(order.GetDocObject().ApplyChanges());
+    EXPECT_TRUE(type(2, "Tak"));
+    EXPECT_EQ(materials(), before);
+    EXPECT_TRUE(type(1, "Nie"));
+    EXPECT_TRUE(type(2, "Tak"));
+    EXPECT_EQ(materials(), before);
+}
+
 /// Three racks take eight angles, so each quantity is rounded.
 TEST_F(TPlanner, EachProductOfAnOrderChangesItsOwnMaterials)
 {
