@@ -256,7 +256,13 @@ TEST_F(Corrections, DifferencesInADeliveryMoveStockByTheirSign)
     TTestStock::Begin({dkRoznicaDostawy, 2, 0, 1, -2, 40});
     Module.AddPosition(other, 3, 10);
     ASSERT_TRUE(Doc.ApplyChanges());
-    EXPECT_EQ(Doc["nrdokfin"]->AsString(), Doc["datawystaw"]->AsDate().toString("'PRD/00002/'yyyy"));
+    const int year = Doc["datawystaw"]->AsDate().year(); // the company has one in another, early in January
+    EXPECT_EQ(Doc["nrdokfin"]->AsString(),
+              QString("PRD/%1/%2")
+                  .arg(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM opng WHERE rodzaj = ? AND YEAR(datawystaw) = ?",
+                                                 int(dkRoznicaDostawy), year}),
+                       5, 10, QChar(u'0'))
+                  .arg(year));
     ExpectStock(1, "ilosc=3");
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT ilosc FROM TowrPo WHERE idntowr = ? AND magazyn = 1", other}), 3);
     ExpectBooksInOrder();

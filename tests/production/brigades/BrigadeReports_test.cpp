@@ -332,7 +332,7 @@ TEST_F(TBrigadeReports, ASettledMonthStaysAsItWasSummedUp)
 TEST_F(TBrigadeReports, WhoeverIsSecondReadsWhatHasBecomeOfTheHours)
 {
     TShellEAkordDRPNg mine, theirs;
-    const QString key = BeginReport(mine, QDate::currentDate().addDays(-1));
+    const QString key = BeginReport(mine, QDate::currentDate());
     AddWorker(mine, "lsliwa", "0,5");
     ASSERT_TRUE(mine.ApplyChanges());
     ASSERT_TRUE(theirs.OpenForKeyWithDetails(key, omEdit));
