@@ -500,6 +500,13 @@ bool TINgPoCOMZamowienia::FollowProducts()
     positions.removeIf([&](const TChangedPosition &position) {
         return !symbols.contains({position.Product.Goods, position.Product.Recipe});
     });
+    FPlanned.clear();
+    for (const auto plans = SqlWork->OpenQuery({"SELECT Z.GUID, SUM(P.zlecono) AS ilosc FROM zmpo Z "
+                                                "JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID WHERE Z.idnNG = ? "
+                                                "GROUP BY Z.GUID",
+                                                GetHeaderGUID()});
+         !plans->Eof(); plans->Next())
+        FPlanned[(*plans)["GUID"]->AsString()] = (*plans)["ilosc"]->AsDecimal();
     TProductionNeeds following = ChangeMaterials(products, positions);
     for (const QString &position : std::as_const(replaced)) {
         const auto now = [&](const char *name) { return GetPoDataSet()->Lookup("GUID", position, name); };
@@ -535,13 +542,6 @@ struct TINgPoCOMZamowienia::TOrderRow
 QList<TINgPoCOMZamowienia::TOrderRow> TINgPoCOMZamowienia::RowsByProduct(const QList<TChangedPosition> &changed)
 {
     QList<TOrderRow> rows;
-    QHash<QString, TDecimal> planned;
-    for (const auto plans = SqlWork->OpenQuery({"SELECT Z.GUID, SUM(P.zlecono) AS ilosc FROM zmpo Z "
-                                                "JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID WHERE Z.idnNG = ? "
-                                                "GROUP BY Z.GUID",
-                                                GetHeaderGUID()});
-         !plans->Eof(); plans->Next())
-        planned[(*plans)["GUID"]->AsString()] = (*plans)["ilosc"]->AsDecimal();
     const auto add = [&](bool isThere) {
         const int direction = Positions["MagTyp"]->AsInteger();
         const TDecimal quantity = isThere ? Positions["ilosc"]->AsDecimal() : TDecimal();
@@ -556,7 +556,7 @@ QList<TINgPoCOMZamowienia::TOrderRow> TINgPoCOMZamowienia::RowsByProduct(const Q
                       Positions["zrealizowano"]->AsDecimal(),
                       isThere};
         row.IsWork = direction == mtIssue && Positions["usluga"]->AsInteger() > 0;
-        row.Planned = planned.value(row.Key);
+        row.Planned = FPlanned.value(row.Key);
         const auto typed = std::ranges::find(changed, row.Key, &TChangedPosition::Key);
         row.IsTyped = typed != changed.end();
         if (row.IsTyped) { // it may make another product now, which has nothing yet

@@ -89,6 +89,7 @@ private:
     bool FollowProducts();
     void WriteVatRows() const;
 
+    QHash<QString, TDecimal> FPlanned; // by position: as many as plans count on
     TLookupList FCurrencies, FWarehouses;
 };
 

@@ -3,6 +3,7 @@
 #include <QScopedValueRollback>
 
 #include "documents/engine/C_NgPo.h"
+#include "documents/values/C_PositionFields.h"
 #include "documents/values/C_PositionRules.h"
 #include "documents/values/C_PositionValues.h"
 #include "documents/vat/C_VatTable.h"
@@ -200,22 +201,7 @@ private:
             Take({"cenabrt"});
             break;
         }
-        PreferPrice();
-    }
-
-    void PreferPrice()
-    {
-        const auto value = [this](const char *name) { return FPosition[name]->AsDecimal(); };
-        const TRecalcMode mode = RecalcModeOf(Integer("Rodzaj_Przeliczenia")),
-                          better = ModeByPrice(mode, {.Quantity = value("ilosc"),
-                                                      .ExchangeRate = FDocument["kurs"]->AsDecimal(),
-                                                      .GrossPrice = value("cenabrt"),
-                                                      .Discount = value("rabat"),
-                                                      .NetValueInCurrency = value("wartnetWal"),
-                                                      .DiscountedPrice = value("CenaNetWalzRab"),
-                                                      .GrossValue = value("wartbrt")});
-        if (better != mode)
-            FPosition.Set("Rodzaj_Przeliczenia", int(better));
+        PreferPrice(*FPosition.GetDataSet());
     }
 
     void NameOrder(const QString &order)

@@ -146,6 +146,14 @@ void KeepDiscount(TDataSet &position, const QString &prefix)
         PutAmount(position, prefix + "cenabrt", full);
 }
 
+void PreferPrice(TDataSet &position)
+{
+    const TRecalcMode mode = RecalcModeIn(position["Rodzaj_Przeliczenia"]),
+                      better = ModeByPrice(mode, ValuesIn(TPositionFields::Short(position)));
+    if (better != mode)
+        PutValue(position, "Rodzaj_Przeliczenia", int(better));
+}
+
 void CountFromPrice(TDataSet &position)
 {
     const TRecalcMode mode = RecalcModeOf(position["Rodzaj_Przeliczenia"]->AsInteger());

@@ -42,6 +42,8 @@ void KeepDiscount(TDataSet &position, const QString &prefix = {});
 /// The position's quantity is to be divided. A value that was typed is that of all of it, so that its price counts from
 /// now on.
 void CountFromPrice(TDataSet &position);
+/// The same, where the price says as much as the value: in another document than that in which this was typed.
+void PreferPrice(TDataSet &position);
 
 /// Whether the document goes to the fiscal printer.
 bool IsFiscalReceiptDocument(const TDataSet &header);

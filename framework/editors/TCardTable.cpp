@@ -262,13 +262,17 @@ bool TCardTable::eventFilter(QObject *watched, QEvent *event)
            Pressed(*static_cast<QWidget *>(watched), *static_cast<QKeyEvent *>(event));
 }
 
+static bool IsText(const QKeyEvent &key)
+{
+    return UseOf(key) == kuText && !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+}
+
 /// A letter is no number: behind the figures of a new row it begins the next one, where that begins with a name.
 bool TCardTable::BeginsNext(const QKeyEvent &key) const
 {
     const TDataSet *const rows = GL()->DataSet();
-    const bool isLetter = UseOf(key) == kuText && key.text().front().isLetter() &&
-                          !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
-    if (!isLetter || !FIsDetail || !rows || rows->State() != dsInsert || !rows->Modified() || !CanAdd())
+    if (!IsText(key) || !key.text().front().isLetter() || !FIsDetail || !rows || rows->State() != dsInsert ||
+        !rows->Modified() || !CanAdd())
         return false;
     const TDataSetModel &model = *GL()->Model();
     const auto takesFigures = [&](int column) { return HoldsNumbers(model, column) && !model.IsCheck(column); };
@@ -283,7 +287,7 @@ bool TCardTable::BeginsNext(const QKeyEvent &key) const
 /// A figure for a column that is only shown here, and has a field of its own.
 bool TCardTable::IsTypedBelow(const QKeyEvent &key) const
 {
-    if (!FOnlyShown || UseOf(key) != kuText || !key.text().front().isDigit() ||
+    if (!FOnlyShown || !IsText(key) || !key.text().front().isDigit() ||
         !HoldsNumbers(*GL()->Model(), GL()->CurrentColumnIndex()))
         return false;
     const auto forms = FCard.findChildren<TFormView *>();

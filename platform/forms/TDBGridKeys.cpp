@@ -211,8 +211,8 @@ bool TDBGridMT::TypesDown() const
     const bool isFollowed = property("followed").toStringList().contains(GetCurrentFieldName(), Qt::CaseInsensitive);
     const bool isDown = (FTypesDown && !isFollowed && (isFigure || isLast())) ||
                         (property("enterLeadsDown").toBool() && !isSubject) || IsOnlyCell();
-    const bool isEnd =
-        property("endsWith").toString() == GetCurrentFieldName(); // what stands behind it is seldom typed
+    // What stands behind this one is seldom typed.
+    const bool isEnd = property("endsWith").toStringList().contains(GetCurrentFieldName(), Qt::CaseInsensitive);
     return BegunColumn() >= 0 || isEnd || (isDown && !IsJustTyped(*FModel));
 }
 

@@ -79,7 +79,8 @@ TSwiftHands::TSwiftHands()
             [this] { FGiven = 0; });
     // Whoever comes back to a word that a question has cut off sees that he types it anew.
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *now) {
-        if (qobject_cast<QLineEdit *>(now) && std::exchange(FIsCut, false))
+        if (now && !qobject_cast<QAbstractButton *>(now) && std::exchange(FIsCut, false) &&
+            qobject_cast<QLineEdit *>(now))
             SelectText(now);
     });
 }

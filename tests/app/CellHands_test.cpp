@@ -1,6 +1,6 @@
 // Somebody fills in the tables of every card, or with FIELDS its fields, with real keys and the pauses of a person: he
 // clicks a cell or goes on where Enter, Tab or an arrow has led him. What he types stands there then, or he was told
-// why not, and no other row has changed. What looks otherwise is written with all that he has done there: somebody has
+// why not, and no other row has changed. What looks otherwise fails, with all that he has done there: somebody has
 // to judge it, because an empty row may go, and no goods have a name that nobody knows. It takes minutes and isn't run
 // with the others. Other numbers tell other stories:
 //
@@ -160,7 +160,7 @@ private:
             if (!FTold.isEmpty())
                 story += " {" + FTold.join("; ").left(60).simplified() + "}";
             else if (const QString shown = typed->property("text").toString(); !Agree(shown, text))
-                std::cerr << "FIELD " << qPrintable(window.windowTitle() + ": " + shown + story) << '\n';
+                ADD_FAILURE() << "not taken: " << qPrintable(window.windowTitle() + ": " + shown + story);
         }
     }
 
@@ -202,13 +202,12 @@ private:
                     windows += window->windowTitle();
             const QString title = windows.join(" / ");
             if (after.contains(row) && !Agree(after[row][column], text))
-                std::cerr << "NOT TAKEN " << qPrintable(title + ": " + after[row][column] + story) << '\n';
+                ADD_FAILURE() << "not taken: " << qPrintable(title + ": " + after[row][column] + story);
             for (const QString &other : before.keys())
                 if (other != row && after.value(other) != before[other])
                     std::cerr << "OTHER ROW "
                               << qPrintable(title + ": " + before[other].join('|') + " -> " +
-                                            after.value(other).join('|') + story)
-                              << '\n';
+                                            after.value(other).join('|') + story);
             if (after.contains(row) && !Agree(after[row][column], text)) {
                 TTestHands(20).Key("Escape").Go();
                 story += " Esc";

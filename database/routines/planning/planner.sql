@@ -263,8 +263,9 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
     -- What a position no longer has, and then what the order has begun to take itself.
     SELECT GUID, FALSE AS more,
-           lost + LEAST(fewer - lost, GREATEST(lacking + fewer - lost - SUM(fewer - lost) OVER (PARTITION BY idntowr
-                                                                                                ORDER BY idn DESC), 0)) AS ilosc
+           lost + LEAST(fewer - lost,
+                        GREATEST(lacking + fewer - lost -
+                                 SUM(fewer - lost) OVER (PARTITION BY idntowr ORDER BY idn DESC), 0)) AS ilosc
     FROM (SELECT M.*, -_Plan_Spare_In_Order(M.GUID) - SUM(lost) OVER (PARTITION BY idntowr) AS lacking
           FROM (SELECT Z.GUID, Z.idn, Z.idntowr, B.ilosc - Z.ilosc AS fewer,
                        LEAST(B.ilosc - Z.ilosc, GREATEST(SUM(P.zlecono) - Z.ilosc, 0)) AS lost
