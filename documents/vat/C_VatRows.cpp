@@ -52,6 +52,17 @@ void TVatRows::Typed(TVatAmounts TVatRow::*side, TDecimal TVatAmounts::*amount)
     if (IntegerOrZero(*FHeader, "Waluta") == 0)
         row.InCurrency = row.Home;
     else if (row.Entry == veTypedInCurrency)
-        row.Home = AtExchangeRate(row.InCurrency, AmountOrZero(*FHeader, "kurs"));
+        (row.Home = AtExchangeRate(row.InCurrency, AmountOrZero(*FHeader, "kurs"))) += Duty();
     PutRow(row);
+}
+
+/// What the current row held at home beside the supplier's amounts.
+TVatAmounts TVatRows::Duty() const
+{
+    TVatRow read;
+    if (const TField *const duty = FHeader->FindField("wartclo"); !duty || duty->AsDecimal().IsZero())
+        return {};
+    for (const TVatColumn &column : VatColumns)
+        read.*column.Side.*column.Amount = ToDecimal(FieldByName(column.Field)->OldValue()).value_or(0);
+    return read.Home += -AtExchangeRate(read.InCurrency, AmountOrZero(*FHeader, "kurs"));
 }

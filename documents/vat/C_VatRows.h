@@ -37,6 +37,7 @@ protected:
 
 private:
     void Typed(TVatAmounts TVatRow::*side, TDecimal TVatAmounts::*amount);
+    TVatAmounts Duty() const;
 };
 
 /// The columns that hold the amounts of a row.

@@ -154,20 +154,25 @@ CREATE OR REPLACE FUNCTION _Buffer_Vat_Mark(p_typed boolean) RETURNS char(32) DE
           FROM t_buffer_vat) //
 
 -- A table that was typed is worth the same in another currency; at another rate whatever was not typed at home follows.
+-- Customs duty is no part of the supplier's amounts, and stays as it was.
 CREATE OR REPLACE PROCEDURE _Buffer_Vat_At_Rate(p_guid varchar(38))
 BEGIN
-  DECLARE v_rate decimal(18,6);
-  DECLARE v_other_currency, v_other_rate boolean;
-  SELECT kurs, vat_kurs <> 0 AND vat_waluta <> Waluta, vat_kurs NOT IN (0, kurs)
-    INTO v_rate, v_other_currency, v_other_rate FROM opng_e WHERE GUID = p_guid;
+  DECLARE v_rate, v_old_rate decimal(18,6);
+  DECLARE v_other_currency, v_other_rate, v_duty boolean;
+  SELECT kurs, vat_kurs, vat_kurs <> 0 AND vat_waluta <> Waluta, vat_kurs NOT IN (0, kurs), wartclo <> 0
+    INTO v_rate, v_old_rate, v_other_currency, v_other_rate, v_duty FROM opng_e WHERE GUID = p_guid;
   IF v_other_rate AND NOT v_other_currency THEN
     UPDATE opng_vat_e FORCE INDEX (PRIMARY)
-      SET Netto = _Round_To(NettoWal * v_rate, 2), Brutto = _Round_To(BruttoWal * v_rate, 2), Vat = Brutto - Netto
+      SET Netto = _Round_To(NettoWal * v_rate, 2) + IF(v_duty, Netto - _Round_To(NettoWal * v_old_rate, 2), 0),
+          Brutto = _Round_To(BruttoWal * v_rate, 2) + IF(v_duty, Brutto - _Round_To(BruttoWal * v_old_rate, 2), 0),
+          Vat = Brutto - Netto
       WHERE IdnOper = p_guid AND Fixed <> 2 AND (NettoWal, BruttoWal) <> (0, 0);
   END IF;
   UPDATE opng_vat_e FORCE INDEX (PRIMARY)
-    SET NettoWal = _Round_To(_Quotient(Netto, IF(v_rate = 0, 1, v_rate)), 2),
-        BruttoWal = _Round_To(_Quotient(Brutto, IF(v_rate = 0, 1, v_rate)), 2),
+    SET NettoWal = _Round_To(_Quotient(IF(v_duty AND v_other_currency, NettoWal * v_old_rate, Netto),
+                                       IF(v_rate = 0, 1, v_rate)), 2),
+        BruttoWal = _Round_To(_Quotient(IF(v_duty AND v_other_currency, BruttoWal * v_old_rate, Brutto),
+                                        IF(v_rate = 0, 1, v_rate)), 2),
         VatWal = BruttoWal - NettoWal
     WHERE IdnOper = p_guid AND (v_other_currency OR (NettoWal, BruttoWal) = (0, 0));
 END //

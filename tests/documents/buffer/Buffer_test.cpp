@@ -207,6 +207,41 @@ TEST_F(Buffer, ATypedVatTableFollowsTheRateAndDoubtsOtherPositions)
     document.Close();
 }
 
+TEST_F(Buffer, ATypedVatTableKeepsTheDutyBesideTheSuppliersAmounts)
+{
+    TDOpngE document;
+    ASSERT_TRUE(document.NewDocument(
+        {.Kind = dkImport, .KontrGUID = Contractor("FJELLBYGG"), .Currency = 840, .TargetWarehouse = 1}));
+    TShellOpngE &header = document.Header;
+    const auto atRate = [&](const char *rate) {
+        header.Set("kurs", D(rate));
+        header.PostIfEditing();
+        TShellOpngE::Let("Update.kurs.z.zaglowka.i.przelicz", header.KeyValueAsString());
+        header.RefreshAll();
+    };
+    atRate("4");
+    document.AddPosition(NewGoods("BUF-CLO"), 1, D("100"));
+    header.Set("wartclo", 100);
+    header.PostIfEditing();
+    header.RefreshAll();
+    const auto type = [&](const char *field, const char *amount) {
+        document.VatRows.Load();
+        PutValue(*document.VatRows.GetDataSet(), field, QVariant::fromValue(D(amount)));
+        EXPECT_TRUE(document.VatRows.ApplyTyped());
+        header.RefreshAll();
+    };
+    ExpectValues(*header.GetDataSet(), "netto=500 nettoWal=100");
+    type("NettoWal", "110");
+    ExpectValues(*header.GetDataSet(), "netto=540 nettoWal=110 blokada_przeliczenia_tab_vat=1");
+    atRate("5");
+    ExpectValues(*header.GetDataSet(), "netto=650 nettoWal=110");
+    TShellOpngE::Let("ChangeWaluta", header.KeyValueAsString(), "978", "1");
+    header.RefreshAll();
+    ExpectValues(*header.GetDataSet(), "netto=650");
+    EXPECT_NEAR(header.FieldByName("nettoWal")->AsFloat() * header.FieldByName("kurs")->AsFloat(), 550, 0.05);
+    document.Close();
+}
+
 /// Fields are posted one by one while a clerk types: rules for the save wait for it.
 TEST_F(Buffer, RulesForASaveAreAskedWhenItIsSaved)
 {
