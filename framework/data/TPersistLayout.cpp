@@ -24,7 +24,11 @@ void TPersistLayout::SetDataSet(TDataSet *dataSet)
         if (FDataSet->Fields().isEmpty())
             FOwnColumns.Clear();
     });
-    connect(dataSet, &TDataSet::AfterOpen, this, &TPersistLayout::ApplyLayout);
+    connect(dataSet, &TDataSet::AfterOpen, this, [this] {
+        ApplyLayout();
+        if (FDataSet->RecNo() > 1)
+            FDataSet->First(); // in the user's order
+    });
     if (dataSet->Active())
         CaptureOwnLook();
 }

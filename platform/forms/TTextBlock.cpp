@@ -9,7 +9,7 @@ TTextBlock::TTextBlock(QWidget *owner, bool heading, int lines) : QTextEdit(owne
     viewport()->setAutoFillBackground(false);
     document()->setDocumentMargin(0);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    setFocusPolicy(Qt::ClickFocus);
+    setFocusPolicy(Qt::NoFocus); // what is typed behind a click on it is for the field or table as before
     QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Preferred);
     policy.setHeightForWidth(true);
     setSizePolicy(policy);
@@ -79,6 +79,14 @@ void TTextBlock::resizeEvent(QResizeEvent *event)
 {
     ChooseScrollBar();
     QTextEdit::resizeEvent(event);
+}
+
+/// What was marked can be copied.
+void TTextBlock::mouseReleaseEvent(QMouseEvent *event)
+{
+    QTextEdit::mouseReleaseEvent(event);
+    if (textCursor().hasSelection())
+        setFocus(Qt::MouseFocusReason);
 }
 
 void TTextBlock::changeEvent(QEvent *event)

@@ -5,6 +5,7 @@
 #include "documents/corrections/E_SprzedazPozycjeCorr.h"
 #include "framework/grids/RowsClipboard.h"
 #include "platform/data/EachRow.h"
+#include "platform/forms/TTextBlock.h"
 #include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"
 #include "support/TTestHands.h"
@@ -228,6 +229,18 @@ TEST_P(TPositionsHands, CopiedPositionsArePastedBesideAnEmptyDocument)
     });
     EditDocument(sale);
     EXPECT_EQ(typed.join(' '), "BLG-0001 3 PLA-0001 3");
+}
+
+TEST_P(TPositionsHands, AClickOnATextLeavesTheKeyboardToTheTable)
+{
+    const std::string typed = Typed({"BLG-0001"}, {"ilosc"}, [](TGridList &table, TTestHands &hands) {
+        const auto texts = table.window()->findChildren<TTextBlock *>();
+        const auto sums = std::ranges::find_if(texts, [](auto *text) { return text->toPlainText().contains("Netto"); });
+        ASSERT_NE(sums, texts.end());
+        hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Click(*(*sums)->viewport()).Type("5");
+        hands.Key("Return").Go();
+    });
+    EXPECT_EQ(typed, "5");
 }
 
 TEST_P(TPositionsHands, GoodsTypedInTheTableOfTheHeaderAreTheNextPosition)

@@ -65,6 +65,18 @@ TEST_F(TPersistLayout, IsFoundAgainNextTime)
     EXPECT_EQ(Look(), "Towar Cena ewid. Indeks Waga/");
 }
 
+TEST_F(TPersistLayout, ListsBeginWithTheFirstRowOfTheUsersOrder)
+{
+    ::TPersistLayout kept;
+    kept.IndexInfo = "symbol=1";
+    ::TPersistLayout layout;
+    layout.SetPropsText(kept.GetPropsText());
+    layout.SetDataSet(&Goods); // a list may get its rows later than its look
+    Goods.Open();
+    EXPECT_EQ(TDBSortAgent(&Goods).GetSortText(), "symbol=1");
+    EXPECT_EQ(Goods.RecNo(), 1);
+}
+
 TEST_F(TPersistLayout, TheProgramsOrderIsKnownHoweverOftenTheRowsAreRead)
 {
     Goods.SetIndexFieldNames("symbol");
