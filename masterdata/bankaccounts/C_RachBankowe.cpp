@@ -17,8 +17,13 @@
 /// What was found out about an account holds for its number and owner alone.
 static void ForgetCheck(TField *changed)
 {
-    if (BareAccountNumber(changed->AsString()) != BareAccountNumber(changed->OldValue().toString()))
-        changed->DataSet()->SetFieldValues("data_weryfikacji;status_weryfikacji", QVariantList{{}, ""});
+    TDataSet &account = *changed->DataSet();
+    const TField &number = *account["NrRachunku"], &owner = *account["KontrGUID"], &checked = *account["data_weryfikacji"],
+                 &result = *account["status_weryfikacji"];
+    const bool isAsChecked = BareAccountNumber(number.AsString()) == BareAccountNumber(number.OldValue().toString()) &&
+                             owner.Value() == owner.OldValue();
+    account.SetFieldValues("data_weryfikacji;status_weryfikacji",
+                           isAsChecked ? QVariantList{checked.OldValue(), result.OldValue()} : QVariantList{{}, ""});
 }
 
 static TDictionary ContractorsAccounts()

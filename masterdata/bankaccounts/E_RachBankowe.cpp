@@ -120,8 +120,14 @@ void TERachBankowe::DoDelete()
 void TERachBankowe::NumberEntered()
 {
     const QString number = (*this)["NrRachunku"]->AsString();
-    if (number.isEmpty() || number.compare((*this)["NrRachunku"]->OldValue().toString(), Qt::CaseInsensitive) == 0)
+    if (number.isEmpty())
         return;
+    if (number.compare((*this)["NrRachunku"]->OldValue().toString(), Qt::CaseInsensitive) == 0) {
+        if (!SortCodeOf(number).isEmpty()) // another one in between may have brought its own bank
+            for (const char *const bank : {"BankGUID", "BankNazwa", "BankMiasto"})
+                SetValue(bank, (*this)[bank]->OldValue());
+        return;
+    }
     const bool isValid = IsAccountNumberValid(number);
     if (isValid && SortCodeOf(number).isEmpty())
         return DBScreenApp->ShowWarning("Uwaga - krajowy numer rachunku powinien mieć 26 cyfr\n"

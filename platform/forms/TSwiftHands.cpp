@@ -2,8 +2,10 @@
 
 #include <QAbstractButton>
 #include <QAbstractEventDispatcher>
+#include <QAbstractItemView>
 #include <QApplication>
 #include <QClipboard>
+#include <QComboBox>
 #include <QLineEdit>
 #include <QMimeData>
 #include <QMouseEvent>
@@ -135,6 +137,13 @@ bool TSwiftHands::Keeps(QObject *receiver, QEvent *event)
 
 // Keys
 
+/// In a card one Enter chooses and goes on, as from a list of suggestions.
+static bool LeadsOnFrom(const QWidget &list)
+{
+    const auto *const field = qobject_cast<const QComboBox *>(list.parentWidget());
+    return field && EnterLeadsOn(field) && !qobject_cast<QAbstractItemView *>(field->parentWidget()->parentWidget());
+}
+
 /// Those that were given to a window before it closed, or before another one opened above it.
 bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
 {
@@ -142,7 +151,8 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     // Qt's drop-down lists take Enter while shortcuts are looked up: the key itself would confirm the window below.
     if (key.type() == QEvent::ShortcutOverride)
         FList = QApplication::activePopupWidget();
-    const bool isTaken = key.type() == QEvent::KeyPress && FList && !FList->isVisible() && IsPlainEnter(key);
+    const bool isTaken =
+        key.type() == QEvent::KeyPress && FList && !FList->isVisible() && IsPlainEnter(key) && !LeadsOnFrom(*FList);
     if (key.nativeScanCode() == 0) // typed by the program, as below
         return isTaken || HasLedOn(key);
     if (key.type() != QEvent::KeyPress) // which follows the question about shortcuts

@@ -332,6 +332,17 @@ TEST_F(TKontrahFolder, AnotherNumberHasNotBeenCheckedYet)
 {
     const QString key = SqlWork->GetStringValue("SELECT MIN(KontrGUID) FROM rachbankowe WHERE status_weryfikacji LIKE "
                                                 "'OK%' AND idn NOT IN (SELECT IdnRachunku FROM opng)");
+    const TSqlText account("SELECT CONCAT_WS(' ', NrRachunku, BankGUID, status_weryfikacji, data_weryfikacji) "
+                           "FROM rachbankowe WHERE KontrGUID = ?",
+                           key);
+    const QString before = SqlWork->GetStringValue(account);
+    InAccounts(key, [&](TEData &editor) {
+        Write(editor, "NrRachunku", "69999000120000000000000002");
+        Write(editor, "NrRachunku", before.section(' ', 0, 0)); // it was the right one
+        Write(editor, "NazwaKonta", "Podstawowy");
+        TTestCard::Save(editor);
+    });
+    EXPECT_EQ(SqlWork->GetStringValue(account), before);
     InAccounts(key, [](TEData &editor) {
         TTestUser::Type(editor, "Euro");
         EXPECT_FALSE(editor.HasChanges()) << "nobody has chosen this account yet";

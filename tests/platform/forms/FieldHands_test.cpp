@@ -265,17 +265,19 @@ TEST_P(TFieldHands, AListThatClosesMakesNoQuestionOfACard)
     EXPECT_EQ(Kept("dnia"), "2026-12-26");
 }
 
-TEST_P(TFieldHands, EnterInAnOpenListTakesTheChoiceAlone)
+TEST_P(TFieldHands, EnterInAnOpenListTakesTheChoiceAndConfirmsNoWindow)
 {
-    ::TFormView card(
-        Form{Field("rodzaj", "Rodzaj:").Choices({{1, "Zakup"}, {2, "Sprzedaż"}}), Field("nazwa", "Nazwa:")}, nullptr,
-        ValuesOf(Values));
-    card.EnterMovesOn = true;
-    TTestUser::TurnTo(card);
-    ASSERT_TRUE(QTest::qWaitForWindowActive(&card));
-    Hands.Click(*card.ControlOf("rodzaj")).Key("End").Key("Return").Go();
-    EXPECT_EQ(Kept("rodzaj"), "2");
-    EXPECT_TRUE(card.ControlOf("rodzaj")->hasFocus());
+    for (const bool leadsOn : {true, false}) {
+        ::TFormView card(
+            Form{Field("rodzaj", "Rodzaj:").Choices({{1, "Zakup"}, {2, "Sprzedaż"}}), Field("nazwa", "Nazwa:")},
+            nullptr, ValuesOf(Values));
+        card.EnterMovesOn = leadsOn;
+        TTestUser::TurnTo(card);
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&card));
+        Hands.Click(*card.ControlOf("rodzaj")).Type("Sprz").Key("Return").Go();
+        EXPECT_EQ(Kept("rodzaj"), "2");
+        EXPECT_TRUE(card.ControlOf(leadsOn ? "nazwa" : "rodzaj")->hasFocus());
+    }
 }
 
 TEST_P(TFieldHands, WhoeverIsQuickerThanTheSearchGetsTheSame)
