@@ -203,13 +203,16 @@ static void FitCopiedPrice(QVariantMap &copied, const QVariant &document, const 
     const auto amount = [&copied](const char *name) { return AmountIn(copied, name); };
     TRecalcMode mode = RecalcModeOf(copied.value("rodzaj_przeliczenia").toInt());
     if (document != header["GUID"]->AsString()) {
-        mode = ModeByPrice(mode, {.Quantity = amount("ilosc"),
-                                  .ExchangeRate = amount("kurs"),
-                                  .GrossPrice = amount("cenabrt"),
-                                  .Discount = amount("rabat"),
-                                  .NetValueInCurrency = amount("wartnetwal"),
-                                  .DiscountedPrice = amount("cenanetwalzrab"),
-                                  .GrossValue = amount("wartbrt")});
+        mode = ModeByPrice(mode,
+                           {.Quantity = amount("ilosc"),
+                            .VatRate = VatRateOfIdnVat(copied.value("idnvat").toInt()),
+                            .ExchangeRate = amount("kurs"),
+                            .NetPrice = amount("cenanet"),
+                            .GrossPrice = amount("cenabrt"),
+                            .Discount = amount("rabat"),
+                            .NetValueInCurrency = amount("wartnetwal"),
+                            .GrossValue = amount("wartbrt")},
+                           TermsOfCompany(false, amount("kurs") != 1));
         copied["rodzaj_przeliczenia"] = int(mode);
     }
     const TDecimal rate = header["kurs"]->AsDecimal(), former = amount("kurs").IsZero() ? 1 : amount("kurs");

@@ -4,6 +4,7 @@
 #include "documents/guards/C_DocumentLock.h"
 #include "documents/guards/C_DocumentStatus.h"
 #include "documents/header/C_DocumentCurrency.h"
+#include "documents/values/C_PositionFields.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
@@ -72,6 +73,7 @@ void TOfferSource::CopyPositions(TINgPoCOM &document) const
         for (; !offered->Eof(); offered->Next()) {
             positions.Append();
             CopyCurrentRecord(offered.get(), positions.GetDataSet(), "idn;GUID;idnNG;rodzaj;wersja;localtime;status");
+            PreferPrice(*positions.GetDataSet());
             InitOrderPositionFromHeader(*positions.GetDataSet(), *document.GetNgDataSet());
             positions.Set("reserve", document["rezerwacja"]->Value());
             if (const QVariant day = (*offered)["terminrealizacji"]->Value(); day.toDate() >= QDate::currentDate())

@@ -101,17 +101,22 @@ TPositionFields TPositionFields::Full(const TDataSet &positions)
     return fields;
 }
 
+TCalcTerms TermsOfCompany(bool isCorrection, bool foreignCurrency)
+{
+    return {.IsCorrection = isCorrection,
+            .ForeignCurrency = foreignCurrency,
+            .HomePricePlaces = OPNGInfo.CenyPrecision(),
+            .ForeignPricePlaces = OPNGInfo.CenyPrecisionWalutowe(),
+            .ChargesProductFee = OPNGInfo.NaliczanieOplatyProduktowej()};
+}
+
 void RecalcPositionFields(const TPositionFields &fields, bool isCorrection, bool foreignCurrency)
 {
     if (Calculating)
         return;
     const QScopedValueRollback guard(Calculating, true);
-    const TPositionValues values = CalcPositionValues(RecalcModeIn(fields.Mode), ValuesIn(fields),
-                                                      {.IsCorrection = isCorrection,
-                                                       .ForeignCurrency = foreignCurrency,
-                                                       .HomePricePlaces = OPNGInfo.CenyPrecision(),
-                                                       .ForeignPricePlaces = OPNGInfo.CenyPrecisionWalutowe(),
-                                                       .ChargesProductFee = OPNGInfo.NaliczanieOplatyProduktowej()});
+    const TPositionValues values =
+        CalcPositionValues(RecalcModeIn(fields.Mode), ValuesIn(fields), TermsOfCompany(isCorrection, foreignCurrency));
     for (const TPositionRole &role : CalculatedRoles)
         if (TField *const field = fields.*role.Field; field && field->AsDecimal() != values.*role.Value)
             field->SetValue(QVariant::fromValue(values.*role.Value));
@@ -148,8 +153,9 @@ void KeepDiscount(TDataSet &position, const QString &prefix)
 
 void PreferPrice(TDataSet &position)
 {
+    const TPositionValues values = ValuesIn(TPositionFields::Short(position));
     const TRecalcMode mode = RecalcModeIn(position["Rodzaj_Przeliczenia"]),
-                      better = ModeByPrice(mode, ValuesIn(TPositionFields::Short(position)));
+                      better = ModeByPrice(mode, values, TermsOfCompany(false, values.ExchangeRate != 1));
     if (better != mode)
         PutValue(position, "Rodzaj_Przeliczenia", int(better));
 }

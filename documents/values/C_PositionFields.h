@@ -28,6 +28,7 @@ struct TPositionFields
 inline constexpr char HistoryOfPosition[] =
     "wydano;zrealizowano;zlecono;wydanie_rezerwacja;ilosczreal;iloscpozost;wartpozost;wartmag;osobaGUID";
 
+TCalcTerms TermsOfCompany(bool isCorrection, bool foreignCurrency);
 /// Calculates the row being edited and writes what has changed. Called again from those changes, it does nothing.
 void RecalcPositionFields(const TPositionFields &fields, bool isCorrection, bool foreignCurrency);
 

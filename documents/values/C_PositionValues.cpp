@@ -15,16 +15,6 @@ bool CountsFromGross(TRecalcMode mode)
     return mode == rmNetPriceViaGross || mode == rmGrossValue || mode == rmGrossPrice || mode == rmGrossPriceRounded;
 }
 
-TRecalcMode ModeByPrice(TRecalcMode mode, const TPositionValues &typed)
-{
-    if (mode == rmNetValue && RoundTo2(typed.DiscountedPrice * typed.Quantity) == typed.NetValueInCurrency)
-        return rmNetPrice;
-    if (mode == rmGrossValue && typed.ExchangeRate == 1 && typed.Discount.IsZero() &&
-        RoundTo2(typed.GrossPrice * typed.Quantity) == typed.GrossValue)
-        return rmGrossPrice;
-    return mode;
-}
-
 const char *GivenFigure(TRecalcMode mode)
 {
     switch (mode) {
@@ -187,4 +177,17 @@ private:
 TPositionValues CalcPositionValues(TRecalcMode mode, const TPositionValues &given, const TCalcTerms &terms)
 {
     return TPositionCalculation(mode, given, terms);
+}
+
+TRecalcMode ModeByPrice(TRecalcMode mode, const TPositionValues &typed, const TCalcTerms &terms)
+{
+    const auto by = [&](TRecalcMode price) { return CalcPositionValues(price, typed, terms); };
+    if ((mode == rmNetValue || mode == rmNetValueDiscount) &&
+        by(rmNetPrice).NetValueInCurrency == typed.NetValueInCurrency)
+        return rmNetPrice;
+    if (mode == rmGrossValue && typed.ExchangeRate == 1)
+        for (const TRecalcMode price : {rmGrossPrice, rmNetPrice}) // the gross one is that after the discount
+            if (by(price).GrossValue == typed.GrossValue)
+                return price;
+    return mode;
 }

@@ -48,10 +48,6 @@ struct TPositionValues
     TDecimal DiscountAmount, GrossDiscountAmount;
 };
 
-/// For another document, where a value was typed for as many goods as there were: a price that says the same holds for
-/// more of them or fewer, too.
-TRecalcMode ModeByPrice(TRecalcMode mode, const TPositionValues &typed);
-
 /// What the document and the company's settings add.
 struct TCalcTerms
 {
@@ -63,3 +59,7 @@ struct TCalcTerms
 
 /// Brings all numbers into line with the one that the mode names. A rate of exchange of 0 counts as 1.
 TPositionValues CalcPositionValues(TRecalcMode mode, const TPositionValues &given, const TCalcTerms &terms = {});
+
+/// For another document, where a value was typed for as many goods as there were: a price that says the same holds for
+/// more of them or fewer, too.
+TRecalcMode ModeByPrice(TRecalcMode mode, const TPositionValues &typed, const TCalcTerms &terms);

@@ -8,9 +8,14 @@
 
 #include "TWalk.h"
 
+#include <QComboBox>
 #include <QCompleter>
 #include <QLineEdit>
+#include <QMenuBar>
 #include <QRandomGenerator>
+#include <QScrollBar>
+#include <QSplitter>
+#include <QTabBar>
 
 #include "platform/data/Formats.h"
 #include "platform/forms/TDBGridMT.h"
@@ -127,6 +132,7 @@ private:
         const auto *const card = qobject_cast<TEData *>(&window);
         const TDataSet *const record = card && card->Shell() ? card->Shell()->GetDataSet() : nullptr;
         QString story;
+        QMap<QString, QString> taken;
         for (int turn = 0; record && open && open->isVisible() && turn < 12; ++turn) {
             QHash<QWidget *, const TField *> fields;
             for (TFormView *const form : window.findChildren<TFormView *>())
@@ -161,7 +167,57 @@ private:
                 story += " {" + FTold.join("; ").left(60).simplified() + "}";
             else if (const QString shown = typed->property("text").toString(); !Agree(shown, text))
                 ADD_FAILURE() << "not taken: " << qPrintable(window.windowTitle() + ": " + shown + story);
+            else
+                taken[name] = text;
         }
+        if (open && open->isVisible() && record && FSaves)
+            ExpectSaved(*qobject_cast<TEData *>(&window), taken, story);
+    }
+
+    /// What was typed stands there after a save, too.
+    void ExpectSaved(TEData &card, const QMap<QString, QString> &taken, const QString &story)
+    {
+        const QPointer<QWidget> open = &card;
+        const QString title = card.windowTitle();
+        FTold.clear();
+        TTestHands(100).Key("ctrl+F9").Wait(300).Go();
+        if (!open || !open->isVisible())
+            return;
+        if (card.HasChanges()) {
+            std::cerr << "REFUSED " << qPrintable(title + ": " + FTold.join("; ").simplified().left(150) + story)
+                      << "\n";
+            return;
+        }
+        for (TFormView *const form : card.findChildren<TFormView *>())
+            for (const auto &[name, text] : taken.asKeyValueRange())
+                if (const QWidget *const line = form->ControlOf(name);
+                    line && !Agree(line->property("text").toString(), text))
+                    std::cerr << "NOT STORED "
+                              << qPrintable(title + ": " + name + " " + line->property("text").toString() + story)
+                              << "\n";
+    }
+
+    /// On a text or between the fields: what is typed next is for where the keyboard was.
+    void ClickBeside(const QWidget &field)
+    {
+        const QPointer<QWidget> window = field.window(), former = window->focusWidget();
+        const QPoint place(Any(window->width()), Any(window->height()));
+        const QWidget *const there = window->childAt(place);
+        const auto isAny = [&](const auto *...kinds) { return (... || qobject_cast<decltype(kinds)>(there)); };
+        if (!there || there->property("dead").toBool() || !there->isEnabled() ||
+            (there->parentWidget() && qobject_cast<const QAbstractItemView *>(there->parentWidget())) ||
+            isAny(static_cast<const QAbstractButton *>(nullptr), static_cast<const QLineEdit *>(nullptr),
+                  static_cast<const QComboBox *>(nullptr), static_cast<const QTabBar *>(nullptr),
+                  static_cast<const QMenuBar *>(nullptr), static_cast<const QScrollBar *>(nullptr),
+                  static_cast<const QAbstractSpinBox *>(nullptr), static_cast<const QSplitterHandle *>(nullptr)))
+            return;
+        const QString name = there->metaObject()->className() + QString(" ") + there->objectName() + " in " +
+                             there->parentWidget()->metaObject()->className();
+        TTestHands(20).Click(*there, there->mapFrom(window, place)).Go();
+        if (window && former && window->isVisible() && window->focusWidget() != former)
+            std::cerr << "KEYBOARD " << qPrintable(window->windowTitle() + ": " + name) << " from "
+                      << former->metaObject()->className() << " to "
+                      << (window->focusWidget() ? window->focusWidget()->metaObject()->className() : "none") << '\n';
     }
 
     void Fill(TDBGridMT &grid)
@@ -190,6 +246,8 @@ private:
             ++Typed;
             if (!table || !table->isVisible())
                 return;
+            if (FClicksBeside)
+                ClickBeside(*table);
             if (!FTold.isEmpty()) {
                 story += " {" + FTold.join("; ").left(60).simplified() + "}";
                 TTestHands(20).Key("Escape").Go();
@@ -207,7 +265,8 @@ private:
                 if (other != row && after.value(other) != before[other])
                     std::cerr << "OTHER ROW "
                               << qPrintable(title + ": " + before[other].join('|') + " -> " +
-                                            after.value(other).join('|') + story);
+                                            after.value(other).join('|') + story)
+                              << "\n";
             if (after.contains(row) && !Agree(after[row][column], text)) {
                 TTestHands(20).Key("Escape").Go();
                 story += " Esc";
@@ -219,7 +278,8 @@ private:
     QSet<QWidget *> FSeen;
     QStringList FTold; // why the last value may not stand there
     int FDepth = 0;
-    const bool FTypesFields = qEnvironmentVariableIsSet("FIELDS");
+    const bool FTypesFields = qEnvironmentVariableIsSet("FIELDS"), FClicksBeside = qEnvironmentVariableIsSet("BESIDE"),
+               FSaves = qEnvironmentVariableIsSet("SAVES");
 };
 
 class TFillers : public TWalk<TFiller>

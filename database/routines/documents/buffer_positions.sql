@@ -223,9 +223,19 @@ BEGIN
     WHERE p.GUID = p_position;
 END //
 
+-- A value was typed for as many goods as the order has: a price that says the same holds for more of them or fewer, too.
+-- ModeByPrice
+CREATE OR REPLACE FUNCTION _Ordered_Mode(p_ordered varchar(38)) RETURNS int READS SQL DATA
+  RETURN (SELECT CASE
+              WHEN Rodzaj_Przeliczenia IN (1, 2) AND _Round_To(CenaNetWalzRab * ilosc, 2) = WartnetWal THEN 0
+              WHEN Rodzaj_Przeliczenia <> 4 OR kurs NOT IN (0, 1) THEN Rodzaj_Przeliczenia
+              WHEN rabat = 0 AND _Round_To(cenabrt * ilosc, 2) = wartbrt THEN 5
+              WHEN _Round_To(_Round_To(CenaNetWalzRab * ilosc, 2) * (1 + v.`value`), 2) = wartbrt THEN 0
+              ELSE Rodzaj_Przeliczenia END
+          FROM zmpo z JOIN v_erp_vat v ON v.ID = z.idnvat WHERE z.GUID = p_ordered) //
+
 -- p_rate is what the order's currency is worth at home. The figure that the position starts from is converted, and a
--- value is that of the whole
--- order: a part of the goods takes its share.
+-- value is that of the whole order: a part of the goods takes its share.
 CREATE OR REPLACE PROCEDURE _Ordered_Price(p_position varchar(38), p_ordered varchar(38), p_rate decimal(18,6))
 BEGIN
   DECLARE v_places int;
@@ -236,7 +246,8 @@ BEGIN
     INTO v_same, v_places FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN zmpo z ON z.GUID = p_ordered
       JOIN zmng o ON o.GUID = z.idnNG WHERE p.GUID = p_position;
   UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered
-    SET p.idncennik = z.idncennik, p.rabat = z.rabat, p.Rodzaj_Przeliczenia = z.Rodzaj_Przeliczenia,
+    SET p.idncennik = z.idncennik, p.rabat = z.rabat,
+        p.Rodzaj_Przeliczenia = IFNULL(_Ordered_Mode(p_ordered), z.Rodzaj_Przeliczenia),
         p.cenanet = IF(v_same, z.cenanet, _Round_To(_Quotient(z.cenanet * p_rate, p.kurs), v_places)),
         p.cenabrt = IF(v_same, z.cenabrt, _Round_To(_Quotient(z.cenabrt * p_rate, p.kurs), v_places)),
         p.wartnetWal = _Round_To(_Quotient(z.WartnetWal * p.ilosc * p_rate, z.ilosc * p.kurs), 2),

@@ -37,6 +37,26 @@ TEST_F(PositionValues, FollowTypingAndSurviveAnUnknownRate)
     position.Expect("wartbrt=21.60");
 }
 
+TEST_F(PositionValues, TypedElsewhereCountFromAPriceThatSaysAsMuch)
+{
+    const std::pair<const char *, TRecalcMode> cases[]{
+        {"Rodzaj_Przeliczenia=1 ilosc=100 wartnetWal=800", rmNetPrice},
+        {"Rodzaj_Przeliczenia=1 ilosc=100 rabat=2 wartnetWal=800", rmNetPrice},
+        {"Rodzaj_Przeliczenia=1 ilosc=3 wartnetWal=100", rmNetValue},
+        {"Rodzaj_Przeliczenia=2 ilosc=10 cenanet=10 wartnetWal=90", rmNetPrice},
+        {"Rodzaj_Przeliczenia=4 ilosc=150 wartbrt=1476", rmGrossPrice},
+        {"Rodzaj_Przeliczenia=4 ilosc=150 rabat=2 wartbrt=1476", rmNetPrice},
+        {"Rodzaj_Przeliczenia=4 ilosc=7 wartbrt=100", rmGrossValue},
+        {"Rodzaj_Przeliczenia=4 ilosc=10 kurs=4 wartbrt=400", rmGrossValue}};
+    for (const auto &[typed, mode] : cases) {
+        TTestPosition position;
+        position.Set(typed);
+        RecalcPositionFields(TPositionFields::Full(position), false, false);
+        PreferPrice(position);
+        EXPECT_EQ(position["Rodzaj_Przeliczenia"]->AsInteger(), mode) << typed;
+    }
+}
+
 TEST_F(PositionValues, AreRoundedHereAsOnTheServer)
 {
     const std::pair<const char *, const char *> cases[]{
