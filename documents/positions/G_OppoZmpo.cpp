@@ -132,6 +132,22 @@ static QStringList ProductsOf(const TDataSet &order)
     return products;
 }
 
+/// Other goods have another order, delivery, recipe and price. Who has only mistyped himself gets the former ones back.
+void TGUI_EOppoZmpo::KeepOfGoods()
+{
+    if (!HasGoods())
+        return;
+    QStringList names{"GUIDzm", "GUID_ZmPo_MM", "GUID_dostawy", "RecepturaGUID"};
+    const QString figure = GivenFigure(RecalcModeOf(Value("Rodzaj_Przeliczenia").toInt()));
+    if (figure.startsWith(u"cena")) // a value may be that of another quantity by then
+        names += {"idncennik", "Rodzaj_Przeliczenia", "rabat", figure};
+    auto &kept = FOfFormerGoods[{Value("GUID"), Value("idntowr")}];
+    kept.clear();
+    for (const QString &name : std::as_const(names))
+        if (!Value(name).isEmpty())
+            kept.emplace_back(name, Position[name]->Value());
+}
+
 void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
 {
     if (IsOfInvoiceFromWZ() && SqlWork->GetIntegerValue({"SELECT usluga FROM TowrNg WHERE GUID = ?", goods}) < 1)
@@ -140,7 +156,13 @@ void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
         Position.Append();
     if (goods.toString() == Value("idntowr"))
         return;
+    KeepOfGoods();
     TFieldRef(Position["idntowr"]).Assign(goods);
+    if (const auto former = FOfFormerGoods.value({Value("GUID"), goods.toString()}); !former.isEmpty()) {
+        Position.Post(); // which brings what these goods have of themselves
+        for (const auto &[name, value] : former)
+            TFieldRef(Position[name]).Assign(value);
+    }
     const bool isNew = Position.State() == dsInsert || Position.UpdateStatus() == usInserted;
     if (isNew && Kind().Kind == dkZlecenieProdukcyjne)
         TFieldRef(Position["MagTyp"]).Assign(int(IsMade(goods, ProductsOf(Position)) ? mtReceipt : mtIssue));

@@ -72,7 +72,10 @@ protected:
 
 private:
     void BeginNext();
+    void KeepOfGoods();
     std::optional<TPriceQuestion> QuestionOfClass(int priceClass) const;
+
+    QHash<std::pair<QString, QString>, QList<std::pair<QString, QVariant>>> FOfFormerGoods; // by position and goods
 };
 
 /// As the company stores a note: with or without the line break at its end.

@@ -24,11 +24,7 @@ void TPersistLayout::SetDataSet(TDataSet *dataSet)
         if (FDataSet->Fields().isEmpty())
             FOwnColumns.Clear();
     });
-    connect(dataSet, &TDataSet::AfterOpen, this, [this] {
-        ApplyLayout();
-        if (FDataSet->RecNo() > 1)
-            FDataSet->First(); // in the user's order
-    });
+    connect(dataSet, &TDataSet::AfterOpen, this, &TPersistLayout::ApplyLayout);
     if (dataSet->Active())
         CaptureOwnLook();
 }
@@ -75,10 +71,12 @@ void TPersistLayout::CaptureLayout()
     IndexFieldNames.clear();
 }
 
+/// Who has gone to no row yet begins with the first one in the user's order.
 void TPersistLayout::ApplyLayout()
 {
     if (!FDataSet || !FDataSet->Active())
         return;
+    const bool isFirst = FDataSet->RecNo() <= 1;
     if (FOwnColumns.Count() == 0)
         CaptureOwnLook();
     TFieldDefsCollection columns = TFieldDefsCollection::Of(*FDataSet);
@@ -86,6 +84,8 @@ void TPersistLayout::ApplyLayout()
     columns.CopyLayoutFrom(Columns);
     columns.ApplyToDataSet(*FDataSet);
     ApplyOrder();
+    if (isFirst && FDataSet->RecNo() > 1 && FDataSet->State() == dsBrowse)
+        FDataSet->First();
 }
 
 void TPersistLayout::ApplyOrder()

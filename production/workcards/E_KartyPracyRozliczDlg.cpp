@@ -27,6 +27,7 @@ public:
 
 protected:
     void AfterLastField() override { findChild<QPushButton *>(FPage == pgPool ? "pool" : "book")->setFocus(); }
+    bool CanAccept() override;
     void keyPressEvent(QKeyEvent *event) override;
     void showEvent(QShowEvent *event) override;
 
@@ -204,6 +205,17 @@ void TEKartyPracyRozliczDlg::GoToPage(TPage page)
         findChild<QPushButton *>("settle")->setFocus();
     else if (!FIsForOne)
         View()->FocusFirst();
+}
+
+/// The window is closed. Hours that stand there and aren't booked are work, too.
+bool TEKartyPracyRozliczDlg::CanAccept()
+{
+    if (FPage == pgNumber || (FPage == pgPool ? FPoolChange : FHours).IsZero())
+        return true;
+    const TModalResult answer = AskToKeep();
+    if (answer == mrYes)
+        FPage == pgPool ? BookPoolChange() : BookHours();
+    return answer == mrNo || (answer == mrYes && FPage == pgNumber);
 }
 
 /// With the card as it is now, and ready for the next number.

@@ -1,4 +1,5 @@
 #include "documents/buffer/E_OpngE.h"
+#include "documents/buffer/E_OppoE.h"
 #include "documents/orders/C_OfferSource.h"
 #include "documents/orders/C_Zamowienia.h"
 #include "documents/orders/E_Zamowienia.h"
@@ -81,7 +82,18 @@ TEST_F(OrderStory, IsTypedReservedAndPartlyDelivered)
             goes ? TTestUser::Press(prices, "OK") : TTestUser::Key(prices, Qt::Key_Escape);
         });
         if (goes)
-            note.emplace([](TEOpngE &header) { TTestCard::Save(header); });
+            note.emplace([](TEOpngE &header) {
+                const Next<TEOppoE> positions([](TEOppoE &window) { // what he mistypes and mends is still this order's
+                    for (const char *const symbol : {"BRA-0002\n", "BRA-0001\n"}) {
+                        GridOf(window).FocusFieldColumn("towrsymb");
+                        Keys(window, symbol);
+                    }
+                    TTestCard::Save(window);
+                });
+                TTestUser::Key(header, Qt::Key_F12);
+                TTestUser::TurnTo(header);
+                TTestCard::Save(header);
+            });
         TTestUser::TurnTo(Main);
         TTestUser::Key(Main, Qt::Key_F9);
     }

@@ -3,6 +3,7 @@
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/corrections/C_KorektaPo.h"
 #include "documents/corrections/E_SprzedazPozycjeCorr.h"
+#include "documents/orders/D_Zamowienia.h"
 #include "framework/grids/RowsClipboard.h"
 #include "platform/data/EachRow.h"
 #include "platform/forms/TTextBlock.h"
@@ -160,6 +161,30 @@ TEST_P(TPositionsHands, APriceBehindAQuantityIsNoDiscount)
             hands.Key("Tab").Type("933").Key("Return").Go();
         });
     EXPECT_EQ(typed, "2 933 0 1 922 0");
+}
+
+TEST_P(TPositionsHands, GoodsThatWereMistypedKeepTheirRecipeAndPrice)
+{
+    const QString product = SqlWork->GetStringValue("SELECT GUID FROM TowrNg WHERE symbol = 'PRZ-0001'"),
+                  recipe = SqlWork->GetStringValue(
+                      {"SELECT idnNG FROM rcpo WHERE IdnTowr = ? AND przychod <> 0 LIMIT 1", product});
+    TDZamowienia order;
+    ASSERT_TRUE(order.NewDocument({.Kind = dkZlecenieProdukcyjne, .SourceWarehouse = 2}));
+    order.AddPosition(product, 8, 123);
+    TShlPo &positions = *order.GetDocObject().GetPoShell();
+    positions.Set("RecepturaGUID", recipe);
+    positions.PostIfEditing();
+    const Next<TEOppoZmpo> window([&](TEOppoZmpo &editor) {
+        const auto &table = *editor.findChild<TGridList *>();
+        TTestHands hands(GetParam());
+        hands.Click(*table.viewport(), PlaceOf(table, "towrsymb", 1)).Type("PRZ-0002").Key("Return").Wait(300);
+        hands.Click(*table.viewport(), PlaceOf(table, "towrsymb", 1)).Type("PRZ-0001").Key("Return").Wait(300).Go();
+        TTestCard::Save(editor);
+    });
+    ShowOppoZmpo(order.GetDocObject(), order.GetDocObject().GetPoFieldList());
+    EXPECT_EQ(positions["towrsymb"]->AsString(), "PRZ-0001");
+    EXPECT_EQ(positions["RecepturaGUID"]->AsString(), recipe);
+    ExpectValues(*positions.GetDataSet(), "cenanet=123 wartnet=984");
 }
 
 TEST_P(TPositionsHands, NoKeyLeavesARefusedQuantityBehind)

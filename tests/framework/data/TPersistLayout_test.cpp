@@ -69,12 +69,18 @@ TEST_F(TPersistLayout, ListsBeginWithTheFirstRowOfTheUsersOrder)
 {
     ::TPersistLayout kept;
     kept.IndexInfo = "symbol=1";
-    ::TPersistLayout layout;
-    layout.SetPropsText(kept.GetPropsText());
-    layout.SetDataSet(&Goods); // a list may get its rows later than its look
-    Goods.Open();
-    EXPECT_EQ(TDBSortAgent(&Goods).GetSortText(), "symbol=1");
-    EXPECT_EQ(Goods.RecNo(), 1);
+    for (const bool isOpen : {false, true}) { // a list may get its rows later than its look
+        ::TPersistLayout layout;
+        if (isOpen)
+            layout.SetDataSet(&Goods);
+        layout.SetPropsText(kept.GetPropsText());
+        layout.SetDataSet(&Goods);
+        Goods.Open();
+        EXPECT_EQ(TDBSortAgent(&Goods).GetSortText(), "symbol=1");
+        EXPECT_EQ(Goods.RecNo(), 1);
+        Goods.SetIndexName({});
+        Goods.First();
+    }
 }
 
 TEST_F(TPersistLayout, TheProgramsOrderIsKnownHoweverOftenTheRowsAreRead)

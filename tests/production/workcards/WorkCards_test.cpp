@@ -144,7 +144,11 @@ TEST_F(TWorkCards, AForemanSettlesCardsByScannerAndKeys)
         TTestClerk::Keys(desk, Number(putting) + "\n");
         EXPECT_TRUE(TTestUser::Sees(desk, "P-101/1/2"));
         TTestUser::TurnTo(desk);
-        desk.close();
+        TTestUser::Key(desk, Qt::Key_F4);
+        TTestClerk::Keys(desk, "1,5");
+        ExpectTold(Person, "Czy chcesz zachować dokonane zmiany", "Tak");
+        TTestUser::Press(desk, "Zamknij");
+        EXPECT_EQ(Hours(putting, "Work_Duration"), 5);
     });
     ShowKartyPracyRozlicz(rmWorkCard);
 }
