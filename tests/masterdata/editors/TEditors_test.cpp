@@ -3,6 +3,7 @@
 #include "masterdata/contractors/C_Kontrahent.h"
 #include "masterdata/persons/C_EHR.h"
 #include "masterdata/persons/C_HR.h"
+#include "platform/forms/TDBGridMT.h"
 #include "shell/places/SysIds.h"
 #include "shell/places/TDBPlaces.h"
 #include "support/TTestBooks.h"
@@ -81,6 +82,24 @@ protected:
     TTestUser User;
     const TTestModules Modules{AreaModules()};
 };
+
+TEST_F(TEditors, FromATableOfACardOneGoesToTheNextRecord)
+{
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
+    TClientDataSetBrowseShell &list = TPlaces::Shell(siKontrahent);
+    list.First();
+    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        TTestUser::Key(card, Qt::Key_6, Qt::AltModifier);
+        for (TDBGridMT *const contacts : card.findChildren<TDBGridMT *>())
+            if (contacts->isVisible())
+                contacts->setFocus();
+        EXPECT_TRUE(qobject_cast<TDBGridMT *>(card.focusWidget()));
+        TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        EXPECT_EQ(list.GetDataSet()->RecNo(), 2);
+        EXPECT_EQ(card.Shell()->KeyValue(), list.KeyValue());
+        card.close();
+    });
+}
 
 TEST_F(TEditors, Persons)
 {
