@@ -845,7 +845,8 @@ QWidget *TFormView::TextBehind(QWidget &now) const
     for (QWidget *next = now.nextInFocusChain(); isAncestorOf(next); next = next->nextInFocusChain())
         if (next->isVisible() && next->isEnabled() && next->focusPolicy() & Qt::TabFocus && !next->focusProxy() &&
             !IsOnlyRead(next) && !qobject_cast<QAbstractButton *>(next))
-            return next->inherits("QLineEdit") || next->inherits("QPlainTextEdit") || next->inherits("QComboBox")
+            return next->inherits("QLineEdit") || next->inherits("QPlainTextEdit") || next->inherits("QComboBox") ||
+                           next->inherits("TDBGridMT") // where one looks for it
                        ? next
                        : nullptr;
     return nullptr;

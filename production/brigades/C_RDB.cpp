@@ -187,10 +187,15 @@ TSqlText TShellAkordDRP::GetFirstKeysSQL(const QString &order)
                            : TSqlText();
 }
 
-/// Of whole reports.
+/// Of whole reports, by the keys of their rows or their own.
 TSqlText TShellAkordDRP::GetSQLOfKeys(const QVariantList &keys)
 {
-    return AddSQLWhere(GetSQL(), {"A.GUID IN (?)", keys});
+    constexpr int ofReport = 38; // characters: those of a worker's row begin with it
+    QVariantList reports;
+    for (const QVariant &key : keys)
+        if (const QString report = key.toString().left(ofReport); !reports.contains(report))
+            reports += report;
+    return AddSQLWhere(GetSQL(), {"A.GUID IN (?)", reports});
 }
 
 /// A new one has its place among the others, and so has whoever has been added to one.

@@ -88,6 +88,11 @@ TEST_F(TBrigadeReports, HoursAreKeptInMinutesAndWhoeverWasNotChosenDoesNotCount)
     for (; list["GUID"]->AsString() == key && !list.GetDataSet()->Eof(); list.GetDataSet()->Next())
         names += list["Nazwisko"]->AsString();
     EXPECT_EQ(names, QStringList({"Nowak", "Śliwa"}));
+    const int count = list.GetDataSet()->RecordCount();
+    ASSERT_TRUE(list.LocateKey(key));
+    list.GetDataSet()->Next();
+    list.RefreshRowsByKeys({list.KeyValue()}); // as who comes back to the list and sees this row alone
+    EXPECT_EQ(list.GetDataSet()->RecordCount(), count);
 }
 
 TEST_F(TBrigadeReports, TheListBeginsWithTheLastDaysUnlessSomebodyHasSetAPeriod)
