@@ -1,5 +1,7 @@
 #include "C_WorkTimeStatements.h"
 
+#include <QScopedValueRollback>
+
 #include "C_RDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
@@ -57,6 +59,7 @@ public:
     TShellWorkTime(const TStatement &statement, const TShellAkordDRP &reports)
         : TShellPrintStatement(statement, {}), FCondition(TSqlText(reports.GetFilters()->GetSQLWhere()))
     {
+        const QScopedValueRollback asTheyAre(reports.GetFilters()->SaveProfileAfterDlg, false); // not as last stored
         SetFilters(reports.GetFilters());
     }
 

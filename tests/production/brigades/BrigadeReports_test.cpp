@@ -6,6 +6,7 @@
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/brigades/C_RDB.h"
+#include "production/brigades/C_WorkTimeStatements.h"
 #include "production/brigades/E_AgregatorWizard.h"
 #include "production/technology/FR_WizardRows.h"
 #include "shell/places/SysIds.h"
@@ -112,6 +113,9 @@ TEST_F(TBrigadeReports, TheListBeginsWithTheLastDaysUnlessSomebodyHasSetAPeriod)
     list.GetDataSet()->First();
     EXPECT_EQ(list["data_wykonania"]->AsDate(), QDate::currentDate().addDays(2)); // made ahead
     TFilterItem &day = *list.GetFilters()->Filters.FindByName("data_wykonania");
+    Person.Expect([](QDialog &preview) { TTestUser::Key(preview, Qt::Key_Escape); });
+    EXPECT_TRUE(PrintWorkTimeStatement(14, list, pkPreview));
+    EXPECT_TRUE(day.Active) << "as the list shows them";
     day.Active = false;
     EXPECT_LT(oldest(list), begin);
 
