@@ -121,7 +121,10 @@ private:
 static void LoadLetter(TShlEComsTaskPersist &event)
 {
     QString file;
-    if (!DBScreenApp->OpenFileDialog(file, "txt", "*.txt"))
+    static const QRegularExpression heading("^<u><b>.*</b></u>|<br>"); // which the event has given it
+    const QString written = event["www_tag_text"]->AsString().remove(heading).trimmed();
+    if ((!written.isEmpty() && !DBScreenApp->AskYesNo("List ma już treść. Czy zastąpić ją tekstem z pliku?", false)) ||
+        !DBScreenApp->OpenFileDialog(file, "txt", "*.txt"))
         return;
     QStringList lines = ReadTextFile(file).remove(u'\r').split(u'\n');
     lines.removeAll(QString());

@@ -300,10 +300,13 @@ void TPlannerView::Shift(TDragKind kind, int days, int minutes)
     Arrange();
 }
 
+/// Beside the planner there is no time to drop anything at; close to its edge the hours were moving on.
 void TPlannerView::mouseReleaseEvent(QMouseEvent *event)
 {
+    const int edge = 3 * fontMetrics().height();
+    const QRect around = viewport()->rect().adjusted(-edge, -edge, edge, edge);
     if (event->button() == Qt::LeftButton)
-        EndDrag(FDragging);
+        EndDrag(FDragging && around.contains(event->position().toPoint()));
 }
 
 void TPlannerView::EndDrag(bool apply)

@@ -272,6 +272,38 @@ private:
                 story += " Esc";
             }
         }
+        if (auto *const card = table ? qobject_cast<TEData *>(table->window()) : nullptr; card && FSaves)
+            ExpectSaved(*card, *table, story);
+    }
+
+    /// The rows say after a save what they said before.
+    void ExpectSaved(TEData &card, const TDBGridMT &grid, const QString &story)
+    {
+        const QPointer<const TDBGridMT> table = &grid;
+        const auto texts = [&] {
+            QStringList rows;
+            for (const QStringList &row : Read(*table))
+                rows += row.join('|');
+            rows.sort();
+            return rows;
+        };
+        const QString title = card.windowTitle();
+        TTestHands(100).Key("Tab").Wait(200).Go();
+        const QStringList before = table ? texts() : QStringList();
+        FTold.clear();
+        TTestHands(100).Key("ctrl+F9").Wait(300).Go();
+        if (!table || !table->isVisible())
+            return;
+        if (card.HasChanges()) {
+            std::cerr << "REFUSED " << qPrintable(title + ": " + FTold.join("; ").simplified().left(150) + story)
+                      << "\n";
+            return;
+        }
+        const QStringList after = texts();
+        for (const QString &row : before)
+            if (!after.contains(row))
+                std::cerr << "NOT STORED "
+                          << qPrintable(title + ": " + row + " / " + after.join(" / ").left(600) + story) << "\n";
     }
 
     QRandomGenerator FDice{quint32(qEnvironmentVariableIntValue("HANDS"))};

@@ -117,10 +117,11 @@ TEST_F(PlannerView, ByMouse)
     EXPECT_EQ(View.Sheet().Events[2].When.Start, At(1, 8)) << "nothing moves until it has been saved";
 }
 
-TEST_F(PlannerView, AHandThatSlipsMovesNothing)
+TEST_F(PlannerView, AHandThatSlipsMovesNothingNorDoesWhoDropsBesideThePlanner)
 {
     const QPoint visit = PlaceOf("wizyta").center();
     Drag(visit, visit + QPoint(3, 12));
+    Drag(visit, {-200, visit.y()});
     EXPECT_EQ(Told, "");
     EXPECT_EQ(View.CurrentKey(), "wizyta");
 }
