@@ -212,7 +212,7 @@ void TEOppoE::CheckDeficit()
 
 void TEOppoE::RunForTagged(const QString &action, const QString &value, const QString &target)
 {
-    RunFor(CheckedKeysOf(FModule.Positions), action, value, target);
+    RunFor(MeantKeysOf(FModule.Positions), action, value, target);
 }
 
 void TEOppoE::RunFor(const QVariantList &ticked, const QString &action, const QString &value, const QString &target)
@@ -313,7 +313,7 @@ void TEOppoE::AddTaggedCommands()
 /// What a filter hides stays.
 void TEOppoE::DeleteTagged(bool tagged)
 {
-    const QVariantList ticked = CheckedKeysOf(FModule.Positions);
+    const QVariantList ticked = tagged ? MeantKeysOf(FModule.Positions) : CheckedKeysOf(FModule.Positions);
     QVariantList doomed = ticked;
     if (!tagged && !ticked.isEmpty()) {
         doomed = ShownKeysOf(FModule.Positions);

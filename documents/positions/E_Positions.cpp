@@ -252,6 +252,7 @@ void TEPositions::AfterFormShow()
         FKeys->NewPosition();
     // Whoever types at once would replace the goods that stand there.
     FPosition.HasGoods() ? FKeys->GoToQuantity() : GL().FocusFieldColumn("towrsymb");
+    GL().TypeDown(); // who mends what is there does so position by position
 }
 
 // The table

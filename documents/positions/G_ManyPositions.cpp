@@ -38,7 +38,7 @@ TShlPo &TGUI_ManyPositions::Positions() const
 QSet<QString> TGUI_ManyPositions::TaggedKeys() const
 {
     QSet<QString> keys;
-    for (const QVariant &key : CheckedKeysOf(Positions()))
+    for (const QVariant &key : MeantKeysOf(Positions()))
         keys += key.toString();
     return keys;
 }

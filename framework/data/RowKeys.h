@@ -21,3 +21,9 @@ inline QVariantList CheckedKeysOf(const TClientDataSetBrowseShell &list)
     std::ranges::stable_sort(rows, {}, [&list](int row) { return list.TickAt(row); });
     return list.KeysAt(rows);
 }
+
+/// Of commands that are for ticked rows alone: the base asks which are meant where some are out of sight.
+inline QVariantList MeantKeysOf(const TClientDataSetBrowseShell &list)
+{
+    return list.CheckedRows().isEmpty() ? QVariantList() : list.ChosenKeys();
+}

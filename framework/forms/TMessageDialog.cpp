@@ -54,7 +54,8 @@ QLabel *Picture(const char *icon, int size)
 
 TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMessageKind kind)
     : TFormDialog(ScreenMessageCaption()),
-      FIsCalled(QGuiApplication::keyboardModifiers().testFlag(Qt::ControlModifier)), FTechnicalText(new QPlainTextEdit)
+      FIsCalledByCtrl(QGuiApplication::keyboardModifiers().testFlag(Qt::ControlModifier)),
+      FTechnicalText(new QPlainTextEdit)
 {
     const TLook &look = LookOf(kind);
     const int line = fontMetrics().height();
@@ -91,7 +92,7 @@ static bool IsCommand(const QKeyEvent &key)
 bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
 {
     const auto goesOn = [this](const QKeyEvent &key) { // with the figures of the rows that are left
-        return IsCommand(key) || (FIsCalled && !key.text().isEmpty() && key.text().front().isDigit());
+        return IsCommand(key) || (IsCalled() && !key.text().isEmpty() && key.text().front().isDigit());
     };
     if (event->type() == QEvent::ShortcutOverride && FAnswer.isActive() && goesOn(*static_cast<QKeyEvent *>(event))) {
         FAnswer.stop();
@@ -126,7 +127,7 @@ void TMessageDialog::keyPressEvent(QKeyEvent *event)
 {
     const bool isAlone = FPause.restart() > TypingPause;
     FAnswer.stop();
-    FAnswered = isAlone || (FIsCalled && !FIsTypedOn) ? AnswerOf(*event) : nullptr;
+    FAnswered = isAlone || (IsCalled() && !FIsTypedOn) ? AnswerOf(*event) : nullptr;
     if (FAnswered)
         FAnswer.start(isAlone ? TypingPause / 2 : TypingPause);
     if (!event->text().isEmpty() && event->text().front().isPrint())

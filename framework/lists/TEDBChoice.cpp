@@ -1,5 +1,8 @@
 #include "TEDBChoice.h"
 
+#include <QKeyEvent>
+#include <QToolTip>
+
 #include "TFGridList.h"
 #include "framework/data/JDB.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
@@ -90,6 +93,17 @@ bool TEDBChoice::focusNextPrevChild(bool next)
     if (!FTabTakes || !next || !FGrid->GL()->hasFocus())
         return TFormDialog::focusNextPrevChild(next);
     Accept();
+    return true;
+}
+
+bool TEDBChoice::event(QEvent *event)
+{
+    const auto *const key = FTabTakes && event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+    if (!key || key->key() != Qt::Key_F10 || key->modifiers() != Qt::ControlModifier)
+        return TFormDialog::event(event);
+    QToolTip::showText(FGrid->mapToGlobal(QPoint()), "Nic nie jest zapisane: Enter wybiera wiersz, Esc rezygnuje.",
+                       this);
+    event->accept();
     return true;
 }
 

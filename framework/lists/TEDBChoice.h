@@ -25,7 +25,8 @@ public:
     /// The list's own records can be deleted.
     void OfferDelete();
 
-    /// Tab takes the current row, as in the list of a field.
+    /// It comes by itself behind a typed text: Tab takes the current row, as in the list of a field, and who saves
+    /// means the window below.
     void SetTabTakes(bool takes) { FTabTakes = takes; }
 
     /// Begins with the search for a text; true when the user chose.
@@ -35,6 +36,7 @@ protected:
     /// What is being typed is the record's before the window closes: a value that is refused keeps it open.
     bool CanAccept() override;
     bool focusNextPrevChild(bool next) override;
+    bool event(QEvent *event) override;
 
 private:
     void ShowPosition();

@@ -144,10 +144,17 @@ static bool LeadsOnFrom(const QWidget &list)
     return field && EnterLeadsOn(field) && !qobject_cast<QAbstractItemView *>(field->parentWidget()->parentWidget());
 }
 
+static bool IsCalled(const QWidget *question)
+{
+    return question->property("called").toBool();
+}
+
 /// Those that were given to a window before it closed, or before another one opened above it.
 bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
 {
     FTyped |= key.type() == QEvent::KeyPress;
+    if (key.type() != QEvent::KeyRelease && UseOf(key) != kuModifier)
+        FIsCommand = key.key() == Qt::Key_Escape || (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
     // Qt's drop-down lists take Enter while shortcuts are looked up: the key itself would confirm the window below.
     if (key.type() == QEvent::ShortcutOverride)
         FList = QApplication::activePopupWidget();
@@ -158,7 +165,8 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     if (key.type() != QEvent::KeyPress) // which follows the question about shortcuts
         --FGiven;
     const QWidget *const modal = QApplication::activeModalWidget();
-    if (isTaken || (modal && modal == FQuestion && !FAsked.hasExpired(Glance))) {
+    const bool isUnseen = modal && modal == FQuestion && !FAsked.hasExpired(Glance);
+    if (isTaken || (isUnseen && !(IsCalled(modal) && UseOf(key) == kuText && key.key() != Qt::Key_Space))) {
         key.accept();
         if (key.type() != QEvent::KeyRelease && UseOf(key) != kuModifier)
             FAsked.start(); // the rest of what was typed at one go is no answer either
@@ -245,6 +253,7 @@ void TSwiftHands::Shows(QWidget &widget)
     FIsCut |= !FKeys.isEmpty();
     FKeys.clear();
     FQuestion = &widget;
+    widget.setProperty("called", FIsCommand);
     FAsked.start();
 }
 
@@ -270,7 +279,7 @@ bool TSwiftHands::nativeEventFilter(const QByteArray &type, void *message, qintp
         return true;
     }
     if (!IsSettled()) {
-        if (modal && modal == FQuestion) {
+        if (modal && modal == FQuestion && !IsCalled(modal)) {
             if ((key->Kind & 0x7f) == pressed) {
                 FAsked.start();
                 FIsCut = true;

@@ -12,7 +12,8 @@ class QMouseEvent;
 class QWindow;
 
 /// Hands are quicker than windows. Keys typed while one opens or closes reach the one that comes, in their order; a
-/// question gets none that were typed before anybody saw it. What comes up under a pressed mouse takes no click within
+/// question gets none that were typed before anybody saw it, but letters behind the command that it belongs to (the
+/// property "called"): there they may be its answer. What comes up under a pressed mouse takes no click within
 /// the time of a double click.
 class TSwiftHands : public QObject, public QAbstractNativeEventFilter
 {
@@ -53,6 +54,7 @@ private:
     QPointer<const QWidget> FQuestion; // the last one
     QElapsedTimer FAsked;
     bool FIsCut = false;           // a word, by that question
+    bool FIsCommand = false;       // the last key: with Ctrl or Alt, or Escape
     QPointer<const QWidget> FList; // it was open when a key was pressed
     QPersistentModelIndex FLeft;   // the cell in which Down was pressed
     QTimer FDelivery;

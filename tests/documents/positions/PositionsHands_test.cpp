@@ -98,6 +98,16 @@ TEST_P(TPositionsHands, TabTakesOneOfSeveralGoodsThatGoWithAText)
     EXPECT_EQ(typed, "BLG-0001 1 PLA-0002 7 PLA-0001 8");
 }
 
+TEST_P(TPositionsHands, WhoSavesBehindATextOfSeveralGoodsChoosesNone)
+{
+    Person.Expect([](QDialog &window) { EXPECT_SOON(!window.isVisible()); }); // the hands go on in it
+    const std::string typed = Typed({"BLG-0001"}, {"towrsymb"}, [](TGridList &table, TTestHands &hands) {
+        hands.Click(*table.viewport(), PlaceOf(table, "towrsymb", 1)).Type("12").Key("Return").Wait(400);
+        hands.Key("ctrl+F10").Wait(200).Key("Escape").Wait(200).Key("Escape").Go();
+    });
+    EXPECT_EQ(typed, "BLG-0001");
+}
+
 /// Another paint has all those words in its name, too.
 TEST_P(TPositionsHands, AWholeNameIsThatOfItsGoods)
 {

@@ -49,6 +49,25 @@ TEST(QuestionHands, TheNextLetterBehindACommandAnswersAndAWordDoesNot)
     }
 }
 
+/// He leaves a window as he always does.
+TEST_P(TQuestionHands, ALetterBehindEscapeAnswersAndAWordDoesNot)
+{
+    for (const char *const typed : {"n", "nowy"}) {
+        const bool isWord = typed[1];
+        QWidget window;
+        TModalResult given = mrNone;
+        QObject::connect(new QShortcut(Qt::Key_Escape, &window), &QShortcut::activated, [&] {
+            TMessageDialog question("Czy zachować zmiany?", {}, mkYesNoCancel);
+            QTimer::singleShot(6000, &question, [&] { question.done(mrCancel); });
+            given = question.Ask();
+        });
+        TTestUser::TurnTo(window);
+        TTestHands(GetParam()).Key("Escape").Type(typed).Go();
+        EXPECT_SOON(given != mrNone);
+        EXPECT_EQ(given, isWord ? mrCancel : mrNo) << typed;
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(Pauses, TQuestionHands, testing::Values(0, 100, 300, 1000));
 
 } // namespace
