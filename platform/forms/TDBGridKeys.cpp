@@ -103,7 +103,7 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     FPressed = line;
     FOpens = false;
     FTicked = {};
-    FTabbed = QModelIndex();
+    FTabbed = FBesideNew = QModelIndex();
     FRefusal.End();
     if (!FCells->Finish(true))
         return;
@@ -642,7 +642,7 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
 {
     TDataSet *const dataSet = DataSet();
     const bool canAppend = dataSet->CanModify() && !DisableDownKeyAppend;
-    const QModelIndex cell = currentIndex();
+    const QModelIndex cell = currentIndex(), beside = std::exchange(FBesideNew, {});
     const auto hasLine = [&](int step) { return cell.isValid() && CellBelow(step).row() == cell.row(); };
     if (FCells->IsButtonKey(*event, cell))
         return FCells->PressButton(cell);
@@ -726,12 +726,14 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         // What was entered goes with the window, where that asks.
         if (!dataSet->IsEditing() || (property("windowAsks").toBool() && !IsNewAndEmpty(dataSet)))
             return false;
-        if (const bool wasNew = dataSet->State() == dsInsert; dataSet->Cancel(), wasNew)
+        if (const bool wasNew = dataSet->State() == dsInsert; dataSet->Cancel(), wasNew) {
             BeginRow(); // the neighbour's
+            FBesideNew = currentIndex();
+        }
         return true;
     default:
-        // The first row is there for whoever begins to type.
-        if (canAppend && dataSet->IsEmpty() && (event->key() == Qt::Key_F2 || UseOf(*event) == kuText)) {
+        // The first row is there for whoever begins to type, and a new one for who types on behind Escape.
+        if (canAppend && (dataSet->IsEmpty() || (beside.isValid() && beside == cell)) && (event->key() == Qt::Key_F2 || UseOf(*event) == kuText)) {
             dataSet->Append();
             BeginRow();
             return false;

@@ -28,6 +28,7 @@ protected:
         sale.GetDocObject().Interactive = true;
         for (const QString &symbol : goods)
             sale.AddPosition(SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol}), 1);
+        sale.Positions().First();
         {
             const Next<TEOppoZmpo> window([&](TEOppoZmpo &positions) {
                 TTestHands hands(GetParam());
@@ -160,6 +161,14 @@ TEST_P(TPositionsHands, WhoBeginsAtATextBeginsTheNextPositionThere)
             });
         EXPECT_EQ(typed, (texts[0] + " 2 911 " + texts[1] + " 3 922").toStdString());
     }
+}
+
+TEST_P(TPositionsHands, WhoOpensADocumentMendsItsQuantitiesOneBelowTheOther)
+{
+    const std::string typed = Typed({"BLG-0001", "PLA-0001"}, {"ilosc", "rabat"}, [](TGridList &, TTestHands &hands) {
+        hands.Type("30").Key("Return").Type("25").Key("Return").Go();
+    });
+    EXPECT_EQ(typed, "30 0 25 0");
 }
 
 TEST_P(TPositionsHands, APriceBehindAQuantityIsNoDiscount)

@@ -284,6 +284,13 @@ TEST_P(TTableHands, WhoBeginsAtATextBeginsTheNextRowThere)
     EXPECT_EQ(Column("cena"), "5 6 10 10");
 }
 
+/// He thinks better of it, and there is one more.
+TEST_P(TTableHands, WhatIsTypedBehindANewRowThatWasGivenUpIsNoneOfItsNeighbours)
+{
+    Click("ilosc", 4).Key("Down").Key("Escape").Type("7").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 1230 1230 1230 7");
+}
+
 TEST_P(TTableHands, WhatIsTypedBehindAChoiceIsForItsRow)
 {
     Rows["towar"]->SetReadOnly(false);
