@@ -186,9 +186,11 @@ void TShlENewCommision::AddClient()
 void TShlENewCommision::BeforePostHook()
 {
     TField *const end = FieldByName("EndTime"), *const deadline = FieldByName("DeadLine");
-    if (deadline->IsNull() || end->AsDateTime() > deadline->AsDateTime())
+    const bool follows = deadline->IsNull() || deadline->Value() == FDeadlineOfEnd;
+    if (follows && (deadline->IsNull() || end->AsDateTime() > deadline->AsDateTime()))
         deadline->SetValue(end->Value());
     TShellEKontraktyZlecenia::BeforePostHook();
+    FDeadlineOfEnd = follows ? deadline->Value() : QVariant();
 }
 
 bool TShlENewCommision::Save()

@@ -69,6 +69,7 @@ private:
 
     QString FTemplate, FParentNumber;
     QVariant FProposedDuration;
+    QVariant FDeadlineOfEnd; // nobody has typed another one
     QHash<QString, QString> FTextsOfTemplate;
     QList<std::pair<QString, int>> FProposed;
 };

@@ -21,6 +21,7 @@
 #include "platform/data/EachRow.h"
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLConnection.h"
+#include "platform/forms/Later.h"
 #include "platform/forms/TFormValue.h"
 #include "platform/forms/TFormView.h"
 
@@ -373,7 +374,9 @@ void TENewCommisionsWizard::AddClientPage()
                            .Enabled = [this, list] { return list->isVisible() || Memo(); }});
     AddPage({.Title = "Wybór kontrahenta",
              .SubTitle = "Lista klientów reprezentowanych w CRM",
-             .Form = Form{Control(list).Visible(hasClient), Input(FNoClient, "  (bez klienta)"),
+             .Form = Form{Control(list).Visible(hasClient), Input(FNoClient, "  (bez klienta)").OnChange([this, list] {
+                              Later(list, [this, list] { FNoClient ? void() : list->setFocus(); }); // he looks for one
+                          }),
                           Column{Text("Jeśli nie ma na liście interesującego Cię kontrahenta to poszukaj go w teczce "
                                       "kontrahentów, a system sam dołączy go do CRM (Ctrl+K) >>"),
                                  Button("Wybór kontrahenta", [this] { ChooseClient(); })}

@@ -161,6 +161,17 @@ TEST_F(TNewCommision, AVisitEndsInTimeUnlessSomebodyHasTypedAnotherDay)
     }
 }
 
+TEST_F(TNewCommision, ADeadlineTypedBeforeTheEndStays)
+{
+    TShlENewCommision visit({});
+    visit.SetKind({rzVisit});
+    visit.SetTimes(At("2031-01-04 09:00"), At("2031-01-31 09:00"));
+    visit["DeadLine"]->SetText("20.01.2031");
+    visit.Post();
+    ASSERT_TRUE(visit.Save());
+    EXPECT_EQ(Saved(visit.GetKeyValue(), "DAY(DeadLine)"), 20);
+}
+
 TEST_F(TNewCommision, ANoteIsBornDoneAndAnOrderGetsANumberOfItsOwn)
 {
     TShlENewCommision note({.Opis = "\nTelefon z budowy\nProszą o atesty."});
