@@ -230,8 +230,10 @@ void TShlEComsTaskPersist::FollowStatus()
 {
     const int status = FieldByName("Status")->AsInteger();
     TField *const progress = FieldByName("Progress");
-    progress->SetValue(
-        SqlWork->GetValue({"SELECT _Progress_With_Status(?, ?, ?)", status, progress->Value(), progress->OldValue()}));
+    if (progress->AsDecimal() < 100)
+        FProgress = {GetKeyValue(), progress->Value()};
+    const QVariant before = FProgress.first == GetKeyValue() ? FProgress.second : progress->OldValue();
+    progress->SetValue(SqlWork->GetValue({"SELECT _Progress_With_Status(?, ?, ?)", status, progress->Value(), before}));
     if ((GetRodzaj() == rzPlan || GetRodzaj() == rzOrder) && GetPodRodzaj() <= 1)
         FieldByName("deleted")->SetValue(int(status == csRejected));
 }

@@ -93,6 +93,7 @@ private:
     bool FOrderingTimes = false, FStatusChosen = false;
     QString FEndTypedFirst; // the event, and which of its times
     QSet<QString> FTypedEnds;
+    std::pair<QString, QVariant> FProgress; // of the event, before it was done
 };
 
 /// One event of any kind.

@@ -141,11 +141,11 @@ void TGUI_EOppoZmpo::KeepOfGoods()
     const QString figure = GivenFigure(RecalcModeOf(Value("Rodzaj_Przeliczenia").toInt()));
     if (figure.startsWith(u"cena")) // a value may be that of another quantity by then
         names += {"idncennik", "Rodzaj_Przeliczenia", "rabat", figure};
-    auto &kept = FOfFormerGoods[{Value("GUID"), Value("idntowr")}];
-    kept.clear();
+    QVariantList kept;
     for (const QString &name : std::as_const(names))
         if (!Value(name).isEmpty())
-            kept.emplace_back(name, Position[name]->Value());
+            kept << name << Position[name]->Value();
+    Position.setProperty(FormerOf(Value("idntowr")), kept);
 }
 
 void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
@@ -158,10 +158,10 @@ void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
         return;
     KeepOfGoods();
     TFieldRef(Position["idntowr"]).Assign(goods);
-    if (const auto former = FOfFormerGoods.value({Value("GUID"), goods.toString()}); !former.isEmpty()) {
+    if (const QVariantList former = Position.property(FormerOf(goods.toString())).toList(); !former.isEmpty()) {
         Position.Post(); // which brings what these goods have of themselves
-        for (const auto &[name, value] : former)
-            TFieldRef(Position[name]).Assign(value);
+        for (qsizetype i = 0; i < former.size(); i += 2)
+            TFieldRef(Position[former[i].toString()]).Assign(former[i + 1]);
     }
     const bool isNew = Position.State() == dsInsert || Position.UpdateStatus() == usInserted;
     if (isNew && Kind().Kind == dkZlecenieProdukcyjne)

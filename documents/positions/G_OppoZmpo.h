@@ -74,8 +74,8 @@ private:
     void BeginNext();
     void KeepOfGoods();
     std::optional<TPriceQuestion> QuestionOfClass(int priceClass) const;
-
-    QHash<std::pair<QString, QString>, QList<std::pair<QString, QVariant>>> FOfFormerGoods; // by position and goods
+    /// Where they are kept: with the document, whose positions may be closed meanwhile.
+    QByteArray FormerOf(const QString &goods) const { return (Value("GUID") + goods).toLatin1(); }
 };
 
 /// As the company stores a note: with or without the line break at its end.

@@ -272,9 +272,9 @@ TVatTable TShellVatTable::InHeadersCurrency() const
         // What was typed while there was no other currency is no second amount beside that of the paper.
         if (FCurrency == 0 && currency != 0 && row.Entry == veTypedAtHome)
             row.Entry = veTypedInCurrency;
-        if (currency != FCurrency || row.InCurrency == TVatAmounts())
+        if (currency != FCurrency || (!FollowsPositions && row.InCurrency == TVatAmounts()))
             row.InCurrency = InCurrencyAt(row.Home, rate);
-        else if (rate != FRate && row.Entry != veTypedAtHome)
+        else if (rate != FRate && row.Entry != veTypedAtHome && row.InCurrency != TVatAmounts())
             row.Home = AtExchangeRate(row.InCurrency, rate);
     }
     return table;

@@ -18,8 +18,8 @@
 static void ForgetCheck(TField *changed)
 {
     TDataSet &account = *changed->DataSet();
-    const TField &number = *account["NrRachunku"], &owner = *account["KontrGUID"], &checked = *account["data_weryfikacji"],
-                 &result = *account["status_weryfikacji"];
+    const TField &number = *account["NrRachunku"], &owner = *account["KontrGUID"],
+                 &checked = *account["data_weryfikacji"], &result = *account["status_weryfikacji"];
     const bool isAsChecked = BareAccountNumber(number.AsString()) == BareAccountNumber(number.OldValue().toString()) &&
                              owner.Value() == owner.OldValue();
     account.SetFieldValues("data_weryfikacji;status_weryfikacji",
@@ -41,7 +41,12 @@ static TDictionary ContractorsAccounts()
             .Alias = "R",
             .Order = "KontrahSymbol;NrRachunku",
             .Active = "R.nieaktywny = 0",
-            .Columns = {Col("KontrahSymbol", "Kontrahent", 20), Col("NazwaKonta", "Nazwa Rachunku", 20),
+            .Columns = {Col("KontrahSymbol", "Kontrahent", 20),
+                        Col("NazwaKonta", "Nazwa Rachunku", 20).OnSetText([](TField *name, const QString &text) {
+                            if (!SortCodeOf(text).isEmpty())
+                                throw EError("To numer rachunku, a nie jego nazwa.");
+                            name->SetValue(text);
+                        }),
                         Col("NrRachunku", "Nr Rachunku", 34).Required().OnChange(ForgetCheck),
                         Col("BankNazwa", "Nazwa Banku", 30), Col("BankMiasto", "Bank w...", 16),
                         Col("walutaStr", "Symb waluty").ReadOnly(),

@@ -223,8 +223,8 @@ BEGIN
     WHERE p.GUID = p_position;
 END //
 
--- A value was typed for as many goods as the order has: a price that says the same holds for more of them or fewer, too.
--- ModeByPrice
+-- A value was typed for as many goods as the order has: a price that says the same holds for more of them or fewer, too,
+-- as by ModeByPrice in C_PositionValues.cpp.
 CREATE OR REPLACE FUNCTION _Ordered_Mode(p_ordered varchar(38)) RETURNS int READS SQL DATA
   RETURN (SELECT CASE
               WHEN Rodzaj_Przeliczenia IN (1, 2) AND _Round_To(CenaNetWalzRab * ilosc, 2) = WartnetWal THEN 0

@@ -155,7 +155,8 @@ CREATE OR REPLACE FUNCTION _Buffer_Vat_Mark(p_typed boolean) RETURNS char(32) DE
 
 -- A table that was typed is worth the same in another currency; at another rate whatever was not typed at home follows.
 -- Customs duty is no part of the supplier's amounts, and stays as it was.
-CREATE OR REPLACE PROCEDURE _Buffer_Vat_At_Rate(p_guid varchar(38))
+-- Where positions tell the supplier's amounts, what was typed at home is none of them.
+CREATE OR REPLACE PROCEDURE _Buffer_Vat_At_Rate(p_guid varchar(38), p_has_positions boolean)
 BEGIN
   DECLARE v_rate, v_old_rate decimal(18,6);
   DECLARE v_other_currency, v_other_rate, v_duty boolean;
@@ -174,7 +175,7 @@ BEGIN
         BruttoWal = _Round_To(_Quotient(IF(v_duty AND v_other_currency, BruttoWal * v_old_rate, Brutto),
                                         IF(v_rate = 0, 1, v_rate)), 2),
         VatWal = BruttoWal - NettoWal
-    WHERE IdnOper = p_guid AND (v_other_currency OR (NettoWal, BruttoWal) = (0, 0));
+    WHERE IdnOper = p_guid AND (v_other_currency OR NOT p_has_positions AND (NettoWal, BruttoWal) = (0, 0));
 END //
 
 -- The table follows the positions. That of a stored document stays while they do, however it was worked out then. What
@@ -197,7 +198,7 @@ BEGIN
     SET v_typed = FALSE, v_mark = _Buffer_Vat_Mark(FALSE);
   END IF;
   IF v_typed OR NOT v_has_positions THEN
-    CALL _Buffer_Vat_At_Rate(p_guid);
+    CALL _Buffer_Vat_At_Rate(p_guid, v_has_positions);
   ELSEIF v_changed THEN
     INSERT INTO opng_vat_e (IdnOper, IdVat)
       SELECT p_guid, t.IdVat FROM t_buffer_vat t LEFT JOIN opng_vat_e v ON v.IdnOper = p_guid AND v.IdVat = t.IdVat

@@ -170,6 +170,18 @@ TEST_F(EventSave, TwoPeopleCommentAtOnceAndPrivateWordsStayPrivate)
     EXPECT_TRUE(log.Locate("zmiana_dotyczy;publiczny", QVariantList{"CHANGE_STATUS", 1})) << "also without a word";
 }
 
+TEST_F(EventSave, ProgressThatWasTypedOutlastsAMistypedStatus)
+{
+    TShlEComsPersist task({rzTask});
+    ASSERT_TRUE(task.OpenForKey(Event({rzTask}, {}, {{"Progress", 40}}), omEdit));
+    task.EditIfNeeded();
+    task["Progress"]->SetValue(75);
+    task.SetStatus(csDone);
+    task.SetStatus(csInProgress);
+    EXPECT_EQ(task["Progress"]->AsInteger(), 75);
+    task.CancelChanges();
+}
+
 TEST_F(EventSave, HistoryEscapesWhatPeopleType)
 {
     EXPECT_TRUE(ExtendHistory({}, "Dziś", {}, "C:\\{ż}\nb").contains("C:\\\\\\{\\u380?\\}\\par\r\nb"));

@@ -242,6 +242,25 @@ TEST_F(Buffer, ATypedVatTableKeepsTheDutyBesideTheSuppliersAmounts)
     document.Close();
 }
 
+/// The customs' paper tells VAT at home, and the supplier's what he gets.
+TEST_F(Buffer, VatTypedFromACustomsPaperIsNoDebtToTheSupplier)
+{
+    TDOpngE document;
+    ASSERT_TRUE(document.NewDocument(
+        {.Kind = dkImport, .KontrGUID = Contractor("FJELLBYGG"), .Currency = 840, .TargetWarehouse = 1}));
+    document.AddPosition(NewGoods("BUF-SAD"), 1, D("100"));
+    document.VatRows.OfferAllRates(true);
+    for (const auto &[idnVat, net] : {std::pair(15, "400"), {int(ivZero), "0"}}) {
+        document.VatRows.Load();
+        ASSERT_TRUE(document.VatRows.LocateKey(idnVat)) << idnVat;
+        PutValue(*document.VatRows.GetDataSet(), "Netto", QVariant::fromValue(D(net)));
+        EXPECT_TRUE(document.VatRows.ApplyTyped());
+    }
+    document.Header.RefreshAll();
+    ExpectValues(*document.Header.GetDataSet(), "nettoWal=100 netto=400 vat=92");
+    document.Close();
+}
+
 /// Fields are posted one by one while a clerk types: rules for the save wait for it.
 TEST_F(Buffer, RulesForASaveAreAskedWhenItIsSaved)
 {

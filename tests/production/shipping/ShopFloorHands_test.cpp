@@ -289,6 +289,19 @@ TEST_P(TShopFloorHands, BehindHisHoursComesTheNextWorker)
     });
 }
 
+TEST_P(TShopFloorHands, TheHoursOfANumberThatNobodyHasAreNobodyElses)
+{
+    TShellEAkordDRPNg report;
+    BeginReport(report);
+    In<TEDRPAkord>(report, [&](TTestHands &hands) {
+        hands.Type("0004").Key("Return").Type("8").Key("Return").Type("9999").Key("Return").Type("7").Key("Return");
+        hands.Key("Escape").Key("Escape").Go();
+        const TClientDataSet &workers = *report.Workers.GetDataSet();
+        EXPECT_EQ(workers.RecordCount(), 1);
+        EXPECT_EQ(workers.Lookup("nr_ewid", "0004", "godz").toInt(), 480);
+    });
+}
+
 TEST_P(TShopFloorHands, HoursThatWereRefusedAreTypedAnewForTheSameWorker)
 {
     TShellEAkordDRPNg report;
