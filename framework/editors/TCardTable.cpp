@@ -231,6 +231,17 @@ static bool IsFieldOf(const TDataSet &rows, const QWidget *control)
     return false;
 }
 
+bool TCardTable::HasFieldsBelow() const
+{
+    if (!FHasFieldsBelow) {
+        const QList<QWidget *> controls = FCard.findChildren<QWidget *>();
+        FHasFieldsBelow = std::ranges::any_of(controls, [this](const QWidget *control) {
+            return !isAncestorOf(control) && control->property("rows").isValid() && IsFieldOf(*GL()->DataSet(), control);
+        });
+    }
+    return *FHasFieldsBelow;
+}
+
 bool TCardTable::Holds(const QWidget *control) const
 {
     return isAncestorOf(control) || (GL()->DataSet() && IsFieldOf(*GL()->DataSet(), control));

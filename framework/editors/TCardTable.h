@@ -17,6 +17,8 @@ public:
     ~TCardTable() override;
 
     bool IsDetail() const { return FIsDetail; }
+    /// In which its current row is typed.
+    bool HasFieldsBelow() const;
     /// A part of the table, or a field of its current row that stands beside it.
     bool Holds(const QWidget *control) const;
     /// As the whole card is.
@@ -54,5 +56,6 @@ private:
 
     TPersistForm &FCard;
     const bool FIsDetail, FOnlyShown;
+    mutable std::optional<bool> FHasFieldsBelow;
     const int FLines;
 };

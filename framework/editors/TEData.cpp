@@ -816,11 +816,23 @@ void TEData::FollowView(const TDataSet *rows)
         connect(FInSight, &QAbstractItemModel::layoutChanged, this, &TEData::ShowHead, Qt::UniqueConnection);
 }
 
-/// Those that "next" and "previous" go through, also while somebody types in a table of the record: there the arrows
-/// lead from row to row. Null when there are none.
+/// Whose rows "next" and "previous" go through: they are typed in fields, or the card has no other record than this one.
+/// Else they lead to that, also while somebody types in a table: there the arrows lead from row to row.
+const TCardTable *TEData::DetailAsList() const
+{
+    const TCardTable *const detail = ActiveDetail();
+    const TDataSet *const records = FNavigateList ? FNavigateList->GetDataSet() : DataSet();
+    const bool hasOthers = records && records->Active() && records->CountSoFar() > 1;
+    return detail && (!hasOthers || detail->HasFieldsBelow()) ? detail : nullptr;
+}
+
+/// Those that "next" and "previous" go through; null when there are none.
 const TDataSet *TEData::Neighbours() const
 {
-    const TDataSet *const rows = FNavigateList ? FNavigateList->GetDataSet() : DataSet();
+    const TCardTable *const detail = DetailAsList();
+    const TDataSet *const rows = detail          ? detail->GetDataSet()
+                                 : FNavigateList ? FNavigateList->GetDataSet()
+                                                 : DataSet();
     return rows && rows->Active() ? rows : nullptr;
 }
 
@@ -836,13 +848,15 @@ int TEData::PlaceBeside(TNavigate where) const
     const TDataSet *const rows = Neighbours();
     if (!rows)
         return -1;
-    const std::vector<int> order = FInSight ? FInSight->Order() : std::vector<int>();
+    const TCardTable *const detail = DetailAsList();
+    const TDataSetModel *const view = detail ? detail->GL()->Model() : FInSight.get();
+    const std::vector<int> order = view ? view->Order() : std::vector<int>();
     const int count = where == nvLast ? rows->RecordCount() : rows->CountSoFar();
     const int step = where <= nvPrior ? -1 : 1, lines = order.empty() ? count : int(order.size());
     int found = -1;
     for (int line = LineOf(rows->RecNo() - 1, order) + step; line >= 0 && line < lines; line += step) {
         const int place = order.empty() ? line : order[line];
-        if (FNavigateList && !CanShow(*rows, place))
+        if (FNavigateList && !detail && !CanShow(*rows, place))
             continue;
         found = place;
         if (where == nvPrior || where == nvNext)
@@ -858,16 +872,18 @@ bool TEData::CanNavigate(TNavigate where) const
 
 void TEData::Navigate(TNavigate where)
 {
-    if (const TDataSet *const list = FNavigateList ? Neighbours() : nullptr;
+    const TCardTable *const detail = DetailAsList();
+    const bool isOther = FNavigateList && !detail;
+    if (const TDataSet *const list = isOther ? Neighbours() : nullptr;
         list && !list->IsComplete() && list->RecNo() == list->CountSoFar())
         list->RecordCount(); // it may have been read by itself, and its neighbours are on their way
     const int place = PlaceBeside(where);
     if (place < 0)
         return FView->StayInRecord(); // the key has only ended what was being typed
-    if (!FNavigateList) {
+    if (!isOther) {
         if (!FinishCells(FTables, *FView))
             return;
-        TDataSet &rows = *DataSet();
+        TDataSet &rows = detail ? *detail->GetDataSet() : *DataSet();
         const QString beside = rows.BookmarkAt(place); // the row that was just typed may give them another order
         rows.CheckBrowseMode();
         return rows.GotoBookmark(beside);

@@ -234,6 +234,7 @@ private:
     int AskAboutChanges() const;
     void ToggleRecordViewer();
     void FollowView(const TDataSet *rows);
+    const TCardTable *DetailAsList() const;
     const TDataSet *Neighbours() const;
     int PlaceBeside(TNavigate where) const;
 

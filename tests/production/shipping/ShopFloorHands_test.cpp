@@ -251,7 +251,7 @@ TEST_P(TShopFloorHands, HoursFollowAWorkerWhoWasChosenWhileSaving)
     const QVariant key = report.KeyValue();
     In<TEDRPAkord>(report, [&](TTestHands &hands) {
         Person.Expect([](QDialog &) { TTestHands(GetParam()).Type("0014").Key("Return").Go(); });
-        hands.Type("99").Key("ctrl+F9").Go();
+        hands.Type("k").Key("ctrl+F9").Go(); // several are called so
         hands.Type("4").Key("Return").Go();
         report.Workers.PostIfEditing();
         EXPECT_EQ(report.Workers.GetDataSet()->Lookup("nr_ewid", "0014", "godz").toInt(), 240);
