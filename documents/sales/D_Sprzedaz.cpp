@@ -50,6 +50,10 @@ void TDSprzedaz::WirePositions()
     });
     position.OnChange("TypSymbolow", [&](TField *) { position.FillContractorSymbol(); });
     position.OnChange("ilosc;iloscjest;iloscbylo", [&](TField *field) { position.SyncStockTakingQuantities(*field); });
+    position.OnChange("ilosc", [&](TField *) {
+        if (!position.IsOwn()) // its value was typed on the delivery note
+            PreferPriceOfStored(*position.GetDataSet());
+    });
     position.OnChange("Rodzaj_Przeliczenia", [&](TField *) { KeepDiscount(*position.GetDataSet()); });
     position.OnChange("wartbrt", [this](TField *) { FDocument.Pozycje().GrossValueTyped(); });
     position.OnChange("ilosc;cenanet;cenabrt;rabat;idnvat;kurs;wspolplatnosc;wartnetWal;wartvat;wartbrt;koszt_nabycia;"

@@ -151,13 +151,24 @@ void KeepDiscount(TDataSet &position, const QString &prefix)
         PutAmount(position, prefix + "cenabrt", full);
 }
 
-void PreferPrice(TDataSet &position)
+static void PreferPrice(TDataSet &position, const TPositionValues &values)
 {
-    const TPositionValues values = ValuesIn(TPositionFields::Short(position));
     const TRecalcMode mode = RecalcModeIn(position["Rodzaj_Przeliczenia"]),
                       better = ModeByPrice(mode, values, TermsOfCompany(false, values.ExchangeRate != 1));
     if (better != mode)
         PutValue(position, "Rodzaj_Przeliczenia", int(better));
+}
+
+void PreferPrice(TDataSet &position)
+{
+    PreferPrice(position, ValuesIn(TPositionFields::Short(position)));
+}
+
+void PreferPriceOfStored(TDataSet &position)
+{
+    TPositionValues values = ValuesIn(TPositionFields::Short(position));
+    values.Quantity = position["ilosc"]->OldValue().value<TDecimal>();
+    PreferPrice(position, values);
 }
 
 void CountFromPrice(TDataSet &position)

@@ -45,6 +45,8 @@ void KeepDiscount(TDataSet &position, const QString &prefix = {});
 void CountFromPrice(TDataSet &position);
 /// The same, where the price says as much as the value: in another document than that in which this was typed.
 void PreferPrice(TDataSet &position);
+/// And where that document's own position gets another quantity here.
+void PreferPriceOfStored(TDataSet &position);
 
 /// Whether the document goes to the fiscal printer.
 bool IsFiscalReceiptDocument(const TDataSet &header);

@@ -1,4 +1,5 @@
 #include "documents/sources/C_InvoiceSource.h"
+#include "documents/values/C_PositionValues.h"
 
 #include <QCheckBox>
 
@@ -790,6 +791,16 @@ TEST_F(InvoiceSource, CarriageIsAddedToTheDeliveredGoods)
     ASSERT_TRUE(Doc.ApplyChanges());
     ExpectDocument(invoice, "netto=80 ilepoz=1");
     ExpectBooksInOrder();
+}
+
+TEST_F(InvoiceSource, AValueTypedOnTheNoteFollowsItsPriceWhenLessIsInvoiced)
+{
+    Save({dkPZ, 3, 0, 1, 4, 10});
+    const QString note = Doc.GetHeaderGUID();
+    SqlWork->ExecSQL({"UPDATE oppo SET Rodzaj_Przeliczenia = ? WHERE idnoper = ?", int(rmNetValue), note});
+    ASSERT_TRUE(Begin(Module, {note}));
+    Doc.Positions.Set("ilosc", 3);
+    ExpectValues(*Doc.GetPoDataSet(), "cenanet=10 wartnet=30");
 }
 
 TEST_F(InvoiceSource, ASuppliersInvoiceBringsItsPriceToTheGoods)
