@@ -681,7 +681,9 @@ bool TEData::ShowOther(const QVariant &key)
         CloseWith(mrCancel);
         return false;
     }
+    PrepareRecord(key, emEdit); // what a card reads beside its record is that of this one
     FView->BeginPagesAnew();
+    FView->Refresh();
     ShowRights();
     ShowHead();
     return true;

@@ -77,9 +77,9 @@ QString TEKRz::StateText() const
                         FCard["StatusStr"]->AsString());
 }
 
-void TEKRz::BindShell()
+void TEKRz::PrepareRecord(const QVariant &key, TEditMode mode)
 {
-    TEData::BindShell();
+    TEData::PrepareRecord(key, mode);
     ReadDetails();
 }
 

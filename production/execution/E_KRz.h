@@ -12,7 +12,7 @@ public:
 
 protected:
     void Describe(TEditorPages &pages) override;
-    void BindShell() override;
+    void PrepareRecord(const QVariant &key, TEditMode mode) override;
     void AfterFormShow() override;
 
 private:

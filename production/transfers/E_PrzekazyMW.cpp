@@ -1,6 +1,5 @@
 #include "E_PrzekazyMW.h"
 
-#include "crm/contracts/FR_ZlecInfo.h"
 #include "framework/grids/TGridList.h"
 
 TEPrzekazyMW::TEPrzekazyMW(TShellE_PrzekazyMW &transfer) : TEData("EPrzekazyMW"), FTransfer(transfer)
@@ -9,10 +8,18 @@ TEPrzekazyMW::TEPrzekazyMW(TShellE_PrzekazyMW &transfer) : TEData("EPrzekazyMW")
     EnablePresent(vprNew, false);
 }
 
+void TEPrzekazyMW::PrepareRecord(const QVariant &key, TEditMode mode)
+{
+    TEData::PrepareRecord(key, mode);
+    if (FOrder)
+        FOrder->ShowKey(FTransfer["case_guid"]->AsString());
+}
+
 void TEPrzekazyMW::Describe(TEditorPages &pages)
 {
+    FOrder = new TFRZlecInfo(FTransfer["case_guid"]->AsString());
     pages.Head = {
-        Control(new TFRZlecInfo(FTransfer["case_guid"]->AsString())),
+        Control(FOrder),
         Text([this] {
             return FTransfer.HasRecords()
                        ? "Nr " + FTransfer["nrwewn"]->AsString() + "   " + FTransfer["Temat"]->AsString()
