@@ -236,7 +236,8 @@ bool TCardTable::HasFieldsBelow() const
     if (!FHasFieldsBelow) {
         const QList<QWidget *> controls = FCard.findChildren<QWidget *>();
         FHasFieldsBelow = std::ranges::any_of(controls, [this](const QWidget *control) {
-            return !isAncestorOf(control) && control->property("rows").isValid() && IsFieldOf(*GL()->DataSet(), control);
+            return !isAncestorOf(control) && control->property("rows").isValid() &&
+                   IsFieldOf(*GL()->DataSet(), control);
         });
     }
     return *FHasFieldsBelow;

@@ -818,8 +818,8 @@ void TEData::FollowView(const TDataSet *rows)
         connect(FInSight, &QAbstractItemModel::layoutChanged, this, &TEData::ShowHead, Qt::UniqueConnection);
 }
 
-/// Whose rows "next" and "previous" go through: they are typed in fields, or the card has no other record than this one.
-/// Else they lead to that, also while somebody types in a table: there the arrows lead from row to row.
+/// Whose rows "next" and "previous" go through: they are typed in fields, or the card has no other record than this
+/// one. Else they lead to that, also while somebody types in a table: there the arrows lead from row to row.
 const TCardTable *TEData::DetailAsList() const
 {
     const TCardTable *const detail = ActiveDetail();

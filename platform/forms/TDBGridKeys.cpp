@@ -733,7 +733,8 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         return true;
     default:
         // The first row is there for whoever begins to type, and a new one for who types on behind Escape.
-        if (canAppend && (dataSet->IsEmpty() || (beside.isValid() && beside == cell)) && (event->key() == Qt::Key_F2 || UseOf(*event) == kuText)) {
+        if (canAppend && (dataSet->IsEmpty() || (beside.isValid() && beside == cell)) &&
+            (event->key() == Qt::Key_F2 || UseOf(*event) == kuText)) {
             dataSet->Append();
             BeginRow();
             return false;

@@ -245,7 +245,7 @@ private:
     bool FOpens = false;            // as it was the current one already
     QPersistentModelIndex FChosen;  // the cell that a window has chosen for him
     bool FTypesDown = false, FByEnter = false, FFromCell = false;
-    QPersistentModelIndex FBesideNew; // the cell beside a new row that was given up
+    QPersistentModelIndex FBesideNew;  // the cell beside a new row that was given up
     QPersistentModelIndex FCameTyping; // down or up a column, whether it is open there or not
     QPersistentModelIndex FTabbed;     // from there he has gone along the row
     QPersistentModelIndex FEntered;    // the same by Enter, which goes on so

@@ -19,12 +19,11 @@ void TEPrzekazyMW::Describe(TEditorPages &pages)
 {
     FOrder = new TFRZlecInfo(FTransfer["case_guid"]->AsString());
     pages.Head = {
-        Control(FOrder),
-        Text([this] {
-            return FTransfer.HasRecords()
-                       ? "Nr " + FTransfer["nrwewn"]->AsString() + "   " + FTransfer["Temat"]->AsString()
-                       : QString();
-        }).Heading(),
+        Control(FOrder), Text([this] {
+                             return FTransfer.HasRecords() ? "Nr " + FTransfer["nrwewn"]->AsString() + "   " +
+                                                                 FTransfer["Temat"]->AsString()
+                                                           : QString();
+                         }).Heading(),
         Text("Przekaz jest już zatwierdzony i nie można go zmienić. To, co wraca, przekaż z powrotem.").Visible([this] {
             return FTransfer.IsConfirmed();
         })};
