@@ -42,7 +42,14 @@ TEDocumentHeader::TEDocumentHeader(const QString &name, TDataSet &header, int sy
         EnablePresent(prints, CanPrintDocuments());
     AddAction({.Caption = "&Pokaż pozycje",
                .Key = "F12",
-               .Execute = [this] { ShowPozycje(); },
+               .Execute =
+                   [this] {
+                       // Who has just typed them begins to compare them with his paper.
+                       const auto *const rows = dynamic_cast<const TFPositionsPreview *>(focusWidget());
+                       if (rows && rows->GoesOn())
+                           PositionRows().First();
+                       ShowPozycje();
+                   },
                .Icon = "view-list-details",
                .Visible = [this] { return FEditing.HasPositions; },
                .Enabled = [this] { return !FIsCorrected; }});

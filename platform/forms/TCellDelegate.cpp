@@ -20,11 +20,13 @@
 #include "TViewSearch.h"
 #include "ViewColours.h"
 
-/// Some pages show the same rows in two tables.
+/// Some pages show the same rows in two tables, or have fields of the current one.
 static bool IsInTableOf(const TDataSet *rows, const QWidget *widget)
 {
     for (; widget; widget = widget->parentWidget())
-        if (const auto *const table = qobject_cast<const QAbstractItemView *>(widget))
+        if (const auto *const source = qobject_cast<const TDataSource *>(widget->property("rows").value<QObject *>()))
+            return source->DataSet() == rows;
+        else if (const auto *const table = qobject_cast<const QAbstractItemView *>(widget))
             if (const auto *const model = qobject_cast<const TDataSetModel *>(table->model()))
                 return model->DataSet() == rows;
     return false;

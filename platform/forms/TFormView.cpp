@@ -12,6 +12,7 @@
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/data/TRowView.h"
 
 #include "TApplication.h"
 #include "TDBGridMT.h"
@@ -394,6 +395,10 @@ void TFormView::Begin(TEntry &entry)
     try {
         entry.Value->BeginEdit();
         entry.Begun = entry.Value->Value();
+        // Who goes from row to row in a table above finds the next one where it was.
+        for (const TDBGridMT *const table : findChildren<TDBGridMT *>())
+            if (entry.Field.Rows && table->DataSet() && table->DataSet() == entry.Field.Rows->DataSet())
+                TRowView::KeepOrder(*table->DataSet(), true);
     } catch (const EError &error) {
         entry.Typed = false;
         entry.Control->Show(*entry.Value);

@@ -249,6 +249,25 @@ TEST_P(TPositionsHands, APositionOfACorrectionIsOpenedWhereItWasClicked)
     EXPECT_EQ(typed.join(' ').toStdString(), "2 17 1 20");
 }
 
+TEST_P(TPositionsHands, WhoOpensThemAgainBeginsWithTheFirst)
+{
+    TDSprzedaz sale;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}));
+    QStringList typed;
+    const Next<TESprzedaz> window([&](TESprzedaz &header) {
+        TTestHands hands(GetParam());
+        hands.Key("F12").Type("BLG-0001").Key("Return").Type("3").Key("Return").Key("Return");
+        hands.Type("PLA-0001").Key("Return").Type("1").Key("ctrl+F10").Wait(300);
+        hands.Key("F12").Type("7").Key("Return").Type("2").Key("ctrl+F10").Go();
+        sale.Positions().ReadEachPosition(
+            [&] { typed += sale.Positions()["ilosc"]->AsDecimal().Trimmed().ToString(); });
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+        TTestUser::Key(header, Qt::Key_F4, Qt::AltModifier);
+    });
+    EditDocument(sale);
+    EXPECT_EQ(typed.join(' '), "7 2");
+}
+
 TEST_P(TPositionsHands, CopiedPositionsArePastedBesideAnEmptyDocument)
 {
     TDSprzedaz copied, sale;

@@ -30,9 +30,9 @@ TEST_P(TPriceComponentsHands, TheFirstEnterAddsARowAndANewOneIsLeftForItsNeighbo
                         EXPECT_SOON((rows.UpdateRecord(), rows["wartosc"]->AsDecimal() == TDecimal::FromUnits(5, 1)));
                         rows.CheckBrowseMode();
                         ASSERT_EQ(rows.RecordCount(), 2);
-                        EXPECT_EQ(PlainText(rows.ValueAt(0, rows["wartosc"])), "0.4000")
-                            << "cutting, which comes first";
-                        EXPECT_EQ(PlainText(rows.ValueAt(1, rows["wartosc"])), "0.5000");
+                        EXPECT_EQ(PlainText(rows.ValueAt(0, rows["wartosc"])), "0.5000");
+                        EXPECT_EQ(PlainText(rows.ValueAt(1, rows["wartosc"])), "0.4000")
+                            << "cutting comes first, but not while he types";
                         Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
                         card.close();
                     });

@@ -334,6 +334,24 @@ TEST_P(TTableHands, SortedRowsKeepTheirPlacesWhileSomebodyTypes)
     EXPECT_EQ(Column("ilosc"), "5 6 7 8 9");
 }
 
+TEST_P(TTableHands, SortedRowsKeepTheirPlacesAlsoWhereTheyAreTypedInFields)
+{
+    Rows.SetIndexFieldNames("ilosc;towar");
+    TFormElement quantity = Field("ilosc", "Ilość:");
+    quantity.P.Rows = &Source;
+    ::TFormView card(Form{::Grid(&Source, {Field("towar"), Field("ilosc")}).ReadOnly().Lines(6), quantity}, nullptr,
+                     ValuesOf(&Source));
+    TTestUser::TurnTo(card);
+    const auto &table = *card.findChild<TDBGridMT *>();
+    for (int line = 0; line < 3; ++line) {
+        Hands.Click(*table.viewport(), table.visualRect(table.model()->index(line, 0)).center());
+        Hands.Click(*card.ControlOf("ilosc")).Type(QString::number(5000 - line)).Go();
+    }
+    Hands.Key("Tab").Go();
+    Rows.SetIndexFieldNames("towar");
+    EXPECT_EQ(Column("ilosc"), "5000 4999 4998 1230");
+}
+
 TEST_P(TTableHands, AClickIsForTheRowThatWasSeenThere)
 {
     Rows["towar"]->SetReadOnly(false);
