@@ -63,6 +63,6 @@ TVatAmounts TVatRows::Duty() const
     if (const TField *const duty = FHeader->FindField("wartclo"); !duty || duty->AsDecimal().IsZero())
         return {};
     for (const TVatColumn &column : VatColumns)
-        read.*column.Side.*column.Amount = ToDecimal(FieldByName(column.Field)->OldValue()).value_or(0);
+        read.*column.Side.*column.Amount = FieldByName(column.Field)->OldValue().value<TDecimal>();
     return read.Home += -AtExchangeRate(read.InCurrency, AmountOrZero(*FHeader, "kurs"));
 }

@@ -8,6 +8,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/Durations.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/Later.h"
 #include "production/technology/FR_WizardRows.h"
