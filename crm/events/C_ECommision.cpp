@@ -502,6 +502,7 @@ void TShlEComsTaskPersist::ApplyEnded(bool ok)
         });
         FComments.clear();
         FTypedEnds.clear();
+        FProgress = {};
     }
     TShlComsPersist_::ApplyEnded(ok);
 }

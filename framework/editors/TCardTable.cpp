@@ -233,6 +233,8 @@ static bool IsFieldOf(const TDataSet &rows, const QWidget *control)
 
 bool TCardTable::HasFieldsBelow() const
 {
+    if (!GL()->DataSet())
+        return false;
     if (!FHasFieldsBelow) {
         const QList<QWidget *> controls = FCard.findChildren<QWidget *>();
         FHasFieldsBelow = std::ranges::any_of(controls, [this](const QWidget *control) {

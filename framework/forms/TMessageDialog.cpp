@@ -53,9 +53,7 @@ QLabel *Picture(const char *icon, int size)
 } // namespace
 
 TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMessageKind kind)
-    : TFormDialog(ScreenMessageCaption()),
-      FIsCalledByCtrl(QGuiApplication::keyboardModifiers().testFlag(Qt::ControlModifier)),
-      FTechnicalText(new QPlainTextEdit)
+    : TFormDialog(ScreenMessageCaption()), FTechnicalText(new QPlainTextEdit)
 {
     const TLook &look = LookOf(kind);
     const int line = fontMetrics().height();

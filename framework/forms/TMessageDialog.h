@@ -32,12 +32,11 @@ protected:
 private:
     QPushButton *AnswerOf(const QKeyEvent &letter) const;
     /// By a command's key: nobody was typing a text.
-    bool IsCalled() const { return FIsCalledByCtrl || property("called").toBool(); }
+    bool IsCalled() const { return property("called").toBool(); }
 
     QElapsedTimer FPause;
     QTimer FAnswer; // by a letter
     QPushButton *FAnswered = nullptr;
-    const bool FIsCalledByCtrl;
     bool FHoldsText = false; // typed by somebody who means another window
     bool FIsTypedOn = false;
     bool FTechnical = false;

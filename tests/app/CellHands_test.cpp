@@ -5,6 +5,8 @@
 // with the others. Other numbers tell other stories:
 //
 //     HANDS=7 PLACE=Kartoteka build/release/tests/test_app app/CellHands_test.cpp
+//
+// With BESIDE he also clicks between the fields, and with SAVES he saves: stderr tells what has become of it.
 
 #include "TWalk.h"
 
@@ -174,20 +176,27 @@ private:
             ExpectSaved(*qobject_cast<TEData *>(&window), taken, story);
     }
 
-    /// What was typed stands there after a save, too.
-    void ExpectSaved(TEData &card, const QMap<QString, QString> &taken, const QString &story)
+    /// False when the card refuses, or has gone.
+    bool Save(TEData &card, const QString &story)
     {
-        const QPointer<QWidget> open = &card;
-        const QString title = card.windowTitle();
+        const QPointer<TEData> open = &card;
         FTold.clear();
         TTestHands(100).Key("ctrl+F9").Wait(300).Go();
         if (!open || !open->isVisible())
-            return;
-        if (card.HasChanges()) {
-            std::cerr << "REFUSED " << qPrintable(title + ": " + FTold.join("; ").simplified().left(150) + story)
+            return false;
+        if (card.HasChanges())
+            std::cerr << "REFUSED "
+                      << qPrintable(card.windowTitle() + ": " + FTold.join("; ").simplified().left(150) + story)
                       << "\n";
+        return !card.HasChanges();
+    }
+
+    /// What was typed stands there after a save, too.
+    void ExpectSaved(TEData &card, const QMap<QString, QString> &taken, const QString &story)
+    {
+        const QString title = card.windowTitle();
+        if (!Save(card, story))
             return;
-        }
         for (TFormView *const form : card.findChildren<TFormView *>())
             for (const auto &[name, text] : taken.asKeyValueRange())
                 if (const QWidget *const line = form->ControlOf(name);
@@ -290,15 +299,8 @@ private:
         const QString title = card.windowTitle();
         TTestHands(100).Key("Tab").Wait(200).Go();
         const QStringList before = table ? texts() : QStringList();
-        FTold.clear();
-        TTestHands(100).Key("ctrl+F9").Wait(300).Go();
-        if (!table || !table->isVisible())
+        if (!Save(card, story) || !table)
             return;
-        if (card.HasChanges()) {
-            std::cerr << "REFUSED " << qPrintable(title + ": " + FTold.join("; ").simplified().left(150) + story)
-                      << "\n";
-            return;
-        }
         const QStringList after = texts();
         for (const QString &row : before)
             if (!after.contains(row))

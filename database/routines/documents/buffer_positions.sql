@@ -227,12 +227,18 @@ END //
 -- as by ModeByPrice in C_PositionValues.cpp.
 CREATE OR REPLACE FUNCTION _Ordered_Mode(p_ordered varchar(38)) RETURNS int READS SQL DATA
   RETURN (SELECT CASE
-              WHEN Rodzaj_Przeliczenia IN (1, 2) AND _Round_To(CenaNetWalzRab * ilosc, 2) = WartnetWal THEN 0
+              WHEN Rodzaj_Przeliczenia IN (1, 2) AND netto = WartnetWal THEN 0
               WHEN Rodzaj_Przeliczenia <> 4 OR kurs NOT IN (0, 1) THEN Rodzaj_Przeliczenia
               WHEN rabat = 0 AND _Round_To(cenabrt * ilosc, 2) = wartbrt THEN 5
-              WHEN _Round_To(_Round_To(CenaNetWalzRab * ilosc, 2) * (1 + v.`value`), 2) = wartbrt THEN 0
+              WHEN _Round_To(netto * (1 + `value`), 2) = wartbrt THEN 0
               ELSE Rodzaj_Przeliczenia END
-          FROM zmpo z JOIN v_erp_vat v ON v.ID = z.idnvat WHERE z.GUID = p_ordered) //
+          FROM (SELECT z.*, v.`value`,
+                       _Round_To(_Round_To(z.cenanet * (100 - z.rabat) / 100,
+                                           _Company_Number('OPNGINFOPATH', IF(o.waluta = 0, 'CenyPrecision',
+                                                                              'CenyPrecisionWalutowe'),
+                                                           IF(o.waluta = 0, 2, 4))) * z.ilosc, 2) AS netto
+                FROM zmpo z JOIN zmng o ON o.GUID = z.idnNG JOIN v_erp_vat v ON v.ID = z.idnvat
+                WHERE z.GUID = p_ordered) position) //
 
 -- p_rate is what the order's currency is worth at home. The figure that the position starts from is converted, and a
 -- value is that of the whole order: a part of the goods takes its share.

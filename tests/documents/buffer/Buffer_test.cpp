@@ -159,6 +159,14 @@ TEST_F(Buffer, AConditionOfAPriceIsPutToTheClerk)
     document.Close();
 }
 
+static void GoToRate(TShellOpngE &header, const char *rate)
+{
+    header.Set("kurs", D(rate));
+    header.PostIfEditing();
+    TShellOpngE::Let("Update.kurs.z.zaglowka.i.przelicz", header.KeyValueAsString());
+    header.RefreshAll();
+}
+
 TEST_F(Buffer, ATypedVatTableFollowsTheRateAndDoubtsOtherPositions)
 {
     TDOpngE document;
@@ -167,13 +175,7 @@ TEST_F(Buffer, ATypedVatTableFollowsTheRateAndDoubtsOtherPositions)
     TShellOpngE &header = document.Header;
     header.Interactive = true;
     header.Set("nrdokfin", "F 978");
-    const auto atRate = [&](const char *rate) {
-        header.Set("kurs", D(rate));
-        header.PostIfEditing();
-        TShellOpngE::Let("Update.kurs.z.zaglowka.i.przelicz", header.KeyValueAsString());
-        header.RefreshAll();
-    };
-    atRate("4.30");
+    GoToRate(header, "4.30");
     document.AddPosition(NewGoods("BUF-VAT"), 1, D("100"));
     const auto typeVat = [&](const char *amount) {
         document.VatRows.Load();
@@ -184,7 +186,7 @@ TEST_F(Buffer, ATypedVatTableFollowsTheRateAndDoubtsOtherPositions)
     };
     typeVat("23.01");
     ExpectValues(*header.GetDataSet(), "netto=430 brutto=528.94 BruttoWal=123.01 blokada_przeliczenia_tab_vat=1");
-    atRate("4.40");
+    GoToRate(header, "4.40");
     ExpectValues(*header.GetDataSet(), "netto=440 brutto=541.24 BruttoWal=123.01");
     EXPECT_TRUE(TBufferSave(header).Check());
 
@@ -213,13 +215,7 @@ TEST_F(Buffer, ATypedVatTableKeepsTheDutyBesideTheSuppliersAmounts)
     ASSERT_TRUE(document.NewDocument(
         {.Kind = dkImport, .KontrGUID = Contractor("FJELLBYGG"), .Currency = 840, .TargetWarehouse = 1}));
     TShellOpngE &header = document.Header;
-    const auto atRate = [&](const char *rate) {
-        header.Set("kurs", D(rate));
-        header.PostIfEditing();
-        TShellOpngE::Let("Update.kurs.z.zaglowka.i.przelicz", header.KeyValueAsString());
-        header.RefreshAll();
-    };
-    atRate("4");
+    GoToRate(header, "4");
     document.AddPosition(NewGoods("BUF-CLO"), 1, D("100"));
     header.Set("wartclo", 100);
     header.PostIfEditing();
@@ -233,7 +229,7 @@ TEST_F(Buffer, ATypedVatTableKeepsTheDutyBesideTheSuppliersAmounts)
     ExpectValues(*header.GetDataSet(), "netto=500 nettoWal=100");
     type("NettoWal", "110");
     ExpectValues(*header.GetDataSet(), "netto=540 nettoWal=110 blokada_przeliczenia_tab_vat=1");
-    atRate("5");
+    GoToRate(header, "5");
     ExpectValues(*header.GetDataSet(), "netto=650 nettoWal=110");
     TShellOpngE::Let("ChangeWaluta", header.KeyValueAsString(), "978", "1");
     header.RefreshAll();

@@ -294,6 +294,8 @@ TEST_F(TKontrahFolder, AnAccountFindsItsBank)
 {
     const QString key = KeyOf("STAHLWALD");
     InAccounts(key, [&](TEData &editor) {
+        Write(editor, "NazwaKonta", "96 9990 0012 0000 0000 0000 0001");
+        EXPECT_TRUE(TTestUser::Sees(editor, "To numer rachunku, a nie jego nazwa."));
         Write(editor, "NazwaKonta", "Złotowy");
         Answer("błędna suma kontrolna", "OK");
         Write(editor, "NrRachunku", "00 9990 0012 0000 0000 0000 0001");
