@@ -64,7 +64,11 @@ TDBGridMT::TDBGridMT(QWidget *owner)
             BeginRow(); // he has pointed at the row, and not at a cell that can't be filled in
         Q_EMIT IndicatorClick(indicator);
     });
-    connect(FTitles, &QHeaderView::sectionClicked, this, &TDBGridMT::TitleClick);
+    connect(FTitles, &QHeaderView::sectionClicked, this, [this](int column) {
+        const int left = horizontalScrollBar()->value(); // a second click on that title sorts the other way
+        Q_EMIT TitleClick(column);
+        horizontalScrollBar()->setValue(left);
+    });
     connect(FTitles, &TTitleHeader::MouseUp, this, &TDBGridMT::TitleMouseUp);
     connect(FTitles, &QHeaderView::sectionMoved, this, [this](int column) { KeepOrder(column); });
     FWidthsChanged.setSingleShot(true);

@@ -15,6 +15,7 @@
 #include "support/TTestServer.h"
 #include "support/TTestUser.h"
 
+#include <QScrollBar>
 #include <QVariantList>
 #include <QtTest/QTest>
 
@@ -186,6 +187,22 @@ TEST_F(TGridListTest, DialogsChangeTheList)
     Goods->First();
     EXPECT_TRUE(ExecuteRadioChoiceDB("Który towar?", Goods.get(), "symbol;Nazwa"));
     EXPECT_EQ(Goods->RecNo(), 2);
+}
+
+TEST_F(TGridListTest, ATitleStaysBelowTheMouseThatSortsByIt)
+{
+    Grid.SortWhenTitleClick = true;
+    Grid.SetOptions(Grid.Options() | dgEditing);
+    Grid.resize(400, 150);
+    TTestUser::TurnTo(Grid);
+    Goods->Last(); // which goes elsewhere
+    Grid.horizontalScrollBar()->setValue(Grid.horizontalScrollBar()->maximum());
+    const QPoint title(300, Grid.horizontalHeader()->height() - 5);
+    const QString name = Grid.Model()->FieldAt(Grid.horizontalHeader()->logicalIndexAt(title))->FieldName();
+    for (const QString order : {"=0", "=1"}) {
+        QTest::mouseClick(Grid.horizontalHeader()->viewport(), Qt::LeftButton, {}, title);
+        EXPECT_EQ(Grid.SortAgent().GetSortText(), name + order);
+    }
 }
 
 TEST_F(TGridListTest, TitlesSortAndOfferMore)
