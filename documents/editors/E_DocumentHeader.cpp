@@ -45,8 +45,7 @@ TEDocumentHeader::TEDocumentHeader(const QString &name, TDataSet &header, int sy
                .Execute =
                    [this] {
                        // Who has just typed them begins to compare them with his paper.
-                       const auto *const rows = dynamic_cast<const TFPositionsPreview *>(focusWidget());
-                       if (rows && rows->GoesOn())
+                       if (const TFPositionsPreview *const rows = Preview(); rows && rows->GoesOn())
                            PositionRows().First();
                        ShowPozycje();
                    },
@@ -206,14 +205,20 @@ void TEDocumentHeader::ShowPozycje()
         rows->GoOn();
 }
 
-TFPositionsPreview *TEDocumentHeader::GoToPositions()
+TFPositionsPreview *TEDocumentHeader::Preview() const
 {
     for (TGridList *const rows : findChildren<TGridList *>())
-        if (auto *const preview = dynamic_cast<TFPositionsPreview *>(rows)) {
-            View()->GoTo(rows);
+        if (auto *const preview = dynamic_cast<TFPositionsPreview *>(rows))
             return preview;
-        }
     return nullptr;
+}
+
+TFPositionsPreview *TEDocumentHeader::GoToPositions()
+{
+    TFPositionsPreview *const rows = Preview();
+    if (rows)
+        View()->GoTo(rows);
+    return rows;
 }
 
 void TEDocumentHeader::ChangeWaluta()

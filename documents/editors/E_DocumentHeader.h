@@ -64,6 +64,7 @@ private:
     bool MayStayEmpty() const;
     /// The first field is its number, which a stray key would replace.
     void GoBehindNumber();
+    TFPositionsPreview *Preview() const;
     TFPositionsPreview *GoToPositions();
 
     const bool FBeginsNew;

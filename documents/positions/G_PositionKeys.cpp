@@ -102,7 +102,7 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
     if (!TakeCell())
         return true;
     const bool typesDown = FGrid.TypesDown();
-    const int begun = FGrid.BegunColumn() >= 0 ? FGrid.BegunColumn() : FGrid.EnteredColumn();
+    const int begun = FGrid.FirstColumn();
     const bool isTabbed = FGrid.BegunColumn() >= 0;
     if (key.key() == Qt::Key_Backtab)
         Step(-1);

@@ -888,11 +888,18 @@ void TEData::Navigate(TNavigate where)
         TDataSet &rows = detail ? *detail->GetDataSet() : *DataSet();
         const QString beside = rows.BookmarkAt(place); // the row that was just typed may give them another order
         rows.CheckBrowseMode();
-        return rows.GotoBookmark(beside);
+        rows.GotoBookmark(beside);
+        return FView->BeginAlike();
     }
     QVariant next; // a save may give the list another order
     FNavigateList->GetDataSet()->ReadRow(place, [&] { next = FNavigateList->KeyValue(); });
-    ShowOther(next);
+    const TCardTable *const table = ActiveDetail();
+    const int column = table ? table->GL()->FirstColumn() : -1;
+    if (!ShowOther(next))
+        return;
+    if (const TField *const first = column < 0 ? nullptr : table->GL()->Model()->FieldAt(column))
+        table->GL()->FocusFieldColumn(first->FieldName());
+    FView->BeginAlike();
 }
 
 // Pages

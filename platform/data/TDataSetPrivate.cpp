@@ -330,6 +330,11 @@ void TDataSet::TPrivate::ForgetCalculated()
     EditedCalculated.clear();
 }
 
+static bool IsNothing(const QVariant &value)
+{
+    return value.isNull() || value == QString();
+}
+
 void TDataSet::TPrivate::SetValue(TField *field, const QVariant &value)
 {
     const bool isData = field->FieldKind() == fkData;
@@ -347,7 +352,8 @@ void TDataSet::TPrivate::SetValue(TField *field, const QVariant &value)
     if (!isData)
         throw EDatabaseError(QStringLiteral("Pola \"%1\" nie można zmieniać.").arg(LabelInText(*field)));
     const QVariantList former = Edited;
-    const bool formerModified = std::exchange(Modified, true);
+    const bool formerModified = Modified;
+    Modified |= !IsNothing(value) || !IsNothing(former[field->FColumn]); // who leaves a field empty has typed nothing
     const QVariantList formerCalculated = EditedCalculated;
     const size_t steps = Steps.size();
     const bool isMade = State == dsInsert && Begun == HandPresses;

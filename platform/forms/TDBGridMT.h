@@ -121,7 +121,8 @@ public:
     int BegunColumn() const;
     /// The same by Enter.
     void EnterAlong(int column);
-    int EnteredColumn() const { return FEntered.column(); }
+    /// Where he has begun to type this row, either way; -1 where he has stayed in one column.
+    int FirstColumn() const { return BegunColumn() >= 0 ? BegunColumn() : FEntered.column(); }
     /// Enter in the table, or in the editor of its cell: as Tab, but down the column of who types there. False at the
     /// column's end, where he stays.
     bool LeadOn(QWidget &receiver);

@@ -391,6 +391,8 @@ void TFormView::Begin(TEntry &entry)
     if (std::exchange(entry.Typed, true))
         return;
     entry.Control->Widget()->setProperty("typed", true); // whoever closes the window may ask
+    if (!FFirstTyped)
+        FFirstTyped = entry.Control->Widget();
     entry.Begun.reset();
     try {
         entry.Value->BeginEdit();
@@ -762,8 +764,10 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
             return false;
         watched = watched->parent(); // which sees no press into its text
     }
-    if (event->type() == QEvent::MouseButtonPress)
+    if (event->type() == QEvent::MouseButtonPress) {
         PointedAt = watched;
+        FFirstTyped = nullptr;
+    }
     if (FRefusal.Stops(*watched, *event))
         return true;
     if (event->type() == QEvent::MouseButtonPress && !static_cast<const QWidget *>(watched)->isEnabled())
@@ -833,12 +837,25 @@ bool TFormView::GoBeside(const QObject &field, int step)
         if (!table->isVisible() || !table->DataSet() || !table->DataSet()->FindField((*entry)->Field.Name))
             continue;
         const QPersistentModelIndex next = table->RowBeside(table->currentIndex(), step);
-        if (Take(**entry))
+        const bool isTaken = Take(**entry);
+        if (isTaken)
             next.isValid() ? table->setCurrentIndex(next) : StayInRecord();
         SelectText((*entry)->Control->Widget());
+        if (isTaken && next.isValid())
+            BeginAlike();
         return true;
     }
     return false;
+}
+
+void TFormView::BeginAlike()
+{
+    QWidget *const first = std::exchange(FFirstTyped, nullptr);
+    const auto hasKeyboard = [](const auto &entry) { return HasKeyboard(entry->Control->Widget()); };
+    if (!first || !first->isVisible() || !first->isEnabled() || std::ranges::none_of(FEntries, hasKeyboard))
+        return;
+    first->setFocus();
+    SelectText(first);
 }
 
 /// On a tick nobody types: what stands next on paper is for the next field. Behind a button or the titles of the pages

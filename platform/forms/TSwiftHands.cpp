@@ -7,6 +7,7 @@
 #include <QClipboard>
 #include <QComboBox>
 #include <QLineEdit>
+#include <QMenu>
 #include <QMimeData>
 #include <QMouseEvent>
 #include <QStyleHints>
@@ -371,6 +372,8 @@ bool TSwiftHands::KeepsMouse(const QWindow &window, const QMouseEvent &mouse)
     FIsNoClick = isSecond && isThere && isOther;
     if (FIsNoClick)
         return true;
+    const auto *const button = qobject_cast<const QAbstractButton *>(target);
+    FIsCommand = (button && !button->isCheckable()) || qobject_cast<const QMenu *>(target);
     FPlace = place;
     FWindow = owner;
     FTarget = target;

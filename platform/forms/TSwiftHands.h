@@ -53,8 +53,8 @@ private:
     QElapsedTimer FFirstKey;
     QPointer<const QWidget> FQuestion; // the last one
     QElapsedTimer FAsked;
-    bool FIsCut = false;           // a word, by that question
-    bool FIsCommand = false;       // the last key: with Ctrl or Alt, or Escape
+    bool FIsCut = false;     // a word, by that question
+    bool FIsCommand = false; // the last key, with Ctrl or Alt, or Escape; or the last click, on a button or a menu
     QPointer<const QWidget> FList; // it was open when a key was pressed
     QPersistentModelIndex FLeft;   // the cell in which Down was pressed
     QTimer FDelivery;

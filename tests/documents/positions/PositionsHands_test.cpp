@@ -258,6 +258,7 @@ TEST_P(TPositionsHands, WhoOpensThemAgainBeginsWithTheFirst)
         TTestHands hands(GetParam());
         hands.Key("F12").Type("BLG-0001").Key("Return").Type("3").Key("Return").Key("Return");
         hands.Type("PLA-0001").Key("Return").Type("1").Key("ctrl+F10").Wait(300);
+        hands.Click(*header.findChild<TFormView *>()->ControlOf("opis")); // a call in between
         hands.Key("F12").Type("7").Key("Return").Type("2").Key("ctrl+F10").Go();
         sale.Positions().ReadEachPosition(
             [&] { typed += sale.Positions()["ilosc"]->AsDecimal().Trimmed().ToString(); });

@@ -90,13 +90,44 @@ TEST_F(TEditors, FromATableOfACardOneGoesToTheNextRecord)
     list.First();
     TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
         TTestUser::Key(card, Qt::Key_6, Qt::AltModifier);
-        for (TDBGridMT *const contacts : card.findChildren<TDBGridMT *>())
-            if (contacts->isVisible())
-                contacts->setFocus();
-        EXPECT_TRUE(qobject_cast<TDBGridMT *>(card.focusWidget()));
+        TDBGridMT *contacts = nullptr;
+        for (TDBGridMT *const table : card.findChildren<TDBGridMT *>())
+            if (table->isVisible())
+                contacts = table;
+        ASSERT_TRUE(contacts);
+        contacts->setFocus();
+        contacts->FocusFieldColumn("adres");
+        TTestUser::Type(card, "600100300");
+        TTestUser::Key(card, Qt::Key_Return);
+        EXPECT_NE(contacts->GetCurrentFieldName(), "adres");
+        TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
         TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        EXPECT_EQ(contacts->GetCurrentFieldName(), "adres") << "where his number comes";
         EXPECT_EQ(list.GetDataSet()->RecNo(), 2);
         EXPECT_EQ(card.Shell()->KeyValue(), list.KeyValue());
+        card.close();
+    });
+}
+
+TEST_F(TEditors, WhoFillsInOneFieldOfSeveralRecordsStaysInIt)
+{
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
+    TClientDataSetBrowseShell &list = TPlaces::Shell(siKontrahent);
+    list.First();
+    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        TTestUser::Key(card, Qt::Key_3, Qt::AltModifier);
+        QWidget *const credit = card.findChild<TFormView *>()->ControlOf("kredyt");
+        credit->setFocus();
+        SelectText(credit);
+        for (const int limit : {20000, 30000}) {
+            TTestUser::Type(card, QString::number(limit));
+            TTestUser::Key(card, Qt::Key_Return); // leads to the next field
+            EXPECT_FALSE(credit->isAncestorOf(card.focusWidget()));
+            TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+            EXPECT_EQ(card.Shell()->FieldByName("kredyt")->AsInteger(), limit);
+            TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        }
+        EXPECT_EQ(list.GetDataSet()->RecNo(), 3);
         card.close();
     });
 }

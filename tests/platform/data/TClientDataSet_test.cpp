@@ -326,7 +326,10 @@ TEST(TClientDataSet, ANewRowStaysInSightWhateverIsFilteredOrSorted)
     goods.SetFilter("cena < 10");
     goods.SetFiltered(true);
     goods.Append();
+    goods["symbol"]->SetValue(QString());
+    EXPECT_FALSE(goods.Modified()) << "who leaves it empty has typed nothing";
     goods["symbol"]->SetValue("NW-1");
+    EXPECT_TRUE(goods.Modified());
     goods.Set("cena", 50);
     EXPECT_EQ(goods.Shown(), "SR-8 NA-8 ZA-2 [NW-1]");
     goods.SetIndexFieldNames("symbol");
