@@ -44,9 +44,8 @@ TEDocumentHeader::TEDocumentHeader(const QString &name, TDataSet &header, int sy
                .Key = "F12",
                .Execute =
                    [this] {
-                       // Who has just typed them begins to compare them with his paper.
-                       if (const TFPositionsPreview *const rows = Preview(); rows && rows->GoesOn())
-                           PositionRows().First();
+                       if (TFPositionsPreview *const rows = Preview())
+                           rows->BeginAnew();
                        ShowPozycje();
                    },
                .Icon = "view-list-details",

@@ -68,6 +68,17 @@ static TGridList *OpenedTable(const QWidget &from)
     return opened && opened != from.window() ? qobject_cast<TGridList *>(opened->focusWidget()) : nullptr;
 }
 
+void TFPositionsPreview::BeginAnew()
+{
+    if (FGoesOn)
+        Later(this, [this] {
+            if (TGridList *const table = OpenedTable(*this)) {
+                table->DataSet()->First();
+                table->TypeDown();
+            }
+        });
+}
+
 /// What is typed here goes to the window of the positions, before whatever is typed while it opens: the first letter of
 /// new goods, or their whole name, or a figure for the current row. Without any text it opens at the cell that was
 /// meant.

@@ -23,8 +23,8 @@ public:
 
     /// Their window has just been closed, perhaps by one Enter too many: a letter begins the next goods.
     void GoOn() { FGoesOn = true; }
-    /// Nobody has gone anywhere since.
-    bool GoesOn() const { return FGoesOn; }
+    /// Their window is about to open again. Who has chosen none of them since compares all with his paper.
+    void BeginAnew();
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;

@@ -15,6 +15,7 @@
 #include "framework/props/TDProfile.h"
 #include "framework/props/TUpodobania.h"
 #include "platform/data/TDataSetProvider.h"
+#include "platform/data/TRowView.h"
 #include "platform/forms/Colours.h"
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
@@ -580,8 +581,15 @@ void TEData::ApplyAndClose()
         CloseWith(mrOk);
 }
 
+void TEData::KeepListInOrder(bool keeps) const
+{
+    if (FNavigateList && FNavigateList->IsActive())
+        TRowView::KeepOrder(*FNavigateList->GetDataSet(), keeps);
+}
+
 bool TEData::ApplyAndStay()
 {
+    KeepListInOrder(true);
     FView->HoldTyping(true);
     if (!ApplyUpdates())
         return false;
@@ -646,6 +654,7 @@ void TEData::closeEvent(QCloseEvent *event)
     SavePageState();
     for (TCardTable *const table : std::as_const(FTables))
         table->SaveLayout();
+    KeepListInOrder(false);
     TPersistForm::closeEvent(event);
     event->accept();
 }
@@ -889,17 +898,17 @@ void TEData::Navigate(TNavigate where)
         const QString beside = rows.BookmarkAt(place); // the row that was just typed may give them another order
         rows.CheckBrowseMode();
         rows.GotoBookmark(beside);
-        return FView->BeginAlike();
+        return FView->BeginAlike(where == nvNext);
     }
     QVariant next; // a save may give the list another order
     FNavigateList->GetDataSet()->ReadRow(place, [&] { next = FNavigateList->KeyValue(); });
     const TCardTable *const table = ActiveDetail();
-    const int column = table ? table->GL()->FirstColumn() : -1;
+    const int column = !table ? -1 : where == nvNext ? table->GL()->FirstColumn() : table->GL()->TypedColumn();
     if (!ShowOther(next))
         return;
     if (const TField *const first = column < 0 ? nullptr : table->GL()->Model()->FieldAt(column))
         table->GL()->FocusFieldColumn(first->FieldName());
-    FView->BeginAlike();
+    FView->BeginAlike(where == nvNext);
 }
 
 // Pages

@@ -237,6 +237,9 @@ private:
     const TCardTable *DetailAsList() const;
     const TDataSet *Neighbours() const;
     int PlaceBeside(TNavigate where) const;
+    /// Whoever goes from record to record finds the next one where it was, also when what he has changed gives the list
+    /// another order or hides a row.
+    void KeepListInOrder(bool keeps) const;
 
     TStandardCommands FCommands;
 

@@ -391,8 +391,9 @@ void TFormView::Begin(TEntry &entry)
     if (std::exchange(entry.Typed, true))
         return;
     entry.Control->Widget()->setProperty("typed", true); // whoever closes the window may ask
+    FLastTyped = entry.Control->Widget();
     if (!FFirstTyped)
-        FFirstTyped = entry.Control->Widget();
+        FFirstTyped = FLastTyped;
     entry.Begun.reset();
     try {
         entry.Value->BeginEdit();
@@ -766,7 +767,7 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
     }
     if (event->type() == QEvent::MouseButtonPress) {
         PointedAt = watched;
-        FFirstTyped = nullptr;
+        FFirstTyped = FLastTyped = nullptr;
     }
     if (FRefusal.Stops(*watched, *event))
         return true;
@@ -788,10 +789,9 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
     }
     // No shortcut has taken it: it leads away from the first or the last record.
     if ((key->key() == Qt::Key_Up || key->key() == Qt::Key_Down) && key->modifiers().testFlag(Qt::ControlModifier)) {
-        if (HasNeighbours)
-            StayInRecord();
-        else if (GoBeside(*watched, key->key() == Qt::Key_Down ? 1 : -1))
+        if (!HasNeighbours && GoBeside(*watched, key->key() == Qt::Key_Down ? 1 : -1))
             return true;
+        StayInRecord();
     }
     if (key->key() == Qt::Key_Escape)
         for (const auto &entry : FEntries)
@@ -842,20 +842,21 @@ bool TFormView::GoBeside(const QObject &field, int step)
             next.isValid() ? table->setCurrentIndex(next) : StayInRecord();
         SelectText((*entry)->Control->Widget());
         if (isTaken && next.isValid())
-            BeginAlike();
+            BeginAlike(step > 0);
         return true;
     }
     return false;
 }
 
-void TFormView::BeginAlike()
+void TFormView::BeginAlike(bool isNext)
 {
-    QWidget *const first = std::exchange(FFirstTyped, nullptr);
+    QWidget *const last = std::exchange(FLastTyped, nullptr), *const first = std::exchange(FFirstTyped, nullptr),
+                   *const field = isNext ? first : last;
     const auto hasKeyboard = [](const auto &entry) { return HasKeyboard(entry->Control->Widget()); };
-    if (!first || !first->isVisible() || !first->isEnabled() || std::ranges::none_of(FEntries, hasKeyboard))
+    if (!field || !field->isVisible() || !field->isEnabled() || std::ranges::none_of(FEntries, hasKeyboard))
         return;
-    first->setFocus();
-    SelectText(first);
+    field->setFocus();
+    SelectText(field);
 }
 
 /// On a tick nobody types: what stands next on paper is for the next field. Behind a button or the titles of the pages

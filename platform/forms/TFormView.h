@@ -76,9 +76,9 @@ public:
     void GoTo(QWidget *control);
     /// Another record has come: who turns to a page begins with its first field.
     void BeginPagesAnew();
-    /// The next row or record has come, by a key: who fills in one after another begins in the field where he has begun
-    /// to type the last one, however far Enter has led him since.
-    void BeginAlike();
+    /// The next row or record has come, by a key: who fills in one after another begins each in the field where he has
+    /// begun the last one, however far Enter has led him since. Who goes back mends what he has typed last.
+    void BeginAlike(bool isNext);
     /// To what was refused, if it says that.
     void LeadTo(const EError &refusal);
     /// What somebody types after a save was refused mends something: not what he typed last, unless he has been led
@@ -139,6 +139,6 @@ private:
     TRefusal FRefusal; // before the fields, which it watches
     TFormLayout FLayout;
     QTimer FLater;
-    QPointer<QWidget> FFirstTyped; // field of the row or record, since the last click
+    QPointer<QWidget> FFirstTyped, FLastTyped; // fields of the row or record, since the last click
     bool FReadOnly = false;
 };

@@ -113,6 +113,7 @@ TEST_F(TEditors, WhoFillsInOneFieldOfSeveralRecordsStaysInIt)
 {
     TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
     TClientDataSetBrowseShell &list = TPlaces::Shell(siKontrahent);
+    list.GetDataSet()->SetIndexFieldNames("kredyt");
     list.First();
     TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
         TTestUser::Key(card, Qt::Key_3, Qt::AltModifier);
