@@ -176,6 +176,7 @@ QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner)
     const bool isFilled =
         field.Get && !PlainText(entry.Before).isEmpty() && entry.Before.typeId() != QMetaType::QString;
     control->setProperty("required", entry.Field.Required && !field.ReadOnly && !isFilled);
+    control->setProperty("canWait", entry.Field.CanWait);
     // A table of them may stand beside it.
     control->setProperty("rows", QVariant::fromValue<QObject *>(entry.Field.Rows));
     control->installEventFilter(this);
@@ -619,10 +620,10 @@ void TFormView::LeadTo(const EError &refusal)
         }
 }
 
-/// Whoever types passes over ticks; he goes to one by Tab or its letter.
+/// Whoever types passes over ticks and what is seldom typed; he goes there by Tab or its letter.
 static bool CanWait(const QWidget *widget)
 {
-    return qobject_cast<const QCheckBox *>(widget);
+    return qobject_cast<const QCheckBox *>(widget) || widget->property("canWait").toBool();
 }
 
 bool TFormView::FocusFirst()

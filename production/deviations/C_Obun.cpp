@@ -90,7 +90,8 @@ void TShellETOPZmPo_Obun::NewRecordHook()
 
 TShellE_Obun::TShellE_Obun()
 {
-    Operations.FieldDefs()["pr_ilosc_seria"].ExtOptions.Focusing = true; // a deviation has pieces of its own
+    TFieldDefsOptions &pieces = Operations.FieldDefs()["pr_ilosc_seria"].ExtOptions; // a deviation may have its own
+    pieces.Focusing = pieces.CanWait = true;
     SetupShell(kmRecord, "tob", "GUID");
     DefaultSQL = DeviationCards;
     FieldDefs() = {Col("nr_zmiany", "Nr zmiany").Required(),
