@@ -132,20 +132,13 @@ static QStringList ProductsOf(const TDataSet &order)
     return products;
 }
 
-/// Other goods have another order, delivery, recipe and price. Who has only mistyped himself gets the former ones back.
-void TGUI_EOppoZmpo::KeepOfGoods()
+QStringList TGUI_EOppoZmpo::FieldsOfGoods() const
 {
-    if (!HasGoods())
-        return;
-    QStringList names{"GUIDzm", "GUID_ZmPo_MM", "GUID_dostawy", "RecepturaGUID"};
+    const QStringList origin{"GUIDzm", "GUID_ZmPo_MM", "GUID_dostawy", "RecepturaGUID"};
     const QString figure = GivenFigure(RecalcModeOf(Value("Rodzaj_Przeliczenia").toInt()));
-    if (figure.startsWith(u"cena")) // a value may be that of another quantity by then
-        names += {"idncennik", "Rodzaj_Przeliczenia", "rabat", figure};
-    QVariantList kept;
-    for (const QString &name : std::as_const(names))
-        if (!Value(name).isEmpty())
-            kept << name << Position[name]->Value();
-    Position.setProperty(FormerOf(Value("idntowr")), kept);
+    if (!figure.startsWith(u"cena")) // a value may be that of another quantity by then
+        return origin;
+    return origin + QStringList{"idncennik", "Rodzaj_Przeliczenia", "rabat", figure};
 }
 
 void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
@@ -156,12 +149,13 @@ void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
         Position.Append();
     if (goods.toString() == Value("idntowr"))
         return;
-    KeepOfGoods();
+    if (HasGoods())
+        KeepOfGoods(Position, Value("idntowr"), FieldsOfGoods());
     TFieldRef(Position["idntowr"]).Assign(goods);
-    if (const QVariantList former = Position.property(FormerOf(goods.toString())).toList(); !former.isEmpty()) {
+    if (const auto former = KeptOfGoods(Position, goods.toString()); !former.isEmpty()) {
         Position.Post(); // which brings what these goods have of themselves
-        for (qsizetype i = 0; i < former.size(); i += 2)
-            TFieldRef(Position[former[i].toString()]).Assign(former[i + 1]);
+        for (const auto &[name, value] : former)
+            TFieldRef(Position[name]).Assign(value);
     }
     const bool isNew = Position.State() == dsInsert || Position.UpdateStatus() == usInserted;
     if (isNew && Kind().Kind == dkZlecenieProdukcyjne)

@@ -760,6 +760,7 @@ void TShellERecepturyNg::ApplyRecord()
 void TShellERecepturyNg::ApplyEnded(bool ok)
 {
     TDBAppShellModify::ApplyEnded(ok);
+    RefreshLookups(); // plans name their recipes
     if (ok && HasRecords())
         RefreshRecord();
 }

@@ -1912,6 +1912,21 @@ TEST_F(TPlanner, ATypedRecipeMakesTheProductOfItsRow)
         EXPECT_EQ(recipe.AsString(), meant) << typed;
     }
     EXPECT_THROW(recipe.SetText("rogal"), EError);
+
+    // Other goods have none of it, until they are typed right again.
+    recipe.SetText("maśl");
+    for (const auto &[typed, meant] : {std::pair("T-ROGAL", QString()), {"T-BUŁKA", buttered}}) {
+        plan.Positions["towrsymb"]->SetText(typed);
+        EXPECT_EQ(recipe.AsString(), meant) << typed;
+    }
+
+    EXPECT_EQ(recipe.DisplayText(), "bułka maślana");
+    TShellERecepturyNg copy;
+    ASSERT_TRUE(copy.OpenForKeyWithDetails(buttered, omEdit));
+    copy.Clone();
+    ASSERT_TRUE(copy.ApplyChanges());
+    recipe.SetValue(copy.KeyValue());
+    EXPECT_EQ(recipe.DisplayText(), "bułka maślana kopia");
     plan.CancelChanges();
 }
 
