@@ -131,7 +131,7 @@ TFormElement TEKartyPracyRozliczDlg::HoursPage()
         Row{Input(FDay, "Data rozliczenia:").Named(WorkDayField).Required().OnChange([this] { DayTyped(); })},
         Row{Button("Realizuj F9", [this] { BookHours(); }).Named("book"),
             Button("&Realizuj 100%", [this] { BookAll(); }),
-            Button("&Wróć do wprowadznia", [this] { BackToNumber(); })}}
+            Button("&Wróć do wprowadznia", [this] { CanAccept() ? BackToNumber() : void(); })}}
         .Visible([this] { return FPage == pgHours; });
 }
 
@@ -143,7 +143,7 @@ TFormElement TEKartyPracyRozliczDlg::PoolPage()
             TypedBehindRefusal(FPoolChange);
         })},
         Row{Button("Realizuj odstępstwo F10", [this] { BookPoolChange(); }).Named("pool"),
-            Button("&Wróć do wprowadznia", [this] { BackToNumber(); })}}
+            Button("&Wróć do wprowadznia", [this] { CanAccept() ? BackToNumber() : void(); })}}
         .Visible([this] { return FPage == pgPool; });
 }
 
@@ -207,7 +207,7 @@ void TEKartyPracyRozliczDlg::GoToPage(TPage page)
         View()->FocusFirst();
 }
 
-/// The window is closed. Hours that stand there and aren't booked are work, too.
+/// The window is closed, or another card comes. Hours that stand there and aren't booked are work, too.
 bool TEKartyPracyRozliczDlg::CanAccept()
 {
     if (FPage == pgNumber || (FPage == pgPool ? FPoolChange : FHours).IsZero())
@@ -221,6 +221,7 @@ bool TEKartyPracyRozliczDlg::CanAccept()
 /// With the card as it is now, and ready for the next number.
 void TEKartyPracyRozliczDlg::BackToNumber()
 {
+    FHours = FPoolChange = 0;
     if (FFacts->HasCard())
         Load((*FFacts)["idn"].AsInteger());
     GoToPage(pgNumber);
@@ -437,7 +438,6 @@ void TEKartyPracyRozliczDlg::BookPoolChange()
                     .PoolChange = FPoolChange,
                     .AreaGUID = (*FFacts)["Edit_AreaGUID"].AsString(),
                     .Day = QDate::currentDate()});
-    FPoolChange = 0;
     BackToNumber();
 }
 

@@ -124,6 +124,7 @@ TEST_F(TWorkCards, AForemanSettlesCardsByScannerAndKeys)
         TTestUser::Key(desk, Qt::Key_F9);
         EXPECT_EQ(Hours(putting, "Work_Duration"), TDecimal::FromUnits(35, 1));
         TTestUser::TurnTo(desk);
+        ExpectTold(Person, "Czy chcesz zachować dokonane zmiany", "Nie");
         TTestUser::Press(desk, "Wróć do wprowadznia");
 
         // What is finished takes nothing but a correction.
