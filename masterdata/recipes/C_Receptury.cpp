@@ -765,8 +765,9 @@ void TShellERecepturyNg::ApplyEnded(bool ok)
         RefreshRecord();
 }
 
-void TShellERecepturyNg::Clone()
+void TShellERecepturyNg::Clone(const std::function<bool()> &leave)
 {
+    PostIfEditing();
     const auto values = [](const TDBAppShellModify &shell, int row, const QStringList &without) {
         QHash<QString, QVariant> copied;
         for (const TField *const field : shell.GetDataSet()->Fields())
@@ -782,6 +783,9 @@ void TShellERecepturyNg::Clone()
     };
     const QHash<QString, QVariant> head = values(*this, 0, {"idn", "GUID", "localtime", "weryfikacja"});
     const auto items = all(Items, {"idn", "GUID", "idnNG", "localtime"}), phases = all(Phases, {"idnng", "alocaltime"});
+    const int itemNow = Items.GetDataSet()->RecNo(), phaseNow = Phases.GetDataSet()->RecNo();
+    if (!leave())
+        return;
     OpenForKeyWithDetails({}, omNew);
     SetValues(*this, head);
     FieldByName("nazwa")->SetValue(FieldByName("nazwa")->AsString() + " kopia");
@@ -797,4 +801,6 @@ void TShellERecepturyNg::Clone()
         item["idnfazy"] = copies.value(item.value("idnfazy").toString());
         Items.AppendCopy(item);
     }
+    Items.GetDataSet()->SetRecNo(itemNow);
+    Phases.GetDataSet()->SetRecNo(phaseNow);
 }

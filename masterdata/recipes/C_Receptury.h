@@ -125,8 +125,9 @@ class TShellERecepturyNg : public TDBAppShellModify
 public:
     TShellERecepturyNg();
 
-    /// A new record like this one, with its phases and items; it is not saved yet.
-    void Clone();
+    /// A new record like this one, with its phases and items, as they are seen; it is not saved yet. What was typed
+    /// into this one may be for the copy alone: the caller asks, and false stays here.
+    void Clone(const std::function<bool()> &leave = [] { return true; });
 
     TShellErcpofazy Phases{*this};
     TShellERecepturyPo Items{*this};

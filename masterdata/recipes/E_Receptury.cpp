@@ -53,9 +53,10 @@ void TEReceptury::AddCommands()
     AddAction({.Caption = "Sklonuj tę recepturę",
                .Execute =
                    [this] {
-                       if (!CloseQuery() || !FRecipe.HasRecords())
+                       if (!View()->TakeOver() || !FRecipe.HasRecords())
                            return;
-                       FRecipe.Clone();
+                       ApplyRecommendations();
+                       FRecipe.Clone([this] { return CloseQuery(); });
                        ReadRest();
                        View()->Refresh();
                    },

@@ -7,6 +7,7 @@
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestBooks.h"
 #include "support/TTestCard.h"
+#include "support/TTestClerk.h"
 #include "support/TTestMasterdata.h"
 #include "support/TTestServer.h"
 #include "support/TTestTable.h"
@@ -170,6 +171,31 @@ TEST_F(TRecipes, ACopyHasPhasesOfItsOwn)
                    copy}),
               items - 1); // all but the product
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM rcpofazy WHERE idnng = ?", copy}), 2);
+}
+
+/// What somebody has typed may be for the copy alone, and he goes on where he was.
+TEST_F(TRecipes, ACopyIsMadeOfWhatIsSeen)
+{
+    const auto quantities = [](const char *name) {
+        return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(P.Ilosc + 0e0 ORDER BY P.przychod DESC, P.lp) "
+                                        "FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG WHERE N.nazwa = ?",
+                                        name});
+    };
+    const QString before = quantities("Blacha węzłowa 150x150");
+    TTestCard::With([] { TPlaces::Place(siReceptury)->ModifyItem(Plates, omEdit); },
+                    [this](TEData &card) {
+                        TTestUser::Key(card, Qt::Key_2, Qt::AltModifier);
+                        TTestClerk::Keys(card, "25");
+                        ExpectTold(Person, "Czy chcesz potwierdzić zmiany", "Nie");
+                        TTestUser::Press(card, "Sklonuj tę recepturę");
+                        TTestUser::TurnTo(card);
+                        EXPECT_TRUE(TTestUser::Sees(card, "25 szt = 25 szt"));
+                        TTestClerk::Keys(card, "30\n");
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(quantities("Blacha węzłowa 150x150"), before);
+    EXPECT_EQ(quantities("Blacha węzłowa 150x150 kopia"), "30" + before.mid(before.indexOf(u',')));
+    SqlWork->ExecSQL("UPDATE rcng SET nieaktywna = 1 WHERE nazwa = 'Blacha węzłowa 150x150 kopia'");
 }
 
 TEST_F(TRecipes, ARecipeWithItemsIsNotDeletedFromTheRegister)
