@@ -698,14 +698,35 @@ TProductionNeeds TINgPoCOMZamowienia::FollowingNeeds(const QList<TChangedPositio
                         needs[more] += quantity;
         return needs;
     };
-    const TProductionNeeds before = needsOf(&TChangedProduct::Before), now = needsOf(&TChangedProduct::Now);
+    const TProductionNeeds now = needsOf(&TChangedProduct::Now);
+    TProductionNeeds before = needsOf(&TChangedProduct::Before);
+    const auto positionsOf = [&](const TProductionLine &line) {
+        return std::ranges::count_if(rows, [&](const TOrderRow &row) { return row.IsThere && row.Line == line; });
+    };
+    const auto isFor = [&](const TProductionNeeds &needs, const TProductionLine &line) {
+        const TDecimal need = std::max(needs.value(line), realised.value(line));
+        return (there.value(line) - need).Abs() <= Rounding(positionsOf(line));
+    };
+    // Who has refused an earlier change has materials for yet another quantity, if all of them tell the same one.
+    QList<TProductionLine> changing = there.keys();
+    changing.removeIf(
+        [&](const TProductionLine &line) { return line.second != mtIssue || now.value(line) == before.value(line); });
+    const auto most = std::ranges::max_element(
+        changing, {}, [&](const TProductionLine &line) { return (now.value(line) - before.value(line)).Abs(); });
+    if (changing.size() > 1 && !isFor(before, *most) && !isFor(now, *most)) {
+        const TDecimal part =
+            (there.value(*most) - before.value(*most)).DividedBy(now.value(*most) - before.value(*most), 6);
+        for (auto &[key, product] : products)
+            product.Before =
+                RoundToDecimals(OPNGInfo.IloscPrecision(), product.Before + part * (product.Now - product.Before));
+        const TProductionNeeds others = needsOf(&TChangedProduct::Before);
+        if (std::ranges::all_of(changing, [&](const TProductionLine &line) { return isFor(others, line); }))
+            before = others;
+    }
     for (const auto &[line, quantity] : there.asKeyValueRange()) {
         const auto isOfLine = [&](const TOrderRow &row) { return row.IsThere && row.Line == line; };
-        const qsizetype positions = std::ranges::count_if(rows, isOfLine);
-        const auto isFor = [&](const TProductionNeeds &needs) { // these may have been typed without their materials
-            return (quantity - std::max(needs.value(line), realised.value(line))).Abs() <= Rounding(positions);
-        };
-        if (positions > 0 && (isFor(before) || isFor(now)))
+        // These may have been typed without their materials.
+        if (positionsOf(line) > 0 && (isFor(before, line) || isFor(now, line)))
             following[line] = now.value(line);
         else if (quantity > before.value(line) &&
                  std::ranges::any_of(rows, [&](const TOrderRow &row) { return isOfLine(row) && row.IsWork; }) &&

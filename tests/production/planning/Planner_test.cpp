@@ -1365,6 +1365,18 @@ TEST_F(TPlanner, AMistypedQuantityThatIsMendedLeavesTheMaterials)
     EXPECT_TRUE(type(1, "Nie"));
     EXPECT_TRUE(type(2, "Tak"));
     EXPECT_EQ(materials(), before);
+
+    // Nor does it count what they were refused for, whatever he types then.
+    for (const int refused : {1, 4, 9}) {
+        EXPECT_TRUE(type(refused, "Nie"));
+        EXPECT_TRUE(type(3, "Tak"));
+        EXPECT_EQ(
+            SqlWork->GetIntegerValue({"SELECT ilosc * 10 FROM zmpo WHERE idnNG = ? AND towrsymb = 'PRK-0003'", key}),
+            216)
+            << refused;
+        EXPECT_TRUE(type(2, "Tak"));
+        EXPECT_EQ(materials(), before) << refused;
+    }
 }
 
 /// Three racks take eight angles, so each quantity is rounded.
