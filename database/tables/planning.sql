@@ -152,7 +152,7 @@ CREATE TABLE planprodpo (
   wyroznik_zlecenia varchar(64) NOT NULL DEFAULT '' COMMENT 'order marker: same marker = same production order',
   komentarz         varchar(255) NOT NULL DEFAULT '' COMMENT 'comment',
   GuidZleceniaPo    char(38) NOT NULL DEFAULT '' COMMENT 'production order position made from it; '''' = not ordered',
-  GuidUsunietegoPo  char(38) NOT NULL DEFAULT '' COMMENT 'position of a production order that gave it back or left it for later, for when that makes it after all',
+  GuidUsunietegoPo  char(38) NOT NULL DEFAULT '' COMMENT 'position of a production order that gave it back or left it for later, for when that makes it after all; the order once that position is gone',
   ZamowienieGUID    char(38) NOT NULL DEFAULT '' COMMENT 'customer order position',
   uwagi             text COMMENT 'remarks',
   alocaltime        timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),

@@ -250,6 +250,7 @@ CREATE OR REPLACE PROCEDURE _Plan_Take_Back(p_order varchar(38))
 -- Quantities of a production order were changed; t_order_before has the former ones.
 CREATE OR REPLACE PROCEDURE _Plan_Order_Changed(p_order varchar(38))
 BEGIN
+  INSERT INTO t_order_before (GUID) VALUES (p_order); -- stands for positions that are gone (zmpo_after_delete)
   -- The hall gets new strips.
   UPDATE t_order_before B JOIN zmpo Z ON Z.GUID = B.GUID SET Z.`status` = 0
     WHERE Z.rodzaj = 73 AND Z.`status` = 32
@@ -519,7 +520,9 @@ CREATE OR REPLACE PROCEDURE _Plan_Order_Deleted(p_order varchar(38), p_deleted b
 
 CREATE OR REPLACE TRIGGER zmpo_after_delete AFTER DELETE ON zmpo FOR EACH ROW
   IF OLD.rodzaj = 73 AND OLD.MagTyp = 0 AND OLD.TobGUID = '' THEN
-    UPDATE planprodpo SET GuidUsunietegoPo = OLD.GUID, GuidZleceniaPo = '', zlecono = 0 WHERE GuidZleceniaPo = OLD.GUID;
+    UPDATE planprodpo SET GuidUsunietegoPo = OLD.idnNG, GuidZleceniaPo = '', zlecono = 0
+      WHERE GuidZleceniaPo = OLD.GUID;
+    UPDATE planprodpo SET GuidUsunietegoPo = OLD.idnNG WHERE GuidUsunietegoPo = OLD.GUID; -- others may make it later
   -- until _Plan_Share_Out it is for the order as a whole
   ELSEIF EXISTS (SELECT 1 FROM planprodpo_zam WHERE zmpoGUID = OLD.GUID) THEN
     INSERT INTO planprodpo_zam (planpoGUID, idnNG, zmpoGUID, ilosc, lp, grupa)

@@ -308,6 +308,13 @@ TEST_F(TPlanner, AnOrderThatMakesMoreLeavesLessInThePlan)
         EXPECT_EQ(change(2), 5);
         EXPECT_EQ(change(5), 0);
         EXPECT_EQ(change(-8), 8);
+        if (!isSummed) { // what one position no longer makes, another one may later
+            WriteOrder(key,
+                       {TSqlText("DELETE FROM zmpo WHERE idnNG = ? AND MagTyp = 0 ORDER BY lp DESC LIMIT 1", key)});
+            EXPECT_EQ(waiting(), 9);
+            EXPECT_EQ(change(9), 0);
+            EXPECT_EQ(change(-8), 8);
+        }
         WriteOrder(
             key, {TSqlText("UPDATE zmpo SET ilosc = ilosc + 2 WHERE idnNG = ? AND MagTyp = 0 ORDER BY lp LIMIT 1", key),
                   TSqlText("INSERT INTO zmpo (GUID, idnNG, rodzaj, MagTyp, idntowr, ilosc) SELECT ?, idnNG, 73, "
