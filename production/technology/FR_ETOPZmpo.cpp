@@ -26,8 +26,9 @@ TFRETOPZmpo::TFRETOPZmpo(TShellETOPZmPo &operations, bool seriesEditable) : TFor
     };
     QObject::connect(operations.DS(), &TDataSource::DataChange, asked, nameInput);
     nameInput();
-    const TFormElement series = seriesEditable ? Field("pr_ilosc_seria", "Seria:").Width(7).Enabled(isFree)
-                                               : Field("pr_ilosc_seria", "Seria:").Width(7).ReadOnly();
+    TFormElement series = seriesEditable ? Field("pr_ilosc_seria", "Seria:").Width(7).Enabled(isFree)
+                                         : Field("pr_ilosc_seria", "Seria:").Width(7).ReadOnly();
+    series.P.CanWait = true;
     const Row what{Field("lp_int", "Lp:").Width(5).Enabled(isThere),
                    Field("lp_vc", "Lp tekst:").Width(6).Enabled(isThere),
                    Lookup("rcpoGUID", "Operacja:", Lookups::OperationDefinitions).Width(30).Enabled(isFree),
