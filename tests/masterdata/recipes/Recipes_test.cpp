@@ -187,7 +187,9 @@ TEST_F(TRecipes, ACopyIsMadeOfWhatIsSeen)
                         TTestUser::Key(card, Qt::Key_2, Qt::AltModifier);
                         TTestClerk::Keys(card, "25");
                         ExpectTold(Person, "Czy chcesz potwierdzić zmiany", "Nie");
-                        TTestUser::Press(card, "Sklonuj tę recepturę");
+                        for (QAction *const action : card.findChildren<QAction *>())
+                            if (action->text() == "Sklonuj tę recepturę")
+                                action->trigger();
                         TTestUser::TurnTo(card);
                         EXPECT_TRUE(TTestUser::Sees(card, "25 szt = 25 szt"));
                         TTestClerk::Keys(card, "30\n");
