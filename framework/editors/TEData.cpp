@@ -594,6 +594,8 @@ bool TEData::ApplyAndStay()
     if (!ApplyUpdates())
         return false;
     FView->HoldTyping(false);
+    if (FNavigateList && FNavigateList->IsActive() && FShell)
+        FNavigateList->LocateKey(FShell->KeyValue()); // a new one has its neighbours, too
     return true;
 }
 

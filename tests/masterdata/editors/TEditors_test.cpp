@@ -133,6 +133,20 @@ TEST_F(TEditors, WhoFillsInOneFieldOfSeveralRecordsStaysInIt)
     });
 }
 
+TEST_F(TEditors, ANewRecordHasItsNeighboursOnceItIsSaved)
+{
+    TTestMain main(AppCenter->Find(siReceptury)->NewWindow());
+    TTestCard::With(main, Qt::Key_N, [&](TEData &card) {
+        TTestUser::Type(card, "Daszek");
+        TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+        const QVariant made = card.Shell()->KeyValue();
+        for (const Qt::Key key : {Qt::Key_Up, Qt::Key_Down})
+            TTestUser::Key(card, key, Qt::ControlModifier);
+        EXPECT_EQ(card.Shell()->KeyValue(), made);
+        card.close();
+    });
+}
+
 TEST_F(TEditors, Persons)
 {
     User.Expect([](QDialog &wizard) {
