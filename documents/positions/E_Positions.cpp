@@ -238,6 +238,8 @@ QString TEPositions::SumsText() const
 void TEPositions::AfterFormShow()
 {
     TEData::AfterFormShow();
+    if (!IsStockTaking()) // as they stand on paper, however those of another document were sorted
+        FPosition.Position.SetIndexFieldNames("LP");
 
     statusBar()->hide();
     auto *const keys = new QLabel(

@@ -74,6 +74,7 @@ void TFRgeo_int::LoadAddress(const QString &guid)
     FForced = !Value("ulica_not_GUS").isEmpty();
     if (Value("objTable") == u"kontrah" && Value("AdrTyp").isEmpty())
         SetValue("AdrTyp", ";F;");
+    KeepZipCode();
     delete FView;
     FView = new TFormView(Describe(), nullptr, ValuesOf(&FSource));
     layout()->addWidget(FView);
@@ -173,6 +174,7 @@ TFormElement TFRgeo_int::Describe()
                   })},
               Row{Field("ZipCode", "Kod pocz.:")
                       .Width(8)
+                      .OnChange([this] { KeepZipCode(); })
                       .Choose([this] { SearchByZipCode(); }, "Znajdź adres wg kodu (F3)"),
                   Lookup("Post_ID", "Poczta:", Places(FPosts))
                       .Wide()
@@ -231,10 +233,17 @@ void TFRgeo_int::StreetChanged()
     FView->Refresh();
 }
 
+void TFRgeo_int::KeepZipCode()
+{
+    FZipCodes[{Value("geo_int_miejsca_ID"), Value("geo_int_adresy_ID")}] = Value("ZipCode");
+}
+
 void TFRgeo_int::FindZipCode()
 {
-    const QString code = SqlWork->GetStringValue({"CALL Search_ZipCode('Find_ZipCode_By_Miasto_Ulica', '', ?, ?)",
-                                                  Value("geo_int_miejsca_ID"), Value("geo_int_adresy_ID")});
+    QString code = FZipCodes.value({Value("geo_int_miejsca_ID"), Value("geo_int_adresy_ID")});
+    if (code.isEmpty())
+        code = SqlWork->GetStringValue({"CALL Search_ZipCode('Find_ZipCode_By_Miasto_Ulica', '', ?, ?)",
+                                        Value("geo_int_miejsca_ID"), Value("geo_int_adresy_ID")});
     if (!code.isEmpty())
         SetValue("ZipCode", code);
 }

@@ -33,6 +33,8 @@ private:
 
     void PlaceChanged();
     void StreetChanged();
+    /// Who mistypes the place, and then types it right again, has his code back.
+    void KeepZipCode();
     void FindZipCode();
     void ChoosePlace();
     void ChangeCountry();
@@ -45,6 +47,7 @@ private:
     TDataSource FSource;
     TBroxSQLClientDataSet FPlaces, FPosts, FStreets, FCountries;
     QHash<QString, QString> FTexts;
+    QHash<std::pair<QString, QString>, QString> FZipCodes; // as stored or typed, by place and street
     TFormView *FView = nullptr;
     bool FForced = false; // the street is not in the register
 };

@@ -126,11 +126,13 @@ QWidget *TNavigationPane::DockFor(int sysId) const
 
 // Small while nobody uses it
 
-/// Nothing moves in the middle of a click or a drag either, or below an open menu.
+/// Nothing moves in the middle of a click or a drag either, or below an open menu, nor a button away from the mouse
+/// that rests on it.
 bool TNavigationPane::IsInUse() const
 {
     return underMouse() || isAncestorOf(QApplication::focusWidget()) || QApplication::mouseButtons() != Qt::NoButton ||
-           QApplication::activePopupWidget();
+           QApplication::activePopupWidget() ||
+           qobject_cast<const QAbstractButton *>(QApplication::widgetAt(QCursor::pos()));
 }
 
 void TNavigationPane::SetSmall(bool small)

@@ -61,6 +61,21 @@ TEST_F(TFRgeo_int, AnAddressIsFoundWhileItIsTyped)
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM geo_int_adr_link"), before);
 }
 
+TEST_F(TFRgeo_int, ATypedCodeComesBackWithItsPlace)
+{
+    const QString contractor = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'HALMET'");
+    QString address;
+    Person.Expect([&](QDialog &dialog) {
+        Enter(dialog, "geo_int_miejsca_ID", "Gnie");
+        Enter(dialog, "ZipCode", "62-202");
+        Enter(dialog, "geo_int_miejsca_ID", "Pozna");
+        Enter(dialog, "geo_int_miejsca_ID", "Gnie");
+        EXPECT_SOON(TTestUser::Sees(dialog, "62-202 Gniezno"));
+        TTestUser::Press(dialog, "Anuluj");
+    });
+    EXPECT_FALSE(EditAddress(address, contractor, "kontrah"));
+}
+
 TEST_F(TFRgeo_int, TheChoiceOfACountryBeginsAtTheOneGiven)
 {
     QString code = "DE";
