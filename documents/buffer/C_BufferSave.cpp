@@ -128,8 +128,9 @@ bool TBufferSave::FindShortages(bool silent, bool &repair)
     const bool agreed = ShowShortagesDialog(*rows, silent) || silent;
     repair = agreed && !silent && blocks;
     if (!agreed) {
-        FLeavesShortage = true;
         FRefusedField = (*rows)["LP"]->AsString();
+        for (int row = 0; row < rows->RecordCount(); ++row)
+            FShortPositions += rows->ValueAt(row, (*rows)["pozycja"]);
     }
     return blocks || !agreed;
 }

@@ -49,8 +49,8 @@ public:
 
     /// Silent: a shortage is only shown, and nobody is asked to have it mended.
     bool CheckStockShortages(bool silent);
-    /// There is too little of something, and the clerk would rather mend it herself.
-    bool LeavesShortage() const { return FLeavesShortage; }
+    /// There is too little of something, and the clerk would rather mend these herself.
+    QVariantList ShortPositions() const { return FShortPositions; }
     /// Where he has to go on typing, as far as that is known.
     QString RefusedField() const { return FRefusedField; }
 
@@ -66,6 +66,6 @@ private:
     const QString FDocument;
     TShellOpngE *const FHeader = nullptr;
     const bool FAsks = true;
-    bool FLeavesShortage = false;
     QString FAgreed, FRefusedField;
+    QVariantList FShortPositions;
 };

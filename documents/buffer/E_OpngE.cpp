@@ -409,8 +409,7 @@ bool TEOpngE::SaveDocument()
         View()->LeadTo(IsCorrectionDocument(*DataSet())
                            ? RefusalAt(save.RefusedField(), *FModule.Corrections.GetDataSet(), "j_ilosc")
                            : RefusalAt(save.RefusedField(), PositionRows()));
-        if (save.LeavesShortage())
-            Later(this, [this] { ShowPozycje(); });
+        PositionRows().setProperty("toMend", save.ShortPositions());
         return false;
     }
     FIsJustSaved = true;

@@ -167,9 +167,12 @@ bool TEDocumentHeader::ApplyUpdates()
 {
     if (!PostHeader() || !MayStayEmpty())
         return false;
+    PositionRows().setProperty("toMend", {});
     if (!SaveDocument()) {
         if (FEditing.HasContractor && FHeader["KontrGUID"]->AsString().isEmpty())
             View()->GoTo(FParty.KontrahField);
+        if (!PositionRows().property("toMend").toList().isEmpty()) // there is too little for these
+            Later(this, [this] { ShowPozycje(); });
         return false;
     }
     FIsSaved = true;

@@ -101,7 +101,8 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
     const bool isCounted = IsIn("ilosc") && (editor || Rows()["ilosc"]->AsDecimal() != 1); // with which it begins
     if (!TakeCell())
         return true;
-    const bool typesDown = FGrid.TypesDown();
+    const QVariant toMend = IsPlainEnter(key) ? NextToMend() : QVariant();
+    const bool typesDown = FGrid.TypesDown() || !toMend.isNull();
     const int begun = FGrid.FirstColumn();
     const bool isTabbed = FGrid.BegunColumn() >= 0;
     if (key.key() == Qt::Key_Backtab)
@@ -114,7 +115,7 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
         const int from = FGrid.CurrentColumnIndex();
         const bool isNew = Rows().State() == dsInsert || IsJustTyped(*FGrid.Model());
         if (down || (IsPlainEnter(key) && (IsIn("iloscjest") || typesDown)) || !Step(1, isCounted)) {
-            NextPosition();
+            NextPosition(toMend);
             const TField *const first = FGrid.Model()->FieldAt(begun);
             if (!down && (!typesDown || isTabbed) && Rows().State() != dsInsert) // he goes along the rows
                 first && (!isTabbed || first->FieldName().compare(u"towrsymb", Qt::CaseInsensitive) != 0)
@@ -256,13 +257,26 @@ bool TPositionKeys::Step(int direction, bool isCounted)
     return false;
 }
 
+/// Behind a position that there was too little for, and which is mended now; none behind the last one.
+QVariant TPositionKeys::NextToMend()
+{
+    QVariantList toMend = Rows().property("toMend").toList();
+    const QVariant mended = Rows()["GUID"]->Value();
+    const qsizetype place = toMend.indexOf(mended);
+    toMend.removeAll(mended);
+    Rows().setProperty("toMend", toMend);
+    return place < 0 ? QVariant() : toMend.value(place);
+}
+
 /// The one that was seen below, also when what was typed gives this one another place. Behind the one just typed
 /// another new one follows, wherever it has got to.
-void TPositionKeys::NextPosition()
+void TPositionKeys::NextPosition(const QVariant &wanted)
 {
     const bool isLast = IsJustTyped(*FGrid.Model());
     const QPersistentModelIndex next = FGrid.RowBeside(FGrid.currentIndex(), 1);
     FinishPosition();
+    if (!wanted.isNull() && Rows().Locate("GUID", wanted))
+        return;
     if (next.isValid() && !isLast)
         FGrid.setCurrentIndex(next);
     else if (!FGrid.DisableDownKeyAppend)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QObject>
+#include <QVariant>
 
 class QKeyEvent;
 class TDataSet;
@@ -45,7 +46,8 @@ private:
     /// Closes the cell with what was typed into it.
     bool TakeCell();
     bool Step(int direction, bool isCounted = false);
-    void NextPosition();
+    QVariant NextToMend();
+    void NextPosition(const QVariant &wanted = {});
     bool IsStop(int column, const QString &price) const;
 
     TGridList &FGrid;

@@ -39,6 +39,7 @@ static bool ApplyShortageReactions(TDataSet &operations, TClientDataSet &positio
 bool AcceptShortages(TClientDataSet &positions)
 {
     const auto missing = ReadShortages("Braki");
+    positions.setProperty("toMend", {});
     if (missing->IsEmpty())
         return true;
     const bool mayAccept = (*missing)["Blokuj"]->AsInteger() == 0;
@@ -46,8 +47,12 @@ bool AcceptShortages(TClientDataSet &positions)
     const bool byReservations = (*missing)["rezerwacje"]->AsInteger() != 0;
     const bool agreed =
         byReservations ? ShowNotebookDialog(*goods) : ShowShortageDialog(*operations, *goods, mayAccept);
-    if (!agreed) // he goes on where the first one stands
+    if (!agreed) { // he goes on where the first one stands
         positions.Locate("GUID", (*operations)["GUID"]->Value(), loCaseInsensitive);
+        QVariantList toMend;
+        ReadEachRow(*operations, [&] { toMend += (*operations)["GUID"]->Value(); });
+        positions.setProperty("toMend", toMend);
+    }
     // The other dialog has said so.
     if (agreed && !mayAccept && !ApplyShortageReactions(*operations, positions) && byReservations)
         DBScreenApp->ShowWarning("Stwierdzono niedobory\nDokument nie może być zapisany");

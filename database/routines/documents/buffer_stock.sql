@@ -372,7 +372,8 @@ CREATE OR REPLACE PROCEDURE oper_Delta_Tools(p_action varchar(100), p_doc_guid v
     WHEN 'OP.Check.`oppo_e`.Probuj.naprawic' THEN CALL _Buffer_Repair(p_doc_guid);
     WHEN 'OP.delta.Check.SELECT.Braki' THEN
       SELECT NOT _Company_Number('OPNGINFOPATH', 'Akceptuj niedobor', 0)
-        OR EXISTS (SELECT 1 FROM t_braki d WHERE d.dostawa <> '') AS Blokuj, LP, towrsymb, towrnazwa,
+        OR EXISTS (SELECT 1 FROM t_braki d WHERE d.dostawa <> '') AS Blokuj, pozycja, LP, towrsymb,
+             towrnazwa,
              (SELECT CONCAT(m.Opis, IF(dostawa = '', '', CONCAT(', z dostawy ', _Delivery_Number(dostawa))))
               FROM Magazyny m
               WHERE m.IdnMagazynu = t_braki.magazyn) AS magazyn, ilosc_przed, roznica,

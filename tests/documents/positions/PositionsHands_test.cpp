@@ -1,5 +1,8 @@
 // Positions are typed without looking.
 
+#include "documents/buffer/D_OpngE.h"
+#include "documents/buffer/E_OpngE.h"
+#include "documents/buffer/E_OppoE.h"
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/corrections/C_KorektaPo.h"
 #include "documents/corrections/E_SprzedazPozycjeCorr.h"
@@ -267,6 +270,38 @@ TEST_P(TPositionsHands, WhoOpensThemAgainBeginsWithTheFirst)
     });
     EditDocument(sale);
     EXPECT_EQ(typed.join(' '), "7 2");
+}
+
+/// In either editor.
+TEST_P(TPositionsHands, WhoMendsAShortageGoesFromOneToTheNext)
+{
+    const auto mended = [this](auto &document, TDataSet &rows, const auto &edit, const char *answer) {
+        EXPECT_TRUE(document.NewDocument({.Kind = dkWZ, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}));
+        for (const auto &[symbol, quantity] : {std::pair("BLG-0001", 90000), {"PLA-0001", 1}, {"BLA-0001", 80000}})
+            document.AddPosition(SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol}),
+                                 quantity, 100);
+        QStringList typed;
+        const Next<TEData> window([&](TEData &header) {
+            Person.Expect([=](QDialog &dialog) { TTestUser::Press(dialog, answer); });
+            const Next<TEPositions> positions([&](TEPositions &) {
+                TTestHands(GetParam()).Type("5").Key("Return").Type("6").Key("Return").Key("ctrl+F10").Go();
+            });
+            TTestCard::Save(header);
+            WaitForPause(header);
+            ReadEachRow(rows, [&] { typed += rows["ilosc"]->AsDecimal().Trimmed().ToString(); });
+            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+            TTestUser::Key(header, Qt::Key_F4, Qt::AltModifier);
+        });
+        edit(document);
+        return typed.join(' ').toStdString();
+    };
+    TDSprzedaz sale;
+    EXPECT_EQ(mended(sale, *sale.GetDocObject().GetPoDataSet(), EditDocument, "&Nie - sam(a) poprawię błędne pozycje"),
+              "5 1 6");
+    TDOpngE issue;
+    Person.Expect([](QDialog &message) { TTestUser::Press(message, "OK"); });
+    EXPECT_EQ(mended(issue, *issue.Positions.GetDataSet(), EditBufferedDocument, "Sam(a) poprawię błędne pozycje"),
+              "5 1 6");
 }
 
 TEST_P(TPositionsHands, CopiedPositionsArePastedBesideAnEmptyDocument)
