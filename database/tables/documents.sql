@@ -525,6 +525,7 @@ CREATE TABLE opng_e (
   vat_pozycji  char(32) NOT NULL DEFAULT '' COMMENT 'what the positions summed up to when the VAT table was worked out, typed or asked about; empty: do it again',
   vat_waluta   int NOT NULL DEFAULT 0 COMMENT 'currency that the VAT table stands in',
   vat_kurs     decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'and its rate',
+  vat_clo      decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'and the duty in it',
   tag          int NOT NULL DEFAULT 0 COMMENT '-2 contractor just changed',
   PRIMARY KEY (GUID),
   KEY `localtime` (`localtime`)

@@ -226,7 +226,7 @@ void TShellVatTable::RecalcFromPositions(bool mayAsk)
         return FollowPositionsAgain();
     if (mayAsk)
         FLastOfPositions = ofPositions;
-    SetTable(InHeadersCurrency());
+    SetTable(InHeadersCurrency(ofPositions));
 }
 
 /// In the document's own currency, as the paper has it: at another rate a typed table follows.
@@ -262,20 +262,24 @@ void TShellVatTable::FollowPositionsAgain()
     Q_EMIT TableChanged();
 }
 
-/// In another currency a typed table is worth what it was; at another rate what was not typed at home follows.
-TVatTable TShellVatTable::InHeadersCurrency() const
+/// In another currency a typed table is worth what it was; at another rate what was not typed at home follows, with the
+/// duty that the positions bear.
+TVatTable TShellVatTable::InHeadersCurrency(const TVatTable &ofPositions) const
 {
     const int currency = IntegerOrZero(*FHeader, "Waluta");
-    const TDecimal rate = AmountOrZero(*FHeader, "kurs");
+    const TDecimal rate = AmountOrZero(*FHeader, "kurs"), duty = AmountOrZero(*FHeader, "wartclo");
     TVatTable table = FTable;
-    for (TVatRow &row : table) {
+    for (const auto &[idnVat, row] : table.asKeyValueRange()) {
         // What was typed while there was no other currency is no second amount beside that of the paper.
         if (FCurrency == 0 && currency != 0 && row.Entry == veTypedAtHome)
             row.Entry = veTypedInCurrency;
         if (currency != FCurrency || (!FollowsPositions && row.InCurrency == TVatAmounts()))
             row.InCurrency = InCurrencyAt(row.Home, rate);
-        else if (rate != FRate && row.Entry != veTypedAtHome && row.InCurrency != TVatAmounts())
+        else if ((rate != FRate || duty != FDuty) && row.Entry != veTypedAtHome && row.InCurrency != TVatAmounts()) {
             row.Home = AtExchangeRate(row.InCurrency, rate);
+            if (!duty.IsZero())
+                row.Home += BesideCurrency(ofPositions.value(idnVat), rate);
+        }
     }
     return table;
 }
@@ -284,6 +288,7 @@ void TShellVatTable::NoteCurrency()
 {
     FCurrency = IntegerOrZero(*FHeader, "Waluta");
     FRate = AmountOrZero(*FHeader, "kurs");
+    FDuty = AmountOrZero(*FHeader, "wartclo");
 }
 
 void TShellVatTable::SetTable(const TVatTable &table)

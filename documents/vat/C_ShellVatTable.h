@@ -44,7 +44,7 @@ protected:
 private:
     TVatTable TableOfPositions() const;
     TVatTable TableOfHeader() const;
-    TVatTable InHeadersCurrency() const;
+    TVatTable InHeadersCurrency(const TVatTable &ofPositions = {}) const;
     void NoteCurrency();
     bool GivesUpTypedTable(const TVatTable &ofPositions) const;
     void SetTable(const TVatTable &table);
@@ -55,7 +55,7 @@ private:
     QPointer<TDataSet> FPositions;
     TVatTable FTable;
     std::optional<TVatTable> FLastOfPositions; // what they gave when the table was saved or typed, or the user answered
-    int FCurrency = 0;                         // and the rate, that the table stands in
-    TDecimal FRate;
+    int FCurrency = 0;                         // and the rate, that the table stands in, with this duty
+    TDecimal FRate, FDuty;
     bool FOffersAllRates = false;
 };

@@ -64,5 +64,5 @@ TVatAmounts TVatRows::Duty() const
         return {};
     for (const TVatColumn &column : VatColumns)
         read.*column.Side.*column.Amount = FieldByName(column.Field)->OldValue().value<TDecimal>();
-    return read.Home += -AtExchangeRate(read.InCurrency, AmountOrZero(*FHeader, "kurs"));
+    return BesideCurrency(read, AmountOrZero(*FHeader, "kurs"));
 }

@@ -91,3 +91,9 @@ TVatAmounts InCurrencyAt(const TVatAmounts &amounts, const TDecimal &exchangeRat
     const TDecimal gross = RoundTo2(Quotient(amounts.Gross, exchangeRate));
     return {net, gross - net, gross};
 }
+
+TVatAmounts BesideCurrency(const TVatRow &row, const TDecimal &exchangeRate)
+{
+    TVatAmounts home = row.Home;
+    return home += -AtExchangeRate(row.InCurrency, exchangeRate);
+}

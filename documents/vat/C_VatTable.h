@@ -58,6 +58,8 @@ TVatAmounts AfterTyping(TVatAmounts amounts, TDecimal TVatAmounts::*typed, const
 TVatAmounts AtExchangeRate(const TVatAmounts &amounts, const TDecimal &exchangeRate);
 /// And the other way.
 TVatAmounts InCurrencyAt(const TVatAmounts &amounts, const TDecimal &exchangeRate);
+/// What a row holds at home beside those of the supplier.
+TVatAmounts BesideCurrency(const TVatRow &row, const TDecimal &exchangeRate);
 
 /// The columns of the header that repeat the row of a rate. A rate that a company has added has none.
 struct TVatRateSlot

@@ -154,20 +154,28 @@ CREATE OR REPLACE FUNCTION _Buffer_Vat_Mark(p_typed boolean) RETURNS char(32) DE
           FROM t_buffer_vat) //
 
 -- A table that was typed is worth the same in another currency; at another rate whatever was not typed at home follows.
--- Customs duty is no part of the supplier's amounts, and stays as it was.
+-- Customs duty is no part of the supplier's amounts, and stays as it was. Another one comes as the positions have it.
 -- Where positions tell the supplier's amounts, what was typed at home is none of them.
 CREATE OR REPLACE PROCEDURE _Buffer_Vat_At_Rate(p_guid varchar(38), p_has_positions boolean)
 BEGIN
   DECLARE v_rate, v_old_rate decimal(18,6);
-  DECLARE v_other_currency, v_other_rate, v_duty boolean;
-  SELECT kurs, vat_kurs, vat_kurs <> 0 AND vat_waluta <> Waluta, vat_kurs NOT IN (0, kurs), wartclo <> 0
-    INTO v_rate, v_old_rate, v_other_currency, v_other_rate, v_duty FROM opng_e WHERE GUID = p_guid;
+  DECLARE v_other_currency, v_other_rate, v_duty, v_other_duty boolean;
+  SELECT kurs, vat_kurs, vat_kurs <> 0 AND vat_waluta <> Waluta, vat_kurs NOT IN (0, kurs), wartclo <> 0,
+         vat_kurs <> 0 AND vat_clo <> wartclo
+    INTO v_rate, v_old_rate, v_other_currency, v_other_rate, v_duty, v_other_duty FROM opng_e WHERE GUID = p_guid;
   IF v_other_rate AND NOT v_other_currency THEN
     UPDATE opng_vat_e FORCE INDEX (PRIMARY)
       SET Netto = _Round_To(NettoWal * v_rate, 2) + IF(v_duty, Netto - _Round_To(NettoWal * v_old_rate, 2), 0),
           Brutto = _Round_To(BruttoWal * v_rate, 2) + IF(v_duty, Brutto - _Round_To(BruttoWal * v_old_rate, 2), 0),
           Vat = Brutto - Netto
       WHERE IdnOper = p_guid AND Fixed <> 2 AND (NettoWal, BruttoWal) <> (0, 0);
+  END IF;
+  IF v_other_duty AND p_has_positions THEN
+    UPDATE opng_vat_e v FORCE INDEX (PRIMARY) JOIN t_buffer_vat t ON t.IdVat = v.IdVat
+      SET v.Netto = _Round_To(v.NettoWal * v_rate, 2) + t.net - _Round_To(t.net_cur * v_rate, 2),
+          v.Brutto = _Round_To(v.BruttoWal * v_rate, 2) + t.gross - _Round_To(t.gross_cur * v_rate, 2),
+          v.Vat = v.Brutto - v.Netto
+      WHERE v.IdnOper = p_guid AND v.Fixed <> 2;
   END IF;
   UPDATE opng_vat_e FORCE INDEX (PRIMARY)
     SET NettoWal = _Round_To(_Quotient(IF(v_duty AND v_other_currency, NettoWal * v_old_rate, Netto),
@@ -211,7 +219,8 @@ BEGIN
       WHERE v.IdnOper = p_guid;
   END IF;
   UPDATE opng_e
-    SET vat_waluta = Waluta, vat_kurs = kurs, vat_pozycji = IF(v_typed AND vat_pozycji <> '', vat_pozycji, v_mark)
+    SET vat_waluta = Waluta, vat_kurs = kurs, vat_clo = wartclo,
+        vat_pozycji = IF(v_typed AND vat_pozycji <> '', vat_pozycji, v_mark)
       WHERE GUID = p_guid;
 END //
 
@@ -220,7 +229,8 @@ CREATE OR REPLACE PROCEDURE _Buffer_Keep_Vat(p_guid varchar(38))
 BEGIN
   CALL _Buffer_Sum_Rates(p_guid);
   UPDATE opng_e
-    SET vat_waluta = Waluta, vat_kurs = kurs, vat_pozycji = _Buffer_Vat_Mark(blokada_przeliczenia_tab_vat <> 0)
+    SET vat_waluta = Waluta, vat_kurs = kurs, vat_clo = wartclo,
+        vat_pozycji = _Buffer_Vat_Mark(blokada_przeliczenia_tab_vat <> 0)
     WHERE GUID = p_guid AND EXISTS (SELECT 1 FROM opng_vat WHERE idnoper = p_guid);
 END //
 

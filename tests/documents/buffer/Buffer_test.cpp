@@ -231,6 +231,12 @@ TEST_F(Buffer, ATypedVatTableKeepsTheDutyBesideTheSuppliersAmounts)
     ExpectValues(*header.GetDataSet(), "netto=540 nettoWal=110 blokada_przeliczenia_tab_vat=1");
     GoToRate(header, "5");
     ExpectValues(*header.GetDataSet(), "netto=650 nettoWal=110");
+    for (const auto &[duty, net] : {std::pair(250, "netto=800"), {0, "netto=550"}, {100, "netto=650"}}) {
+        header.Set("wartclo", duty); // learned later
+        header.PostIfEditing();
+        header.RefreshAll();
+        ExpectValues(*header.GetDataSet(), net);
+    }
     TShellOpngE::Let("ChangeWaluta", header.KeyValueAsString(), "978", "1");
     header.RefreshAll();
     ExpectValues(*header.GetDataSet(), "netto=650");

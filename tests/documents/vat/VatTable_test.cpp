@@ -120,6 +120,21 @@ TEST_F(VatTable, ThatWasTypedIsWorthTheSameInAnotherCurrency)
     Header.Expect("brutto=535.20 BruttoWal=535.20");
 }
 
+/// It is often learned later, and no part of what the supplier gets.
+TEST_F(VatTable, ThatWasTypedTakesTheDutyOfThePositions)
+{
+    Open("rodzaj=62 Waluta=2 kurs=4", {"idnvat=15 wartnet=400 wartnetWal=100"});
+    Type(15, "NettoWal=110");
+    Header.Set("wartclo=150");
+    Positions.Set("wartnet=550");
+    Table.RecalcFromPositions();
+    Header.Expect("netto=590 nettoWal=110");
+    Header.Set("kurs=5");
+    Positions.Set("wartnet=650");
+    Table.RecalcFromPositions();
+    Header.Expect("netto=700 nettoWal=110");
+}
+
 TEST_F(VatTable, IsTypedIntoAndGivenUpInItsFrame)
 {
     Open("rodzaj=5 Waluta=2 kurs=4", {"idnvat=15 wartnet=400 wartnetWal=100"});
