@@ -310,17 +310,11 @@ void TEOppoE::AddTaggedCommands()
     AddForAll({.Caption = "Usuń Niezaznaczone", .Execute = [this] { DeleteTagged(false); }, .Visible = isFree}, menu);
 }
 
-/// What a filter hides stays.
 void TEOppoE::DeleteTagged(bool tagged)
 {
-    const QVariantList ticked = tagged ? MeantKeysOf(FModule.Positions) : CheckedKeysOf(FModule.Positions);
-    QVariantList doomed = ticked;
-    if (!tagged && !ticked.isEmpty()) {
-        doomed = ShownKeysOf(FModule.Positions);
-        doomed.removeIf([&](const QVariant &key) { return ticked.contains(key); });
-        if (doomed.isEmpty())
-            return;
-    }
+    const QVariantList doomed = tagged ? MeantKeysOf(FModule.Positions) : UntickedKeysOf(FModule.Positions);
+    if (doomed.isEmpty() && !FModule.Positions.CheckedRows().isEmpty())
+        return;
     RunFor(doomed, "delete.for.tag");
     const QVariantList left = ShownKeysOf(FModule.Positions);
     TellKeptPositions(int(std::ranges::count_if(doomed, [&](const QVariant &key) { return left.contains(key); })));

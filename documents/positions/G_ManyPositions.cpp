@@ -210,15 +210,15 @@ TDecimal TGUI_ManyPositions::BoundQuantity() const
 
 void TGUI_ManyPositions::DeleteTagged(bool tagged)
 {
-    const QSet<QString> keys = TaggedKeys();
-    if (keys.isEmpty())
+    if (Positions().CheckedRows().isEmpty())
         return DBScreenApp->ShowInfo("Żadna pozycja nie jest zaznaczona.");
+    const QVariantList doomed = tagged ? MeantKeysOf(Positions()) : UntickedKeysOf(Positions());
     int kept = 0;
     {
         DBScreenApp->ProgressWait("Usuwam pozycje...Proszę czekać");
         const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
         Positions().ForEachPosition([&] {
-            if (keys.contains(FPosition.Value("GUID")) != tagged)
+            if (!doomed.contains(FPosition.Value("GUID")))
                 return;
             if (BoundQuantity() > 0 || FPosition.IsInvoiced())
                 ++kept;

@@ -3,7 +3,7 @@
 #include <QList>
 #include <QStringList>
 
-class TPersistentDataSetShell;
+#include "TPersistentDataSetShell.h"
 
 /// For commands that go from one checked row to the next: lists drop the filters of their own that hide some of them.
 /// The places of all that are shown now.
@@ -15,8 +15,6 @@ QStringList ShowMarkedRows(TPersistentDataSetShell &shell);
 
 // What people have marked in a list (MarkedRows), as the server's routines read it: session tables with the keys (idn
 // and GUID, as far as the list has them) numbered in the order shown (lp).
-
-enum TIfNoneChecked { icNothing, icCurrentRow, icAllRows };
 
 /// Makes the table anew, by default "tb_" and the name of the list's main table; false when it stays empty.
 bool CopyCheckedRowsToTempTable(TPersistentDataSetShell &shell, const QString &tableName = {},

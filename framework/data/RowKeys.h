@@ -22,8 +22,18 @@ inline QVariantList CheckedKeysOf(const TClientDataSetBrowseShell &list)
     return list.KeysAt(rows);
 }
 
-/// Of commands that are for ticked rows alone: the base asks which are meant where some are out of sight.
+/// Of commands that are for ticked rows alone: the base asks whether those are meant that a filter hides.
 inline QVariantList MeantKeysOf(const TClientDataSetBrowseShell &list)
 {
-    return list.CheckedRows().isEmpty() ? QVariantList() : list.ChosenKeys();
+    const QList<int> ticked = list.CheckedRows();
+    return list.KeysAt(ticked.isEmpty() || !list.MeantRows ? ticked : list.MeantRows(ticked, icNothing));
+}
+
+/// Of those for all the others: what a filter hides is none of them.
+inline QVariantList UntickedKeysOf(const TClientDataSetBrowseShell &list)
+{
+    const QVariantList ticked = CheckedKeysOf(list);
+    QVariantList keys = ShownKeysOf(list);
+    keys.removeIf([&](const QVariant &key) { return ticked.isEmpty() || ticked.contains(key); });
+    return keys;
 }

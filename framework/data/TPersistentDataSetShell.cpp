@@ -250,7 +250,7 @@ QList<int> TPersistentDataSetShell::ChosenRows() const
 {
     QList<int> rows = CheckedRows();
     if (!rows.isEmpty() && MeantRows)
-        rows = MeantRows(rows, false);
+        rows = MeantRows(rows, icCurrentRow);
     if (rows.isEmpty() && HasRecords() && SelectedRows)
         rows = SelectedRows();
     return rows.isEmpty() && HasRecords() ? QList<int>{FDataSet->RecNo() - 1} : rows;
@@ -259,7 +259,7 @@ QList<int> TPersistentDataSetShell::ChosenRows() const
 QList<int> TPersistentDataSetShell::MarkedOrAllRows() const
 {
     const QList<int> ticked = CheckedRows();
-    QList<int> rows = ticked.isEmpty() ? MarkedRows() : MeantRows ? MeantRows(ticked, true) : ticked;
+    QList<int> rows = ticked.isEmpty() ? MarkedRows() : MeantRows ? MeantRows(ticked, icAllRows) : ticked;
     if (rows.isEmpty() && HasRecords()) {
         rows.resize(FDataSet->RecordCount());
         std::iota(rows.begin(), rows.end(), 0);

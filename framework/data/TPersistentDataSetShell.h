@@ -15,6 +15,9 @@ enum TShellPermission { spEdit = 1, spInsert = 2, spDelete = 4 };
 Q_DECLARE_FLAGS(TShellPermissions, TShellPermission)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TShellPermissions)
 
+/// What a command is about when no row is ticked.
+enum TIfNoneChecked { icNothing, icCurrentRow, icAllRows };
+
 /// Told through the dataset (TDataLink::Notified) when check marks have changed that are not kept in a field.
 constexpr int CheckMarksChanged = 2002;
 
@@ -96,9 +99,8 @@ public:
     // What a command is about, in the same numbers
     /// Who shows the rows says which of them are selected there,
     std::function<QList<int>()> SelectedRows;
-    /// and which of the ticked ones are meant, when some of them are out of sight: he asks people. Without any of them
-    /// the current row is meant, or else the whole list.
-    std::function<QList<int>(const QList<int> &ticked, bool elseAll)> MeantRows;
+    /// and which of the ticked ones are meant, when some of them are out of sight: he asks people.
+    std::function<QList<int>(const QList<int> &ticked, TIfNoneChecked ifNone)> MeantRows;
     /// The rows that people have marked: the ticked ones, or without any those selected, if they are several.
     QList<int> MarkedRows() const;
     QVariantList MarkedKeys() const { return KeysAt(MarkedRows()); }

@@ -115,8 +115,8 @@ void TFGridList::SetShell(TPersistentDataSetShell *shell)
                 throw EAbort();
             return list->FGrid->SelectedPlaces();
         };
-        shell->MeantRows = [list = QPointer(this), shell](const QList<int> &ticked, bool elseAll) {
-            return list && list->Shows(shell) ? list->MeantOf(ticked, elseAll) : ticked;
+        shell->MeantRows = [list = QPointer(this), shell](const QList<int> &ticked, TIfNoneChecked ifNone) {
+            return list && list->Shows(shell) ? list->MeantOf(ticked, ifNone) : ticked;
         };
     }
     FSource.SetDataSet(shell ? shell->GetDataSet() : nullptr);
@@ -176,42 +176,44 @@ bool TFGridList::CanCheck() const
 /// Ticks outlast filters, because people collect rows; others have forgotten them. Where a command would work on rows
 /// that nobody sees, and not on the one where he stands, he says which he means. What is made of the whole list has
 /// nothing to do with where he stands, and holds closed groups, too.
-QList<int> TFGridList::MeantOf(const QList<int> &ticked, bool elseAll)
+QList<int> TFGridList::MeantOf(const QList<int> &ticked, TIfNoneChecked ifNone)
 {
     const TDataSetModel &rows = *FGrid->Model();
-    const auto isHidden = [&](int row) { return row < 0 || (!elseAll && !rows.IndexOf(row).isValid()); };
+    const auto isHidden = [&](int row) { return row < 0 || (ifNone != icAllRows && !rows.IndexOf(row).isValid()); };
     const auto isInSight = [&](int row) {
         const int line = rows.IndexOf(row).row(), top = FGrid->rowViewportPosition(line);
         return line >= 0 && top + FGrid->rowHeight(line) > 0 && top < FGrid->viewport()->height();
     };
     QList<int> seen = ticked;
     seen.removeIf(isHidden);
-    if (std::ranges::none_of(seen, isInSight))
+    if (ifNone != icNothing && std::ranges::none_of(seen, isInSight))
         seen.clear();
     if (!FAnswered) {
-        const bool isOnTicked = !elseAll && !rows.IsHeading(FGrid->currentIndex()) && FShell->IsChecked();
+        const bool isOnTicked = ifNone != icAllRows && !rows.IsHeading(FGrid->currentIndex()) && FShell->IsChecked();
         if (seen.size() == ticked.size() || isOnTicked || !HasData() || TTelling::IsOn())
             return ticked;
-        FMeansAllTicked = AsksForAllTicked(seen, ticked, elseAll);
+        FMeansAllTicked = AsksForAllTicked(seen, ticked, ifNone);
         FAnswered = new QObject(this);
         FAnswered->deleteLater(); // once the program is back in the loop from which the command came
     }
     return FMeansAllTicked ? ticked : seen;
 }
 
-bool TFGridList::AsksForAllTicked(const QList<int> &seen, const QList<int> &ticked, bool elseAll) const
+bool TFGridList::AsksForAllTicked(const QList<int> &seen, const QList<int> &ticked, TIfNoneChecked ifNone) const
 {
     const auto namesOf = [this](const QList<int> &rows) {
         return NamesInLines(rows.size(), [&](qsizetype i) { return RowName(rows[i]); });
     };
-    QList<int> here = seen.isEmpty() ? FGrid->SelectedPlaces() : seen;
-    if (here.isEmpty())
+    QList<int> here = seen.isEmpty() && ifNone == icCurrentRow ? FGrid->SelectedPlaces() : seen;
+    if (here.isEmpty() && ifNone == icCurrentRow)
         here += GetDataSet()->RecNo() - 1;
+    const QString visible = !here.isEmpty()       ? namesOf(here)
+                            : ifNone == icNothing ? "żadna nie jest zaznaczona"
+                                                  : QString("cały widok (%1)").arg(GetDataSet()->RecordCount());
     const TModalResult answer = DBScreenApp->MessageBoxKind(
         "Których pozycji ma dotyczyć to polecenie?",
-        "Tylko widoczne:\n" +
-            (seen.isEmpty() && elseAll ? QString("cały widok (%1)").arg(GetDataSet()->RecordCount()) : namesOf(here)) +
-            "\n\nWszystkie zaznaczone, także te, których teraz nie widać:\n" + namesOf(ticked),
+        "Tylko widoczne:\n" + visible + "\n\nWszystkie zaznaczone, także te, których teraz nie widać:\n" +
+            namesOf(ticked),
         mkSeenOrTicked);
     if (answer == mrCancel)
         throw EAbort();
@@ -222,7 +224,7 @@ bool TFGridList::AsksForAllTicked(const QList<int> &seen, const QList<int> &tick
 bool TFGridList::IsAboutTicked()
 {
     const QList<int> ticked = FShell ? FShell->CheckedRows() : QList<int>();
-    const QList<int> meant = ticked.isEmpty() ? ticked : MeantOf(ticked, true);
+    const QList<int> meant = ticked.isEmpty() ? ticked : MeantOf(ticked, icAllRows);
     if (std::ranges::any_of(meant, [](int row) { return row < 0; }))
         ShowCheckedRows(*FShell);
     return !meant.isEmpty();

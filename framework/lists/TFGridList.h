@@ -5,6 +5,7 @@
 
 #include "TGridListLayout.h"
 #include "framework/data/TPersistLayout.h"
+#include "framework/data/TPersistentDataSetShell.h"
 #include "framework/forms/TPopupPresenterItems.h"
 #include "framework/grids/IDBGUIViewer.h"
 #include "platform/data/TDataSource.h"
@@ -14,7 +15,6 @@ class TGridList;
 class TGroupByBox;
 class TFilterConteners;
 class TPersistentDataSetBrowseShell;
-class TPersistentDataSetShell;
 struct TCellParams;
 
 /// The list of a shell as windows show it: the grid with its columns as the user likes them, check marks, sums, a strip
@@ -104,8 +104,8 @@ private:
     bool CanCheck() const;
     void Check(TDBGUIType type);
     bool Shows(const TPersistentDataSetShell *shell) const;
-    QList<int> MeantOf(const QList<int> &ticked, bool elseAll);
-    bool AsksForAllTicked(const QList<int> &seen, const QList<int> &ticked, bool elseAll) const;
+    QList<int> MeantOf(const QList<int> &ticked, TIfNoneChecked ifNone);
+    bool AsksForAllTicked(const QList<int> &seen, const QList<int> &ticked, TIfNoneChecked ifNone) const;
     bool IsAboutTicked();
     TPersistentDataSetBrowseShell *BrowseShell() const;
     TFilterConteners *Filters() const;

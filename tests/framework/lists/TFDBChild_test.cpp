@@ -3,6 +3,7 @@
 #include <QtTest/QTest>
 
 #include "../data/TestShells.h"
+#include "framework/data/RowKeys.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "framework/grids/TGridList.h"
@@ -246,6 +247,11 @@ TEST_F(TListInUse, AsksWhichAreMeantWhenTickedRowsAreOutOfSight)
     User.Expect([&](QDialog &question) { TTestUser::Press(question, "Anuluj"); });
     Key(Qt::Key_D, Qt::ControlModifier);
     EXPECT_EQ(Contractors.CheckedRows().size(), 1) << "he goes on collecting";
+    User.Expect([&](QDialog &question) {
+        EXPECT_FALSE(TTestUser::Sees(question, other)) << "nobody has ticked it";
+        TTestUser::Press(question, "Tylko widoczne");
+    });
+    EXPECT_EQ(MeantKeysOf(Contractors).size(), 0);
 
     Key(Qt::Key_T, Qt::ControlModifier); // the other one too, so all are meant
     User.Expect([&](QDialog &question) {
