@@ -1,5 +1,6 @@
 #include "E_RodzOperDlg.h"
 
+#include <QListWidget>
 #include <QToolTip>
 
 #include "TPickList.h"
@@ -255,8 +256,9 @@ bool TFRodzajOperacjiDlg::eventFilter(QObject *watched, QEvent *event)
     if (watched->objectName() != u"GLObca" || !key)
         return TEWizardPersist::eventFilter(watched, event);
     if (IsPlainEnter(*key)) {
-        if (IsHomeTyped() || !FCurrencies->RefusesEnter())
-            DefaultButton()->click(); // letters lead into the currencies
+        auto &answers = dynamic_cast<TTypedList<QListWidget> &>(*watched); // letters lead into the currencies
+        if (!answers.RefusesEnter() && (IsHomeTyped() || !FCurrencies->RefusesEnter()))
+            DefaultButton()->click();
         return true;
     }
     if (key->text().isEmpty() || !key->text().front().isLetter())

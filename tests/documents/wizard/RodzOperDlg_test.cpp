@@ -82,6 +82,18 @@ TEST_F(TNewDocumentWizard, ACurrencyIsAnsweredByItsSymbol)
     }
 }
 
+TEST_F(TNewDocumentWizard, AWarehouseTypedTooEarlyIsNoCurrency)
+{
+    Person.Expect([](QDialog &wizard) {
+        Take(wizard, {"LVOperacje", 81});
+        TTestUser::Type(wizard, "3");
+        TTestUser::Key(wizard, Qt::Key_Return);
+        EXPECT_TRUE(wizard.findChild<QWidget *>("GLObca")->isVisible());
+        wizard.reject();
+    });
+    EXPECT_EQ(ExecuteRodzajOperacjiDlg(Start, {dgPurchases}), -1);
+}
+
 TEST_F(TNewDocumentWizard, OneEnterTakesTheProposedCurrency)
 {
     Person.Expect([](QDialog &wizard) {
