@@ -74,8 +74,10 @@ static void ForgetFormerGoods(TShlPo &position)
     for (const auto &[name, count] : ofGoods)
         if (const TField *const named = position.FindField(name);
             named && !named->AsString().isEmpty() &&
-            SqlWork->GetIntegerValue({count, named->Value(), position["idntowr"]->Value()}) == 0)
+            SqlWork->GetIntegerValue({count, named->Value(), position["idntowr"]->Value()}) == 0) {
             position.Set(name, "");
+            position.SetIfThere("iloscdo", 0); // so many were due of them
+        }
     if (position.GetDataSet()->State() == dsEdit) // a new one may have got its own already
         position.SetIfThere("nrseryjny", "");
 }

@@ -134,7 +134,7 @@ static QStringList ProductsOf(const TDataSet &order)
 
 QStringList TGUI_EOppoZmpo::FieldsOfGoods() const
 {
-    const QStringList origin{"GUIDzm", "GUID_ZmPo_MM", "GUID_dostawy", "RecepturaGUID"};
+    const QStringList origin{"GUIDzm", "GUID_ZmPo_MM", "GUID_dostawy", "RecepturaGUID", "iloscdo"};
     const QString figure = GivenFigure(RecalcModeOf(Value("Rodzaj_Przeliczenia").toInt()));
     if (!figure.startsWith(u"cena")) // a value may be that of another quantity by then
         return origin;

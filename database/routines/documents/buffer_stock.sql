@@ -372,12 +372,11 @@ CREATE OR REPLACE PROCEDURE oper_Delta_Tools(p_action varchar(100), p_doc_guid v
     WHEN 'OP.Check.`oppo_e`.Probuj.naprawic' THEN CALL _Buffer_Repair(p_doc_guid);
     WHEN 'OP.delta.Check.SELECT.Braki' THEN
       SELECT NOT _Company_Number('OPNGINFOPATH', 'Akceptuj niedobor', 0)
-        OR EXISTS (SELECT 1 FROM t_braki d WHERE d.dostawa <> '') AS Blokuj, pozycja, LP, towrsymb,
-             towrnazwa,
+        OR EXISTS (SELECT 1 FROM t_braki d WHERE d.dostawa <> '') AS Blokuj, LP, towrsymb, towrnazwa,
              (SELECT CONCAT(m.Opis, IF(dostawa = '', '', CONCAT(', z dostawy ', _Delivery_Number(dostawa))))
               FROM Magazyny m
               WHERE m.IdnMagazynu = t_braki.magazyn) AS magazyn, ilosc_przed, roznica,
-             ilosc_przed + roznica AS ilosc_po, rezerwacje,
+             ilosc_przed + roznica AS ilosc_po, rezerwacje, pozycja,
              MAX(_Can_Shrink(pozycja)) OVER () AS naprawialne FROM t_braki ORDER BY LP;
     WHEN 'OP.delta.Check.SELECT.Operacje' THEN SELECT * FROM t_braki_operacje ORDER BY LP, GUID, znak;
     WHEN 'OP.delta.Check.SELECT.Towary' THEN

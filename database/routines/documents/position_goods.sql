@@ -65,9 +65,9 @@ BEGIN
   END IF;
 END //
 
--- Positions whose goods were typed since: delivery, recipe, serial numbers and pieces were those of the former goods.
--- Of a new one stays what was written together with its goods: a price, a day, a remark, and categories unless the
--- header's are forced upon all.
+-- Positions whose goods were typed since: delivery, recipe, serial numbers, pieces and the quantity due were those of
+-- the former goods. Of a new one stays what was written together with its goods: a price, a day, a remark, and
+-- categories unless the header's are forced upon all.
 CREATE OR REPLACE PROCEDURE _Buffer_Take_Goods(p_guid varchar(38))
 BEGIN
   DECLARE v_charges_fee boolean DEFAULT _Company_Number('OPNGINFOPATH', 'naliczanie_oplaty_produktowej', 0);
@@ -99,6 +99,7 @@ BEGIN
           p.cenabrt = IF(g.is_priced, p.cenabrt, 0),
           p.Rodzaj_Przeliczenia = IF(g.is_priced OR p.Rodzaj_Przeliczenia NOT IN (1, 2, 4, 6), p.Rodzaj_Przeliczenia,
                                      0),
+          p.Iloscdo = IF(g.is_ordered OR g.has_delivery, p.Iloscdo, 0),
           p.GUIDzm = IF(g.is_ordered, p.GUIDzm, ''), p.GUID_ZmPo_MM = IF(g.is_moved_for, p.GUID_ZmPo_MM, ''),
           p.GUID_dostawy = IF(g.has_delivery, p.GUID_dostawy, ''), p.RecepturaGuid = IF(g.is_new, p.RecepturaGuid, ''),
           p.nrseryjny = IF(g.has_delivery, p.nrseryjny, ''), p.dane_towaru = p.idntowr;

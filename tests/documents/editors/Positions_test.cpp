@@ -413,6 +413,7 @@ TEST_F(TypedPositions, OtherGoodsTakeNothingOfTheFormerOnes)
                                                    {"nrseryjny", "7"}};
     for (const auto &[field, value] : named)
         Sale.Positions().Set(field, value);
+    Sale.Positions().Set("iloscdo", 12);
     Sale.Positions().Post();
     Edit([&](TEOppoZmpo &window) {
         TTestUser::Key(window, Qt::Key_Backtab); // from the quantity, where whoever types at once begins
@@ -422,6 +423,7 @@ TEST_F(TypedPositions, OtherGoodsTakeNothingOfTheFormerOnes)
     EXPECT_EQ(Lines(), "CEO-0001:5");
     for (const auto &[field, value] : named)
         EXPECT_EQ(Sale.Positions()[field]->AsString(), "") << field;
+    EXPECT_EQ(Sale.Positions()["iloscdo"]->AsInteger(), 0);
 }
 
 TEST_F(TypedPositions, WhatIsChosenForTheTickedOnesReachesAll)
