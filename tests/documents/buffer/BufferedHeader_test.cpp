@@ -104,9 +104,11 @@ TEST_F(BufferedHeader, GoodsWaitForTheAnswerAboutACustomersDebts)
         EXPECT_SOON(Value("kontrsymbol") == "");
         // He may pay at once.
         Person.Expect([](QDialog &question) { TTestUser::Key(question, Qt::Key_Return); });
-        const Next<TEOppoE> positions([](TEOppoE &rows) { rows.close(); });
+        bool haveOpened = false;
+        const Next<TEOppoE> positions([&](TEOppoE &rows) { haveOpened = rows.close(); });
         Pick(window, "KontrGUID", "WIELBUD");
-        EXPECT_SOON(Value("sposobplatn") == "2");
+        EXPECT_SOON(haveOpened);
+        EXPECT_EQ(Value("sposobplatn"), "2");
         EXPECT_EQ(Value("kontrsymbol"), "WIELBUD");
         GiveUp(window);
     });
