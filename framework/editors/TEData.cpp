@@ -590,12 +590,18 @@ void TEData::KeepListInOrder(bool keeps) const
 bool TEData::ApplyAndStay()
 {
     KeepListInOrder(true);
+    const bool isListed = FShell && FNavigateList && FNavigateList->IsActive(), addsRows = AddsRows();
+    auto beside = FBeside;
+    if (isListed && !beside && !DetailAsList() && FNavigateList->KeyValue() == FShell->KeyValue())
+        beside = {KeyBeside(nvPrior), KeyBeside(nvNext)};
     FView->HoldTyping(true);
     if (!ApplyUpdates())
         return false;
     FView->HoldTyping(false);
-    if (FNavigateList && FNavigateList->IsActive() && FShell)
-        FNavigateList->LocateKey(FShell->KeyValue()); // a new one has its neighbours, too
+    FAddsRows = addsRows;
+    FBeside.reset();
+    if (isListed && !FNavigateList->LocateKey(FShell->KeyValue())) // a new one has its neighbours, too
+        FBeside = beside;
     return true;
 }
 
@@ -680,6 +686,7 @@ bool TEData::ShowOther(const QVariant &key)
 {
     if (!CloseQuery())
         return false;
+    FBeside.reset();
     if (key.isNull()) {
         BeginNew();
         return true;
@@ -878,9 +885,26 @@ int TEData::PlaceBeside(TNavigate where) const
     return found;
 }
 
+QVariant TEData::KeyBeside(TNavigate where) const
+{
+    if (FBeside && (where == nvPrior || where == nvNext))
+        return where == nvPrior ? FBeside->first : FBeside->second;
+    QVariant key;
+    if (const int place = PlaceBeside(where); place >= 0)
+        FNavigateList->GetDataSet()->ReadRow(place, [&] { key = FNavigateList->KeyValue(); });
+    return key;
+}
+
 bool TEData::CanNavigate(TNavigate where) const
 {
-    return PlaceBeside(where <= nvPrior ? nvPrior : nvNext) >= 0;
+    return FBeside || PlaceBeside(where <= nvPrior ? nvPrior : nvNext) >= 0;
+}
+
+/// New ones of the card, such as telephone numbers.
+bool TEData::AddsRows() const
+{
+    const TCardTable *const table = ActiveDetail();
+    return table && table->CanAdd() && (IsJustTyped(*table->GL()->Model()) || IsNewAndEmpty(table->GetDataSet()));
 }
 
 void TEData::Navigate(TNavigate where)
@@ -890,8 +914,9 @@ void TEData::Navigate(TNavigate where)
     if (const TDataSet *const list = isOther ? Neighbours() : nullptr;
         list && !list->IsComplete() && list->RecNo() == list->CountSoFar())
         list->RecordCount(); // it may have been read by itself, and its neighbours are on their way
-    const int place = PlaceBeside(where);
-    if (place < 0)
+    const QVariant next = isOther ? KeyBeside(where) : QVariant(); // a save may give the list another order
+    const int place = isOther ? -1 : PlaceBeside(where);
+    if (next.isNull() && place < 0)
         return FView->StayInRecord(); // the key has only ended what was being typed
     if (!isOther) {
         if (!FinishCells(FTables, *FView))
@@ -902,13 +927,14 @@ void TEData::Navigate(TNavigate where)
         rows.GotoBookmark(beside);
         return FView->BeginAlike(where == nvNext);
     }
-    QVariant next; // a save may give the list another order
-    FNavigateList->GetDataSet()->ReadRow(place, [&] { next = FNavigateList->KeyValue(); });
-    const TCardTable *const table = ActiveDetail();
+    TCardTable *const table = ActiveDetail();
     const int column = !table ? -1 : where == nvNext ? table->GL()->FirstColumn() : table->GL()->TypedColumn();
+    const bool addsRows = where == nvNext && table && (AddsRows() || FAddsRows);
     if (!ShowOther(next))
         return;
-    if (const TField *const first = column < 0 ? nullptr : table->GL()->Model()->FieldAt(column))
+    if (std::exchange(FAddsRows, false); addsRows && table->CanAdd())
+        table->Add();
+    else if (const TField *const first = column < 0 ? nullptr : table->GL()->Model()->FieldAt(column))
         table->GL()->FocusFieldColumn(first->FieldName());
     FView->BeginAlike(where == nvNext);
 }

@@ -237,6 +237,8 @@ private:
     const TCardTable *DetailAsList() const;
     const TDataSet *Neighbours() const;
     int PlaceBeside(TNavigate where) const;
+    QVariant KeyBeside(TNavigate where) const;
+    bool AddsRows() const;
     /// Whoever goes from record to record finds the next one where it was, also when what he has changed gives the list
     /// another order or hides a row.
     void KeepListInOrder(bool keeps) const;
@@ -249,6 +251,7 @@ private:
     void RememberActivePage();
 
     TPersistentDataSetShell *FShell = nullptr, *FNavigateList = nullptr;
+    std::optional<std::pair<QVariant, QVariant>> FBeside; // before and behind a record that has left the list since
     QPointer<const TDataSetModel> FInSight; // the list that the card goes through, or its own table or tree
     TDataSource FSource;
     TFormView *FView = nullptr;
@@ -262,7 +265,7 @@ private:
     std::unique_ptr<TUpodobania> FPreferences;
     QString FTold; // what colleagues have changed
     bool FBusy = false, FOffersInsert = false, FBeginsOnFirstPage = false, FPageAutoSave = true, FAgreed = false,
-         FSaved = false, FValidates = true;
+         FSaved = false, FValidates = true, FAddsRows = false;
     int FActivePage = 0;
     QString FActivePageName;
     QToolBar *FOwnBar = nullptr;

@@ -93,6 +93,9 @@ struct TDataSet::TPrivate
     void CalculateAmong(const std::vector<TRowId> &rows);
     void ForgetCalculated();
     void SetValue(TField *field, const QVariant &value);
+    void ChangeValue(TField *field, const QVariant &value);
+    std::optional<QVariantList> TakenBackBy(const TField *field, const QVariant &value) const;
+    void NotePosted(TRowId row);
     std::vector<quint64> SortKeysOf(const TField *field);
     /// The place of the first row with these values, or -1.
     int Find(const QString &fields, const QVariant &values, TLocateOptions options);
@@ -169,6 +172,14 @@ struct TDataSet::TPrivate
         qint64 Number = TRowStore::ChangeOfPress();
     };
     std::vector<TStep> Steps;
+    bool Changing = false; // a value, and what follows from it
+    /// The last one of the row posted last.
+    struct
+    {
+        TRowId Row = NoRow;
+        TStep Last;
+        QVariantList After;
+    } Posted;
     int Begun = 0; // the press that has made a new row
 
     TFilter Filter;

@@ -393,7 +393,7 @@ void TFormView::Begin(TEntry &entry)
         return;
     entry.Control->Widget()->setProperty("typed", true); // whoever closes the window may ask
     FLastTyped = entry.Control->Widget();
-    if (!FFirstTyped)
+    if (std::exchange(FBeginsRow, false))
         FFirstTyped = FLastTyped;
     entry.Begun.reset();
     try {
@@ -769,6 +769,7 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::MouseButtonPress) {
         PointedAt = watched;
         FFirstTyped = FLastTyped = nullptr;
+        FBeginsRow = true;
     }
     if (FRefusal.Stops(*watched, *event))
         return true;
@@ -851,8 +852,8 @@ bool TFormView::GoBeside(const QObject &field, int step)
 
 void TFormView::BeginAlike(bool isNext)
 {
-    QWidget *const last = std::exchange(FLastTyped, nullptr), *const first = std::exchange(FFirstTyped, nullptr),
-                   *const field = isNext ? first : last;
+    QWidget *const field = isNext ? FFirstTyped : FLastTyped;
+    FBeginsRow = isNext;
     const auto hasKeyboard = [](const auto &entry) { return HasKeyboard(entry->Control->Widget()); };
     if (!field || !field->isVisible() || !field->isEnabled() || std::ranges::none_of(FEntries, hasKeyboard))
         return;

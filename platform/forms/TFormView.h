@@ -139,6 +139,7 @@ private:
     TRefusal FRefusal; // before the fields, which it watches
     TFormLayout FLayout;
     QTimer FLater;
-    QPointer<QWidget> FFirstTyped, FLastTyped; // fields of the row or record, since the last click
+    QPointer<QWidget> FFirstTyped, FLastTyped; // since the last click, in a row or record that he has gone on to
+    bool FBeginsRow = true;
     bool FReadOnly = false;
 };

@@ -239,6 +239,7 @@ void TETOBPersist::Navigate(TNavigate where)
     if (places[where] == now)
         return View()->StayInRecord();
     FTypedIn.clear();
+    View()->BeginAlike(where == nvNext);
     SelectText(focusWidget());
 }
 

@@ -1,9 +1,11 @@
 #include "framework/data/SqlWork.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/lists/TFDBChild.h"
 #include "masterdata/contractors/C_Kontrahent.h"
 #include "masterdata/persons/C_EHR.h"
 #include "masterdata/persons/C_HR.h"
 #include "platform/forms/TDBGridMT.h"
+#include "platform/forms/TypedRow.h"
 #include "shell/places/SysIds.h"
 #include "shell/places/TDBPlaces.h"
 #include "support/TTestBooks.h"
@@ -103,6 +105,23 @@ TEST_F(TEditors, FromATableOfACardOneGoesToTheNextRecord)
         TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
         TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
         EXPECT_EQ(contacts->GetCurrentFieldName(), "adres") << "where his number comes";
+        EXPECT_FALSE(IsNewAndEmpty(contacts->DataSet()));
+        TTestUser::Key(card, Qt::Key_Insert);
+        TTestUser::Type(card, "Tel");
+        TTestUser::Key(card, Qt::Key_Tab);
+        TTestUser::Type(card, "600100400");
+        TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+        TTestUser::Key(card, Qt::Key_Up, Qt::ControlModifier);
+        TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        EXPECT_FALSE(IsNewAndEmpty(contacts->DataSet())) << "who goes back adds nothing there";
+        TTestUser::Key(card, Qt::Key_Insert);
+        TTestUser::Type(card, "Tel");
+        TTestUser::Key(card, Qt::Key_Tab);
+        TTestUser::Type(card, "600100500");
+        TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+        TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        EXPECT_TRUE(IsNewAndEmpty(contacts->DataSet())) << "what he types next replaces no other number";
+        TTestUser::Key(card, Qt::Key_Up, Qt::ControlModifier);
         EXPECT_EQ(list.GetDataSet()->RecNo(), 2);
         EXPECT_EQ(card.Shell()->KeyValue(), list.KeyValue());
         card.close();
@@ -129,6 +148,27 @@ TEST_F(TEditors, WhoFillsInOneFieldOfSeveralRecordsStaysInIt)
             TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
         }
         EXPECT_EQ(list.GetDataSet()->RecNo(), 3);
+        card.close();
+    });
+}
+
+TEST_F(TEditors, BehindARecordThatHasLeftTheListComesTheNextOne)
+{
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
+    TClientDataSetBrowseShell &list = TPlaces::Shell(siKontrahent);
+    list.GetFilters()->Filters.FindByField("dostawca")->Active = true;
+    list.Reopen();
+    list.First();
+    const QVariantList keys = list.KeysAt({0, 1, 2});
+    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        for (int i = 0; i < 2; ++i) {
+            card.Shell()->GetDataSet()->Edit();
+            card.Shell()->FieldByName("dostawca")->SetValue(0);
+            TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+            EXPECT_FALSE(list.LocateKey(keys[i]));
+            TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+            EXPECT_EQ(card.Shell()->KeyValue(), keys[i + 1]);
+        }
         card.close();
     });
 }

@@ -343,6 +343,41 @@ TEST(TClientDataSet, ANewRowStaysInSightWhateverIsFilteredOrSorted)
     goods.Cancel();
 }
 
+TEST(TClientDataSet, WhatWasMistypedAndIsTypedRightAgainLeavesTheRowAsItWas)
+{
+    TGoods goods;
+    goods["symbol"]->OnChange = [&](TField *symbol) { // its usual price
+        goods["cena"]->SetValue(symbol->AsString().size());
+    };
+    const auto type = [&](const char *field, const QVariant &value) {
+        ++HandPresses;
+        goods.Edit();
+        goods[field]->SetValue(value);
+    };
+    const struct
+    {
+        bool IsPosted;
+        std::vector<std::pair<const char *, QVariant>> Typed;
+        const char *Row;
+    } cases[] = {{false, {{"symbol", "SR-16"}, {"symbol", "SR-8"}}, "SR-8 1.20 Śruba M8"},
+                 {true, {{"symbol", "SR-16"}, {"symbol", "SR-8"}}, "SR-8 1.20 Śruba M8"},
+                 {true, {{"symbol", "SR-16"}, {"cena", Money("1.20")}}, "SR-16 1.20 Śruba M8"},
+                 {true, {{"symbol", "SR-16"}, {"nazwa", "Wkręt"}, {"symbol", "SR-8"}}, "SR-8 4.00 Wkręt"}};
+    for (const auto &[isPosted, typed, row] : cases) {
+        for (const auto &[field, value] : typed) {
+            type(field, value);
+            if (isPosted)
+                goods.Post();
+        }
+        EXPECT_EQ(goods["symbol"]->AsString() + ' ' + goods["cena"]->AsString() + ' ' + goods["nazwa"]->AsString(),
+                  row);
+        ++HandPresses;
+        goods.Edit();
+        goods.SetFieldValues("symbol;nazwa;cena", QVariantList{"SR-8", "Śruba M8", Money("1.20")});
+        goods.Post();
+    }
+}
+
 TEST(TClientDataSet, SumsFollowEveryChange)
 {
     TGoods goods;
