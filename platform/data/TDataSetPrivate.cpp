@@ -341,7 +341,7 @@ std::optional<QVariantList> TDataSet::TPrivate::TakenBackBy(const TField *field,
 {
     const int column = field->FColumn;
     const bool isMade = State == dsInsert && Begun == HandPresses;
-    if (Reading || Changing || isMade || !Owner.IsEditing() || field->FieldKind() != fkData || Edited[column] == value)
+    if (!ByHand || Reading || Changing || isMade || !Owner.IsEditing() || field->FieldKind() != fkData || Edited[column] == value)
         return {};
     size_t steps = Steps.size();
     const bool isBegun = steps > 0 && Steps.back().Press == HandPresses;

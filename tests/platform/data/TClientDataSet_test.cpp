@@ -346,6 +346,7 @@ TEST(TClientDataSet, ANewRowStaysInSightWhateverIsFilteredOrSorted)
 TEST(TClientDataSet, WhatWasMistypedAndIsTypedRightAgainLeavesTheRowAsItWas)
 {
     TGoods goods;
+    const QScopedValueRollback byHand(ByHand, true);
     goods["symbol"]->OnChange = [&](TField *symbol) { // its usual price
         goods["cena"]->SetValue(symbol->AsString().size());
     };

@@ -190,7 +190,7 @@ TEST_F(TConstructionStory, BehindADetailWithAnotherNumberComesTheOneThatFollowed
                         EXPECT_SOON(pieces("21") > 0); // and it is the last one
                         TTestClerk::Keys(editor, "2");
                         Key(editor, Qt::Key_Down, Qt::ControlModifier);
-                        TTestClerk::Keys(editor, "7\n");
+                        TTestClerk::Keys(editor, "\n7\n"); // past its number, with which she had begun
                         EXPECT_SOON(pieces("21") == 2 && pieces("12") == 7);
                         Answer("Dokonano modyfikacji danych!", "Nie");
                         editor.close();
