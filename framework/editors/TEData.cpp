@@ -1,5 +1,6 @@
 #include "TEData.h"
 
+#include <QLineEdit>
 #include <QMenuBar>
 #include <QSessionManager>
 #include <QStatusBar>
@@ -598,6 +599,8 @@ bool TEData::ApplyAndStay()
     if (!ApplyUpdates())
         return false;
     FView->HoldTyping(false);
+    if (auto *const line = qobject_cast<QLineEdit *>(focusWidget())) // also behind an Enter that led no further
+        SelectText(line);
     FAddsRows = addsRows;
     FBeside.reset();
     if (isListed && !FNavigateList->LocateKey(FShell->KeyValue())) // a new one has its neighbours, too
@@ -911,6 +914,16 @@ void TEData::Navigate(TNavigate where)
 {
     const TCardTable *const detail = DetailAsList();
     const bool isOther = FNavigateList && !detail;
+    TCardTable *const table = TableInSight();
+    const bool isInTable = table && table->GL()->isAncestorOf(focusWidget());
+    const int column = !isInTable ? -1 : where == nvNext ? table->GL()->FirstColumn() : table->GL()->TypedColumn();
+    const auto beginAlike = [&] {
+        if (const TField *const first = column < 0 ? nullptr : table->GL()->Model()->FieldAt(column)) {
+            table->GL()->FocusFieldColumn(first->FieldName());
+            table->GL()->PassSubject();
+        }
+        FView->BeginAlike(where == nvNext);
+    };
     if (const TDataSet *const list = isOther ? Neighbours() : nullptr;
         list && !list->IsComplete() && list->RecNo() == list->CountSoFar())
         list->RecordCount(); // it may have been read by itself, and its neighbours are on their way
@@ -925,18 +938,13 @@ void TEData::Navigate(TNavigate where)
         const QString beside = rows.BookmarkAt(place); // the row that was just typed may give them another order
         rows.CheckBrowseMode();
         rows.GotoBookmark(beside);
-        return FView->BeginAlike(where == nvNext);
+        return beginAlike();
     }
-    TCardTable *const table = ActiveDetail();
-    const int column = !table ? -1 : where == nvNext ? table->GL()->FirstColumn() : table->GL()->TypedColumn();
-    const bool addsRows = where == nvNext && table && (AddsRows() || FAddsRows);
+    const bool addsRows = where == nvNext && ActiveDetail() && (AddsRows() || FAddsRows);
     if (!ShowOther(next))
         return;
-    if (std::exchange(FAddsRows, false); addsRows && table->CanAdd())
-        table->Add();
-    else if (const TField *const first = column < 0 ? nullptr : table->GL()->Model()->FieldAt(column))
-        table->GL()->FocusFieldColumn(first->FieldName());
-    FView->BeginAlike(where == nvNext);
+    FAddsRows = false;
+    addsRows && table->CanAdd() ? table->Add() : beginAlike();
 }
 
 // Pages

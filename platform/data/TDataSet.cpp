@@ -261,7 +261,8 @@ void TDataSet::Post()
     const TRowId next = D->Row + 1 < D->View->Count() ? (*D->View)[D->Row + 1] : NoRow;
     const QVariantList values = D->Edited;
     const qint64 change = D->Steps.empty() ? 0 : D->Steps.back().Number;
-    D->NotePosted(row);
+    if (!D->Steps.empty() && D->Steps.back().IsTyped)
+        D->Posted = {row, D->Steps.back()};
     D->Browse();
     if (!inserted && values == D->EditedFrom)
         D->View->Release();

@@ -335,32 +335,26 @@ static bool IsNothing(const QVariant &value)
     return value.isNull() || value == QString();
 }
 
+static int TypedAt = 0; // the press by which somebody has typed last, wherever
+
 /// The row before the last press that changed it, if that began with this field, and this one gives it back what it
 /// had.
 std::optional<QVariantList> TDataSet::TPrivate::TakenBackBy(const TField *field, const QVariant &value) const
 {
     const int column = field->FColumn;
     const bool isMade = State == dsInsert && Begun == HandPresses;
-    if (!ByHand || Reading || Changing || isMade || !Owner.IsEditing() || field->FieldKind() != fkData || Edited[column] == value)
+    if (!ByHand || Reading || Changing || isMade || !Owner.IsEditing() || field->FieldKind() != fkData ||
+        Edited[column] == value)
         return {};
     size_t steps = Steps.size();
-    const bool isBegun = steps > 0 && Steps.back().Press == HandPresses;
-    steps -= isBegun ? 1 : 0;
-    const bool isPosted = steps == 0 && Posted.Row == CurrentRow() && Posted.Last.Press != HandPresses &&
-                          Posted.After == (isBegun ? Steps.back().Before : Edited);
+    steps -= steps > 0 && Steps.back().Press == HandPresses ? 1 : 0;
+    // What has changed since the row was posted has followed from that press, unless the server has it.
+    const bool isPosted = steps == 0 && Posted.Row == CurrentRow() && Posted.Last.Press == TypedAt &&
+                          TypedAt != HandPresses && Store->Status(Posted.Row) != usUnmodified;
     if (steps == 0 && !isPosted)
         return {};
     const TStep &last = isPosted ? Posted.Last : Steps[steps - 1];
     return last.Field == field->FieldName() && last.Before[column] == value ? std::optional(last.Before) : std::nullopt;
-}
-
-void TDataSet::TPrivate::NotePosted(TRowId row)
-{
-    if (Steps.empty())
-        return;
-    if (Posted.Row != row || Posted.Last.Press != Steps.back().Press)
-        Posted = {row, Steps.back(), {}};
-    Posted.After = Edited;
 }
 
 /// Goods, an operation or a brigade brings values of its own. Who has mistyped it, and types it right again, finds the
@@ -368,6 +362,8 @@ void TDataSet::TPrivate::NotePosted(TRowId row)
 void TDataSet::TPrivate::SetValue(TField *field, const QVariant &value)
 {
     const auto before = TakenBackBy(field, value);
+    if (ByHand)
+        TypedAt = HandPresses;
     const TRowId row = before ? CurrentRow() : NoRow;
     {
         const QScopedValueRollback changing(Changing, true);

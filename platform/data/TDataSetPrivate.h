@@ -95,7 +95,6 @@ struct TDataSet::TPrivate
     void SetValue(TField *field, const QVariant &value);
     void ChangeValue(TField *field, const QVariant &value);
     std::optional<QVariantList> TakenBackBy(const TField *field, const QVariant &value) const;
-    void NotePosted(TRowId row);
     std::vector<quint64> SortKeysOf(const TField *field);
     /// The place of the first row with these values, or -1.
     int Find(const QString &fields, const QVariant &values, TLocateOptions options);
@@ -169,16 +168,16 @@ struct TDataSet::TPrivate
         bool WasModified;
         QString Field;
         int Press = HandPresses;
+        bool IsTyped = ByHand;
         qint64 Number = TRowStore::ChangeOfPress();
     };
     std::vector<TStep> Steps;
     bool Changing = false; // a value, and what follows from it
-    /// The last one of the row posted last.
+    /// The last one of the row that was typed and posted last.
     struct
     {
         TRowId Row = NoRow;
         TStep Last;
-        QVariantList After;
     } Posted;
     int Begun = 0; // the press that has made a new row
 

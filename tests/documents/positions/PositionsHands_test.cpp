@@ -252,6 +252,16 @@ TEST_P(TPositionsHands, APositionOfACorrectionIsOpenedWhereItWasClicked)
     EXPECT_EQ(typed.join(' ').toStdString(), "2 17 1 20");
 }
 
+TEST_P(TPositionsHands, TheNextOneBeginsWhereTheLastOneWasBegun)
+{
+    const std::string typed =
+        Typed({"BLG-0001", "PLA-0001"}, {"ilosc", "cenanet"}, [](TGridList &table, TTestHands &hands) {
+            hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("7").Key("Tab").Type("330");
+            hands.Key("ctrl+Down").Type("8").Key("Tab").Type("340").Key("Return").Go();
+        });
+    EXPECT_EQ(typed, "7 330 8 340");
+}
+
 TEST_P(TPositionsHands, WhoOpensThemAgainBeginsWithTheFirst)
 {
     TDSprzedaz sale;
