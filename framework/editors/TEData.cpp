@@ -15,6 +15,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/TUpodobania.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TDataSetProvider.h"
 #include "platform/data/TRowView.h"
 #include "platform/forms/Colours.h"
@@ -592,20 +593,34 @@ bool TEData::ApplyAndStay()
 {
     KeepListInOrder(true);
     const bool isListed = FShell && FNavigateList && FNavigateList->IsActive(), addsRows = AddsRows();
-    auto beside = FBeside;
-    if (isListed && !beside && !DetailAsList() && FNavigateList->KeyValue() == FShell->KeyValue())
-        beside = {KeyBeside(nvPrior), KeyBeside(nvNext)};
+    const TCardTable *const table = ActiveDetail();
+    const int column = table ? table->GL()->TypedColumn() : -1;
+    QVariant before, behind;
+    const bool isInList = isListed && !DetailAsList() && FNavigateList->KeyValue() == FShell->KeyValue();
+    if (isInList)
+        before = KeyBeside(nvPrior), behind = KeyBeside(nvNext);
     FView->HoldTyping(true);
     if (!ApplyUpdates())
         return false;
     FView->HoldTyping(false);
     if (auto *const line = qobject_cast<QLineEdit *>(focusWidget())) // also behind an Enter that led no further
         SelectText(line);
-    FAddsRows = addsRows;
-    FBeside.reset();
-    if (isListed && !FNavigateList->LocateKey(FShell->KeyValue())) // a new one has its neighbours, too
-        FBeside = beside;
+    if (!FTrail.GoesBack)
+        FTrail.AddsRows = addsRows;
+    FTrail.Column = column;
+    if (isListed && !FNavigateList->LocateKey(FShell->KeyValue()) && isInList) { // a new one has its neighbours, too
+        FTrail.Join(before, FShell->KeyValue());
+        FTrail.Join(FShell->KeyValue(), behind);
+    }
     return true;
+}
+
+void TEData::TTrail::Join(const QVariant &before, const QVariant &behind)
+{
+    if (!before.isNull())
+        Behind[PlainText(before)] = behind;
+    if (!behind.isNull())
+        Before[PlainText(behind)] = before;
 }
 
 /// A window that does not own its updates leaves them to whoever opened it.
@@ -689,7 +704,6 @@ bool TEData::ShowOther(const QVariant &key)
 {
     if (!CloseQuery())
         return false;
-    FBeside.reset();
     if (key.isNull()) {
         BeginNew();
         return true;
@@ -890,8 +904,10 @@ int TEData::PlaceBeside(TNavigate where) const
 
 QVariant TEData::KeyBeside(TNavigate where) const
 {
-    if (FBeside && (where == nvPrior || where == nvNext))
-        return where == nvPrior ? FBeside->first : FBeside->second;
+    const QHash<QString, QVariant> &kept = where == nvPrior ? FTrail.Before : FTrail.Behind;
+    if (const auto known = kept.constFind(FShell ? PlainText(FShell->KeyValue()) : QString());
+        known != kept.cend() && (where == nvPrior || where == nvNext))
+        return *known;
     QVariant key;
     if (const int place = PlaceBeside(where); place >= 0)
         FNavigateList->GetDataSet()->ReadRow(place, [&] { key = FNavigateList->KeyValue(); });
@@ -900,7 +916,9 @@ QVariant TEData::KeyBeside(TNavigate where) const
 
 bool TEData::CanNavigate(TNavigate where) const
 {
-    return FBeside || PlaceBeside(where <= nvPrior ? nvPrior : nvNext) >= 0;
+    const TNavigate step = where <= nvPrior ? nvPrior : nvNext;
+    return FNavigateList && !FTrail.Behind.isEmpty() && !DetailAsList() ? !KeyBeside(step).isNull()
+                                                                        : PlaceBeside(step) >= 0;
 }
 
 /// New ones of the card, such as telephone numbers.
@@ -916,7 +934,10 @@ void TEData::Navigate(TNavigate where)
     const bool isOther = FNavigateList && !detail;
     TCardTable *const table = TableInSight();
     const bool isInTable = table && table->GL()->isAncestorOf(focusWidget());
-    const int column = !isInTable ? -1 : where == nvNext ? table->GL()->FirstColumn() : table->GL()->TypedColumn();
+    const int column = !isInTable                          ? -1
+                       : where == nvNext                   ? table->GL()->FirstColumn()
+                       : FTrail.Column < 0 || HasChanges() ? table->GL()->TypedColumn()
+                                                           : FTrail.Column;
     const auto beginAlike = [&] {
         if (const TField *const first = column < 0 ? nullptr : table->GL()->Model()->FieldAt(column)) {
             table->GL()->FocusFieldColumn(first->FieldName());
@@ -940,11 +961,21 @@ void TEData::Navigate(TNavigate where)
         rows.GotoBookmark(beside);
         return beginAlike();
     }
-    const bool addsRows = where == nvNext && ActiveDetail() && (AddsRows() || FAddsRows);
+    const bool isInDetail = isInTable && table->IsDetail() && table->Shell();
+    if (!FTrail.GoesBack && (HasChanges() || !isInDetail))
+        FTrail.AddsRows = AddsRows();
+    if (isInDetail && !IsNewAndEmpty(table->GetDataSet()))
+        FTrail.Rows[PlainText(FShell->KeyValue())] = table->Shell()->KeyValue();
     if (!ShowOther(next))
         return;
-    FAddsRows = false;
-    addsRows && table->CanAdd() ? table->Add() : beginAlike();
+    FTrail.GoesBack = where != nvNext;
+    const QVariant typed = isInDetail ? FTrail.Rows.value(PlainText(FShell->KeyValue())) : QVariant();
+    if (!FTrail.GoesBack && FTrail.AddsRows && typed.isNull() && isInDetail && table->CanAdd())
+        return table->Add();
+    const bool isThere = typed.isNull() || table->Shell()->LocateKey(typed);
+    beginAlike();
+    if (!isThere) // it was new, and has another key now
+        table->GL()->HoldTyping("Wskaż wiersz, który trzeba poprawić.");
 }
 
 // Pages

@@ -251,7 +251,16 @@ private:
     void RememberActivePage();
 
     TPersistentDataSetShell *FShell = nullptr, *FNavigateList = nullptr;
-    std::optional<std::pair<QVariant, QVariant>> FBeside; // before and behind a record that has left the list since
+    /// How somebody goes from record to record, while what he types changes the list.
+    struct TTrail
+    {
+        void Join(const QVariant &before, const QVariant &behind);
+
+        QHash<QString, QVariant> Before, Behind; // of records that have left the list, and of their neighbours
+        QHash<QString, QVariant> Rows;           // where he was in a table of the record
+        int Column = -1;                         // in which he had typed when he saved
+        bool AddsRows = false, GoesBack = false;
+    } FTrail;
     QPointer<const TDataSetModel> FInSight; // the list that the card goes through, or its own table or tree
     TDataSource FSource;
     TFormView *FView = nullptr;
@@ -265,7 +274,7 @@ private:
     std::unique_ptr<TUpodobania> FPreferences;
     QString FTold; // what colleagues have changed
     bool FBusy = false, FOffersInsert = false, FBeginsOnFirstPage = false, FPageAutoSave = true, FAgreed = false,
-         FSaved = false, FValidates = true, FAddsRows = false;
+         FSaved = false, FValidates = true;
     int FActivePage = 0;
     QString FActivePageName;
     QToolBar *FOwnBar = nullptr;

@@ -789,7 +789,10 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         FRefusal.Begin(*static_cast<QWidget *>(watched), NotFilledIn);
         return FRefusal.Stops(*watched, *event);
     }
-    // No shortcut has taken it: it leads away from the first or the last record.
+    // No shortcut has taken it: what he types next is not for this field.
+    if (key->key() >= Qt::Key_F1 && key->key() <= Qt::Key_F12 && key->modifiers() == Qt::ControlModifier)
+        RefuseMore("Tego polecenia tu nie ma.");
+    // It leads away from the first or the last record.
     if ((key->key() == Qt::Key_Up || key->key() == Qt::Key_Down) && key->modifiers().testFlag(Qt::ControlModifier)) {
         if (!HasNeighbours && GoBeside(*watched, key->key() == Qt::Key_Down ? 1 : -1))
             return true;
@@ -855,7 +858,9 @@ void TFormView::BeginAlike(bool isNext)
     QWidget *const field = isNext ? FFirstTyped : FLastTyped;
     FBeginsRow = isNext;
     const auto hasKeyboard = [](const auto &entry) { return HasKeyboard(entry->Control->Widget()); };
-    if (!field || !field->isVisible() || !field->isEnabled() || std::ranges::none_of(FEntries, hasKeyboard))
+    const bool isAtButton = qobject_cast<const QAbstractButton *>(window()->focusWidget()); // behind the last field
+    if (!field || !field->isVisible() || !field->isEnabled() ||
+        (!isAtButton && std::ranges::none_of(FEntries, hasKeyboard)))
         return;
     field->setFocus();
     SelectText(field);

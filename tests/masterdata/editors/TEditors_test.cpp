@@ -122,6 +122,11 @@ TEST_F(TEditors, FromATableOfACardOneGoesToTheNextRecord)
         TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
         EXPECT_TRUE(IsNewAndEmpty(contacts->DataSet())) << "what he types next replaces no other number";
         TTestUser::Key(card, Qt::Key_Up, Qt::ControlModifier);
+        EXPECT_EQ((*contacts->DataSet())["adres"]->AsString().right(9), "600100500") << "which he may want to mend";
+        EXPECT_EQ(contacts->GetCurrentFieldName(), "adres");
+        TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        EXPECT_TRUE(IsNewAndEmpty(contacts->DataSet())) << "and then goes on";
+        TTestUser::Key(card, Qt::Key_Up, Qt::ControlModifier);
         EXPECT_EQ(list.GetDataSet()->RecNo(), 2);
         EXPECT_EQ(card.Shell()->KeyValue(), list.KeyValue());
         card.close();
@@ -168,6 +173,10 @@ TEST_F(TEditors, BehindARecordThatHasLeftTheListComesTheNextOne)
             EXPECT_FALSE(list.LocateKey(keys[i]));
             TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
             EXPECT_EQ(card.Shell()->KeyValue(), keys[i + 1]);
+        }
+        for (const int back : {1, 0}) {
+            TTestUser::Key(card, Qt::Key_Up, Qt::ControlModifier);
+            EXPECT_EQ(card.Shell()->KeyValue(), keys[back]) << "whoever sees his slip goes back";
         }
         card.close();
     });
