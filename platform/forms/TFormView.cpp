@@ -770,6 +770,7 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         PointedAt = watched;
         FFirstTyped = FLastTyped = nullptr;
         FBeginsRow = true;
+        FBack = 0;
     }
     if (FRefusal.Stops(*watched, *event))
         return true;
@@ -855,8 +856,10 @@ bool TFormView::GoBeside(const QObject &field, int step)
 
 void TFormView::BeginAlike(bool isNext)
 {
-    QWidget *const field = isNext ? FFirstTyped : FLastTyped;
-    FBeginsRow = isNext;
+    const bool isNew = isNext && FBack == 0;
+    QWidget *const field = isNew ? FFirstTyped : FLastTyped;
+    FBeginsRow = isNew;
+    FBack = isNext ? qMax(0, FBack - 1) : FBack + 1;
     const auto hasKeyboard = [](const auto &entry) { return HasKeyboard(entry->Control->Widget()); };
     const bool isAtButton = qobject_cast<const QAbstractButton *>(window()->focusWidget()); // behind the last field
     if (!field || !field->isVisible() || !field->isEnabled() ||

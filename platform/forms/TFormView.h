@@ -77,7 +77,8 @@ public:
     /// Another record has come: who turns to a page begins with its first field.
     void BeginPagesAnew();
     /// The next row or record has come, by a key: who fills in one after another begins each in the field where he has
-    /// begun the last one, however far Enter has led him since. Who goes back mends what he has typed last.
+    /// begun the last one, however far Enter has led him since. Who goes back mends what he has typed last, until he
+    /// comes to where he had turned.
     void BeginAlike(bool isNext);
     /// To what was refused, if it says that.
     void LeadTo(const EError &refusal);
@@ -141,5 +142,6 @@ private:
     QTimer FLater;
     QPointer<QWidget> FFirstTyped, FLastTyped; // since the last click, in a row or record that he has gone on to
     bool FBeginsRow = true;
+    int FBack = 0; // so many of them
     bool FReadOnly = false;
 };

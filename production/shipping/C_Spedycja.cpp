@@ -47,7 +47,20 @@ TShellESpedycjaEx::TShellESpedycjaEx(TDBAppShellModify &shipment)
     MasterLinkField = "GUID";
     LinkToMasterInSQL = true;
     Permissions = spEdit;
+    *FieldDefs().Add() = Col("adresat_GUID", "Odbierający").OnChange([this](TField *) { ReceiverChosen(); });
     SetMasterShell(&shipment);
+}
+
+void TShellESpedycjaEx::ReceiverChosen()
+{
+    const QVariantList receiver = SqlWork->GetRowValues(
+        {"SELECT nazwa, CONCAT_WS(', ', NULLIF(ulica, ''), NULLIF(CONCAT_WS(' ', zipcode, NazwaMiasta), '')) AS adres "
+         "FROM kontrah WHERE GUID = ? AND GUID <> ''",
+         FieldByName("adresat_GUID")->Value()});
+    if (receiver.isEmpty())
+        return;
+    FieldByName("adresat_nazwa")->SetValue(receiver[0]);
+    FieldByName("adresat_adres")->SetValue(receiver[1]);
 }
 
 // Its parcels

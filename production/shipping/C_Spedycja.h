@@ -18,6 +18,9 @@ class TShellESpedycjaEx : public TDBAppShellModify
     Q_OBJECT
 public:
     explicit TShellESpedycjaEx(TDBAppShellModify &shipment);
+
+private:
+    void ReceiverChosen();
 };
 
 /// The parcels of the order that are free or on this shipment.

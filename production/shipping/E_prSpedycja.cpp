@@ -67,14 +67,9 @@ void TEprSpedycja::Describe(TEditorPages &pages)
             Row{Field("nr_wz", "Nr WZ:").Width(14), Field("nr_kontraktu_kontrah", "Nr kontrakt kontrah:").Width(14)}),
         Field("Opis", "Opis:").Lines(2)};
     const Group receiver{
-        "Dotyczące przewozu",
-        Lookup("adresat_GUID", "Odbierający:", Lookups::Contractors())
-            .Width(34)
-            .Choose([this] {
-                TPlaces::Place(siKontrahent)->ChoiceForField(FShipment.Extension["adresat_GUID"]);
-                ReceiverChosen();
-            })
-            .OnChange([this] { ReceiverChosen(); }),
+        "Dotyczące przewozu", Lookup("adresat_GUID", "Odbierający:", Lookups::Contractors()).Width(34).Choose([this] {
+            TPlaces::Place(siKontrahent)->ChoiceForField(FShipment.Extension["adresat_GUID"]);
+        }),
         Field("adresat_nazwa", "Nazwa:").Width(44), Field("adresat_adres", "Adres:").Width(44),
         Row{Field("nr_tr", "Nr samoch./wagonu:").Width(16), Field("osoba_odbiorca", "Osoba:").Width(20)}};
     const Group buyer{" Nabywca    ", Text([this] { return FBuyer; }), Button("Nabywca", [this] { EditOrder(); })};
@@ -128,20 +123,7 @@ void TEprSpedycja::Move(TFRWizardRows &from, TFRWizardRows &to)
     from.GL()->setFocus();
 }
 
-// Receiver and buyer
-
-void TEprSpedycja::ReceiverChosen()
-{
-    const QVariantList receiver = SqlWork->GetRowValues(
-        {"SELECT nazwa, CONCAT_WS(', ', NULLIF(ulica, ''), NULLIF(CONCAT_WS(' ', zipcode, NazwaMiasta), '')) AS adres "
-         "FROM kontrah WHERE GUID = ? AND GUID <> ''",
-         FShipment.Extension["adresat_GUID"]->Value()});
-    if (receiver.isEmpty())
-        return;
-    FShipment.Extension.EditIfNeeded();
-    FShipment.Extension["adresat_nazwa"]->SetValue(receiver[0]);
-    FShipment.Extension["adresat_adres"]->SetValue(receiver[1]);
-}
+// Buyer
 
 void TEprSpedycja::ReadBuyer()
 {

@@ -21,7 +21,6 @@ private:
     void AttachChosen();
     void Detach();
     void Move(TFRWizardRows &from, TFRWizardRows &to);
-    void ReceiverChosen();
     void EditOrder();
     void ReadBuyer();
 

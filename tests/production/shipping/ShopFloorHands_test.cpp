@@ -184,6 +184,23 @@ TEST_P(TShopFloorHands, WhatIsTypedOnThePageOfAShipmentRides)
     });
 }
 
+TEST_P(TShopFloorHands, AReceiverTypedRightAgainHasTheAddressThatWasTyped)
+{
+    TShellESpedycja shipment;
+    ASSERT_TRUE(shipment.OpenForKeyWithDetails(CreateShipmentCommission(Order.toString()), omEdit));
+    In<TEprSpedycja>(shipment, [&](TTestHands &hands) {
+        const auto &card = *QApplication::activeModalWidget()->findChild<TFormView *>();
+        const QWidget &receiver = *card.ControlOf("adresat_GUID");
+        hands.Click(receiver).Type("WIELB").Key("Return").Wait(300).Go();
+        EXPECT_NE(shipment.Extension["adresat_adres"]->AsString(), "");
+        hands.Click(*card.ControlOf("adresat_adres")).Type("Nowa 6").Key("Return").Go();
+        hands.Click(receiver).Type("HALMET").Key("Return").Wait(300).Go();
+        EXPECT_NE(shipment.Extension["adresat_adres"]->AsString(), "Nowa 6");
+        hands.Click(receiver).Type("WIELB").Key("Return").Wait(300).Go();
+        EXPECT_EQ(shipment.Extension["adresat_adres"]->AsString(), "Nowa 6");
+    });
+}
+
 TEST_P(TShopFloorHands, AReportOfABrigadeBeginsWithItsWorkersAndThenWithTheirHours)
 {
     TShellEAkordDRPNg report;
