@@ -191,6 +191,7 @@ TEST_P(TShopFloorHands, AReceiverTypedRightAgainHasTheAddressThatWasTyped)
     In<TEprSpedycja>(shipment, [&](TTestHands &hands) {
         const auto &card = *QApplication::activeModalWidget()->findChild<TFormView *>();
         const QWidget &receiver = *card.ControlOf("adresat_GUID");
+        hands.Key("alt+1").Go();
         hands.Click(receiver).Type("WIELB").Key("Return").Wait(300).Go();
         EXPECT_NE(shipment.Extension["adresat_adres"]->AsString(), "");
         hands.Click(*card.ControlOf("adresat_adres")).Type("Nowa 6").Key("Return").Go();
