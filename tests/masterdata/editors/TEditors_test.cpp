@@ -106,19 +106,18 @@ TEST_F(TEditors, FromATableOfACardOneGoesToTheNextRecord)
         TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
         EXPECT_EQ(contacts->GetCurrentFieldName(), "adres") << "where his number comes";
         EXPECT_FALSE(IsNewAndEmpty(contacts->DataSet()));
-        TTestUser::Key(card, Qt::Key_Insert);
-        TTestUser::Type(card, "Tel");
-        TTestUser::Key(card, Qt::Key_Tab);
-        TTestUser::Type(card, "600100400");
-        TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+        const auto add = [&](const QString &number) {
+            TTestUser::Key(card, Qt::Key_Insert);
+            TTestUser::Type(card, "Tel");
+            TTestUser::Key(card, Qt::Key_Tab);
+            TTestUser::Type(card, number);
+            TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+        };
+        add("600100400");
         TTestUser::Key(card, Qt::Key_Up, Qt::ControlModifier);
         TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
         EXPECT_FALSE(IsNewAndEmpty(contacts->DataSet())) << "who goes back adds nothing there";
-        TTestUser::Key(card, Qt::Key_Insert);
-        TTestUser::Type(card, "Tel");
-        TTestUser::Key(card, Qt::Key_Tab);
-        TTestUser::Type(card, "600100500");
-        TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+        add("600100500");
         TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
         EXPECT_TRUE(IsNewAndEmpty(contacts->DataSet())) << "what he types next replaces no other number";
         TTestUser::Key(card, Qt::Key_Up, Qt::ControlModifier);
