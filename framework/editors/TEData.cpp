@@ -1,9 +1,11 @@
 #include "TEData.h"
 
+#include <QHeaderView>
 #include <QLineEdit>
 #include <QMenuBar>
 #include <QSessionManager>
 #include <QStatusBar>
+#include <ranges>
 
 #include "framework/data/JDB.h"
 #include "framework/data/Rights.h"
@@ -15,6 +17,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/TUpodobania.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSetProvider.h"
 #include "platform/data/TRowView.h"
@@ -255,6 +258,7 @@ void TEData::MakeTables(TFormElement &element)
     table->LoadLayout();
     connect(table->DS(), &TDataSource::DataChange, this, &TEData::ShowHead);
     connect(table->DS(), &TDataSource::StateChange, this, &TEData::ShowHead);
+    connect(table->GL(), &TDBGridMT::pressed, this, [this] { FTrail.Last = -1, FView->BeginSeries(); });
     element.P.Kind = feWidget;
     element.P.Widget = table;
     element.Children.clear();
@@ -605,9 +609,9 @@ bool TEData::ApplyAndStay()
     FView->HoldTyping(false);
     if (auto *const line = qobject_cast<QLineEdit *>(focusWidget())) // also behind an Enter that led no further
         SelectText(line);
-    if (!FTrail.GoesBack)
+    if (!FView->GoesBack())
         FTrail.AddsRows = addsRows;
-    FTrail.Column = column;
+    FTrail.Last = column;
     if (isListed && !FNavigateList->LocateKey(FShell->KeyValue()) && isInList) { // a new one has its neighbours, too
         FTrail.Join(before, FShell->KeyValue());
         FTrail.Join(FShell->KeyValue(), behind);
@@ -921,11 +925,31 @@ bool TEData::CanNavigate(TNavigate where) const
                                                                         : PlaceBeside(step) >= 0;
 }
 
-/// New ones of the card, such as telephone numbers.
+/// New ones of the card, such as telephone numbers, also when he has mended another one since.
 bool TEData::AddsRows() const
 {
     const TCardTable *const table = ActiveDetail();
-    return table && table->CanAdd() && (IsJustTyped(*table->GL()->Model()) || IsNewAndEmpty(table->GetDataSet()));
+    if (!table || !table->CanAdd())
+        return false;
+    const TDataSet &rows = *table->GetDataSet();
+    const auto isNew = [&rows](int row) { return rows.UpdateStatusAt(row) == usInserted; };
+    return rows.State() == dsInsert || std::ranges::any_of(std::views::iota(0, rows.CountSoFar()), isNew);
+}
+
+/// What a row of a card's table is about: people go from record to record for the same feature, or kind of number.
+static QString LineIn(const TDBGridMT &table)
+{
+    int place = 0;
+    while (place < table.Model()->columnCount() - 1 &&
+           table.isColumnHidden(table.horizontalHeader()->logicalIndex(place)))
+        ++place;
+    const TField *const subject = table.Model()->FieldAt(table.horizontalHeader()->logicalIndex(place));
+    return subject ? subject->AsString() : QString();
+}
+
+static bool GoToLine(const TDBGridMT &table, const QString &line)
+{
+    return table.DataSet()->IsEmpty() || LocateRow(*table.DataSet(), [&] { return LineIn(table) == line; });
 }
 
 void TEData::Navigate(TNavigate where)
@@ -934,16 +958,16 @@ void TEData::Navigate(TNavigate where)
     const bool isOther = FNavigateList && !detail;
     TCardTable *const table = TableInSight();
     const bool isInTable = table && table->GL()->isAncestorOf(focusWidget());
-    const int column = !isInTable                          ? -1
-                       : where == nvNext                   ? table->GL()->FirstColumn()
-                       : FTrail.Column < 0 || HasChanges() ? table->GL()->TypedColumn()
-                                                           : FTrail.Column;
+    if (isInTable && !FView->GoesBack())
+        FTrail.First = table->GL()->FirstColumn() >= 0 ? table->GL()->FirstColumn() : table->GL()->TypedColumn();
+    if (isInTable && (FTrail.Last < 0 || HasChanges()))
+        FTrail.Last = table->GL()->TypedColumn();
     const auto beginAlike = [&] {
-        if (const TField *const first = column < 0 ? nullptr : table->GL()->Model()->FieldAt(column)) {
+        const int column = FView->BeginAlike(where == nvNext) ? FTrail.First : FTrail.Last;
+        if (const TField *const first = isInTable ? table->GL()->Model()->FieldAt(column) : nullptr) {
             table->GL()->FocusFieldColumn(first->FieldName());
             table->GL()->PassSubject();
         }
-        FView->BeginAlike(where == nvNext);
     };
     if (const TDataSet *const list = isOther ? Neighbours() : nullptr;
         list && !list->IsComplete() && list->RecNo() == list->CountSoFar())
@@ -962,19 +986,20 @@ void TEData::Navigate(TNavigate where)
         return beginAlike();
     }
     const bool isInDetail = isInTable && table->IsDetail() && table->Shell();
-    if (!FTrail.GoesBack && (HasChanges() || !isInDetail))
+    if (!FView->GoesBack() && (HasChanges() || !isInDetail))
         FTrail.AddsRows = AddsRows();
     if (isInDetail && !IsNewAndEmpty(table->GetDataSet()))
         FTrail.Rows[PlainText(FShell->KeyValue())] = table->Shell()->KeyValue();
+    const QString line = isInDetail ? LineIn(*table->GL()) : QString();
     if (!ShowOther(next))
         return;
-    FTrail.GoesBack = where != nvNext;
     const QVariant typed = isInDetail ? FTrail.Rows.value(PlainText(FShell->KeyValue())) : QVariant();
-    if (!FTrail.GoesBack && FTrail.AddsRows && typed.isNull() && isInDetail && table->CanAdd())
-        return table->Add();
-    const bool isThere = typed.isNull() || table->Shell()->LocateKey(typed);
+    const bool isThere =
+        !typed.isNull() ? table->Shell()->LocateKey(typed) : line.isEmpty() || GoToLine(*table->GL(), line);
     beginAlike();
-    if (!isThere) // it was new, and has another key now
+    if (where == nvNext && FTrail.AddsRows && typed.isNull() && isInDetail && table->CanAdd())
+        return table->Add();
+    if (!isThere) // what he types next is for none of the others
         table->GL()->HoldTyping("Wskaż wiersz, który trzeba poprawić.");
 }
 

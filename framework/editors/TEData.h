@@ -258,8 +258,8 @@ private:
 
         QHash<QString, QVariant> Before, Behind; // of records that have left the list, and of their neighbours
         QHash<QString, QVariant> Rows;           // where he was in a table of the record
-        int Column = -1;                         // in which he had typed when he saved
-        bool AddsRows = false, GoesBack = false;
+        int First = -1, Last = -1;               // columns where he began a row of the series, and typed last
+        bool AddsRows = false;
     } FTrail;
     QPointer<const TDataSetModel> FInSight; // the list that the card goes through, or its own table or tree
     TDataSource FSource;

@@ -4,8 +4,6 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/TDataSource.h"
-#include "platform/forms/TDBGridMT.h"
-#include "platform/forms/TFormLayout.h"
 #include "shell/places/SysIds.h"
 
 static const TLookupSql CountryNumbers("SELECT Idn, NAZWA FROM Kraje WHERE Idn > 0 ORDER BY Idn <> 1, NAZWA", "Idn",
@@ -111,18 +109,7 @@ TFRKontrGUID::TFRKontrGUID(TDataSource *record, const QString &keyField) : Group
 }
 
 /// Values are filled in; which rows there are, the dictionary of features says.
-static QWidget *NewMeasuresGrid(TShellAntropometryczne &measures)
-{
-    TDBGridMT *const grid = TFormLayout::NewGrid(nullptr);
-    grid->SetDataSource(measures.DS());
-    grid->SetOption(dgEditing, true);
-    grid->SetReadOnly(measures.GetMasterShell()->ReadOnly());
-    grid->DisableDownKeyAppend = true;
-    return grid;
-}
-
-TFRAntropometryczne::TFRAntropometryczne(TShellAntropometryczne &measures)
-    : Group("Rozmiary   ", Control(NewMeasuresGrid(measures)))
+TFRAntropometryczne::TFRAntropometryczne(TShellAntropometryczne &measures) : Group("Rozmiary   ", Grid(measures.DS()))
 {
 }
 

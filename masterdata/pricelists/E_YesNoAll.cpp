@@ -1,19 +1,17 @@
 #include "E_YesNoAll.h"
 
-#include "platform/forms/TFormDialog.h"
+#include "framework/forms/TMessageDialog.h"
 
 bool TEYesNoAll::Ask(const QString &info)
 {
     if (FAnswer == Yes || FAnswer == No) {
-        TFormDialog dialog(FCaption);
-        dialog.SetForm(Form{Text(info)});
-        dialog.AddButton("&Tak", Yes);
-        dialog.AddButton("&Nie", No);
-        dialog.AddButton("Tak na wszystkie", YesToAll);
-        dialog.AddButton("Nie na wszystkie", NoToAll);
-        dialog.AddButton("Anuluj", mrCancel);
-        const int pressed = dialog.exec();
-        FAnswer = pressed >= Yes ? pressed : Cancel;
+        TMessageDialog question(info, {}, mkYesNo);
+        question.setWindowTitle(FCaption);
+        question.AddAnswer("Tak na wszystkie", YesToAll);
+        question.AddAnswer("Nie na wszystkie", NoToAll);
+        question.AddAnswer("Anuluj", mrCancel);
+        const int answer = question.exec();
+        FAnswer = answer == mrYes ? Yes : answer == mrNo ? No : answer >= YesToAll ? answer : Cancel;
     }
     return FAnswer == Yes || FAnswer == YesToAll;
 }

@@ -768,9 +768,7 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
     }
     if (event->type() == QEvent::MouseButtonPress) {
         PointedAt = watched;
-        FFirstTyped = FLastTyped = nullptr;
-        FBeginsRow = true;
-        FBack = 0;
+        BeginSeries();
     }
     if (FRefusal.Stops(*watched, *event))
         return true;
@@ -854,7 +852,14 @@ bool TFormView::GoBeside(const QObject &field, int step)
     return false;
 }
 
-void TFormView::BeginAlike(bool isNext)
+void TFormView::BeginSeries()
+{
+    FFirstTyped = FLastTyped = nullptr;
+    FBeginsRow = true;
+    FBack = 0;
+}
+
+bool TFormView::BeginAlike(bool isNext)
 {
     const bool isNew = isNext && FBack == 0;
     QWidget *const field = isNew ? FFirstTyped : FLastTyped;
@@ -864,9 +869,10 @@ void TFormView::BeginAlike(bool isNext)
     const bool isAtButton = qobject_cast<const QAbstractButton *>(window()->focusWidget()); // behind the last field
     if (!field || !field->isVisible() || !field->isEnabled() ||
         (!isAtButton && std::ranges::none_of(FEntries, hasKeyboard)))
-        return;
+        return isNew;
     field->setFocus();
     SelectText(field);
+    return isNew;
 }
 
 /// On a tick nobody types: what stands next on paper is for the next field. Behind a button or the titles of the pages

@@ -78,8 +78,11 @@ public:
     void BeginPagesAnew();
     /// The next row or record has come, by a key: who fills in one after another begins each in the field where he has
     /// begun the last one, however far Enter has led him since. Who goes back mends what he has typed last, until he
-    /// comes to where he had turned.
-    void BeginAlike(bool isNext);
+    /// comes to where he had turned; that is false.
+    bool BeginAlike(bool isNext);
+    bool GoesBack() const { return FBack > 0; }
+    /// Whoever points somewhere begins another series there.
+    void BeginSeries();
     /// To what was refused, if it says that.
     void LeadTo(const EError &refusal);
     /// What somebody types after a save was refused mends something: not what he typed last, unless he has been led

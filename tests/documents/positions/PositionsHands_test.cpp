@@ -262,6 +262,17 @@ TEST_P(TPositionsHands, TheNextOneBeginsWhereTheLastOneWasBegun)
     EXPECT_EQ(typed, "7 330 8 340");
 }
 
+TEST_P(TPositionsHands, WhoHasGoneBackOnceBeginsTheNextOneAsBefore)
+{
+    const std::string typed =
+        Typed({"BLG-0001", "PLA-0001", "BLG-0002"}, {"ilosc", "cenanet"}, [](TGridList &table, TTestHands &hands) {
+            hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("7").Key("Tab").Type("330");
+            hands.Key("ctrl+Down").Type("8").Key("Tab").Type("340").Key("ctrl+Up").Type("331").Key("ctrl+Down");
+            hands.Key("ctrl+Down").Type("9").Key("Tab").Type("350").Key("Return").Go();
+        });
+    EXPECT_EQ(typed, "7 331 8 340 9 350");
+}
+
 TEST_P(TPositionsHands, WhoOpensThemAgainBeginsWithTheFirst)
 {
     TDSprzedaz sale;

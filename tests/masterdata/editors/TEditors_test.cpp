@@ -156,6 +156,29 @@ TEST_F(TEditors, WhoFillsInOneFieldOfSeveralRecordsStaysInIt)
     });
 }
 
+TEST_F(TEditors, WhoFillsInOneLineOfATableInSeveralRecordsStaysInIt)
+{
+    TTestMain main(AppCenter->Find(siHR)->NewWindow());
+    TPlaces::Shell(siHR).First();
+    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        TDBGridMT *measures = nullptr;
+        for (TDBGridMT *const table : card.findChildren<TDBGridMT *>())
+            if (table->DataSet() && table->DataSet()->FindField("labelka"))
+                measures = table;
+        ASSERT_TRUE(measures);
+        card.findChild<TFormView *>()->GoTo(measures);
+        ASSERT_TRUE(measures->DataSet()->Locate("labelka", "Obwód pasa"));
+        for (const QString waist : {"90", "87"}) {
+            TTestUser::Type(card, waist);
+            TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+            TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+            EXPECT_EQ((*measures->DataSet())["labelka"]->AsString(), "Obwód pasa");
+            EXPECT_EQ(measures->GetCurrentFieldName(), "Opis");
+        }
+        card.close();
+    });
+}
+
 TEST_F(TEditors, BehindARecordThatHasLeftTheListComesTheNextOne)
 {
     TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());

@@ -2,6 +2,7 @@
 
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
+#include "masterdata/pricelists/E_YesNoAll.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "shell/places/SysIds.h"
@@ -36,6 +37,16 @@ TEST_P(TPriceComponentsHands, TheFirstEnterAddsARowAndANewOneIsLeftForItsNeighbo
                         Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
                         card.close();
                     });
+}
+
+TEST_P(TPriceComponentsHands, ALetterAnswersForOnePrice)
+{
+    TEYesNoAll question("Zapis cen ...");
+    for (const QString answer : {"n", "t"}) {
+        Person.Expect([&](QDialog &) { TTestHands(GetParam()).Wait(800).Key(answer).Wait(500).Go(); });
+        EXPECT_EQ(question.Ask("Czy cenę 12,00 PLN,\nzastąpić ceną 13,00 PLN"), answer == "t");
+        EXPECT_FALSE(question.Ended());
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Pauses, TPriceComponentsHands, testing::Values(100, 300));
