@@ -130,8 +130,9 @@ def add_login(company, login, name, surname, *group_names):
                       + sql("DELETE FROM grupy_osob WHERE grupaGUID = ? AND osobaGUID <> ?", person, person))
     else:
         person = new_key()
-        statements = sql("INSERT INTO osoby (GUID, idnuser, rodzaj, user_type, Imie1, Imiona, Nazwisko) "
-                         "VALUES (?, ?, 1, 1, ?, ?, ?)", person, login, name, name, surname)
+        statements = sql("INSERT INTO osoby (GUID, idnuser, rodzaj, user_type, Imie1, Imiona, Nazwisko, plec) "
+                         "VALUES (?, ?, 1, 1, ?, ?, ?, ?)", person, login, name, name, surname,
+                         not name.lower().endswith("a"))  # as the person's card guesses it
     statements += "".join(join(group, person) for group in ("ALL", person, *(group.key for group in chosen)))
     statements += sql("INSERT INTO _user_accounts (login, osobaGUID) VALUES (?, ?)", login, person)
     password, setting = one_time_password(person)

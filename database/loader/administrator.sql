@@ -2,8 +2,8 @@
 -- @company, @login, @name, @surname and @password, an MD5, are set by whoever sends this.
 SET @person = CONCAT('{', UPPER(UUID()), '}');
 
-INSERT INTO osoby (GUID, idnuser, rodzaj, user_type, administrator, Imie1, Imiona, Nazwisko)
-  VALUES (@person, @login, 1, 1, 1, @name, @name, @surname);
+INSERT INTO osoby (GUID, idnuser, rodzaj, user_type, administrator, Imie1, Imiona, Nazwisko, plec)
+  VALUES (@person, @login, 1, 1, 1, @name, @name, @surname, @name NOT LIKE '%a');
 INSERT INTO grupy_osob (grupaGUID, osobaGUID) VALUES ('ALL', @person), (@person, @person);
 INSERT INTO _user_accounts (login, osobaGUID, haslo_md5, haslo_data, wymus_zmiane)
   VALUES (@login, @person, @password, CURRENT_DATE, 1);

@@ -239,7 +239,7 @@ void TEPositions::AfterFormShow()
 {
     TEData::AfterFormShow();
     if (!IsStockTaking()) // as they stand on paper, however those of another document were sorted
-        FPosition.Position.SetIndexFieldNames("LP");
+        FPosition.Position.SetIndexFieldNames({});
 
     statusBar()->hide();
     auto *const keys = new QLabel(
@@ -590,7 +590,7 @@ void TEPositions::AddPriceCommands()
                .Visible = [this] { return !FPosition.IsOrder(); }},
               menu);
     AddForAll({.Caption = "Usuń wszystkie zerowe pozycje", .Execute = [this] { DeleteZeroPositions(); }}, menu);
-    AddForAll({.Caption = "Nie sortuj", .Execute = [this] { FPosition.Position.SetIndexFieldNames("LP"); }}, menu);
+    AddForAll({.Caption = "Nie sortuj", .Execute = [this] { FPosition.Position.SetIndexFieldNames({}); }}, menu);
 }
 
 /// What concerns orders, and whom the goods come from.

@@ -2,6 +2,8 @@
 
 #include <QPlainTextEdit>
 
+#include "platform/forms/TFormView.h"
+
 namespace {
 
 struct TAnswer
@@ -98,8 +100,11 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
         event->accept(); // the key itself follows, and finds this window gone
         return true;
     }
-    if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->modifiers() & Qt::ControlModifier)
+    if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->modifiers() & Qt::ControlModifier) {
+        if (UseOf(*static_cast<QKeyEvent *>(event)) != kuModifier)
+            setProperty("missed", true);
         return true;
+    }
     const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
     const bool isEnter = key == Qt::Key_Return || key == Qt::Key_Enter;
     const auto isWithin = [this](int pauses) { return FPause.elapsed() <= pauses * TypingPause; };
@@ -132,6 +137,15 @@ void TMessageDialog::keyPressEvent(QKeyEvent *event)
         FHoldsText = FIsTypedOn = true;
     TFormDialog::keyPressEvent(event);
     event->accept(); // a key that confirms the window below answers no question
+}
+
+/// Whoever has given a command meanwhile types on for what it should have opened.
+void TMessageDialog::done(int result)
+{
+    TFormDialog::done(result);
+    QWidget *const below = property("missed").toBool() ? QApplication::activeModalWidget() : nullptr;
+    for (TFormView *const view : below ? below->findChildren<TFormView *>() : QList<TFormView *>())
+        view->HoldTyping(true);
 }
 
 QString ScreenMessageCaption()

@@ -22,6 +22,7 @@ public:
     void AddAnswer(const QString &caption, int result) { AddButton(caption, result)->installEventFilter(this); }
     /// For those who help: comes in sight with the button "Szczegóły".
     void AddTechnicalText(const QString &text);
+    void done(int result) override;
 
 protected:
     /// A letter answers without Alt: there is nothing to type here. Not while somebody types on who hasn't seen it

@@ -323,6 +323,7 @@ bool TDBPlacesTowary::EnterPriceInAuxUnit(QWidget *control, const QVariant &good
     const QString prompt = qobject_cast<TGridList *>(control) ? "Cena za jedn.\"%1\" (%2)" : "Cena w jedn.\"%1\" (%2)";
     if (!AskAuxAmount(control, prompt.arg(unit->Name, FormatNumber(PriceFormat, amount)), amount))
         return false;
-    price.Assign(QVariant::fromValue((amount * unit->L).DividedBy(unit->M, places)));
+    constexpr int stored = 6; // a box of 200 screws for 45,50 is to cost that
+    price.Assign(QVariant::fromValue((amount * unit->L).DividedBy(unit->M, stored)));
     return true;
 }

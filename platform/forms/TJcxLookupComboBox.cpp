@@ -361,17 +361,21 @@ void TJcxLookupComboBox::DropDown()
         FCompleter->popup()->setCurrentIndex(FCompleter->completionModel()->index(now, 0));
         FLine->TakeAll(); // what is typed over the list is no addition
     }
-    if (FRows->rowCount() == 0 && !FAnyText)
+    FIsTold = FRows->rowCount() == 0 && !FAnyText;
+    if (FIsTold)
         QToolTip::showText(
             FLine->mapToGlobal(QPoint(0, FLine->height() / 2)),
             FList.Search ? QStringLiteral("Wpisz początek, aby szukać.") : QStringLiteral("Lista jest pusta."), FLine);
 }
 
-/// False when there was nothing to take back.
+/// False when there was nothing to take back. Whoever closes a list by Escape also closes what is said instead of it.
 bool TJcxLookupComboBox::GiveUp()
 {
-    if (FLine->text() == FText && !FCompleter->popup()->isVisible())
-        return false;
+    if (FLine->text() == FText && !FCompleter->popup()->isVisible()) {
+        const bool isTold = std::exchange(FIsTold, false) && QToolTip::isVisible();
+        QToolTip::hideText();
+        return isTold;
+    }
     FDelay.stop();
     FCompleter->popup()->hide();
     FBefore.clear();

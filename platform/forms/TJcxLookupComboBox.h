@@ -46,6 +46,7 @@ private:
     QTimer FDelay;
     QString FBefore;        // the text typed last
     bool FAskedFor = false; // the list, since then
+    bool FIsTold = false;   // why there is none
     std::optional<QVariant> FShown;
     QString FText;
 };

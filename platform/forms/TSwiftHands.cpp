@@ -165,7 +165,7 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
         return isTaken || HasLedOn(key);
     if (key.type() != QEvent::KeyPress) // which follows the question about shortcuts
         --FGiven;
-    const QWidget *const modal = QApplication::activeModalWidget();
+    QWidget *const modal = QApplication::activeModalWidget();
     const bool isUnseen = modal && modal == FQuestion && !FAsked.hasExpired(Glance);
     if (isTaken || (isUnseen && !(IsCalled(modal) && UseOf(key) == kuText && key.key() != Qt::Key_Space))) {
         key.accept();
@@ -173,6 +173,8 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
             FAsked.start(); // the rest of what was typed at one go is no answer either
         if (key.type() == QEvent::KeyPress && UseOf(key) == kuText)
             FIsCut = true;
+        if (isUnseen && UseOf(key) != kuModifier && key.modifiers().testFlag(Qt::ControlModifier))
+            modal->setProperty("missed", true); // a command
         return true;
     }
     FQuestion = nullptr; // it has been read

@@ -293,6 +293,32 @@ TEST_P(TPositionsHands, WhoOpensThemAgainBeginsWithTheFirst)
     EXPECT_EQ(typed.join(' '), "7 2");
 }
 
+/// An invoice for two delivery notes has their positions, and each note numbers its own from 1.
+TEST_P(TPositionsHands, TheyAreOpenedNoteByNote)
+{
+    TDSprzedaz sale;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}));
+    for (const char *const symbol : {"BLG-0001", "PLA-0001", "BLG-0002", "BLG-0006"})
+        sale.AddPosition(SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol}), 1);
+    sale.Positions().ForEachPosition([&, number = 0]() mutable { sale.Positions().Set("LP", 1 + number++ % 2); });
+    const Next<TEOppoZmpo> window([&](TEOppoZmpo &positions) {
+        const TGridList &table = *positions.findChild<TGridList *>();
+        TTestHands hands(GetParam());
+        hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1));
+        for (const char *const quantity : {"11", "12", "13", "14"})
+            hands.Type(quantity).Key("Return");
+        hands.Go();
+        TTestCard::Save(positions);
+    });
+    ShowOppoZmpo(sale.GetDocObject(), sale.GetDocObject().GetPoFieldList());
+    QStringList typed;
+    sale.Positions().ReadEachPosition([&] {
+        typed += sale.Positions()["towrsymb"]->AsString() + ' ' +
+                 sale.Positions()["ilosc"]->AsDecimal().Trimmed().ToString();
+    });
+    EXPECT_EQ(typed.join(' '), "BLG-0001 11 PLA-0001 12 BLG-0002 13 BLG-0006 14");
+}
+
 /// In either editor.
 TEST_P(TPositionsHands, WhoMendsAShortageGoesFromOneToTheNext)
 {

@@ -68,6 +68,27 @@ TEST_P(TQuestionHands, ALetterBehindEscapeAnswersAndAWordDoesNot)
     }
 }
 
+/// He hasn't seen that his goods were refused, and types the next ones.
+TEST_P(TQuestionHands, WhatIsTypedBehindACommandThatAMessageHasTakenReplacesNothing)
+{
+    QVariantMap values{{"symbol", "KUT-001"}, {"nazwa", "Łańcuch"}};
+    TFormDialog card("Towar");
+    card.SetForm(Form{Field("symbol", "Symbol:"), Field("nazwa", "Nazwa:")}, ValuesOf(values));
+    QObject::connect(new QShortcut(QKeySequence("Ctrl+F10"), &card), &QShortcut::activated, [&] {
+        card.View()->GoTo("symbol");
+        TMessageDialog("Istnieje towar o podanym symbolu.", {}, mkError).Ask();
+    });
+    Later(&card, [&] {
+        TTestHands hands(GetParam());
+        hands.Key("ctrl+F10").Wait(500).Key("ctrl+n").Key("Return").Type("ODK-004").Key("Tab").Wait(300).Go();
+        card.View()->TakeOver();
+        card.reject();
+    });
+    card.exec();
+    EXPECT_EQ(values["symbol"], "KUT-001");
+    EXPECT_EQ(values["nazwa"], "Łańcuch");
+}
+
 INSTANTIATE_TEST_SUITE_P(Pauses, TQuestionHands, testing::Values(0, 100, 300, 1000));
 
 } // namespace

@@ -6,7 +6,7 @@
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TDBGridMT.h"
-#include "platform/forms/TFormView.h"
+#include "platform/forms/TFormDialog.h"
 #include "support/TTestHands.h"
 #include "support/TTestUser.h"
 #include "support/Waits.h"
@@ -64,6 +64,23 @@ TEST_P(TDroppedDownHands, EscapeAndUnknownWordsLeaveTheChoice)
     EXPECT_EQ(Kept("rodzaj"), "1");
     EXPECT_EQ(Kept("uwagi"), "29");
     EXPECT_TRUE(TTestUser::Sees(View, "„xyz” nie ma na liście."));
+}
+
+TEST_P(TDroppedDownHands, EscapeBehindAnEmptyListLeavesTheCardOpen)
+{
+    TClientDataSet none;
+    auto *const name = new TStringField;
+    name->SetFieldName("nazwa");
+    name->SetDataSet(&none);
+    none.CreateDataSet();
+    TFormDialog card("Operacja");
+    card.SetForm(Form{Lookup("uwagi", "Stawka:", {&none, "nazwa", "nazwa"})}, ValuesOf(Values));
+    TTestUser::TurnTo(card);
+    EXPECT_TRUE(QTest::qWaitForWindowActive(&card));
+    Hands.Click(*card.View()->ControlOf("uwagi")).Key("F4").Key("Escape").Go();
+    EXPECT_TRUE(card.isVisible());
+    Hands.Key("Escape").Go();
+    EXPECT_SOON(!card.isVisible());
 }
 
 TEST_P(TDroppedDownHands, ACommandFindsTheWordThatIsOnNoLine)
