@@ -43,7 +43,7 @@ TSqlText TShellKontraktyZleceniaPersist::StatusCondition(int view) const
 
 TShellKontraktyZleceniaPersist::TShellKontraktyZleceniaPersist() : TShlComsPersist(TKindSet())
 {
-    const char *const week = "w\" t. \"yyyy\" (\"mmm\")\"";
+    const char *const week = "w\" t. \"iiii\" (\"mmm\")\"";
     const auto overdue = [](TField *days, QString &text, bool) { text = OverdueText(days->AsInteger()); };
     FieldDefs() = {Col("NrWewn", "Nr Zlec/Kontr./etc.", 24),
                    Col("Temat", "Temat/Nazwa", 34),

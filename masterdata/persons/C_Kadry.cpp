@@ -80,9 +80,10 @@ TShellEPlanUrlopow::TShellEPlanUrlopow(TDBAppShellModify *person) : TDBAppShellM
     SetMasterShell(person);
     Permissions |= spDelete;
     const auto changed = [this](TField *) { DatesChanged(); };
-    // What has just been taken may be put down, too.
+    // What has just been taken may be put down, too; in January the year is planned, up to its last days.
     const auto setBeginning = [](TField *day, const QString &text) {
-        SetDayFrom(QDate::currentDate().addMonths(-1), 365, day, text);
+        const QDate today = QDate::currentDate();
+        SetDayFrom(qMax(today.addMonths(-1), QDate(today.year(), 1, 1)), 365, day, text);
     };
     const auto setEnd = [this](TField *day, const QString &text) {
         const QDate beginning = FieldByName("UrlopOd")->AsDate();

@@ -353,9 +353,9 @@ TEST_F(TGoodsRegister, AmountsAreTypedInTheAuxiliaryUnit)
     Type("320");
     EXPECT_TRUE(TDBPlacesTowary::EnterPriceInAuxUnit(nullptr, sheet, position->FieldByName("cena")));
     EXPECT_EQ(position->FieldByName("cena")->AsDecimal(), TDecimal(20));
-    Type("45,50");
+    Type("45,20");
     EXPECT_TRUE(TDBPlacesTowary::EnterPriceInAuxUnit(nullptr, sheet, position->FieldByName("cena")));
-    EXPECT_EQ(position->FieldByName("cena")->AsDecimal() * 16, TDecimal::FromUnits(455, 1)) << "and not 45,44";
+    EXPECT_EQ(position->FieldByName("cena")->AsDecimal() * 16, TDecimal::FromUnits(452, 1)) << "and not 45,28";
     Answer("Nieprawidłowo zdefiniowany przelicznik", "OK");
     EXPECT_FALSE(TDBPlacesTowary::EnterPriceInAuxUnit(nullptr, "unknown", position->FieldByName("cena")));
 }

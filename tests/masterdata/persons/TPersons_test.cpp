@@ -349,6 +349,10 @@ TEST_F(TPersons, MeasuresAndLeavesAreSavedWithHim)
         EXPECT_THROW((*person.Leaves)["UrlopDo"]->SetText(from.addDays(-9).toString("d.M")), EDatabaseError);
         person.Leaves->CancelIfEditing();
     }
+    person.Leaves->Append();
+    (*person.Leaves)["UrlopOd"]->SetText("28.12");
+    EXPECT_EQ((*person.Leaves)["UrlopOd"]->AsDate(), QDate(QDate::currentDate().year(), 12, 28)) << "also in January";
+    person.Leaves->CancelIfEditing();
     ASSERT_TRUE(person.ApplyChanges());
     EXPECT_EQ(person.GetChangeCount(), 0);
     EXPECT_EQ(AnthropometricSummary(KeyOf("lsliwa")),
