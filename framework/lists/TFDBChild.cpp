@@ -22,6 +22,7 @@
 #include "framework/props/TUpodobania.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/ChoiceControls.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TypedWork.h"
 
@@ -353,7 +354,7 @@ bool TFDBChild::GetPresentEnabled(TGUIPresentType type) const
 
 void TFDBChild::SetViews(const QStringList &names)
 {
-    FViews = new QComboBox;
+    FViews = NewDropDownList();
     FViews->setObjectName("Views");
     FViews->addItems(names);
     FViews->setToolTip(QStringLiteral("Widok"));

@@ -467,6 +467,11 @@ private:
 
 } // namespace
 
+QComboBox *NewDropDownList()
+{
+    return new TDropDownList;
+}
+
 TFormControl *NewChoiceControl(const TElementProps &field, QWidget *owner)
 {
     switch (field.Edit) {

@@ -5,6 +5,7 @@
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/forms/ChoiceControls.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormDialog.h"
 #include "support/TTestHands.h"
@@ -64,6 +65,18 @@ TEST_P(TDroppedDownHands, EscapeAndUnknownWordsLeaveTheChoice)
     EXPECT_EQ(Kept("rodzaj"), "1");
     EXPECT_EQ(Kept("uwagi"), "29");
     EXPECT_TRUE(TTestUser::Sees(View, "„xyz” nie ma na liście."));
+}
+
+TEST(DroppedDownHands, ALineTypedInFullIsChosenAlsoWhenALongerOneFollows)
+{
+    const std::unique_ptr<QComboBox> registers(NewDropDownList());
+    registers->addItems({"Rejestr VAT sprzedaży", "Rejestr VAT zakupów", "Rejestr VAT zakupów 5%"});
+    registers->setCurrentIndex(1);
+    TTestUser::TurnTo(*registers);
+    EXPECT_TRUE(QTest::qWaitForWindowActive(registers.get()));
+    registers->showPopup();
+    TTestHands(100).Type("Rejestr VAT zakupów").Key("Return").Go();
+    EXPECT_EQ(registers->currentIndex(), 1);
 }
 
 TEST_P(TDroppedDownHands, EscapeBehindAnEmptyListLeavesTheCardOpen)
