@@ -3,6 +3,7 @@
 #include <QElapsedTimer>
 #include <QMenuBar>
 #include <QStackedWidget>
+#include <QToolTip>
 
 #include "TFormView.h"
 
@@ -175,6 +176,12 @@ static void LeadFrom(QPushButton &button, int key)
     next->setFocus(isBack ? Qt::BacktabFocusReason : Qt::TabFocusReason);
 }
 
+void TellToTypeElsewhere(const QPushButton &button)
+{
+    QToolTip::showText(button.mapToGlobal(QPoint(0, button.height())),
+                       QStringLiteral("To przycisk. Wpisuje się i zaznacza w polach powyżej."));
+}
+
 void LetEnterPress(QPushButton *button)
 {
     struct TGoneTo : QObject
@@ -182,24 +189,35 @@ void LetEnterPress(QPushButton *button)
         using QObject::QObject;
         bool eventFilter(QObject *watched, QEvent *event) override
         {
-            if (event->type() == QEvent::FocusIn)
-                static_cast<QPushButton *>(watched)->setAutoDefault(static_cast<QFocusEvent *>(event)->reason() !=
-                                                                    Qt::MouseFocusReason);
+            auto *const button = static_cast<QPushButton *>(watched);
+            if (event->type() == QEvent::FocusIn) {
+                const Qt::FocusReason reason = static_cast<QFocusEvent *>(event)->reason();
+                button->setAutoDefault(reason != Qt::MouseFocusReason);
+                reason == Qt::OtherFocusReason ? FLed.start() : FLed.invalidate();
+            }
             const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
+            if (key == Qt::Key_Space && GoesOn(FLed)) { // Enter has led him past the tick that he means
+                TellToTypeElsewhere(*button);
+                return true;
+            }
             if (key != 0 && IsWithinText(*static_cast<QKeyEvent *>(event)))
                 return true;
             if (key < Qt::Key_Left || key > Qt::Key_Down)
                 return false;
-            LeadFrom(*static_cast<QPushButton *>(watched), key);
+            LeadFrom(*button, key);
             return true;
         }
 
     private:
+        static bool GoesOn(const QElapsedTimer &since)
+        {
+            constexpr int pause = 700;
+            return since.isValid() && !since.hasExpired(pause);
+        }
         /// Behind letters, which no button takes, a space or an Enter belongs to a text that was meant for elsewhere.
         bool IsWithinText(const QKeyEvent &key)
         {
-            constexpr int pause = 700;
-            const bool goesOn = FText.isValid() && !FText.hasExpired(pause), isSpace = key.key() == Qt::Key_Space;
+            const bool goesOn = GoesOn(FText), isSpace = key.key() == Qt::Key_Space;
             if ((UseOf(key) == kuText && !isSpace && !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier))) ||
                 (isSpace && goesOn))
                 FText.start();
@@ -207,6 +225,7 @@ void LetEnterPress(QPushButton *button)
         }
 
         QElapsedTimer FText; // since its last letter
+        QElapsedTimer FLed;  // since the program brought the keyboard here
     };
     button->setAutoDefault(false);
     button->installEventFilter(new TGoneTo(button));

@@ -13,3 +13,5 @@ void AssignMnemonics(QMenu *menu);
 /// Enter presses it when the keyboard has led to it. One that was clicked has done its work: Enter is the dialog's
 /// again. Arrows lead from it to no command.
 void LetEnterPress(QPushButton *button);
+/// What somebody types on a button goes nowhere, and he learns that.
+void TellToTypeElsewhere(const QPushButton &button);

@@ -17,6 +17,7 @@
 #include "Mnemonics.h"
 #include "PressedCell.h"
 #include "TDBGridMT.h"
+#include "TFormView.h"
 #include "TSwiftHands.h"
 #include "TTypeStyle.h"
 
@@ -137,6 +138,17 @@ static bool IsKeptFromCommand(const QObject *receiver, const QEvent *event)
     return key == (Qt::CTRL | Qt::Key_E) || key == (Qt::CTRL | Qt::Key_K) || key == (Qt::CTRL | Qt::Key_U);
 }
 
+/// No window has taken it from the button that has the keyboard.
+static void TellOfLostText(const QEvent &event)
+{
+    if (event.type() != QEvent::KeyPress || event.isAccepted())
+        return;
+    const auto &key = static_cast<const QKeyEvent &>(event);
+    const auto *const button = qobject_cast<const QPushButton *>(QApplication::focusWidget());
+    if (button && UseOf(key) == kuText && !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier)))
+        TellToTypeElsewhere(*button);
+}
+
 bool TApplication::notify(QObject *receiver, QEvent *event)
 {
     if (event->type() == QEvent::Polish)
@@ -157,6 +169,7 @@ bool TApplication::notify(QObject *receiver, QEvent *event)
         event->type() == QEvent::MouseButtonPress && event->spontaneous() && receiver->isWindowType() && FHands;
     try {
         const bool result = QApplication::notify(receiver, event);
+        TellOfLostText(*event);
         if (event->type() == QEvent::Show && !event->spontaneous() && receiver->isWidgetType() && FHands)
             FHands->Shows(*static_cast<QWidget *>(receiver));
         if (isPress)
