@@ -7,35 +7,38 @@ namespace {
 
 const QStringList KindsOfDays{"Dzień ustalony przez firmę", "Święto", "Dzień kościelny"};
 
+TFormElement FieldsOfDay(TEEditRecord &)
+{
+    return Form{Field("data", "Data:").Required(), Field("opis", "Opis:").Width(50),
+                Field("RodzSwieta", "Rodzaj:")
+                    .Choices({{0, KindsOfDays[0]}, {1, KindsOfDays[1]}, {2, KindsOfDays[2]}})
+                    .Hint("Sam dzień kościelny nie zmienia tego, czy się pracuje"),
+                Row{Field("roboczy", "Roboczy").As(ekCheck).Required(), Field("swieto", "Święto").As(ekCheck)}};
+}
+
 /// The days that the company works or does not, apart from what the week says.
 class TShlKalendarz : public TShlSlownik
 {
 public:
     TShlKalendarz()
-        : TShlSlownik(
-              {.SysId = siKalendarzPracy,
-               .Caption = "Kalendarz pracy",
-               .Group = "Organizacja",
-               .Icon = "view-calendar-month",
-               .Right = "PL_SL_KALEND_PRACY",
-               .Select = "SELECT K.*, ELT(WEEKDAY(K.data) + 1, 'poniedziałek', 'wtorek', 'środa', 'czwartek', "
-                         "'piątek', 'sobota', 'niedziela') AS DayHeader, IF(K.roboczy <> 0, 'pracujemy', "
-                         "IF(K.swieto = 0 AND K.RodzSwieta = 2, 'jak zwykle', 'wolne')) AS praca FROM kalendarz K "
-                         "WHERE K.data >= MAKEDATE(YEAR(CURRENT_DATE), 1)",
-               .Alias = "K",
-               .Key = "data",
-               .Order = "data",
-               .Columns = {Col("data", "Data", 11).Required(), Col("DayHeader", "Dzień", 13).ReadOnly(),
-                           Col("opis", "Opis", 46), Col("praca", "Praca", 11).ReadOnly(),
-                           Col("RodzSwieta", "Rodzaj", 26).OneOf(KindsOfDays).Default("0"),
-                           Unseen("roboczy").Default("0"), Unseen("swieto").Default("0")},
-               .Fields = [](TEEditRecord &) {
-                   return Form{Field("data", "Data:").Required(), Field("opis", "Opis:").Width(50),
-                               Field("RodzSwieta", "Rodzaj:")
-                                   .Choices({{0, KindsOfDays[0]}, {1, KindsOfDays[1]}, {2, KindsOfDays[2]}})
-                                   .Hint("Sam dzień kościelny nie zmienia tego, czy się pracuje"),
-                               Row{Field("roboczy", "Roboczy").As(ekCheck), Field("swieto", "Święto").As(ekCheck)}};
-               }})
+        : TShlSlownik({.SysId = siKalendarzPracy,
+                       .Caption = "Kalendarz pracy",
+                       .Group = "Organizacja",
+                       .Icon = "view-calendar-month",
+                       .Right = "PL_SL_KALEND_PRACY",
+                       .Select =
+                           "SELECT K.*, ELT(WEEKDAY(K.data) + 1, 'poniedziałek', 'wtorek', 'środa', 'czwartek', "
+                           "'piątek', 'sobota', 'niedziela') AS DayHeader, IF(K.roboczy <> 0, 'pracujemy', "
+                           "IF(K.swieto = 0 AND K.RodzSwieta = 2, 'jak zwykle', 'wolne')) AS praca FROM kalendarz K "
+                           "WHERE K.data >= MAKEDATE(YEAR(CURRENT_DATE), 1)",
+                       .Alias = "K",
+                       .Key = "data",
+                       .Order = "data",
+                       .Columns = {Col("data", "Data", 11).Required(), Col("DayHeader", "Dzień", 13).ReadOnly(),
+                                   Col("opis", "Opis", 46), Col("praca", "Praca", 11).ReadOnly(),
+                                   Col("RodzSwieta", "Rodzaj", 26).OneOf(KindsOfDays).Default("0"),
+                                   Unseen("roboczy").Default("0"), Unseen("swieto").Default("0")},
+                       .Fields = FieldsOfDay})
     {
     }
 

@@ -170,6 +170,7 @@ public:
     TFormElement &MaxLength(int characters) { return P.MaxLength = characters, *this; }
     TFormElement &Range(int lowest, int highest) { return P.Lowest = lowest, P.Highest = highest, *this; }
     TFormElement &ReadOnly() { return P.ReadOnly = true, *this; }
+    /// Enter passes over other ticks.
     TFormElement &Required() { return P.Required = true, *this; }
     /// What an input is called where it is looked for, as by a server that refuses its value.
     TFormElement &Named(const QString &name) { return P.Name = name, *this; }

@@ -1,3 +1,5 @@
+#include <QToolTip>
+
 #include "framework/data/JSql.h"
 #include "framework/data/RecordUses.h"
 #include "framework/data/SqlWork.h"
@@ -103,6 +105,24 @@ TEST_F(TDictionaries, ADayDeclaredFreeIsFreeAtOnce)
         TTestCard::Save(card);
     });
     EXPECT_FALSE(SysKalendarz->IsWorkingDay(monday));
+}
+
+TEST_F(TDictionaries, EnterLeadsToWhetherADayIsWorkedAndThenToTheButton)
+{
+    const QDate saturday(2031, 2, 8);
+    TTestMain main(AppCenter->Find(siKalendarzPracy)->NewWindow());
+    TTestCard::With(main, Qt::Key_N, [](TEData &card) {
+        TTestUser::Type(card, "08.02.2031");
+        for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Return, Qt::Key_Return, Qt::Key_Space, Qt::Key_Return})
+            TTestUser::Key(card, key);
+        TTestUser::Key(card, Qt::Key_Space);
+        EXPECT_TRUE(card.isVisible()) << "it was meant for the next tick";
+        QToolTip::hideText();
+        TTestUser::Type(card, "9");
+        EXPECT_TRUE(QToolTip::text().startsWith("To przycisk.")) << QToolTip::text().toStdString();
+        TTestCard::Save(card);
+    });
+    EXPECT_TRUE(SysKalendarz->IsWorkingDay(saturday));
 }
 
 /// Every dictionary opens, and so does its editor for a row that is not there yet.
