@@ -76,6 +76,7 @@ public:
         IDBPlacesPersistant &goods = *TPlaces::Place(siTowary);
         SetForm(Form{Text("Symbol: " + goods.GetDisplayText(goodsGUID, 1)).Heading(),
                      Text("Nazwa: " + goods.GetDisplayText(goodsGUID)).Heading(), Control(FList).Wide()});
+        View()->EnterMovesOn = true; // behind the last minimum to "Zapisz"
         const QString add = "Dodaj stan do nowego magazynu";
         FList->AddMenuActions({new TActionCore(this, {add, "Ctrl+N", {}, [this] { AddWarehouse(); }, "list-add"})});
         AddSideButton(
