@@ -90,6 +90,13 @@ void TRefusal::Begin(QWidget &place, const QString &why, bool isFollowed)
     FTyping.start();
 }
 
+void TRefusal::End()
+{
+    if (FPlace && FWhy.isEmpty())
+        QToolTip::hideText(); // another Esc would close the window
+    FPlace = nullptr;
+}
+
 /// Without its beginning the rest of a figure would be another one.
 void TRefusal::GiveBegun()
 {

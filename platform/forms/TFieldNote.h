@@ -33,7 +33,7 @@ public:
     /// Why is told to whoever types on. Beside a refused text that stands already. Where something follows, the next
     /// Enter leads on to it, also from behind a value that went nowhere.
     void Begin(QWidget &place, const QString &why = {}, bool isFollowed = false);
-    void End() { FPlace = nullptr; }
+    void End();
     /// He has typed on behind what was refused.
     bool IsPassed() const { return FPlace && FWhy.isEmpty() && (FTypes || FIsElsewhere); }
     void Tell() const;

@@ -11,6 +11,7 @@
 #include "support/Waits.h"
 
 #include <QClipboard>
+#include <QToolTip>
 #include <QVariantMap>
 #include <QtTest/QTest>
 
@@ -336,6 +337,7 @@ TEST_P(TFieldHands, APastedTextIsOneValue)
     EXPECT_EQ(Kept("nazwa"), "BAL-0001") << "there is nothing to paste";
     QApplication::clipboard()->setText("7");
     Hands.Click(At("kwota")).Type("4,,5").Key("Return").Key("ctrl+v").Key("Return").Key("Escape").Go();
+    EXPECT_TRUE(QTest::qWaitFor([] { return !QToolTip::isVisible(); }, 2000)) << "it names Esc, and he has pressed it";
     if (GetParam() < 1000) {
         EXPECT_EQ(Kept("kwota"), "0") << "meant for the next field";
     }
