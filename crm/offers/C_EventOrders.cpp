@@ -2,6 +2,7 @@
 
 #include "crm/events/C_Commisions.h"
 #include "documents/orders/C_OfferSource.h"
+#include "documents/orders/C_PlacesZamowienia.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
@@ -82,7 +83,7 @@ bool EditEventOrder(const QString &event)
             PrepareEventOrder(event, contractor.toString()).isEmpty())
             return false;
     }
-    return orders->ModifyItem(event, omEdit);
+    return orders->ModifyItem(event, omEdit, ForPositions);
 }
 
 // An accepted offer

@@ -51,6 +51,7 @@ protected:
     bool IsNew() const { return FBeginsNew && !FIsSaved; }
     bool IsFree() const { return CanModify() && !FIsCorrected; }
     void ShowPozycje();
+    TFPositionsPreview *GoToPositions();
 
     TDataSet &FHeader;
     TFEditNgKontrah FParty;
@@ -65,7 +66,6 @@ private:
     /// The first field is its number, which a stray key would replace.
     void GoBehindNumber();
     TFPositionsPreview *Preview() const;
-    TFPositionsPreview *GoToPositions();
 
     const bool FBeginsNew;
     bool FIsSaved = false;

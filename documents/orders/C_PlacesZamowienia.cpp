@@ -14,11 +14,12 @@ bool EditOrder(TDZamowienia &order)
     return TEZamowienie(order).OpenRecord(order.GetDocObject());
 }
 
-bool TDBPlacesZamowienia::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &)
+bool TDBPlacesZamowienia::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra)
 {
     if (mode == omDelete || !CheckOperation(roOther, GetLevel(), "ZM_BROWSER"))
         return false;
     TDZamowienia order;
+    order.GetDocObject().Context = extra;
     const QVariant record = mode == omNew ? QVariant() : KeyOrCurrent(key);
     // Keys also come from other records, whose readers need not see the order.
     if (mode != omNew && !SqlWork->GetIntegerValue(

@@ -4,6 +4,9 @@
 
 class TDZamowienia;
 
+/// Given to ModifyItem by whoever opens an order for its positions: there the work begins.
+inline constexpr char ForPositions[] = "positions";
+
 /// The place of orders. Each that is opened has an order object and an editor of its own.
 class TDBPlacesZamowienia : public TDBPlaces
 {

@@ -1,5 +1,6 @@
 #include "E_Zamowienia.h"
 
+#include "C_PlacesZamowienia.h"
 #include "D_Zamowienia.h"
 #include "documents/editors/FR_PositionsPreview.h"
 #include "documents/positions/E_OppoZmpo.h"
@@ -9,6 +10,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_SeenPrices.h"
 #include "platform/data/Formats.h"
+#include "platform/forms/Later.h"
 #include "shell/places/SysIds.h"
 
 TEZamowienie::TEZamowienie(TDZamowienia &module)
@@ -105,6 +107,8 @@ void TEZamowienie::AfterFormShow()
 {
     TEDocumentHeader::AfterFormShow();
     BeginWork(!PositionRows().IsEmpty(), false);
+    if (FOrder.Context == QString(ForPositions))
+        Later(this, [this] { GoToPositions()->GoOn(); });
 }
 
 // Commands

@@ -1,6 +1,7 @@
 #include "../events/TTestEvents.h"
 #include "crm/events/C_CommisionRegisters.h"
 #include "crm/offers/E_Umowy.h"
+#include "framework/grids/TGridList.h"
 #include "support/TTestCard.h"
 #include "support/TTestClerk.h"
 #include "support/TTestPost.h"
@@ -141,6 +142,18 @@ TEST_F(OfferCard, WhatHasGoneOutCanBeSeenAgain)
             TTestUser::Press(told, "OK");
         });
         Run(card, "Podgląd wersji...");
+        TTestUser::Key(card, Qt::Key_Escape);
+    });
+}
+
+TEST_F(OfferCard, WhoComesToItsPositionsStandsThere)
+{
+    WithCard(OfferInState(csReported), [&](TEUmowy &card) {
+        TTestCard::With([&] { Run(card, "Część handlowa"); },
+                        [](TEData &order) {
+                            EXPECT_SOON(qobject_cast<TGridList *>(order.focusWidget()));
+                            TTestUser::Key(order, Qt::Key_Escape);
+                        });
         TTestUser::Key(card, Qt::Key_Escape);
     });
 }
