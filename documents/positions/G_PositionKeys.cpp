@@ -176,7 +176,8 @@ bool TPositionKeys::Typed(QWidget *editor, const QString &text)
 /// Alt+Down: the register for the goods, the auxiliary unit for quantity and price.
 bool TPositionKeys::Dropped(QWidget *editor)
 {
-    if (!IsIn("towrsymb") && !IsIn("ilosc") && !IsIn("cenanet"))
+    const bool isCounted = IsIn("iloscjest");
+    if (!IsIn("towrsymb") && !IsIn("ilosc") && !isCounted && !IsIn("cenanet"))
         return false;
     if (IsIn("towrsymb")) {
         const QString text = TypedIn(editor);
@@ -189,15 +190,16 @@ bool TPositionKeys::Dropped(QWidget *editor)
     if (const QString column = FGrid.GetCurrentFieldName();
         FPosition.MayChange(column) && Rows()[column]->CanModify()) {
         const auto enter =
-            IsIn("ilosc") ? TDBPlacesTowary::EnterQuantityInAuxUnit : TDBPlacesTowary::EnterPriceInAuxUnit;
-        enter(&FGrid, FPosition.Value("idntowr"), Rows()[column]);
+            IsIn("cenanet") ? TDBPlacesTowary::EnterPriceInAuxUnit : TDBPlacesTowary::EnterQuantityInAuxUnit;
+        if (enter(&FGrid, FPosition.Value("idntowr"), Rows()[column]) && isCounted) // as if he had typed that
+            Rows()[column]->SetText(FormatNumber("0.######", Rows()[column]->AsDecimal()));
     }
     return true;
 }
 
 void TPositionKeys::EnterInAuxUnit(const QString &column)
 {
-    FGrid.FocusFieldColumn(column);
+    column == "ilosc" ? GoToQuantity() : FGrid.FocusFieldColumn(column);
     Dropped(nullptr);
 }
 

@@ -23,8 +23,8 @@ CREATE OR REPLACE FUNCTION _Price_At_Home(p_price decimal(18,6), p_rate decimal(
   RETURN IF(p_rate = 1, p_price, ROUND(p_price * p_rate, _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2))) //
 
 -- The purchase prices that differ from what is known, of each goods the last. What goes back brings none; an invoice
--- for delivery notes has theirs. Where the goods have been bought on a later day since, theirs is an old price: nobody
--- is led to take it.
+-- for delivery notes has theirs. Where the goods have been bought since, also on the same day, theirs is an old price:
+-- nobody is led to take it.
 CREATE OR REPLACE PROCEDURE _Purchase_Prices_Find(p_document varchar(38))
 BEGIN
   DECLARE v_places int DEFAULT _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2);
@@ -46,9 +46,11 @@ BEGIN
     SELECT d.idntowr,
            NOT EXISTS (SELECT 1 FROM oppo l JOIN opng m ON m.GUID = l.idnoper JOIN operdoc s ON s.rodzaj = m.rodzaj
                        WHERE l.idntowr = d.idntowr AND l.ilosc > 0 AND l.cenanet > 0.0001 AND m.deleted = 0
-                         AND s.Partner = 2 AND s.StockDir = 0 AND s.SubType = 0 AND m.datawystaw > d.datawystaw),
+                         AND s.Partner = 2 AND s.StockDir = 0 AND s.SubType = 0
+                         AND (m.datawystaw, m.idn) > (d.datawystaw, d.idn)),
            d.towrsymb, d.towrnazwa, d.price, c.cena, d.Waluta, d.kurs, k.opis, d.nrdokfin, d.nrdokmag
-    FROM (SELECT p.idntowr, p.towrsymb, p.towrnazwa, n.Waluta, p.kurs, n.rodzaj, n.nrdokfin, n.nrdokmag, w.datawystaw,
+    FROM (SELECT p.idntowr, p.towrsymb, p.towrnazwa, n.Waluta, p.kurs, n.rodzaj, n.nrdokfin, n.nrdokmag,
+                 w.datawystaw, w.idn,
                  IF(v_listed OR p.ilosc = 0 OR p.rabat = 0, p.cenanet,
                     ROUND(p.wartnetWal / p.ilosc, v_places)) AS price,
                  ROW_NUMBER() OVER (PARTITION BY p.idntowr

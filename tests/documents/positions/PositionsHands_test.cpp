@@ -319,6 +319,27 @@ TEST_P(TPositionsHands, TheyAreOpenedNoteByNote)
     EXPECT_EQ(typed.join(' '), "BLG-0001 11 PLA-0001 12 BLG-0002 13 BLG-0006 14");
 }
 
+TEST_P(TPositionsHands, WhatIsCountedMayBeWeighed)
+{
+    SqlWork->ExecSQL(
+        "UPDATE TowrNg SET jednostka_pom = 1, przelicznik_l = 1, przelicznik_m = 16 WHERE symbol = 'BLG-0001'");
+    TDSprzedaz count;
+    ASSERT_TRUE(count.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 2}));
+    for (const char *const symbol : {"BLG-0001", "PLA-0001"})
+        count.AddPosition(SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol}), 0);
+    const Next<TEOppoZmpo> window([&](TEOppoZmpo &positions) {
+        const TGridList &table = *positions.findChild<TGridList *>();
+        Person.Expect([this](QDialog &) { TTestHands(GetParam()).Type("3").Key("Return").Go(); });
+        TTestHands(GetParam()).Click(*table.viewport(), PlaceOf(table, "iloscjest", 1)).Key("alt+Down").Wait(300).Go();
+        TTestCard::Save(positions);
+    });
+    ShowOppoZmpo(count.GetDocObject(), count.GetDocObject().GetPoFieldList());
+    QStringList counted;
+    count.Positions().ReadEachPosition(
+        [&] { counted += count.Positions()["iloscjest"]->AsDecimal().Trimmed().ToString(); });
+    EXPECT_EQ(counted.join(' '), "48 186");
+}
+
 /// In either editor.
 TEST_P(TPositionsHands, WhoMendsAShortageGoesFromOneToTheNext)
 {

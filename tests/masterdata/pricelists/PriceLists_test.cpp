@@ -352,13 +352,15 @@ TEST_F(TPriceLists, APurchaseSetsThePurchasePrice)
     SqlWork->ExecSQL("DELETE FROM oppo WHERE idnoper = 'FZ'");
 
     // Of several deliveries the last one says what goods cost now, wherever they stand on it.
-    SqlWork->ExecSQL("INSERT INTO opng (GUID, rodzaj, datawystaw) VALUES ('PZ-1', 12, CURRENT_DATE - INTERVAL 1 DAY), "
+    SqlWork->ExecSQL("INSERT INTO opng (GUID, rodzaj, datawystaw) VALUES ('PZ-1', 12, CURRENT_DATE), "
                      "('PZ-2', 12, CURRENT_DATE)");
     SqlWork->ExecSQL({"INSERT INTO oppo (GUID, idnoper, idnoperfin, idnWZ, LP, idntowr, cenanet, ilosc, kurs) VALUES "
                       "('PZ-1', 'PZ-1', 'FZ', 'FZ', 2, ?, 120, 4, 1), ('PZ-2', 'PZ-2', 'FZ', 'FZ', 1, ?, 130, 4, 1)",
                       goods, goods});
     Answer("Tak");
     WriteCenaZakupuIfZakup("FZ");
+    EXPECT_EQ(PriceOf(goods, 0), 130);
+    WriteCenaZakupuIfZakup("PZ-1"); // whoever mends the first one is asked nothing
     EXPECT_EQ(PriceOf(goods, 0), 130);
     SqlWork->ExecSQL("DELETE FROM oppo WHERE idnoperfin = 'FZ'");
     SqlWork->ExecSQL("DELETE FROM opng WHERE GUID IN ('FZ', 'PZ-1', 'PZ-2')");
