@@ -679,6 +679,10 @@ void TEData::CancelAndClose()
 void TEData::closeEvent(QCloseEvent *event)
 {
     event->ignore(); // an error on the way leaves the window open
+    const auto stay = qScopeGuard([this] {
+        if (isVisible())
+            SelectText(focusWidget()); // Escape was meant for a slip there
+    });
     if (!std::exchange(FAgreed, false) && !CloseQuery())
         return;
     SavePageState();

@@ -296,6 +296,8 @@ void TEWizardPersist::reject()
         const TModalResult answer = AskToKeepWork();
         if (answer == mrYes)
             Onward()->click(); // to the step that saves it
+        if (answer == mrCancel)
+            SelectText(focusWidget()); // Escape was meant for a slip there
         if (answer != mrNo)
             return;
     }

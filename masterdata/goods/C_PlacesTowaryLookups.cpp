@@ -276,9 +276,11 @@ std::optional<TAuxUnit> AuxUnitOf(const QVariant &goodsKey)
     const TAuxUnit unit{goods->FieldByName("przelicznik_l")->AsDecimal(),
                         goods->FieldByName("przelicznik_m")->AsDecimal(), goods->FieldByName("Nazwa")->AsString(),
                         goods->FieldByName("precyzja")->AsInteger()};
-    if (unit.L > 0 && unit.M > 0)
+    const bool isDefined = unit.L > 0 && unit.M > 0;
+    if (isDefined && !unit.Name.isEmpty())
         return unit;
-    DBScreenApp->ShowError("Nieprawidłowo zdefiniowany przelicznik");
+    DBScreenApp->ShowError(isDefined ? "Towar nie ma jednostki pomocniczej."
+                                     : "Nieprawidłowo zdefiniowany przelicznik");
     return {};
 }
 

@@ -37,7 +37,7 @@ TCellDelegate::TCellDelegate(QAbstractItemView *view)
 {
     connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *, const QWidget *now) {
         const TDataSet *const rows = now && now->window() == FView->window() ? FModel->DataSet() : nullptr;
-        if (rows && !IsInTableOf(rows, now))
+        if (rows && !IsInTableOf(rows, now) && !FView->property("keepsOrder").toBool())
             TApplication::Safely([rows] { TRowView::KeepOrder(*rows, false); });
     });
 }

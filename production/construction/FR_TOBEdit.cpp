@@ -25,6 +25,8 @@ TFRTOBEdit::TFRTOBEdit(TShellETOB_ &objects, TMode mode)
         tree->SetDragActive([this](const QVariantList &keys, const QVariant &parent) {
             Later(this, [=, this] { Drop(QVariant(keys).toStringList(), parent.toString()); });
         });
+    tree->GL()->setProperty("keepsOrder",
+                            true); // until the window closes: objects and their details are typed by turns
     FSearch = new TFRTOBSearch(objects, [this](const QString &guid) {
         const QPointer<QWidget> clicked = ClickedInto();
         const auto isObject = [&](const TFRTOB *view) { return view->isAncestorOf(clicked); };

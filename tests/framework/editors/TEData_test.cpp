@@ -343,6 +343,20 @@ TEST_F(TEData, StaysOpenWhenTheSaveIsRefused)
     EXPECT_EQ(Stored("kredyt").toDouble(), 5000);
 }
 
+TEST_F(TEData, WhoTakesEscapeBackReplacesHisSlip)
+{
+    Open([this](TCard &card) {
+        card.View()->GoTo("kredyt");
+        TTestUser::Type(card, "5000");
+        Answer("Czy chcesz zachować dokonane zmiany ?", "Anuluj");
+        TTestUser::Key(card, Qt::Key_Escape);
+        TTestUser::TurnTo(card);
+        TTestUser::Type(card, "500");
+        TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Stored("kredyt").toDouble(), 500);
+}
+
 TEST_F(TEData, GoesThroughTheListItWasOpenedFrom)
 {
     TContractors list;

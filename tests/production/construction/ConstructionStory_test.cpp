@@ -145,6 +145,47 @@ TEST_F(TConstructionStory, LettersTypedOnAnElementWithoutSymbolNameIt)
                     });
 }
 
+/// Whoever has typed the elements of a drawing clicks one after another, to add what it consists of.
+TEST_F(TConstructionStory, ElementsStayWhereTheyWereTyped)
+{
+    TTestMain main{AppCenter->Find(siTOB)->NewWindow()};
+    Choose(main, "P-101/2/1");
+    TTestCard::With(
+        [&] { Key(main, Qt::Key_F8); },
+        [&](TEData &editor) {
+            BeginDrawing(editor, "KA-07\nRuszt\n");
+            Person.Expect([](QDialog &count) {
+                TTestUser::Type(count, "3");
+                TTestUser::Press(count, "OK");
+            });
+            TTestUser::Press(editor, "Dodaj Element");
+            TTestUser::TurnTo(editor);
+            for (const char *const symbol : {"Z-1", "M-1", "A-1"}) {
+                TTestClerk::Keys(editor, symbol);
+                Key(editor, Qt::Key_Down, Qt::ControlModifier);
+            }
+            auto &lists = *editor.findChild<TFRTOBEdit *>();
+            const QList<TGridList *> views = lists.findChildren<TGridList *>();
+            const TDataSet &rows = *(*std::ranges::find_if(views, [](const TGridList *view) {
+                                        return view->Model()->HasBranches();
+                                    }))->DataSet();
+            const auto elements = [&] {
+                QStringList symbols;
+                for (int row = 0; row < rows.RecordCount(); ++row)
+                    symbols += rows.ValueAt(row, rows["Symbol"]).toString();
+                return symbols.filter(QRegularExpression("^[ZMA]-1$")).join(' ');
+            };
+            EXPECT_EQ(elements(), "Z-1 M-1 A-1");
+            EXPECT_TRUE(lists.LocateObject(editor.Shell()->GetDataSet()->Lookup("Symbol", "Z-1", "GUID").toString()));
+            lists.FocusActive();
+            Key(editor, Qt::Key_Insert);
+            WaitForErrors();
+            EXPECT_EQ(elements(), "Z-1 M-1 A-1");
+            Answer("Dokonano modyfikacji danych!", "Nie");
+            editor.close();
+        });
+}
+
 TEST_F(TConstructionStory, ADetailIsFoundAndDeleted)
 {
     TTestMain main{AppCenter->Find(siTOB)->NewWindow()};
