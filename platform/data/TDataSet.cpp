@@ -261,8 +261,10 @@ void TDataSet::Post()
     const TRowId next = D->Row + 1 < D->View->Count() ? (*D->View)[D->Row + 1] : NoRow;
     const QVariantList values = D->Edited;
     const qint64 change = D->Steps.empty() ? 0 : D->Steps.back().Number;
-    if (!D->Steps.empty() && D->Steps.back().IsTyped)
-        D->Posted = {row, D->Steps.back()};
+    if (auto steps = D->StepsSinceSave(); std::ranges::any_of(steps, &TPrivate::TStep::Hand))
+        D->Posted[row] = std::move(steps);
+    else
+        D->Posted.remove(row);
     D->Browse();
     if (!inserted && values == D->EditedFrom)
         D->View->Release();

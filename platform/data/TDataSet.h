@@ -21,8 +21,9 @@ Q_DECLARE_OPERATORS_FOR_FLAGS(TLocateOptions)
 
 /// Keys and clicks so far: all that follows from one of them is one change to whoever wants it taken back.
 inline int HandPresses = 0;
+enum THand { hdNone, hdChosen, hdTyped };
 /// While a control hands over what somebody has typed or chosen there.
-inline bool ByHand = false;
+inline THand ByHand = hdNone;
 
 /// Rows with a cursor. All rows of a result are held as the server sent them; a value is decoded when it is read.
 /// TSQLDataSet reads them from a statement; TClientDataSet also changes, sorts, sums and saves them.

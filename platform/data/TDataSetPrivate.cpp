@@ -131,6 +131,7 @@ void TDataSet::TPrivate::Attach(const std::shared_ptr<TRowStore> &rows)
         throw;
     }
     Aggregates.Clear();
+    Posted.clear();
     Row = View->Count() ? 0 : -1;
     Bof = true;
     Eof = Row < 0;
@@ -335,43 +336,74 @@ static bool IsNothing(const QVariant &value)
     return value.isNull() || value == QString();
 }
 
-static int TypedAt = 0; // the press by which somebody has typed last, wherever
+/// What was done to the row being edited since it was read or saved.
+std::vector<TDataSet::TPrivate::TStep> TDataSet::TPrivate::StepsSinceSave() const
+{
+    const TRowId row = CurrentRow();
+    const bool isPosted = Posted.contains(row) && Store->Status(row) != usUnmodified;
+    std::vector<TStep> steps = isPosted ? Posted[row] : std::vector<TStep>();
+    for (const TStep &step : Steps)
+        if (steps.empty() || steps.back().Press != step.Press) // else it has followed
+            steps.push_back(step);
+    return steps;
+}
 
-/// The row before the last press that changed it, if that began with this field, and this one gives it back what it
-/// had.
-std::optional<QVariantList> TDataSet::TPrivate::TakenBackBy(const TField *field, const QVariant &value) const
+/// From the last change of the field on that this value takes back; none after changes that nobody has typed. Only a
+/// choice may be further back: other values have been counted from a quantity since.
+std::vector<TDataSet::TPrivate::TStep> TDataSet::TPrivate::StepsSinceMistyped(const TField *field,
+                                                                              const QVariant &value) const
 {
     const int column = field->FColumn;
-    const bool isMade = State == dsInsert && Begun == HandPresses;
-    if (!ByHand || Reading || Changing || isMade || !Owner.IsEditing() || field->FieldKind() != fkData ||
+    if (ByHand == hdNone || Reading || Changing || !Owner.IsEditing() || field->FieldKind() != fkData ||
         Edited[column] == value)
         return {};
-    size_t steps = Steps.size();
-    steps -= steps > 0 && Steps.back().Press == HandPresses ? 1 : 0;
-    // What has changed since the row was posted has followed from that press, unless the server has it.
-    const bool isPosted = steps == 0 && Posted.Row == CurrentRow() && Posted.Last.Press == TypedAt &&
-                          TypedAt != HandPresses && Store->Status(Posted.Row) != usUnmodified;
-    if (steps == 0 && !isPosted)
-        return {};
-    const TStep &last = isPosted ? Posted.Last : Steps[steps - 1];
-    return last.Field == field->FieldName() && last.Before[column] == value ? std::optional(last.Before) : std::nullopt;
+    std::vector<TStep> steps = StepsSinceSave();
+    if (!steps.empty() && steps.back().Press == HandPresses)
+        steps.pop_back();
+    for (auto step = steps.end(); step != steps.begin();) {
+        --step;
+        if (step->Field == field->FieldName() && step->Before[column] == value)
+            return {step, steps.end()};
+        if (ByHand != hdChosen || step->Hand == hdNone)
+            break;
+    }
+    return {};
 }
 
 /// Goods, an operation or a brigade brings values of its own. Who has mistyped it, and types it right again, finds the
-/// row as it was.
+/// row as it was, with all that he has typed since.
 void TDataSet::TPrivate::SetValue(TField *field, const QVariant &value)
 {
-    const auto before = TakenBackBy(field, value);
-    if (ByHand)
-        TypedAt = HandPresses;
-    const TRowId row = before ? CurrentRow() : NoRow;
-    {
-        const QScopedValueRollback changing(Changing, true);
-        ChangeValue(field, value);
-    }
-    if (!before || !Owner.IsEditing() || CurrentRow() != row)
-        return;
-    Edited = *before;
+    std::vector<TStep> steps = StepsSinceMistyped(field, value);
+    const TRowId row = steps.empty() ? NoRow : CurrentRow();
+    if (!steps.empty())
+        steps.push_back({Edited, Modified, field->FieldName()});
+    const QScopedValueRollback changing(Changing, true);
+    ChangeValue(field, value);
+    if (!steps.empty() && Owner.IsEditing() && CurrentRow() == row)
+        TakeBack(field, steps);
+}
+
+void TDataSet::TPrivate::TakeBack(const TField *choice, const std::vector<TStep> &steps)
+{
+    const QVariantList &before = steps.front().Before, taken = Edited;
+    const auto after = [&](const TStep &step) { return &step == &steps.back() ? taken : (&step + 1)->Before; };
+    QVariantList row = steps.back().Before;
+    QSet<int> brought; // by the choice
+    for (const TStep &step : steps)
+        for (int column = 0; column < row.size(); ++column)
+            if (step.Field == choice->FieldName() && step.Before[column] != after(step)[column]) {
+                brought += column;
+                row[column] = before[column];
+            }
+    Edited = row;
+    for (const TStep &step : steps)
+        if (TField *const field = Owner.FieldByName(step.Field);
+            field != choice && (step.Hand == hdTyped || !brought.contains(field->FColumn)))
+            ChangeValue(field, after(step)[field->FColumn]);
+    for (int column = 0; column < row.size(); ++column)
+        if (!brought.contains(column))
+            Edited[column] = row[column];
     EditedCalculated.clear();
     RowNews(Row, Row);
     TellNews();

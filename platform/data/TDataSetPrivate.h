@@ -41,6 +41,17 @@ struct TDataSet::TPrivate
         int From = -1, To = -1;
     };
 
+    /// What one press has changed in a row, as it can be taken back.
+    struct TStep
+    {
+        QVariantList Before;
+        bool WasModified;
+        QString Field;
+        int Press = HandPresses;
+        THand Hand = ByHand;
+        qint64 Number = TRowStore::ChangeOfPress();
+    };
+
     struct TCondition
     {
         explicit TCondition(const QString &text = {});
@@ -94,7 +105,9 @@ struct TDataSet::TPrivate
     void ForgetCalculated();
     void SetValue(TField *field, const QVariant &value);
     void ChangeValue(TField *field, const QVariant &value);
-    std::optional<QVariantList> TakenBackBy(const TField *field, const QVariant &value) const;
+    std::vector<TStep> StepsSinceSave() const;
+    std::vector<TStep> StepsSinceMistyped(const TField *field, const QVariant &value) const;
+    void TakeBack(const TField *choice, const std::vector<TStep> &steps);
     std::vector<quint64> SortKeysOf(const TField *field);
     /// The place of the first row with these values, or -1.
     int Find(const QString &fields, const QVariant &values, TLocateOptions options);
@@ -161,25 +174,10 @@ struct TDataSet::TPrivate
     TRowId InsertedFrom = NoRow; // where the cursor stood then
     bool Modified = false;
     bool LogChanges = true;
-    /// Changes of that row, as they can be taken back.
-    struct TStep
-    {
-        QVariantList Before;
-        bool WasModified;
-        QString Field;
-        int Press = HandPresses;
-        bool IsTyped = ByHand;
-        qint64 Number = TRowStore::ChangeOfPress();
-    };
-    std::vector<TStep> Steps;
-    bool Changing = false; // a value, and what follows from it
-    /// The last one of the row that was typed and posted last.
-    struct
-    {
-        TRowId Row = NoRow;
-        TStep Last;
-    } Posted;
-    int Begun = 0; // the press that has made a new row
+    std::vector<TStep> Steps;                 // of the row being edited
+    bool Changing = false;                    // a value, and what follows from it
+    QHash<TRowId, std::vector<TStep>> Posted; // those of rows that somebody has typed in
+    int Begun = 0;                            // the press that has made a new row
 
     TFilter Filter;
 

@@ -84,7 +84,7 @@ public:
 
     void SetValue(const QVariant &value) override
     {
-        const QScopedValueRollback byHand(ByHand, true);
+        const QScopedValueRollback byHand(ByHand, hdChosen);
         // Old columns keep yes and no as the texts "1" and "0".
         if (value.typeId() == QMetaType::Bool && Row()->DataType() != ftBoolean)
             Row()->SetValue(value.toInt());
@@ -108,7 +108,7 @@ public:
     }
     void SetText(const QString &text) override
     {
-        const QScopedValueRollback byHand(ByHand, true);
+        const QScopedValueRollback byHand(ByHand, Row()->OnSetText ? hdChosen : hdTyped);
         const bool isNumber = Row()->IsNumeric() && !IsDurationFormat(Format());
         if (IsDurationFormat(FFormat))
             Row()->SetValue(ReadDuration(text, FFormat));

@@ -346,11 +346,11 @@ TEST(TClientDataSet, ANewRowStaysInSightWhateverIsFilteredOrSorted)
 TEST(TClientDataSet, WhatWasMistypedAndIsTypedRightAgainLeavesTheRowAsItWas)
 {
     TGoods goods;
-    const QScopedValueRollback byHand(ByHand, true);
     goods["symbol"]->OnChange = [&](TField *symbol) { // its usual price
         goods["cena"]->SetValue(symbol->AsString().size());
     };
     const auto type = [&](const char *field, const QVariant &value) {
+        const QScopedValueRollback byHand(ByHand, goods[field]->OnChange ? hdChosen : hdTyped);
         ++HandPresses;
         goods.Edit();
         goods[field]->SetValue(value);
@@ -363,7 +363,10 @@ TEST(TClientDataSet, WhatWasMistypedAndIsTypedRightAgainLeavesTheRowAsItWas)
     } cases[] = {{false, {{"symbol", "SR-16"}, {"symbol", "SR-8"}}, "SR-8 1.20 Śruba M8"},
                  {true, {{"symbol", "SR-16"}, {"symbol", "SR-8"}}, "SR-8 1.20 Śruba M8"},
                  {true, {{"symbol", "SR-16"}, {"cena", Money("1.20")}}, "SR-16 1.20 Śruba M8"},
-                 {true, {{"symbol", "SR-16"}, {"nazwa", "Wkręt"}, {"symbol", "SR-8"}}, "SR-8 4.00 Wkręt"}};
+                 {true, {{"symbol", "SR-16"}, {"nazwa", "Wkręt"}, {"symbol", "SR-8"}}, "SR-8 1.20 Wkręt"},
+                 {false, {{"symbol", "SR-16"}, {"nazwa", "Wkręt"}, {"symbol", "SR-8"}}, "SR-8 1.20 Wkręt"},
+                 {true, {{"symbol", "SR-16"}, {"cena", Money("7.00")}, {"symbol", "SR-8"}}, "SR-8 7.00 Śruba M8"},
+                 {true, {{"symbol", "SR-16"}, {"symbol", "SR-160"}, {"symbol", "SR-8"}}, "SR-8 1.20 Śruba M8"}};
     for (const auto &[isPosted, typed, row] : cases) {
         for (const auto &[field, value] : typed) {
             type(field, value);
