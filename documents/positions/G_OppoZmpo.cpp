@@ -132,13 +132,21 @@ static QStringList ProductsOf(const TDataSet &order)
     return products;
 }
 
-QStringList TGUI_EOppoZmpo::FieldsOfGoods() const
+/// Other goods have another order, delivery, recipe and price. Who has only mistyped himself gets the former ones back,
+/// also where the server fills in what they have of themselves.
+void TGUI_EOppoZmpo::KeepOfGoods()
 {
-    const QStringList origin{"GUIDzm", "GUID_ZmPo_MM", "GUID_dostawy", "RecepturaGUID", "iloscdo"};
+    if (!HasGoods())
+        return;
+    QStringList names{"GUIDzm", "GUID_ZmPo_MM", "GUID_dostawy", "RecepturaGUID", "iloscdo"};
     const QString figure = GivenFigure(RecalcModeOf(Value("Rodzaj_Przeliczenia").toInt()));
-    if (!figure.startsWith(u"cena")) // a value may be that of another quantity by then
-        return origin;
-    return origin + QStringList{"idncennik", "Rodzaj_Przeliczenia", "rabat", figure};
+    if (figure.startsWith(u"cena")) // a value may be that of another quantity by then
+        names += {"idncennik", "Rodzaj_Przeliczenia", "rabat", figure};
+    QVariantList kept;
+    for (const QString &name : std::as_const(names))
+        if (!Value(name).isEmpty())
+            kept << name << Position[name]->Value();
+    Position.setProperty(FormerOf(Value("idntowr")), kept);
 }
 
 void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
@@ -149,13 +157,12 @@ void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
         Position.Append();
     if (goods.toString() == Value("idntowr"))
         return;
-    if (HasGoods())
-        KeepOfGoods(Position, Value("idntowr"), FieldsOfGoods());
+    KeepOfGoods();
     TFieldRef(Position["idntowr"]).Assign(goods);
-    if (const auto former = KeptOfGoods(Position, goods.toString()); !former.isEmpty()) {
+    if (const QVariantList former = Position.property(FormerOf(goods.toString())).toList(); !former.isEmpty()) {
         Position.Post(); // which brings what these goods have of themselves
-        for (const auto &[name, value] : former)
-            TFieldRef(Position[name]).Assign(value);
+        for (qsizetype i = 0; i < former.size(); i += 2)
+            TFieldRef(Position[former[i].toString()]).Assign(former[i + 1]);
     }
     const bool isNew = Position.State() == dsInsert || Position.UpdateStatus() == usInserted;
     if (isNew && Kind().Kind == dkZlecenieProdukcyjne)

@@ -72,9 +72,10 @@ protected:
 
 private:
     void BeginNext();
-    /// Other goods have others.
-    QStringList FieldsOfGoods() const;
+    void KeepOfGoods();
     std::optional<TPriceQuestion> QuestionOfClass(int priceClass) const;
+    /// Where they are kept: with the document, whose positions may be closed meanwhile.
+    QByteArray FormerOf(const QString &goods) const { return (Value("GUID") + goods).toLatin1(); }
 };
 
 /// As the company stores a note: with or without the line break at its end.

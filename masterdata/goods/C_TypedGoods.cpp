@@ -68,22 +68,3 @@ QString TypedGoods(const QString &text)
         throw EAbort();
     return goods;
 }
-
-static QByteArray KeptFor(const TDataSet &position, const QString &goods)
-{
-    return (position["GUID"]->AsString() + goods).toLatin1();
-}
-
-void KeepOfGoods(TDataSet &position, const QString &goods, const QStringList &fields)
-{
-    QList<std::pair<QString, QVariant>> kept;
-    for (const QString &name : fields)
-        if (const TField *const field = position.FindField(name); field && !field->AsString().isEmpty())
-            kept.emplace_back(name, field->Value());
-    position.setProperty(KeptFor(position, goods), QVariant::fromValue(kept));
-}
-
-QList<std::pair<QString, QVariant>> KeptOfGoods(const TDataSet &position, const QString &goods)
-{
-    return position.property(KeptFor(position, goods)).value<QList<std::pair<QString, QVariant>>>();
-}

@@ -2,8 +2,6 @@
 
 #include "platform/data/TSqlText.h"
 
-class TDataSet;
-
 /// Before the barcode of a single instance of goods.
 constexpr QChar InstancePrefix = u'#';
 
@@ -20,9 +18,3 @@ enum TTypedGoodsResult { tgFound, tgNone, tgGivenUp };
 TTypedGoodsResult FindTypedGoods(const QString &text, int warehouse, QString &goods);
 /// The goods typed into a cell, which keeps what it had when there is no answer.
 QString TypedGoods(const QString &text);
-
-/// Other goods have another order, recipe and price. Who has only mistyped himself gets the former ones back: a
-/// position keeps these fields with its dataset as long as that is there, also closed.
-void KeepOfGoods(TDataSet &position, const QString &goods, const QStringList &fields);
-/// What it had of these goods, in the order of the fields.
-QList<std::pair<QString, QVariant>> KeptOfGoods(const TDataSet &position, const QString &goods);

@@ -84,7 +84,7 @@ public:
 
     void SetValue(const QVariant &value) override
     {
-        const QScopedValueRollback byHand(ByHand, hdChosen);
+        const QScopedValueRollback byHand(ByHand, HandOf(true));
         // Old columns keep yes and no as the texts "1" and "0".
         if (value.typeId() == QMetaType::Bool && Row()->DataType() != ftBoolean)
             Row()->SetValue(value.toInt());
@@ -108,7 +108,7 @@ public:
     }
     void SetText(const QString &text) override
     {
-        const QScopedValueRollback byHand(ByHand, Row()->OnSetText ? hdChosen : hdTyped);
+        const QScopedValueRollback byHand(ByHand, HandOf(Row()->OnSetText && !Row()->IsNumeric()));
         const bool isNumber = Row()->IsNumeric() && !IsDurationFormat(Format());
         if (IsDurationFormat(FFormat))
             Row()->SetValue(ReadDuration(text, FFormat));
@@ -137,6 +137,7 @@ public:
 private:
     /// The field, when there is a row to show.
     TField *Row() const { return Active() ? DataSet()->FindField(FName) : nullptr; }
+    THand HandOf(bool isChoice) const { return isChoice && !Row()->IsDateOrTime() ? hdChosen : hdTyped; }
     /// Whoever writes the text knows what he reads.
     bool IsOwn() const { return Row()->OnGetText && Row()->OnSetText; }
     /// A number with its unit.

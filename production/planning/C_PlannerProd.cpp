@@ -60,7 +60,6 @@ TShellEPlanProdPo::TShellEPlanProdPo(TPersistentDataSetBrowseShell &plan)
     MasterLinkField = "idnNG";
     LinkToMasterInSQL = true;
     SetMasterShell(&plan);
-    connect(GetDataSet(), &TDataSet::BeforeEdit, this, [this] { FGoods = FieldByName("idnTowr")->AsString(); });
 }
 
 void TShellEPlanProdPo::NewRecordHook()
@@ -70,7 +69,6 @@ void TShellEPlanProdPo::NewRecordHook()
     for (const char *const taken : {"datawystaw", "terminrealizacji", "zmagazynu", "domagazynu", "Wydzial"})
         FieldByName(taken)->SetValue(plan[taken]->Value());
     FieldByName("GUID")->SetValue(NewGUIDString());
-    FGoods.clear();
 }
 
 void TShellEPlanProdPo::PostIfEditing()
@@ -130,7 +128,6 @@ void TShellEPlanProdPo::FollowGoods()
     const QString goods = FieldByName("idnTowr")->AsString();
     if (FFilling || goods.isEmpty())
         return;
-    KeepOfGoods(*GetDataSet(), std::exchange(FGoods, goods), {"ZamowienieGUID", "RecepturaGUID"});
     const QVariantList card =
         SqlWork->GetRowValues({"SELECT Nazwa, symbol, jednostka, katcol0, usluga FROM TowrNg WHERE GUID = ?", goods});
     if (!card.isEmpty())
@@ -142,8 +139,6 @@ void TShellEPlanProdPo::FollowGoods()
         FieldByName("RecepturaGUID")->SetValue("");
     else if (!recipe.isEmpty())
         NameProduct();
-    for (const auto &[name, value] : KeptOfGoods(*GetDataSet(), goods))
-        FieldByName(name)->SetValue(value);
 }
 
 std::optional<TShellEPlanProdPo::TAppendMode> TShellEPlanProdPo::ChooseAppendMode() const

@@ -66,7 +66,6 @@ private:
     void FindOrdersAnew();
 
     bool FFilling = false;
-    QString FGoods;                             // of the current position, until others are typed
     QList<std::pair<QString, QString>> FJoined; // which are gone since the last save, and which stand for them
 };
 

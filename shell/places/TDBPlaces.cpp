@@ -307,6 +307,7 @@ bool TDBPlaces::Choose(QVariant &key, const QString &caption)
 bool TDBPlaces::ChooseInto(const TFieldRef &field, const TRecordChoice &choice)
 {
     const auto value = ChooseValue(choice);
+    const QScopedValueRollback byHand(ByHand, hdChosen);
     if (value)
         field.Assign(*value);
     return value.has_value();

@@ -1934,7 +1934,9 @@ TEST_F(TPlanner, ATypedRecipeMakesTheProductOfItsRow)
 
     // Other goods have none of it, until they are typed right again.
     recipe.SetText("maśl");
+    const QScopedValueRollback byHand(ByHand, hdChosen);
     for (const auto &[typed, meant] : {std::pair("T-ROGAL", QString()), {"T-BUŁKA", buttered}}) {
+        ++HandPresses;
         plan.Positions["towrsymb"]->SetText(typed);
         EXPECT_EQ(recipe.AsString(), meant) << typed;
     }
