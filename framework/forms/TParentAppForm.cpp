@@ -164,6 +164,8 @@ void TParentAppForm::TakeToolBars()
     for (QToolBar *const bar : FActiveChild->findChildren<QToolBar *>(QString(), Qt::FindDirectChildrenOnly)) {
         FChildBars += bar;
         addToolBar(bar);
+        if (!bar->testAttribute(Qt::WA_WState_ExplicitShowHide)) // else somebody has hidden it
+            bar->show(); // not only later: rows that come back have no more room than before
     }
 }
 

@@ -129,6 +129,18 @@ void TDBGridMT::showEvent(QShowEvent *event)
     ShowEdges();
 }
 
+/// Out of sight it measures without its edges, and would scroll back from its last rows.
+void TDBGridMT::updateGeometries()
+{
+    QScrollBar *const bar = verticalScrollBar();
+    const int top = bar->value();
+    QTableView::updateGeometries();
+    if (!isVisible() && bar->value() < top) {
+        bar->setMaximum(top);
+        bar->setValue(top);
+    }
+}
+
 void TDBGridMT::hideEvent(QHideEvent *event)
 {
     QTableView::hideEvent(event);

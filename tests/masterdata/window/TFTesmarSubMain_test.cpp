@@ -4,7 +4,9 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TActionCore.h"
+#include "framework/grids/TGridList.h"
 #include "framework/lists/TFDBChild.h"
+#include "framework/lists/TFGridList.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "shell/log/D_QorvLog.h"
@@ -106,6 +108,15 @@ TEST_F(TFTesmarSubMain, ListsWaitAsTheyWereLeft)
     AppCenter->ExecuteSysId(siKontrahent);
     ASSERT_TRUE(TPlaces::Shell(siKontrahent).Locate("Symbol", "HALMET"));
     AppCenter->ExecuteSysId(siTowary);
+    TGridList &goods = *static_cast<TFDBChild *>(FTesmarSubMain->ActiveChild())->FGL()->GL();
+    const auto lastRow = [&] {
+        QCoreApplication::processEvents();
+        return goods.visualRect(goods.model()->index(goods.model()->rowCount() - 1, 0)).bottom();
+    };
+    QCoreApplication::processEvents(); // its columns find their widths
+    goods.scrollToBottom();
+    const int last = lastRow();
+    EXPECT_GT(goods.verticalScrollBar()->value(), 0);
     AppCenter->ExecuteSysId(siHR);
     EXPECT_EQ(InFront(), siHR);
     FTesmarSubMain->HistoryBack();
@@ -114,6 +125,7 @@ TEST_F(TFTesmarSubMain, ListsWaitAsTheyWereLeft)
     EXPECT_EQ(TPlaces::Shell(siKontrahent)["Symbol"]->AsString(), "HALMET");
     FTesmarSubMain->HistoryForward();
     EXPECT_EQ(InFront(), siTowary);
+    EXPECT_EQ(lastRow(), last) << "whoever clicks at the same place means the same row";
 }
 
 TEST_F(TFTesmarSubMain, NoButtonMovesWithTheLeftPane)
