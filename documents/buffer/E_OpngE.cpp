@@ -15,6 +15,7 @@
 #include "documents/prices/C_PositionPrice.h"
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/settlement/C_Settling.h"
+#include "documents/stock/D_OperDelta.h"
 #include "documents/values/C_RowChanges.h"
 #include "documents/vat/C_NonDeductibleVat.h"
 #include "documents/vat/FR_Vat.h"
@@ -409,7 +410,7 @@ bool TEOpngE::SaveDocument()
         View()->LeadTo(IsCorrectionDocument(*DataSet())
                            ? RefusalAt(save.RefusedField(), *FModule.Corrections.GetDataSet(), "j_ilosc")
                            : RefusalAt(save.RefusedField(), PositionRows()));
-        PositionRows().setProperty("toMend", save.ShortPositions());
+        PositionRows().setProperty(PositionsToMend, save.ShortPositions());
         return false;
     }
     FIsJustSaved = true;

@@ -5,6 +5,7 @@
 #include "documents/engine/C_KindRules.h"
 #include "documents/engine/C_NgPo.h"
 #include "documents/header/C_DocumentCurrency.h"
+#include "documents/stock/D_OperDelta.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/props/JClasses.h"
@@ -167,11 +168,11 @@ bool TEDocumentHeader::ApplyUpdates()
 {
     if (!PostHeader() || !MayStayEmpty())
         return false;
-    PositionRows().setProperty("toMend", {});
+    PositionRows().setProperty(PositionsToMend, {});
     if (!SaveDocument()) {
         if (FEditing.HasContractor && FHeader["KontrGUID"]->AsString().isEmpty())
             View()->GoTo(FParty.KontrahField);
-        if (!PositionRows().property("toMend").toList().isEmpty()) // there is too little for these
+        if (!PositionRows().property(PositionsToMend).toList().isEmpty()) // there is too little for these
             Later(this, [this] { ShowPozycje(); });
         return false;
     }

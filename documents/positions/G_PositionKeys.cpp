@@ -1,6 +1,7 @@
 #include "G_PositionKeys.h"
 
 #include "G_OppoZmpo.h"
+#include "documents/stock/D_OperDelta.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/values/C_PositionValues.h"
 #include "framework/grids/TGridList.h"
@@ -262,11 +263,11 @@ bool TPositionKeys::Step(int direction, bool isCounted)
 /// Behind a position that there was too little for, and which is mended now; none behind the last one.
 QVariant TPositionKeys::NextToMend()
 {
-    QVariantList toMend = Rows().property("toMend").toList();
+    QVariantList toMend = Rows().property(PositionsToMend).toList();
     const QVariant mended = Rows()["GUID"]->Value();
     const qsizetype place = toMend.indexOf(mended);
     toMend.removeAll(mended);
-    Rows().setProperty("toMend", toMend);
+    Rows().setProperty(PositionsToMend, toMend);
     return place < 0 ? QVariant() : toMend.value(place);
 }
 

@@ -39,7 +39,6 @@ static bool ApplyShortageReactions(TDataSet &operations, TClientDataSet &positio
 bool AcceptShortages(TClientDataSet &positions)
 {
     const auto missing = ReadShortages("Braki");
-    positions.setProperty("toMend", {});
     if (missing->IsEmpty())
         return true;
     const bool mayAccept = (*missing)["Blokuj"]->AsInteger() == 0;
@@ -51,7 +50,7 @@ bool AcceptShortages(TClientDataSet &positions)
         positions.Locate("GUID", (*operations)["GUID"]->Value(), loCaseInsensitive);
         QVariantList toMend;
         ReadEachRow(*operations, [&] { toMend += (*operations)["GUID"]->Value(); });
-        positions.setProperty("toMend", toMend);
+        positions.setProperty(PositionsToMend, toMend);
     }
     // The other dialog has said so.
     if (agreed && !mayAccept && !ApplyShortageReactions(*operations, positions) && byReservations)

@@ -8,6 +8,9 @@ class TDataSet;
 /// Whether a document with an earlier date may take what came later: 0 yes, 1 asks, 2 no.
 inline const TSetting<int> StockOnDateMode("OPNGINFOPATH", "KontrolaStanowNaDzien", 0);
 
+/// The property of a document's positions that lists those there was too little for: Enter leads through them.
+inline constexpr char PositionsToMend[] = "toMend";
+
 /// How a position that takes too much can be mended.
 enum TShortageReaction { srByHand, srRevert, srReduce };
 
