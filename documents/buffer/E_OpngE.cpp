@@ -312,7 +312,7 @@ bool TEOpngE::TakeContractor()
     TDataSet &header = *DataSet();
     const QString document = FDocument.KeyValueAsString(), contractor = header["KontrGUID"]->AsString();
     const QString former = header["KontrGUID"]->OldValue().toString();
-    const bool isAnother = !former.isEmpty() && former != contractor; // who is typed once more keeps what was agreed
+    const bool isAnother = !former.isEmpty() && former != contractor;
     // His blocked card has been told already, and has taken everything of the former one away.
     const bool isBlocked = contractor.isEmpty() && header["kontrsymbol"]->AsString().isEmpty();
     if (contractor.isEmpty() && !isBlocked)
@@ -329,10 +329,10 @@ bool TEOpngE::TakeContractor()
         FDocument.Set("sposobplatn", PaidAtOnce(header["sposobplatn"]->OldValue().toInt()));
     TDBPlacesKontrahent::ShowRemarks(contractor);
     FDocument.PostIfEditing();
-    AskToLeaveOrdersOfOthers(header, *FModule.Positions.GetDataSet());
+    const bool takesPrices = AgreesToNewPrices(header, *FModule.Positions.GetDataSet(),
+                                               isAnother ? "Przypisano kontrahenta lub się on zmienił" : "");
     FDocument.PostIfEditing();
-    if (isAnother &&
-        AgreesToNewPrices(*FModule.Positions.GetDataSet(), header, "Przypisano kontrahenta lub się on zmienił")) {
+    if (takesPrices) {
         TShellOpngE::Change({"CALL oppo_E_Let_Update('when.kontrguid.changed.from_opng_e', '', ?, '', '')", document});
         FModule.Positions.ReopenKeepGuid();
         FModule.Positions.AskForPrices();

@@ -47,12 +47,10 @@ void TDDokument::ContractorChanged()
         return;
     TDataSet &header = *FDocument.GetDataSet(), &positions = *FDocument.GetPoDataSet();
     TDBPlacesKontrahent::ShowRemarks(header["KontrGUID"]->Value());
-    AskToLeaveOrdersOfOthers(header, positions);
-    if (header["kontrsymbol"]->AsString() == former) // who is typed once more keeps what was agreed
-        return;
-    if (!AgreesToNewPrices(positions, header,
-                           NewPriceRetrieval ? "Przypisano lub zmieniono kontrahenta."
-                                             : "Przypisano kontrahenta lub się on zmienił"))
+    if (!AgreesToNewPrices(header, positions,
+                           header["kontrsymbol"]->AsString() == former ? ""
+                           : NewPriceRetrieval                         ? "Przypisano lub zmieniono kontrahenta."
+                                                                       : "Przypisano kontrahenta lub się on zmienił"))
         return;
     NewPriceRetrieval ? FServerPrices.RecalcForContractor(positions, header)
                       : ReapplyPricesForContractor(positions, header, PricingTerms());

@@ -3,6 +3,7 @@
 #include "documents/engine/C_KindRules.h"
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/values/C_RowChanges.h"
+#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/settings/C_OPNGInfo.h"
@@ -166,18 +167,31 @@ void KeepTypedBuyer(TDataSet &header, const TDataSet &madeFrom)
             PutValue(header, field, madeFrom[field]->Value());
 }
 
-void AskToLeaveOrdersOfOthers(TDataSet &header, TDataSet &positions)
+static bool PricesMayFollow(const TDataSet &header, const TDataSet &positions)
 {
-    if (!positions.Active() || !positions.FindField("GUIDzm") || IntegerOrZero(header, "fvrudowz") != 0)
-        return; // delivery notes stay what they are
-    positions.Notify(ShowHiddenRows);
+    const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
+    // A supplier's prices are what he has written, and those of a shop's register what its customers have paid.
+    if (DataSetIsEmpty(&positions) || kind.StockDir == sdReceipt || kind.Kind == dkZlecenieProdukcyjne ||
+        TDocGroups{dgPurchases, dgOtherPurchases}.contains(kind.Group) ||
+        SqlWork->GetIntegerValue(
+            {"SELECT EXISTS (SELECT 1 FROM kasyfiskalne_sprzedaz WHERE odczyt = ?)", header["GUID"]->Value()}))
+        return false;
+    if (IntegerOrZero(header, "fvrudowz") == 0)
+        return true;
+    // An invoice made from delivery notes keeps their prices.
+    DBScreenApp->ShowWarning("Zmienił się kontrahent\nCeny nie zostaną przeliczone");
+    return false;
+}
+
+bool AgreesToNewPrices(TDataSet &header, TDataSet &positions, const QString &told)
+{
+    const bool mayFollow = !told.isEmpty() && PricesMayFollow(header, positions);
     QVariantList ordered;
-    ReadEachRow(positions, [&] {
-        if (!positions["GUIDzm"]->AsString().isEmpty())
-            ordered += positions["GUIDzm"]->Value();
-    });
-    if (ordered.isEmpty())
-        return;
+    if (positions.Active() && positions.FindField("GUIDzm") &&
+        IntegerOrZero(header, "fvrudowz") == 0) { // delivery notes stay what they are
+        positions.Notify(ShowHiddenRows);
+        ReadEachRow(positions, [&] { ordered += positions["GUIDzm"]->Value(); });
+    }
     QSet<QString> ofOthers;
     QMap<QString, QString> orders; // by their numbers
     for (const auto rows = SqlWork->OpenQuery(
@@ -189,10 +203,12 @@ void AskToLeaveOrdersOfOthers(TDataSet &header, TDataSet &positions)
         ofOthers += (*rows)["GUID"]->AsString();
         orders[number] = number + " (" + (*rows)["kontrsymbol"]->AsString() + ')';
     }
-    if (ofOthers.isEmpty() ||
-        !DBScreenApp->AskYesNo("Pozycje realizują zamówienia innego kontrahenta: " +
-                               QStringList(orders.values()).join(", ") + ".\nCzy odłączyć je od tych zamówień?"))
-        return;
+    if (ofOthers.isEmpty())
+        return mayFollow && DBScreenApp->AskYesNo(told + "\nCzy przeliczyć dla niego ceny?");
+    if (!DBScreenApp->AskYesNo(
+            "Pozycje realizują zamówienia innego kontrahenta: " + QStringList(orders.values()).join(", ") +
+            ".\nCzy odłączyć je od tych zamówień" + (mayFollow ? " i przeliczyć ceny?" : "?")))
+        return false;
     ForEachRow(positions, [&] {
         if (ofOthers.contains(positions["GUIDzm"]->AsString()))
             for (const char *const name : {"GUIDzm", "GUID_ZmPo_MM"})
@@ -204,6 +220,7 @@ void AskToLeaveOrdersOfOthers(TDataSet &header, TDataSet &positions)
             return !number.isEmpty() && SqlWork->GetIntegerValue({"SELECT _Names_Number(?, ?)", concerns, number}) != 0;
         }))
         PutValue(header, "dotyczy", QString(""));
+    return mayFollow;
 }
 
 static std::unique_ptr<TDataSet> CardOf(const TSqlText &which)

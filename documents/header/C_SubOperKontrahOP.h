@@ -11,9 +11,10 @@ QString WithRelatedMark(const QString &jpkFlags, bool related);
 /// is made from.
 void KeepTypedBuyer(TDataSet &header, const TDataSet &madeFrom);
 
-/// Another contractor is on the document. Where its positions go on with orders that were not his, the clerk says
-/// whether they are to: a branch may order what its owner pays for.
-void AskToLeaveOrdersOfOthers(TDataSet &header, TDataSet &positions);
+/// A contractor was put on the document; nothing is told when he is the former one. Where its positions go on with
+/// orders that were not his, the clerk says whether they are to, at the prices agreed there: a branch may order what
+/// its owner pays for. True when he wants the prices of the new one.
+bool AgreesToNewPrices(TDataSet &header, TDataSet &positions, const QString &told);
 
 /// Puts a contractor on a document: his name, address and terms are copied into the header as they are on that day.
 /// One whose sales are blocked, or who owes too much, is refused.

@@ -2,8 +2,6 @@
 
 #include "documents/values/C_PositionValues.h"
 #include "documents/values/C_RowChanges.h"
-#include "framework/data/JDB.h"
-#include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EachRow.h"
@@ -75,22 +73,6 @@ void ApplyPriceListPrice(TDataSet &positions, const TDataSet &header, const TPri
         GetPositionPrice(PriceQuestionOf(positions, header, terms), terms.InPositionsEditor).value_or(TPriceAnswer());
     WritePrice(positions, answer, header["rodzaj"]->AsInteger());
     PutAmount(positions, "Rabat", answer.Discount);
-}
-
-bool AgreesToNewPrices(const TDataSet &positions, const TDataSet &header, const QString &question)
-{
-    const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
-    // A supplier's prices are what he has written, and those of a shop's register what its customers have paid.
-    if (DataSetIsEmpty(&positions) || kind.StockDir == sdReceipt || kind.Kind == dkZlecenieProdukcyjne ||
-        TDocGroups{dgPurchases, dgOtherPurchases}.contains(kind.Group) ||
-        SqlWork->GetIntegerValue(
-            {"SELECT EXISTS (SELECT 1 FROM kasyfiskalne_sprzedaz WHERE odczyt = ?)", header["GUID"]->Value()}))
-        return false;
-    // An invoice made from delivery notes keeps their prices.
-    if (IntegerOrZero(header, "fvrudowz") == 0)
-        return DBScreenApp->AskYesNo(question + "\nCzy przeliczyć dla niego ceny?");
-    DBScreenApp->ShowWarning("Zmienił się kontrahent\nCeny nie zostaną przeliczone");
-    return false;
 }
 
 void ReapplyPricesForContractor(TDataSet &positions, const TDataSet &header, const TPricingTerms &terms)

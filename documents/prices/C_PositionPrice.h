@@ -32,7 +32,5 @@ void WritePrice(TDataSet &positions, const TPriceAnswer &answer, int kind);
 /// the lists it keeps its own; a missing rate raises before anything is written.
 void ApplyPriceListPrice(TDataSet &positions, const TDataSet &header, const TPricingTerms &terms);
 
-/// The document has another contractor. Whether its prices can follow him, and the user, told so, wants them to.
-bool AgreesToNewPrices(const TDataSet &positions, const TDataSet &header, const QString &question);
-/// Prices all positions for him.
+/// The document has another contractor: prices all positions for him.
 void ReapplyPricesForContractor(TDataSet &positions, const TDataSet &header, const TPricingTerms &terms);

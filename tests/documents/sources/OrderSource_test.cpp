@@ -164,8 +164,13 @@ TEST_F(OrderSource, AnotherCustomerGetsNothingOfTheOrderUnlessSomebodyWantsIt)
     const auto expectQuestion = [&] { ExpectTold(Person, "ZO/8 (WIELBUD)", "Tak"); };
     ASSERT_TRUE(Realise());
     Doc.Interactive = true;
+    ExpectTold(Person, "ZO/8 (WIELBUD)", "Nie"); // which says all: he was mistyped
+    Doc.Set("KontrGUID", Contractor("HALMET"));
+    ExpectTold(Person, "Czy przeliczyć dla niego ceny?", "Nie");
+    Doc.Set("KontrGUID", Contractor("WIELBUD"));
+    EXPECT_EQ(Doc.Positions["GUIDzm"]->AsString(), ordered);
+    EXPECT_EQ(Doc.Positions["cenanet"]->AsDecimal(), 10);
     expectQuestion();
-    Person.Expect([](QDialog &prices) { TTestUser::Press(prices, "Nie"); });
     Doc.Set("KontrGUID", Contractor("HALMET"));
     EXPECT_EQ(Doc.Positions["GUIDzm"]->AsString() + Doc["dotyczy"]->AsString(), "");
     ASSERT_TRUE(Doc.ApplyChanges());
@@ -176,7 +181,7 @@ TEST_F(OrderSource, AnotherCustomerGetsNothingOfTheOrderUnlessSomebodyWantsIt)
     buffer.Header.Set("KontrGUID", Contractor("HALMET"));
     buffer.Header.Post();
     expectQuestion();
-    AskToLeaveOrdersOfOthers(*buffer.Header.GetDataSet(), *buffer.Positions.GetDataSet());
+    AgreesToNewPrices(*buffer.Header.GetDataSet(), *buffer.Positions.GetDataSet(), "");
     ASSERT_TRUE(buffer.ApplyChanges());
     buffer.Close();
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT zrealizowano FROM zmpo WHERE GUID = ?", ordered}), 0);
