@@ -424,6 +424,10 @@ void TEPositions::DoDelete()
     if (GL().Search().IsLost())
         return; // nobody means the row at which the search for another one ended
     Tables().first()->DeleteMarked([this] { DeletePosition(); });
+    const QScopedValueRollback passing(GL().PassesStruckOut, true); // a figure typed next would bring one back
+    if (const QModelIndex next = GL().RowBeside(GL().currentIndex(), 1);
+        next.isValid() && GL().Model()->CellParams(GL().currentIndex()).StrikeOut)
+        GL().setCurrentIndex(next);
     if (FPosition.HasGoods() && GL().GetCurrentFieldName() == u"towrsymb")
         FKeys->GoToQuantity(); // what is typed next is no other name for the neighbour
 }

@@ -327,6 +327,24 @@ TEST_F(TypedPositions, TypingPassesStruckOutOnes)
     EXPECT_EQ(Lines(), "BLG-0001:21 CEO-0001:7 GAZ-0004:11 KTN-0001:5");
 }
 
+TEST_F(TypedPositions, AFigureTypedBehindADeletionBringsNoneBack)
+{
+    Begin();
+    for (const char *const symbol : {"BLG-0001", "CEO-0001", "GAZ-0004", "KTN-0001"})
+        Add(symbol, 5);
+    Edit([&](TEOppoZmpo &window) {
+        TGridList &grid = GridOf(window);
+        for (const int row : {2, 1}) {
+            const QModelIndex cell = grid.model()->index(row, grid.ColumnIndexOfField("ilosc"));
+            QTest::mouseClick(grid.viewport(), Qt::LeftButton, {}, grid.visualRect(cell).center());
+            TTestUser::Key(window, Qt::Key_Delete, Qt::ControlModifier);
+        }
+        Keys(window, "9\n");
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:0 GAZ-0004:0 KTN-0001:9");
+}
+
 TEST_F(TypedPositions, WhatTheWindowFilteredOutStillCounts)
 {
     Begin();
