@@ -698,8 +698,7 @@ TProductionNeeds TINgPoCOMZamowienia::FollowingNeeds(const QList<TChangedPositio
                         needs[more] += quantity;
         return needs;
     };
-    const TProductionNeeds now = needsOf(&TChangedProduct::Now);
-    TProductionNeeds before = needsOf(&TChangedProduct::Before);
+    TProductionNeeds now = needsOf(&TChangedProduct::Now), before = needsOf(&TChangedProduct::Before);
     const auto positionsOf = [&](const TProductionLine &line) {
         return std::ranges::count_if(rows, [&](const TOrderRow &row) { return row.IsThere && row.Line == line; });
     };
@@ -707,21 +706,34 @@ TProductionNeeds TINgPoCOMZamowienia::FollowingNeeds(const QList<TChangedPositio
         const TDecimal need = std::max(needs.value(line), realised.value(line));
         return (there.value(line) - need).Abs() <= Rounding(positionsOf(line));
     };
-    // Who has refused an earlier change has materials for yet another quantity, if all of them tell the same one.
     QList<TProductionLine> changing = there.keys();
     changing.removeIf(
         [&](const TProductionLine &line) { return line.second != mtIssue || now.value(line) == before.value(line); });
-    const auto most = std::ranges::max_element(
-        changing, {}, [&](const TProductionLine &line) { return (now.value(line) - before.value(line)).Abs(); });
-    if (changing.size() > 1 && !isFor(before, *most) && !isFor(now, *most)) {
-        const TDecimal part =
-            (there.value(*most) - before.value(*most)).DividedBy(now.value(*most) - before.value(*most), 6);
-        for (auto &[key, product] : products)
-            product.Before =
-                RoundToDecimals(OPNGInfo.IloscPrecision(), product.Before + part * (product.Now - product.Before));
-        const TProductionNeeds others = needsOf(&TChangedProduct::Before);
-        if (std::ranges::all_of(changing, [&](const TProductionLine &line) { return isFor(others, line); }))
+    const auto areFor = [&](const TProductionNeeds &needs) {
+        return std::ranges::all_of(changing, [&](const TProductionLine &line) { return isFor(needs, line); });
+    };
+    // Who has refused earlier changes has materials for other quantities, if all of them tell the same ones.
+    if (changing.size() > 1 && !areFor(before)) {
+        for (auto &[key, product] : products) {
+            TProductionNeeds own;
+            for (const TOrderRow &row : rows)
+                if (row.IsThere && row.Line.second == mtIssue && row.Recipe == product.Recipe)
+                    own[row.Line] += row.Quantity;
+            const TProductionNeeds needs = NeedsOf({product}, &TChangedProduct::Before);
+            const QList<TProductionLine> lines = own.keys();
+            const auto most = std::ranges::max_element(lines, {}, [&](const auto &line) { return needs.value(line); });
+            if (most == lines.end() || needs.value(*most) <= 0)
+                continue;
+            const TDecimal served = RoundToDecimals(OPNGInfo.IloscPrecision(),
+                                                    (product.Before * own[*most]).DividedBy(needs.value(*most), 6));
+            if (product.Now == product.Before)
+                product.Now = served; // what was refused for it stays refused
+            product.Before = served;
+        }
+        if (const TProductionNeeds others = needsOf(&TChangedProduct::Before); areFor(others)) {
             before = others;
+            now = needsOf(&TChangedProduct::Now);
+        }
     }
     for (const auto &[line, quantity] : there.asKeyValueRange()) {
         const auto isOfLine = [&](const TOrderRow &row) { return row.IsThere && row.Line == line; };

@@ -1386,6 +1386,40 @@ TEST_F(TPlanner, AMistypedQuantityThatIsMendedLeavesTheMaterials)
     }
 }
 
+/// Four panels and three railings have their materials; more of both were refused.
+TEST_F(TPlanner, WhatWasRefusedForOneProductStaysSoWhenAnotherChanges)
+{
+    static const struct
+    {
+        int Panels, Railings;
+        const char *Materials;
+    } cases[]{{7, 5, "76.8,75"}, {4, 5, "53.76,53.4"}, {7, 8, "115.2,116"}};
+    for (const bool isPlanned : {false, true})
+        for (const auto &[panels, railings, materials] : cases) {
+            TDZamowienia order;
+            SaveNewOrder(order, {{"PRZ-0001", 4}, {"PRZ-0002", 3}}, isPlanned);
+            const QString key = order.GetDocObject().GetHeaderGUID();
+            const auto change = [&](int panels, int railings, const char *answer) {
+                EXPECT_TRUE(order.OpenDocument(key));
+                for (const auto &[goods, quantity] : {std::pair("PRZ-0001", panels), {"PRZ-0002", railings}}) {
+                    EXPECT_TRUE(order.Positions().Locate("towrsymb", goods));
+                    order.Positions().Set("ilosc", quantity);
+                }
+                ExpectTold(Person, "zmienić też ilość materiałów", answer);
+                EXPECT_TRUE(order.GetDocObject().ApplyChanges());
+            };
+            change(6, 5, "Nie");
+            change(panels, railings, "Tak");
+            EXPECT_EQ(
+                SqlWork->GetStringValue(
+                    {"SELECT GROUP_CONCAT(ilosc + 0e0 ORDER BY towrsymb) FROM (SELECT towrsymb, SUM(ilosc) AS "
+                     "ilosc FROM zmpo WHERE idnNG = ? AND towrsymb IN ('BLG-0006', 'PRK-0003') GROUP BY towrsymb) "
+                     "sums",
+                     key}),
+                materials);
+        }
+}
+
 /// Three racks take eight angles, so each quantity is rounded.
 TEST_F(TPlanner, EachProductOfAnOrderChangesItsOwnMaterials)
 {
