@@ -377,6 +377,7 @@ void TEUmowy::InitRecord(TDataSet &record, bool isNew)
         return SqlWork->GetValue({"SELECT TRIM(CONCAT(O.Imiona, ' ', O.Nazwisko)) "
                                   "FROM crm_usr_links L JOIN osoby O ON O.GUID = L.osoba "
                                   "WHERE L.commisionGUID = ? AND L.poziom = ? "
+                                  "AND (O.reprezentant = 0 OR O.Imiona <> '') " // else he only stands for the customer
                                   "ORDER BY L.KontrGUID = ? DESC, L.idn LIMIT 1",
                                   FEvent.KeyValue(), int(plClient), GetCommisionContractor(FEvent.GetKeyValue())});
     };
@@ -395,8 +396,9 @@ void TEUmowy::InitRecord(TDataSet &record, bool isNew)
             field->SetValue(QVariant(value()));
     };
     propose("Dotyczy", [this] { return RemarksOf(FEvent["Opis"]->AsString()); });
-    propose("Gwarancja", [] { return 1; });
-    propose("Typ_Dostawy", [] { return 2; });
+    // As far as the company has them: a bare number would stand on the paper.
+    propose("Gwarancja", [] { return SqlWork->GetValue("SELECT idn FROM gwarancje WHERE idn = 1"); });
+    propose("Typ_Dostawy", [] { return SqlWork->GetValue("SELECT idn FROM spedycje WHERE idn = 2"); });
     propose("TerminRealizacji", [&] { return deadline; });
     if (const TField *const issuer = record.FindField("Wystawil"); issuer && issuer->AsString().isEmpty()) {
         for (const auto &[name, medium] : {std::pair("Tel", 0), {"Fax", 1}, {"TelKom", 2}, {"EMail", 3}})

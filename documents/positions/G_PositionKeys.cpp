@@ -236,6 +236,8 @@ bool TPositionKeys::IsStop(int column, const QString &price) const
     const TRecalcMode mode = RecalcModeOf(FPosition.Value("Rodzaj_Przeliczenia").toInt());
     if (name == u"ileopakowan")
         return Rows()["ilewopakowaniu"]->AsDecimal() > 1;
+    if (name == u"cenanet" && !User->HasRight("edycja_ceny_netto")) // which is refused
+        return false;
     if (name == u"stawkacla")
         return FPosition.Value("rodzaj").toInt() == dkImport;
     return name == price || (name == u"wartvat" && mode == rmNetValueAndVat) ||

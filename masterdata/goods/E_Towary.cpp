@@ -353,7 +353,8 @@ void TETowary::EditSegment(const QString &field)
         SetValue(field, text.isEmpty() ? "." : text);
 }
 
-/// The card's own number, which the server gives with the first save. A single digit would count as no code.
+/// Made from the card's number, which the server gives with the first save. One that is as short as that would be taken
+/// for a quantity where positions are scanned.
 void TETowary::NumberBarcode()
 {
     if ((*this)["Kod_kreskowy"]->AsString().size() > 1)
@@ -361,9 +362,7 @@ void TETowary::NumberBarcode()
     if (!ApplyUpdates())
         return;
     const QString code =
-        (*this)["idn"]->AsInteger() > 1
-            ? (*this)["idn"]->AsString()
-            : SqlWork->GetStringValue({"CALL kelt_towr_tool('BARCODE_CREATE', ?, '', '', '', '')", FRecord.KeyValue()});
+        SqlWork->GetStringValue({"CALL kelt_towr_tool('BARCODE_CREATE', ?, '', '', '', '')", FRecord.KeyValue()});
     if (code.isEmpty())
         return DBScreenApp->ShowMessage("Aby wygenerowac kod musisz najpierw zapisać kartę w bazie.");
     SetValue("Kod_kreskowy", code);

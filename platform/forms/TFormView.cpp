@@ -44,6 +44,11 @@ static bool HasKeyboard(const QWidget *control)
     return control->isAncestorOf(control->window()->focusWidget());
 }
 
+static bool IsTicked(const QWidget &control)
+{
+    return qobject_cast<const QAbstractButton *>(&control) || control.findChild<QRadioButton *>();
+}
+
 static const QString NotFilledIn = QStringLiteral("Tego pola teraz się nie wypełnia.");
 
 /// Of a part of the form. While the next record is being read there is none to look at, and who types there stays.
@@ -392,10 +397,12 @@ void TFormView::Begin(TEntry &entry)
     entry.Taken.reset();
     if (std::exchange(entry.Typed, true))
         return;
-    entry.Control->Widget()->setProperty("typed", true); // whoever closes the window may ask
-    FLastTyped = entry.Control->Widget();
-    if (std::exchange(FBeginsRow, false))
-        FFirstTyped = FLastTyped;
+    entry.Control->Widget()->setProperty("typed", true);                     // whoever closes the window may ask
+    if (QWidget *const field = entry.Control->Widget(); !IsTicked(*field)) { // where no text is typed next, either
+        FLastTyped = field;
+        if (std::exchange(FBeginsRow, false))
+            FFirstTyped = field;
+    }
     entry.Begun.reset();
     try {
         entry.Value->BeginEdit();

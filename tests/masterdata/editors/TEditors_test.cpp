@@ -1,3 +1,5 @@
+#include <QRadioButton>
+
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/lists/TFDBChild.h"
@@ -152,6 +154,27 @@ TEST_F(TEditors, WhoFillsInOneFieldOfSeveralRecordsStaysInIt)
             TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
         }
         EXPECT_EQ(list.GetDataSet()->RecNo(), 3);
+        card.close();
+    });
+}
+
+TEST_F(TEditors, WhoHasAlsoTickedSomethingGoesOnWhereHeTyped)
+{
+    TTestMain main(AppCenter->Find(siHR)->NewWindow());
+    TPlaces::Shell(siHR).First();
+    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        auto &view = *card.findChild<TFormView *>();
+        view.GoTo("plec");
+        for (QRadioButton *const sex : view.ControlOf("plec")->findChildren<QRadioButton *>())
+            if (!sex->isChecked()) {
+                sex->setFocus();
+                sex->click();
+            }
+        view.GoTo("stanowisko");
+        TTestUser::Type(card, "brygadzista");
+        TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+        TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        EXPECT_TRUE(view.ControlOf("stanowisko")->isAncestorOf(card.focusWidget()));
         card.close();
     });
 }
