@@ -151,7 +151,13 @@ void TFRodzajOperacjiDlg::AddPages()
              .SubTitle = "Wybierz operację:",
              .Form = Form{Control(FKinds), Text(chosen), Input(FTemporary, "Tymczasowa?").Enabled([] {
                               return User->HasRight("Wystawianie_Dokumentow_Nietymczasowych");
-                          })}});
+                          })},
+             .Enter = [this] {
+                 // Who types "sprzedaż" and Enter means an invoice, whatever row the list happens to stand on.
+                 const QList<QTreeWidgetItem *> invoices = FKinds->findItems(" FV", Qt::MatchEndsWith, 1);
+                 if (!FGroups->Typed().isEmpty() && FKinds->Typed().isEmpty() && !invoices.isEmpty())
+                     FKinds->setCurrentItem(invoices.first());
+             }});
     AddPage(
         {.Title = "Typ", .SubTitle = "Wybierz typ:", .Form = Form{Control(FTypes), Text(chosen)}, .Enabled = [this] {
              return FMode != KindOnly && FTypes->Count() > 1;

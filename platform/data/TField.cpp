@@ -190,6 +190,13 @@ QVariant TField::OldValue() const
     return FDataSet ? FDataSet->D->OldValueOf(this) : QVariant();
 }
 
+bool TField::IsTyped() const
+{
+    return FDataSet && std::ranges::any_of(FDataSet->D->StepsSinceSave(), [this](const auto &step) {
+               return step.Hand != hdNone && step.Field == FFieldName;
+           });
+}
+
 void TField::SetValue(const QVariant &value)
 {
     if (!FDataSet)

@@ -80,6 +80,8 @@ public:
     void Clear() { SetValue(QVariant()); }
     /// Value before the changes not yet applied.
     QVariant OldValue() const;
+    /// Somebody has typed it, since the row was read or saved.
+    bool IsTyped() const;
 
     QString AsString() const;
     int AsInteger() const;

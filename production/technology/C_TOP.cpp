@@ -215,7 +215,7 @@ void TShellETOPZmPo::DefinitionChosen()
     CopyOperationDefinition(chosen);
 }
 
-/// The input stays as it was typed.
+/// What was typed stays.
 void TShellETOPZmPo::CopyOperationDefinition(const QString &guid)
 {
     const auto definition = SqlWork->OpenQuery(
@@ -230,7 +230,8 @@ void TShellETOPZmPo::CopyOperationDefinition(const QString &guid)
     if (definition->IsEmpty())
         throw EError("Tej definicji operacji już nie ma: ktoś ją usunął.");
     for (const TField *const field : definition->Fields())
-        FieldByName(field->FieldName())->SetValue(field->Value());
+        if (TField &own = *FieldByName(field->FieldName()); !own.IsTyped())
+            own.SetValue(field->Value());
     ReadNames();
     Compute();
 }

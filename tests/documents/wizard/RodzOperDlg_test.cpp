@@ -67,6 +67,21 @@ TEST_F(TNewDocumentWizard, AnInvoiceAsksOnlyWhereItsGoodsComeFrom)
               std::tuple(3, 0, 0, 0));
 }
 
+TEST_F(TNewDocumentWizard, TheSameKeysMakeTheSameKindWhateverRowIsCurrent)
+{
+    for (const auto &[typed, proposed] : {std::pair("sprz", int(dkFaktura)), {"", int(dkRachunek)}}) {
+        Start.Kind = dkRachunek;
+        Person.Expect([&](QDialog &wizard) {
+            for (const char letter : std::string_view(typed))
+                QTest::keyClick(wizard.focusWidget(), letter);
+            TTestUser::Key(wizard, Qt::Key_Return);
+            Take(wizard, {"LVOperacje", dynamic_cast<TPickList &>(*wizard.focusWidget()).Chosen()});
+            Take(wizard, {"GLMagFrom", 3});
+        });
+        EXPECT_EQ(ExecuteRodzajOperacjiDlg(Start, TradeDocGroups), proposed) << typed;
+    }
+}
+
 TEST_F(TNewDocumentWizard, ACurrencyIsAnsweredByItsSymbol)
 {
     for (const auto &[typed, currency] : {std::pair("usd", 840), {"pln", 0}}) {

@@ -174,30 +174,34 @@ TEST_F(TTechnologyStory, AClickIntoItsValueEndsTheChoiceOfAnOperation)
               4);
 }
 
-TEST_F(TTechnologyStory, AnOperationThatIsTypedRightAgainKeepsWhatWasTyped)
+TEST_F(TTechnologyStory, AMistypedOperationLeavesWhatWasTypedBehindIt)
 {
     GoTo(5010101); // 64 purlins
-    EditTechnology([&](TEData &editor) {
-        TTestUser::Key(editor, Qt::Key_N, Qt::ControlModifier);
-        TTestClerk::Keys(editor, "CP\n");
-        for (const auto &[field, typed] : {std::pair("pr_ilosc_in", "0,1\n"),
-                                           {"pr_ilosc_add", "0,7\n"},
-                                           {"rcpoGUID", "SK\n"},
-                                           {"towrnazwa", "Na wymiar\n"},
-                                           {"rcpoGUID", "CP\n"}}) {
-            WaitForPause(editor);
-            for (TFormView *const form : editor.findChildren<TFormView *>())
-                if (form->ControlOf("pr_ilosc_in"))
-                    form->GoTo(QString(field));
-            TTestClerk::Keys(editor, typed);
-        }
-        TTestUser::TurnTo(editor);
-        TTestCard::Save(editor);
-    });
-    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', towrsymb, ROUND(ilosc, 2), towrnazwa) FROM zmpo "
-                                       "WHERE TobGUID = ? ORDER BY idn DESC LIMIT 1",
-                                       Hall(5010101)}),
-              "CP 7.10 Na wymiar");
+    const QString hours = "0,1\n", setUp = "0,7\n";
+    for (const auto &[second, last, stored] :
+         {std::tuple("SK\n", "CP\n", "CP 7.10 0.70 Na wymiar"), {"CP\n", "SK\n", "SK 7.10 0.70 Na wymiar"}}) {
+        EditTechnology([&](TEData &editor) {
+            TTestUser::Key(editor, Qt::Key_N, Qt::ControlModifier);
+            TTestClerk::Keys(editor, "CP\n");
+            for (const auto &[field, typed] : {std::pair("pr_ilosc_in", hours),
+                                               {"pr_ilosc_add", setUp},
+                                               {"rcpoGUID", second},
+                                               {"towrnazwa", "Na wymiar\n"},
+                                               {"rcpoGUID", last}}) {
+                WaitForPause(editor);
+                for (TFormView *const form : editor.findChildren<TFormView *>())
+                    if (form->ControlOf("pr_ilosc_in"))
+                        form->GoTo(QString(field));
+                TTestClerk::Keys(editor, typed);
+            }
+            TTestUser::TurnTo(editor);
+            TTestCard::Save(editor);
+        });
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', towrsymb, ROUND(ilosc, 2), ROUND(pr_ilosc_add, 2), "
+                                           "towrnazwa) FROM zmpo WHERE TobGUID = ? ORDER BY idn DESC LIMIT 1",
+                                           Hall(5010101)}),
+                  stored);
+    }
 }
 
 TEST_F(TTechnologyStory, AnotherObjectIsChosenAfterTheChangesWereSettled)
