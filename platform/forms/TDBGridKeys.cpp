@@ -569,8 +569,11 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     }
     const int step = action == MoveNext ? 1 : -1;
     const QModelIndex cell = CellBeside(step);
-    if (step > 0 && !FByEnter && cell.row() != now.row() && property("tabStays").toBool()) {
-        FRefusal.Begin(*this, QStringLiteral("W tym wierszu nic więcej się nie wypełnia."), true);
+    // Whoever has typed in this row and goes back means another value of it.
+    const bool staysInRow =
+        step > 0 ? property("tabStays").toBool() : cell.isValid() && (DataSet()->Modified() || IsJustTyped(*FModel));
+    if (!FByEnter && cell.row() != now.row() && staysInRow) {
+        FRefusal.Begin(*this, QStringLiteral("W tym wierszu nic więcej się nie wypełnia."), step > 0);
         return {};
     }
     if (!FByEnter && cell.row() == now.row())

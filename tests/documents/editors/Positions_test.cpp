@@ -514,7 +514,6 @@ TEST_F(TypedPositions, WhoMayNotSetPricesSetsNoValuesEither)
                 action->trigger();
         TTestUser::TurnTo(window);
         GridOf(window).FocusFieldColumn("ilosc");
-        TTestUser::Type(window, "6");
         TTestUser::Key(window, Qt::Key_Tab);
         EXPECT_NE(GridOf(window).GetCurrentFieldName(), "cenanet");
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);

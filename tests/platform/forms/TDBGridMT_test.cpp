@@ -466,7 +466,10 @@ TEST(TDBGridMT, TabGoesFromCellToCellAndBeginsANewRow)
     sheet.Edit("towar", "Zawór");
     TTestUser::Key(sheet.Grid, Qt::Key_Backtab);
     TTestUser::Key(sheet.Grid, Qt::Key_Backtab);
-    EXPECT_EQ(cell(), "4 termin");
+    EXPECT_EQ(cell(), "5 towar") << "a figure typed next is for no other row";
+    sheet.Rows.SetRecNo(4);
+    TTestUser::Key(sheet.Grid, Qt::Key_Backtab);
+    EXPECT_EQ(cell(), "3 termin");
     EXPECT_EQ(sheet.Rows.Column("towar"), "Rura Blacha Kątownik Śruba Zawór");
 
     // Whoever types goes on typing.
