@@ -125,6 +125,8 @@ TFormElement TEKartyPracyRozliczDlg::HoursPage()
     centre.P.List = Lookups::WorkCentres;
     return Group{
         "Realizacja karty pracy",
+        Column{Text("Korekta zmienia rozliczony czas o tyle, ile wpiszesz: -0,5 odejmuje pół godziny.")}.Visible(
+            [this] { return FCorrection; }),
         Row{Input(FHours, "Czas pracy:").Named("hours").Width(10).Format("TH#n").OnChange([this] { HoursTyped(); }),
             Input(FPercent, "%").Width(8).OnChange([this] { PercentTyped(); }), Input(FIsDone, "W pełni zrealizowane")},
         Row{centre},
