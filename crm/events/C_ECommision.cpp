@@ -36,7 +36,7 @@ static void SetDeadline(TField *deadline, const QString &text)
     const QTime hour = ParseDateTime(text).value_or(QDateTime()).time();
     if (DeadlineEndsItsDay() && hour > QTime(0, 0) && hour < QTime(23, 59))
         throw EError("Ostateczny termin to cały dzień: wpisz go bez godziny.");
-    deadline->SetValue(text);
+    SetPlannedDay(deadline, text);
 }
 
 TShlEComsTaskPersist::TShlEComsTaskPersist(TKeyMode keyMode, TKindKey defaultKind)
@@ -54,9 +54,9 @@ TShlEComsTaskPersist::TShlEComsTaskPersist(TKeyMode keyMode, TKindKey defaultKin
         Col("Status", "Status").OnChange([this](TField *) { FollowStatus(); }),
         Col("Priorytet", "Priorytet"),
         Col("Progress", "Postęp").Format(ProgressFormat),
-        Col("StartTime", "Rozpoczęcie").OnChange(follow(PlannedTimes, tcStartMoved)),
+        Col("StartTime", "Rozpoczęcie").OnSetText(SetPlannedDay).OnChange(follow(PlannedTimes, tcStartMoved)),
         Col("Duration", "Szac. czas").Format(HoursFormat).OnChange(follow(PlannedTimes, tcEndFromDuration)),
-        Col("EndTime", "Zakończenie").OnChange(follow(PlannedTimes, tcDurationFromEnd)),
+        Col("EndTime", "Zakończenie").OnSetText(SetPlannedDay).OnChange(follow(PlannedTimes, tcDurationFromEnd)),
         Col("DeadLine", "Ostateczny termin")
             .Format(DeadlineEndsItsDay() ? "dd.mm.yyyy" : "dd.mm.yyyy hh:nn")
             .OnSetText(SetDeadline),

@@ -1,5 +1,7 @@
 #include "Columns.h"
 
+#include "platform/data/Formats.h"
+
 /// However short its values are, no word of its title is cut.
 static int WidthUnder(const QString &label, int width)
 {
@@ -218,4 +220,20 @@ TColumnDef Unseen(const QString &name)
 TColumnDef OtherColumns()
 {
     return Col("*");
+}
+
+void SetPlannedDay(TField *day, const QString &text)
+{
+    const QDate today = QDate::currentDate(), first = qMax(today.addMonths(-1), QDate(today.year(), 1, 1));
+    constexpr int halfAYear = 182;
+    const QDateTime before = day->AsDateTime();
+    const QString typed = text.trimmed();
+    const qsizetype end = typed.indexOf(u' ');
+    if (IsTimeAlone(typed) && before.isValid())
+        return day->SetValue(QDateTime(before.date(), *ParseTime(typed)));
+    const std::optional<QDate> date = ParseDate(typed.left(end), first.addDays(halfAYear));
+    const std::optional<QTime> time = end < 0 ? before.time() : ParseTime(typed.mid(end + 1));
+    day->SetValue(!date || !time              ? QVariant(text)
+                  : day->DataType() == ftDate ? QVariant(*date)
+                                              : QVariant(QDateTime(*date, time->isValid() ? *time : QTime(0, 0))));
 }

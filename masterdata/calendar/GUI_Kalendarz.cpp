@@ -34,8 +34,9 @@ public:
                        .Alias = "K",
                        .Key = "data",
                        .Order = "data",
-                       .Columns = {Col("data", "Data", 11).Required(), Col("DayHeader", "Dzień", 13).ReadOnly(),
-                                   Col("opis", "Opis", 46), Col("praca", "Praca", 11).ReadOnly(),
+                       .Columns = {Col("data", "Data", 11).Required().OnSetText(SetPlannedDay),
+                                   Col("DayHeader", "Dzień", 13).ReadOnly(), Col("opis", "Opis", 46),
+                                   Col("praca", "Praca", 11).ReadOnly(),
                                    Col("RodzSwieta", "Rodzaj", 26).OneOf(KindsOfDays).Default("0"),
                                    Unseen("roboczy").Default("0"), Unseen("swieto").Default("0")},
                        .Fields = FieldsOfDay})

@@ -64,13 +64,6 @@ QString AnthropometricSummary(const QString &personKey)
     return summary;
 }
 
-/// Without a year it is the next such day from the first possible one, and what lies far behind its end is a mistake.
-static void SetDayFrom(QDate first, int days, TField *day, const QString &text)
-{
-    const std::optional<QDate> read = ParseDate(text, first.addDays(days / 2));
-    day->SetValue(read ? QVariant(*read) : QVariant(text));
-}
-
 TShellEPlanUrlopow::TShellEPlanUrlopow(TDBAppShellModify *person) : TDBAppShellModify(person)
 {
     SetupShell(kmList, {}, "idn");
@@ -80,17 +73,15 @@ TShellEPlanUrlopow::TShellEPlanUrlopow(TDBAppShellModify *person) : TDBAppShellM
     SetMasterShell(person);
     Permissions |= spDelete;
     const auto changed = [this](TField *) { DatesChanged(); };
-    // What has just been taken may be put down, too; in January the year is planned, up to its last days.
-    const auto setBeginning = [](TField *day, const QString &text) {
-        const QDate today = QDate::currentDate();
-        SetDayFrom(qMax(today.addMonths(-1), QDate(today.year(), 1, 1)), 365, day, text);
-    };
+    // What lies far behind a leave's end is a mistake.
     const auto setEnd = [this](TField *day, const QString &text) {
         const QDate beginning = FieldByName("UrlopOd")->AsDate();
         constexpr int longLeave = 120;
-        SetDayFrom(beginning.isValid() ? beginning : QDate::currentDate(), longLeave, day, text);
+        const auto read =
+            ParseDate(text, (beginning.isValid() ? beginning : QDate::currentDate()).addDays(longLeave / 2));
+        day->SetValue(read ? QVariant(*read) : QVariant(text));
     };
-    FieldDefs() = {Col("UrlopOd", "Początek urlopu", 16).Required().OnSetText(setBeginning).OnChange(changed),
+    FieldDefs() = {Col("UrlopOd", "Początek urlopu", 16).Required().OnSetText(SetPlannedDay).OnChange(changed),
                    Col("UrlopDo", "Koniec urlopu", 16).Required().OnSetText(setEnd).OnChange(changed)};
     FieldDefs()["UrlopDo"].OnValidate = [this](TField *end) {
         if (end->AsDate().isValid() && end->AsDate() < FieldByName("UrlopOd")->AsDate())

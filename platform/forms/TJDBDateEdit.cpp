@@ -110,7 +110,7 @@ void TJDBDateEdit::Take(TFormValue &value)
     const QDateTime before = moment.typeId() == QMetaType::QDateTime ? moment.toDateTime() : QDateTime();
     const QString typed = FLine->Value().trimmed();
     const QVariant day = FWithTime && !ParseDate(typed) ? QVariant() : ReadTyped(typed, ekDate);
-    if (before.isValid() && day.isValid())
+    if (before.isValid() && day.isValid() && !value.ReadsTexts())
         value.SetValue(QDateTime(day.toDate(), before.time()));
     else if (before.isValid() && FWithTime && IsTimeAlone(typed) && !value.ReadsTexts())
         value.SetValue(QDateTime(before.date(), *ParseTime(typed)));

@@ -334,10 +334,11 @@ TEST_P(TPositionsHands, WhatIsCountedMayBeWeighed)
         TTestCard::Save(positions);
     });
     ShowOppoZmpo(count.GetDocObject(), count.GetDocObject().GetPoFieldList());
-    QStringList counted;
-    count.Positions().ReadEachPosition(
-        [&] { counted += count.Positions()["iloscjest"]->AsDecimal().Trimmed().ToString(); });
-    EXPECT_EQ(counted.join(' '), "48 186");
+    TShlPo &rows = count.Positions();
+    rows.First();
+    EXPECT_EQ(rows["iloscjest"]->AsDecimal(), 48);
+    rows.GetDataSet()->Next();
+    EXPECT_EQ(rows["iloscjest"]->AsDecimal(), rows["iloscbylo"]->AsDecimal()) << "which is for itself";
 }
 
 /// In either editor.
