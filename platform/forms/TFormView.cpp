@@ -181,8 +181,7 @@ QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner)
     const bool isFilled =
         field.Get && !PlainText(entry.Before).isEmpty() && entry.Before.typeId() != QMetaType::QString;
     control->setProperty("required", entry.Field.Required && !field.ReadOnly && !isFilled);
-    control->setProperty("canWait",
-                         entry.Field.CanWait || (qobject_cast<const QCheckBox *>(control) && !field.Required));
+    control->setProperty("canWait", qobject_cast<const QCheckBox *>(control) && !field.Required);
     // A table of them may stand beside it.
     control->setProperty("rows", QVariant::fromValue<QObject *>(entry.Field.Rows));
     control->installEventFilter(this);
@@ -628,7 +627,7 @@ void TFormView::LeadTo(const EError &refusal)
         }
 }
 
-/// Whoever types passes over ticks and what is seldom typed; he goes there by Tab or its letter.
+/// Whoever types passes over ticks; he goes there by Tab or its letter.
 static bool CanWait(const QWidget *widget)
 {
     const QVariant said = widget->property("canWait");

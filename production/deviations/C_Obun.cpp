@@ -90,8 +90,12 @@ void TShellETOPZmPo_Obun::NewRecordHook()
 
 TShellE_Obun::TShellE_Obun()
 {
-    TFieldDefsOptions &pieces = Operations.FieldDefs()["pr_ilosc_seria"].ExtOptions; // a deviation may have its own
-    pieces.Focusing = pieces.CanWait = true;
+    TFieldDefsItem &pieces = Operations.FieldDefs()["pr_ilosc_seria"]; // a deviation has its own
+    pieces.ExtOptions.Focusing = true;
+    pieces.OnValidate = [](TField *typed) {
+        if (typed->AsDecimal() != typed->AsDecimal().Rounded(0))
+            throw EDatabaseError("Seria to liczba sztuk, bez ułamka. Czas przygotowawczy wpisz w kolumnie TPZ.");
+    };
     SetupShell(kmRecord, "tob", "GUID");
     DefaultSQL = DeviationCards;
     FieldDefs() = {Col("nr_zmiany", "Nr zmiany").Required(),

@@ -26,9 +26,8 @@ TFRETOPZmpo::TFRETOPZmpo(TShellETOPZmPo &operations, bool seriesEditable) : TFor
     };
     QObject::connect(operations.DS(), &TDataSource::DataChange, asked, nameInput);
     nameInput();
-    TFormElement series = seriesEditable ? Field("pr_ilosc_seria", "Seria:").Width(7).Enabled(isFree)
-                                         : Field("pr_ilosc_seria", "Seria:").Width(7).ReadOnly();
-    series.P.CanWait = true;
+    const TFormElement series = seriesEditable ? Field("pr_ilosc_seria", "Seria:").Width(7).Enabled(isFree)
+                                               : Field("pr_ilosc_seria", "Seria:").Width(7).ReadOnly();
     const Row what{Field("lp_int", "Lp:").Width(5).Enabled(isThere),
                    Field("lp_vc", "Lp tekst:").Width(6).Enabled(isThere),
                    Lookup("rcpoGUID", "Operacja:", Lookups::OperationDefinitions).Width(30).Enabled(isFree),

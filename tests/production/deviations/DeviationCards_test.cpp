@@ -35,7 +35,8 @@ TEST_F(TDeviationCards, ACardIsWrittenWithTheWorkThatItAdds)
                         TTestUser::TakePicture(card);
                         TTestUser::Key(card, Qt::Key_2, Qt::AltModifier);
                         TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
-                        TTestClerk::Keys(card, "SK\n2,5\n0,2\n"); // as it stands on paper
+                        TTestClerk::Keys(card, "SK\n2,5\n0,2\n"); // which are no pieces
+                        TTestClerk::Keys(card, "2\n");
                         TTestUser::TakePicture(card);
                         TTestUser::TurnTo(card);
                         TTestCard::Save(card);
@@ -43,7 +44,7 @@ TEST_F(TDeviationCards, ACardIsWrittenWithTheWorkThatItAdds)
     const QString card = Deviation("OD-7");
     EXPECT_EQ(SqlWork->GetStringValue(
                   {"SELECT CONCAT_WS(' ', towrsymb, ROUND(ilosc, 2), rodzaj_typ) FROM zmpo WHERE TobGUID = ?", card}),
-              "SK 2.70 1"); // 2.5 hours and the set-up time
+              "SK 5.50 1"); // 2.5 hours for each of two pieces, and the set-up time
     EXPECT_EQ(Saved(card, "Case_GUID"), order);
 
     TShellE_Obun other;
