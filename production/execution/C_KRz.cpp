@@ -330,17 +330,19 @@ bool TShellKRzRozlicz::UndoLastChange()
     return undone;
 }
 
-void TShellKRzRozlicz::DayGiven()
+void TShellKRzRozlicz::GiveToOthers(const QString &fields)
 {
     PostIfEditing();
-    const QVariant day = FieldByName("DateDone")->Value();
+    QVariantList given;
+    for (const TField *const field : GetDataSet()->FieldList(fields))
+        given += field->Value();
     TClientDataSet all;
     all.CloneCursor(GetDataSet(), true);
     ForEachRow(all, [&] {
         if (IsSettled(all))
             return;
         all.Edit();
-        all["DateDone"]->SetValue(day);
+        all.SetFieldValues(fields, given);
     });
 }
 

@@ -86,8 +86,8 @@ public:
     /// What one press has changed in several rows is one change.
     bool UndoLastChange() override;
 
-    /// The day of the current row holds for all that nothing is entered for yet, also those out of sight.
-    void DayGiven();
+    /// Day and brigade of the current row hold for all that nothing is entered for yet, also those out of sight.
+    void GiveToOthers(const QString &fields);
 
     /// What others have settled of the changed rows since they were read: a line for each.
     QString SettledMeanwhile() const;

@@ -192,23 +192,27 @@ TFormElement TEKRzRozlicz::List()
 TFormElement TEKRzRozlicz::Settlement()
 {
     const auto takes = [this] { return !FClosed && FRows.IsOpen(); };
-    return Group{"Rozlicz serie i czas",
-                 Row{Shown("SeriaToDo", "Do wykonania:").Width(9), Shown("TimeToDo", "Godz. pozost.:").Width(9),
-                     Shown("TimeToDoRest", "Reszta Godz.:").Width(9)},
-                 Row{Field("New_SeriaDone", "Realiz. seria:")
-                         .Width(9)
-                         .Enabled(takes)
-                         .Button(
-                             "100%", [this] { SettleRow(); }, "Realizuj 100% (F4)"),
-                     Field("New_TimeDone", "Podaj czas pracy:").Width(9).Enabled(takes),
-                     Field("DateDone", "Data realizcji:").Required().Enabled(takes).OnChange([this] {
-                         WarnOfEarlyWork(FRows["DateDone"]->AsDate(), (*FHeader)["DataWyst"]->AsDate());
-                         if (FMany)
-                             FRows.DayGiven();
-                     })},
-                 Row{Lookup("New_WorkgroupGUID", "Brygada:", Lookups::Brigades).Width(24).Enabled(takes),
-                     Lookup("New_AreaGUID", "Gniazdo:", Lookups::WorkCentres).Width(24).Required().Enabled(takes)},
-                 Text([this] { return FRows.Cuts(); }).Heading()};
+    return Group{
+        "Rozlicz serie i czas",
+        Row{Shown("SeriaToDo", "Do wykonania:").Width(9), Shown("TimeToDo", "Godz. pozost.:").Width(9),
+            Shown("TimeToDoRest", "Reszta Godz.:").Width(9)},
+        Row{Field("New_SeriaDone", "Realiz. seria:")
+                .Width(9)
+                .Enabled(takes)
+                .Button(
+                    "100%", [this] { SettleRow(); }, "Realizuj 100% (F4)"),
+            Field("New_TimeDone", "Podaj czas pracy:").Width(9).Enabled(takes),
+            Field("DateDone", "Data realizcji:").Required().Enabled(takes).OnChange([this] {
+                WarnOfEarlyWork(FRows["DateDone"]->AsDate(), (*FHeader)["DataWyst"]->AsDate());
+                if (FMany)
+                    FRows.GiveToOthers("DateDone");
+            })},
+        Row{Lookup("New_WorkgroupGUID", "Brygada:", Lookups::Brigades).Width(24).Enabled(takes).OnChange([this] {
+                if (FMany)
+                    FRows.GiveToOthers("New_WorkgroupGUID;New_AreaGUID");
+            }),
+            Lookup("New_AreaGUID", "Gniazdo:", Lookups::WorkCentres).Width(24).Required().Enabled(takes)},
+        Text([this] { return FRows.Cuts(); }).Heading()};
 }
 
 TFormElement TEKRzRozlicz::Pool()

@@ -250,6 +250,22 @@ TEST_F(TExecutionStory, TheDayOfAWholeCardIsGivenOnce)
     EXPECT_FALSE(ShowKRzRozlicz(LargestCard(), ksSettle, klCard, false));
 }
 
+TEST_F(TExecutionStory, TheBrigadeOfAWholeCardIsGivenOnce)
+{
+    Person.Expect([this](QDialog &window) {
+        window.findChild<TFormView *>()->GoTo(QString("New_WorkgroupGUID"));
+        TTestClerk::Keys(window, "B-MAL\n");
+        const TDataSet &rows = *window.findChild<TGridList *>()->DataSet();
+        const QString brigade = SqlWork->GetStringValue("SELECT GUID FROM erp_workgroups WHERE Symbol = 'B-MAL'");
+        ASSERT_GT(rows.RecordCount(), 1);
+        for (int row = 0; row < rows.RecordCount(); ++row)
+            EXPECT_EQ(rows.ValueAt(row, rows["New_WorkgroupGUID"]).toString(), brigade);
+        ExpectTold(Person, "Czy chcesz zachować", "Nie");
+        TTestUser::Press(window, "Anuluj");
+    });
+    EXPECT_FALSE(ShowKRzRozlicz(LargestCard(), ksSettle, klCard, false));
+}
+
 TEST_F(TExecutionStory, ABrigadeChosenByMistakeLeavesNoWorkCentreBehind)
 {
     TShellKRzRozlicz rows;
