@@ -258,7 +258,11 @@ void TEData::MakeTables(TFormElement &element)
     table->LoadLayout();
     connect(table->DS(), &TDataSource::DataChange, this, &TEData::ShowHead);
     connect(table->DS(), &TDataSource::StateChange, this, &TEData::ShowHead);
-    connect(table->GL(), &TDBGridMT::pressed, this, [this] { FTrail.Last = -1, FView->BeginSeries(); });
+    connect(table->GL(), &TDBGridMT::pressed, this, [this] {
+        FTrail.Last = -1;
+        FTrail.Rows.clear(); // he begins with another line
+        FView->BeginSeries();
+    });
     element.P.Kind = feWidget;
     element.P.Widget = table;
     element.Children.clear();

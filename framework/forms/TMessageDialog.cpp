@@ -102,7 +102,7 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
     }
     if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->modifiers() & Qt::ControlModifier) {
         if (UseOf(*static_cast<QKeyEvent *>(event)) != kuModifier)
-            setProperty("missed", true);
+            setProperty("missed", QDateTime::currentDateTime());
         return true;
     }
     const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
@@ -139,13 +139,20 @@ void TMessageDialog::keyPressEvent(QKeyEvent *event)
     event->accept(); // a key that confirms the window below answers no question
 }
 
-/// Whoever has given a command meanwhile types on for what it should have opened.
+/// Whoever has just given a command types on for what it should have opened, also when this has led to a field.
 void TMessageDialog::done(int result)
 {
     TFormDialog::done(result);
-    QWidget *const below = property("missed").toBool() ? QApplication::activeModalWidget() : nullptr;
-    for (TFormView *const view : below ? below->findChildren<TFormView *>() : QList<TFormView *>())
-        view->HoldTyping(true);
+    const QDateTime missed = property("missed").toDateTime();
+    QWidget *const below = QApplication::activeModalWidget();
+    if (!below || !missed.isValid() || missed.msecsTo(QDateTime::currentDateTime()) > 2 * TypingPause)
+        return;
+    const auto hold = [below] {
+        for (TFormView *const view : below->findChildren<TFormView *>())
+            view->HoldTyping(true);
+    };
+    hold();
+    QTimer::singleShot(0, below, hold);
 }
 
 QString ScreenMessageCaption()

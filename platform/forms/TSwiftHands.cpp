@@ -167,14 +167,16 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
         --FGiven;
     QWidget *const modal = QApplication::activeModalWidget();
     const bool isUnseen = modal && modal == FQuestion && !FAsked.hasExpired(Glance);
-    if (isTaken || (isUnseen && !(IsCalled(modal) && UseOf(key) == kuText && key.key() != Qt::Key_Space))) {
+    // Letters may be its answer, and another Escape leaves all as it is.
+    const bool mayAnswer = key.key() == Qt::Key_Escape || (UseOf(key) == kuText && key.key() != Qt::Key_Space);
+    if (isTaken || (isUnseen && !(IsCalled(modal) && mayAnswer))) {
         key.accept();
         if (key.type() != QEvent::KeyRelease && UseOf(key) != kuModifier)
             FAsked.start(); // the rest of what was typed at one go is no answer either
         if (key.type() == QEvent::KeyPress && UseOf(key) == kuText)
             FIsCut = true;
         if (isUnseen && UseOf(key) != kuModifier && key.modifiers().testFlag(Qt::ControlModifier))
-            modal->setProperty("missed", true); // a command
+            modal->setProperty("missed", QDateTime::currentDateTime()); // a command
         return true;
     }
     FQuestion = nullptr; // it has been read

@@ -75,8 +75,8 @@ TEST_P(TQuestionHands, WhatIsTypedBehindACommandThatAMessageHasTakenReplacesNoth
     TFormDialog card("Towar");
     card.SetForm(Form{Field("symbol", "Symbol:"), Field("nazwa", "Nazwa:")}, ValuesOf(values));
     QObject::connect(new QShortcut(QKeySequence("Ctrl+F10"), &card), &QShortcut::activated, [&] {
-        card.View()->GoTo("symbol");
         TMessageDialog("Istnieje towar o podanym symbolu.", {}, mkError).Ask();
+        card.View()->GoTo("symbol");
     });
     Later(&card, [&] {
         TTestHands hands(GetParam());

@@ -189,14 +189,29 @@ TEST_F(TEditors, WhoFillsInOneLineOfATableInSeveralRecordsStaysInIt)
             if (table->DataSet() && table->DataSet()->FindField("labelka"))
                 measures = table;
         ASSERT_TRUE(measures);
-        card.findChild<TFormView *>()->GoTo(measures);
-        ASSERT_TRUE(measures->DataSet()->Locate("labelka", "Obwód pasa"));
-        for (const QString waist : {"90", "87"}) {
-            TTestUser::Type(card, waist);
+        auto &view = *card.findChild<TFormView *>();
+        view.GoTo(measures);
+        const auto line = [&] { return (*measures->DataSet())["labelka"]->AsString().toStdString(); };
+        const auto fillIn = [&](const char *size, Qt::Key way) {
+            measures->DataSet()->Locate("labelka", size);
+            QTest::mouseClick(measures->viewport(), Qt::LeftButton, {},
+                              measures->visualRect(measures->currentIndex()).center());
+            for (const QString value : {"90", "87"}) {
+                TTestUser::Type(card, value);
+                TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+                TTestUser::Key(card, way, Qt::ControlModifier);
+                EXPECT_EQ(line(), size);
+                EXPECT_EQ(measures->GetCurrentFieldName(), "Opis");
+            }
+        };
+        fillIn("Obwód pasa", Qt::Key_Down);
+        fillIn("Obwód bioder", Qt::Key_Up); // back, for the next line
+        view.GoTo("info1");
+        for (const QString value : {"116", "117"}) {
+            TTestUser::Type(card, value);
             TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
             TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
-            EXPECT_EQ((*measures->DataSet())["labelka"]->AsString(), "Obwód pasa");
-            EXPECT_EQ(measures->GetCurrentFieldName(), "Opis");
+            EXPECT_TRUE(view.ControlOf("info1")->isAncestorOf(card.focusWidget()));
         }
         card.close();
     });
