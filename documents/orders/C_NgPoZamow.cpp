@@ -68,6 +68,7 @@ void TShlZmPo::CreateExtraFields()
     AddCalcField("JednostkaStr", ftString, "J.m.");
     AddCalcField("Osoba", ftString, "Dla kogo");
     LeaveToServer("zrealizowano;localtime");
+    FieldByName("terminrealizacji")->OnSetText = SetPlannedDay;
     TShlPo::CreateExtraFields();
 }
 
@@ -190,6 +191,7 @@ void TINgPoCOMZamowienia::CreateExtraFields()
     for (const char *const name : {"WalutaSymbol", "LabelInfo1", "LabelInfo2"})
         AddCalcField(name, ftString);
     LeaveToServer("ilepoz;ilepozzreal;zrealizowane;localtime");
+    FieldByName("terminrealizacji")->OnSetText = SetPlannedDay;
     TINgPoCOM::CreateExtraFields();
 }
 

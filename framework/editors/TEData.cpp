@@ -866,13 +866,14 @@ void TEData::FollowView(const TDataSet *rows)
 }
 
 /// Whose rows "next" and "previous" go through: they are typed in fields, or the card has no other record than this
-/// one. Else they lead to that, also while somebody types in a table: there the arrows lead from row to row.
+/// one. Else they lead to that, also while somebody types in a table: there the arrows lead from row to row. Whoever
+/// clicks them means the records in any case, which the window counts.
 const TCardTable *TEData::DetailAsList() const
 {
     const TCardTable *const detail = ActiveDetail();
     const TDataSet *const records = FNavigateList ? FNavigateList->GetDataSet() : DataSet();
     const bool hasOthers = records && records->Active() && records->CountSoFar() > 1;
-    return detail && (!hasOthers || detail->HasFieldsBelow()) ? detail : nullptr;
+    return detail && (!hasOthers || (detail->HasFieldsBelow() && !FGoesByRecords)) ? detail : nullptr;
 }
 
 /// Those that "next" and "previous" go through; null when there are none.

@@ -274,7 +274,7 @@ private:
     std::unique_ptr<TUpodobania> FPreferences;
     QString FTold; // what colleagues have changed
     bool FBusy = false, FOffersInsert = false, FBeginsOnFirstPage = false, FPageAutoSave = true, FAgreed = false,
-         FSaved = false, FValidates = true;
+         FSaved = false, FValidates = true, FGoesByRecords = false;
     int FActivePage = 0;
     QString FActivePageName;
     QToolBar *FOwnBar = nullptr;

@@ -862,8 +862,10 @@ bool TFormView::GoBeside(const QObject &field, int step)
 
 void TFormView::BeginSeries()
 {
-    FFirstTyped = FLastTyped = nullptr;
-    FBeginsRow = true;
+    if (FBeginsRow || FBack > 0) { // else he goes on in this record
+        FFirstTyped = FLastTyped = nullptr;
+        FBeginsRow = true;
+    }
     FBack = 0;
 }
 

@@ -81,7 +81,7 @@ public:
     /// comes to where he had turned; that is false.
     bool BeginAlike(bool isNext);
     bool GoesBack() const { return FBack > 0; }
-    /// Whoever points somewhere begins another series there.
+    /// Whoever points somewhere, before he has typed in this record or after he has gone back, begins another series.
     void BeginSeries();
     /// To what was refused, if it says that.
     void LeadTo(const EError &refusal);

@@ -47,7 +47,7 @@ TShellEPlanProdPo::TShellEPlanProdPo(TPersistentDataSetBrowseShell &plan)
             .Button([this](TField *) { ChooseRecipe(); })
             .OnChange([this](TField *) { NameProduct(); }),
         ChosenFrom(Col("domagazynu", "Do magazynu", 20), Lookups::Warehouses),
-        Col("terminrealizacji", "Termin realizacji", 11),
+        Col("terminrealizacji", "Termin realizacji", 11).OnSetText(SetPlannedDay),
         Quantity("zlecono", "Ilość zlecona", 9).ZeroAs(" ").ReadOnly(),
         Col("wyroznik_zlecenia", "Wyróżnik zlecenia", 12),
         Quantity("Drugi_Rzut", "Drugi rzut", 8).ZeroAs(" ").Hidden(),
@@ -518,6 +518,7 @@ TShellEPlanProdNg::TShellEPlanProdNg()
     RightName = PlannerRight;
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
     DefaultSQL = "SELECT N.* FROM planprodng N";
+    FieldDefs() = {Col("terminrealizacji", "Termin realizacji").OnSetText(SetPlannedDay), OtherColumns()};
 }
 
 void TShellEPlanProdNg::NewRecordHook()
