@@ -158,8 +158,13 @@ void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
     if (goods.toString() == Value("idntowr"))
         return;
     KeepOfGoods();
+    QVariantList former = Position.property(FormerOf(goods.toString())).toList();
+    // A price that he has typed from his paper is that of the goods which he had meant.
+    if (const QString figure = GivenFigure(RecalcModeOf(Value("Rodzaj_Przeliczenia").toInt()));
+        former.isEmpty() && HasGoods() && figure.startsWith(u"cena") && Position[figure]->IsTyped())
+        former = {"Rodzaj_Przeliczenia", Position["Rodzaj_Przeliczenia"]->Value(), figure, Position[figure]->Value()};
     TFieldRef(Position["idntowr"]).Assign(goods);
-    if (const QVariantList former = Position.property(FormerOf(goods.toString())).toList(); !former.isEmpty()) {
+    if (!former.isEmpty()) {
         Position.Post(); // which brings what these goods have of themselves
         for (qsizetype i = 0; i < former.size(); i += 2)
             TFieldRef(Position[former[i].toString()]).Assign(former[i + 1]);

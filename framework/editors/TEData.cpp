@@ -259,8 +259,9 @@ void TEData::MakeTables(TFormElement &element)
     connect(table->DS(), &TDataSource::DataChange, this, &TEData::ShowHead);
     connect(table->DS(), &TDataSource::StateChange, this, &TEData::ShowHead);
     connect(table->GL(), &TDBGridMT::pressed, this, [this] {
-        FTrail.Last = -1;
-        FTrail.Rows.clear(); // he begins with another line
+        FTrail.Last = -1; // he begins with another line
+        FTrail.Rows.clear();
+        FTrail.Line.clear();
         FView->BeginSeries();
     });
     element.P.Kind = feWidget;
@@ -603,6 +604,7 @@ bool TEData::ApplyAndStay()
     const bool isListed = FShell && FNavigateList && FNavigateList->IsActive(), addsRows = AddsRows();
     const TCardTable *const table = ActiveDetail();
     const int column = table ? table->GL()->TypedColumn() : -1;
+    NoteLine();
     QVariant before, behind;
     const bool isInList = isListed && !DetailAsList() && FNavigateList->KeyValue() == FShell->KeyValue();
     if (isInList)
@@ -956,6 +958,19 @@ static QString LineIn(const TDBGridMT &table)
     return subject ? subject->AsString() : QString();
 }
 
+/// The first one of the record that he has typed in.
+void TEData::NoteLine()
+{
+    const TCardTable *const table = ActiveDetail();
+    auto *const rows = table ? dynamic_cast<TClientDataSet *>(table->GetDataSet()) : nullptr;
+    if (!rows || FView->GoesBack())
+        return;
+    QString begun;
+    rows->ForEachChange([&](TUpdateStatus) { begun = begun.isEmpty() ? LineIn(*table->GL()) : begun; });
+    if (!begun.isEmpty() || FTrail.Line.isEmpty())
+        FTrail.Line = begun.isEmpty() ? LineIn(*table->GL()) : begun;
+}
+
 static bool GoToLine(const TDBGridMT &table, const QString &line)
 {
     return table.DataSet()->IsEmpty() || LocateRow(*table.DataSet(), [&] { return LineIn(table) == line; });
@@ -999,7 +1014,8 @@ void TEData::Navigate(TNavigate where)
         FTrail.AddsRows = AddsRows();
     if (isInDetail && !IsNewAndEmpty(table->GetDataSet()))
         FTrail.Rows[PlainText(FShell->KeyValue())] = table->Shell()->KeyValue();
-    const QString line = isInDetail ? LineIn(*table->GL()) : QString();
+    NoteLine();
+    const QString line = isInDetail ? FTrail.Line : QString();
     if (!ShowOther(next))
         return;
     const QVariant typed = isInDetail ? FTrail.Rows.value(PlainText(FShell->KeyValue())) : QVariant();

@@ -575,10 +575,8 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
         FRefusal.Begin(*this, QStringLiteral("W tym wierszu nic więcej się nie wypełnia."), step > 0);
         return {};
     }
-    if (!FByEnter && cell.row() == now.row())
-        GoAlong(now.column());
-    else
-        EnterAlong(now.column());
+    if (step > 0) // who goes back only mends something
+        !FByEnter && cell.row() == now.row() ? GoAlong(now.column()) : EnterAlong(now.column());
     FTypesDown = FByEnter && TypesDown();
     if (cell.isValid() || step < 0 || !CanAppend())
         return cell;

@@ -209,6 +209,16 @@ TEST_P(TPositionsHands, GoodsThatWereMistypedKeepTheirRecipeAndPrice)
     ExpectValues(*positions.GetDataSet(), "cenanet=123 wartnet=984");
 }
 
+TEST_P(TPositionsHands, APriceTypedBehindMistypedGoodsIsThatOfTheRightOnes)
+{
+    const std::string typed =
+        Typed({"BLG-0001"}, {"towrsymb", "ilosc", "cenanet"}, [](TGridList &table, TTestHands &hands) {
+            hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("7").Key("Tab").Type("61").Key("Tab");
+            hands.Click(*table.viewport(), PlaceOf(table, "towrsymb", 1)).Type("PLA-0001").Key("Return").Wait(300).Go();
+        });
+    EXPECT_EQ(typed, "PLA-0001 7 61");
+}
+
 TEST_P(TPositionsHands, NoKeyLeavesARefusedQuantityBehind)
 {
     for (const char *const key : {"Up", "Next", "ctrl+End"}) {
