@@ -5,8 +5,8 @@
 #include "documents/values/C_PositionFields.h"
 #include "documents/values/C_PositionValues.h"
 #include "framework/grids/TGridList.h"
-#include "framework/props/IUser.h"
 #include "framework/grids/TGridSearch.h"
+#include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "masterdata/goods/C_TypedGoods.h"
@@ -251,7 +251,8 @@ bool TPositionKeys::IsStop(int column, const QString &price) const
 bool TPositionKeys::Step(int direction, bool isCounted)
 {
     const QHeaderView &titles = *FGrid.horizontalHeader();
-    const QString price = FigureOfMost(Rows(), "Rodzaj_Przeliczenia");
+    const QString price =
+        Price.isEmpty() ? GivenFigure(RecalcModeOf(FPosition.Value("Rodzaj_Przeliczenia").toInt())) : Price;
     const bool isAmount = direction > 0 && (IsIn("ilosc") || IsIn("iloscjest") || IsIn("ileopakowan"));
     const int passed =
         isAmount && IsStop(FGrid.ColumnIndexOfField(price), price) ? FGrid.ColumnIndexOfField("rabat") : -1;

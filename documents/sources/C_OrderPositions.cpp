@@ -69,10 +69,9 @@ private:
     {
         const bool mayBeShort = StockDirectionOfKind(DocKinds(FOrderKind)) == mtIssue && Integer("usluga") <= 0 &&
                                 !OPNGInfo.AkceptujNiedobor();
-        const TDecimal wanted = mayBeShort && Find("MogeZrealizowac") ? Number("MogeZrealizowac")
-                                : Find("DoRealizacji")                ? Number("DoRealizacji")
-                                                                      : Number("ilosc") - Number("zrealizowano");
-        return RoundToDecimals(OPNGInfo.IloscPrecision(), wanted);
+        const TDecimal open = Find("DoRealizacji") ? Number("DoRealizacji") : Number("ilosc") - Number("zrealizowano");
+        const TDecimal now = mayBeShort && Find("MogeZrealizowac") ? Number("MogeZrealizowac") : open;
+        return now == open ? open : RoundToDecimals(OPNGInfo.IloscPrecision(), now); // he has typed or ordered it so
     }
 
     bool IsThere() const

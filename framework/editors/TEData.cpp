@@ -229,6 +229,10 @@ void TEData::BuildPages()
         return values(field);
     });
     FView->EnterMovesOn = FView->HasNeighbours = true;
+    FView->Record = [this] {
+        const TCardTable *const detail = DetailAsList();
+        return PlainText(FShell->KeyValue()) + (detail ? detail->GetDataSet()->Bookmark() : QString());
+    };
     if (QTabWidget *const tabs = PageControl())
         tabs->setTabBarAutoHide(true);
     static_cast<QVBoxLayout *>(centralWidget()->layout())->addWidget(FView, 1);
@@ -258,11 +262,11 @@ void TEData::MakeTables(TFormElement &element)
     table->LoadLayout();
     connect(table->DS(), &TDataSource::DataChange, this, &TEData::ShowHead);
     connect(table->DS(), &TDataSource::StateChange, this, &TEData::ShowHead);
+    connect(table->DS(), &TDataSource::DataChange, this, [=, this](const TField *field) { NoteTyping(*table, field); });
     connect(table->GL(), &TDBGridMT::pressed, this, [this] {
-        FTrail.Last = -1; // he begins with another line
-        FTrail.Rows.clear();
-        FTrail.Line.clear();
-        FView->BeginSeries();
+        FTrail.Rows.clear(); // he begins with another line
+        if (FView->BeginSeries())
+            FTrail.First = FTrail.Last = FTrail.Line = {};
     });
     element.P.Kind = feWidget;
     element.P.Widget = table;
@@ -592,19 +596,32 @@ void TEData::ApplyAndClose()
         CloseWith(mrOk);
 }
 
-void TEData::KeepListInOrder(bool keeps) const
+void TEData::KeepListInOrder() const
 {
     if (FNavigateList && FNavigateList->IsActive())
-        TRowView::KeepOrder(*FNavigateList->GetDataSet(), keeps);
+        TRowView::KeepOrder(*FNavigateList->GetDataSet(), true);
+}
+
+/// Whoever goes on in it at once, without looking, finds the next record where it was.
+void TEData::ReturnToList() const
+{
+    if (!FNavigateList || !FNavigateList->IsActive())
+        return;
+    if (const QVariant behind = FTrail.Behind.value(PlainText(FShell->KeyValue()));
+        FInSight && FSaved && !behind.isNull() && FNavigateList->KeyValue() == behind)
+        if (auto *const table = qobject_cast<TDBGridMT *>(FInSight->QObject::parent()))
+            table->StandBefore();
+    const TDataSet *const list = FNavigateList->GetDataSet();
+    QTimer::singleShot(TDBGridMT::BlindPause, list, [list] {
+        if (!qobject_cast<const TEData *>(QApplication::activeModalWidget()))
+            TApplication::Safely([list] { TRowView::KeepOrder(*list, false); });
+    });
 }
 
 bool TEData::ApplyAndStay()
 {
-    KeepListInOrder(true);
+    KeepListInOrder();
     const bool isListed = FShell && FNavigateList && FNavigateList->IsActive(), addsRows = AddsRows();
-    const TCardTable *const table = ActiveDetail();
-    const int column = table ? table->GL()->TypedColumn() : -1;
-    NoteLine();
     QVariant before, behind;
     const bool isInList = isListed && !DetailAsList() && FNavigateList->KeyValue() == FShell->KeyValue();
     if (isInList)
@@ -615,9 +632,8 @@ bool TEData::ApplyAndStay()
     FView->HoldTyping(false);
     if (auto *const line = qobject_cast<QLineEdit *>(focusWidget())) // also behind an Enter that led no further
         SelectText(line);
-    if (!FView->GoesBack())
+    if (!FView->IsTypedAgain())
         FTrail.AddsRows = addsRows;
-    FTrail.Last = column;
     if (isListed && !FNavigateList->LocateKey(FShell->KeyValue()) && isInList) { // a new one has its neighbours, too
         FTrail.Join(before, FShell->KeyValue());
         FTrail.Join(FShell->KeyValue(), behind);
@@ -694,7 +710,7 @@ void TEData::closeEvent(QCloseEvent *event)
     SavePageState();
     for (TCardTable *const table : std::as_const(FTables))
         table->SaveLayout();
-    KeepListInOrder(false);
+    ReturnToList();
     TPersistForm::closeEvent(event);
     event->accept();
 }
@@ -958,17 +974,16 @@ static QString LineIn(const TDBGridMT &table)
     return subject ? subject->AsString() : QString();
 }
 
-/// The first one of the record that he has typed in.
-void TEData::NoteLine()
+/// Where he begins a record of the series, and what he has typed last.
+void TEData::NoteTyping(const TCardTable &table, const TField *field)
 {
-    const TCardTable *const table = ActiveDetail();
-    auto *const rows = table ? dynamic_cast<TClientDataSet *>(table->GetDataSet()) : nullptr;
-    if (!rows || FView->GoesBack())
+    if (!field || ByHand == hdNone || !FView || field->FieldName() != table.GL()->GetCurrentFieldName())
         return;
-    QString begun;
-    rows->ForEachChange([&](TUpdateStatus) { begun = begun.isEmpty() ? LineIn(*table->GL()) : begun; });
-    if (!begun.isEmpty() || FTrail.Line.isEmpty())
-        FTrail.Line = begun.isEmpty() ? LineIn(*table->GL()) : begun;
+    FTrail.Last = field->FieldName();
+    if (!FView->NoteTyping())
+        return;
+    FTrail.First = FTrail.Last;
+    FTrail.Line = LineIn(*table.GL());
 }
 
 static bool GoToLine(const TDBGridMT &table, const QString &line)
@@ -982,14 +997,10 @@ void TEData::Navigate(TNavigate where)
     const bool isOther = FNavigateList && !detail;
     TCardTable *const table = TableInSight();
     const bool isInTable = table && table->GL()->isAncestorOf(focusWidget());
-    if (isInTable && !FView->GoesBack())
-        FTrail.First = table->GL()->FirstColumn() >= 0 ? table->GL()->FirstColumn() : table->GL()->TypedColumn();
-    if (isInTable && (FTrail.Last < 0 || HasChanges()))
-        FTrail.Last = table->GL()->TypedColumn();
     const auto beginAlike = [&] {
-        const int column = FView->BeginAlike(where == nvNext) ? FTrail.First : FTrail.Last;
-        if (const TField *const first = isInTable ? table->GL()->Model()->FieldAt(column) : nullptr) {
-            table->GL()->FocusFieldColumn(first->FieldName());
+        const QString &column = FView->BeginAlike() ? FTrail.First : FTrail.Last;
+        if (isInTable && !column.isEmpty()) {
+            table->GL()->FocusFieldColumn(column);
             table->GL()->PassSubject();
         }
     };
@@ -998,8 +1009,11 @@ void TEData::Navigate(TNavigate where)
         list->RecordCount(); // it may have been read by itself, and its neighbours are on their way
     const QVariant next = isOther ? KeyBeside(where) : QVariant(); // a save may give the list another order
     const int place = isOther ? -1 : PlaceBeside(where);
-    if (next.isNull() && place < 0)
-        return FView->StayInRecord(); // the key has only ended what was being typed
+    if (next.isNull() && place < 0) { // the key has only ended what was being typed
+        if (FinishCells(FTables, *FView))
+            FView->StayInRecord();
+        return;
+    }
     if (!isOther) {
         if (!FinishCells(FTables, *FView))
             return;
@@ -1010,11 +1024,10 @@ void TEData::Navigate(TNavigate where)
         return beginAlike();
     }
     const bool isInDetail = isInTable && table->IsDetail() && table->Shell();
-    if (!FView->GoesBack() && (HasChanges() || !isInDetail))
+    if (!FView->IsTypedAgain() && (HasChanges() || !isInDetail))
         FTrail.AddsRows = AddsRows();
     if (isInDetail && !IsNewAndEmpty(table->GetDataSet()))
         FTrail.Rows[PlainText(FShell->KeyValue())] = table->Shell()->KeyValue();
-    NoteLine();
     const QString line = isInDetail ? FTrail.Line : QString();
     if (!ShowOther(next))
         return;
@@ -1022,7 +1035,7 @@ void TEData::Navigate(TNavigate where)
     const bool isThere =
         !typed.isNull() ? table->Shell()->LocateKey(typed) : line.isEmpty() || GoToLine(*table->GL(), line);
     beginAlike();
-    if (where == nvNext && FTrail.AddsRows && typed.isNull() && isInDetail && table->CanAdd())
+    if (!FView->IsTypedAgain() && FTrail.AddsRows && typed.isNull() && isInDetail && table->CanAdd())
         return table->Add();
     if (!isThere) // what he types next is for none of the others
         table->GL()->HoldTyping("Wskaż wiersz, który trzeba poprawić.");

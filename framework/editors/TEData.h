@@ -239,10 +239,11 @@ private:
     int PlaceBeside(TNavigate where) const;
     QVariant KeyBeside(TNavigate where) const;
     bool AddsRows() const;
-    void NoteLine();
+    void NoteTyping(const TCardTable &table, const TField *field);
     /// Whoever goes from record to record finds the next one where it was, also when what he has changed gives the list
     /// another order or hides a row.
-    void KeepListInOrder(bool keeps) const;
+    void KeepListInOrder() const;
+    void ReturnToList() const;
 
     TStandardCommands FCommands;
 
@@ -259,8 +260,8 @@ private:
 
         QHash<QString, QVariant> Before, Behind; // of records that have left the list, and of their neighbours
         QHash<QString, QVariant> Rows;           // where he was in a table of the record
-        int First = -1, Last = -1;               // columns where he began a row of the series, and typed last
-        QString Line;                            // with which he has begun a record of it
+        QString First, Last; // columns where he has begun a row or record of the series, and typed last
+        QString Line;        // with which he has begun a record
         bool AddsRows = false;
     } FTrail;
     QPointer<const TDataSetModel> FInSight; // the list that the card goes through, or its own table or tree

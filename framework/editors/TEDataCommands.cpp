@@ -60,24 +60,21 @@ void TEData::AddCommands()
         one->setProperty("discards", true);
 
     const auto go = [this](const char *caption, const char *key, const char *icon, TNavigate where) {
+        const auto execute = [this, where] {
+            const bool isByKey = QGuiApplication::keyboardModifiers().testFlag(Qt::ControlModifier);
+            const QScopedValueRollback byRecords(FGoesByRecords, !isByKey);
+            Navigate(where);
+        };
+        const auto enabled = [this, where] {
+            const QScopedValueRollback byRecords(FGoesByRecords, true);
+            return CanNavigate(where) || (FGoesByRecords = false, CanNavigate(where)) ||
+                   (FView && FView->IsTyping()); // whoever types and finds none has still ended his value
+        };
         return TPersistForm::AddAction({.Caption = QString::fromUtf8(caption),
                                         .Key = QString::fromLatin1(key),
-                                        .Execute =
-                                            [this, where] {
-                                                const bool isByKey =
-                                                    QGuiApplication::keyboardModifiers().testFlag(Qt::ControlModifier);
-                                                const QScopedValueRollback byRecords(FGoesByRecords, !isByKey);
-                                                Navigate(where);
-                                            },
+                                        .Execute = execute,
                                         .Icon = QString::fromLatin1(icon),
-                                        // Whoever types and finds none has still ended his value.
-                                        .Enabled =
-                                            [this, where] {
-                                                const QScopedValueRollback byRecords(FGoesByRecords, true);
-                                                return CanNavigate(where) ||
-                                                       (FGoesByRecords = false, CanNavigate(where)) ||
-                                                       (FView && FView->IsTyping());
-                                            }});
+                                        .Enabled = enabled});
     };
     QAction *const first = go("Idź do pierwszej pozycji", "", "go-first", nvFirst);
     QAction *const prior = go("Poprzednia pozycja", "Ctrl+Up", "go-previous", nvPrior);

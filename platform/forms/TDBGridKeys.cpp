@@ -30,6 +30,10 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     };
     if (UseOf(*event) != kuModifier)
         FTicked = {};
+    const bool isThere = FStandsBefore.isValid() && !FStandsBefore.hasExpired(BlindPause);
+    FStandsBefore.invalidate();
+    if (isThere && event->key() == Qt::Key_Down && !event->modifiers())
+        return event->accept();
     if (QList<int>{Qt::Key_Left, Qt::Key_Right, Qt::Key_Home, Qt::Key_End}.contains(event->key()))
         TypeDown(); // up and down he goes to a row
     if (state() != EditingState && DataSet() && isOurs())
@@ -575,8 +579,8 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
         FRefusal.Begin(*this, QStringLiteral("W tym wierszu nic więcej się nie wypełnia."), step > 0);
         return {};
     }
-    if (step > 0) // who goes back only mends something
-        !FByEnter && cell.row() == now.row() ? GoAlong(now.column()) : EnterAlong(now.column());
+    if (const bool isTabbed = !FByEnter && cell.row() == now.row(); step > 0) // who goes back only mends something
+        isTabbed ? GoAlong(now.column()) : EnterAlong(now.column());
     FTypesDown = FByEnter && TypesDown();
     if (cell.isValid() || step < 0 || !CanAppend())
         return cell;

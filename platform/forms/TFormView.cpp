@@ -396,11 +396,14 @@ void TFormView::Begin(TEntry &entry)
     entry.Taken.reset();
     if (std::exchange(entry.Typed, true))
         return;
-    entry.Control->Widget()->setProperty("typed", true);                     // whoever closes the window may ask
+    entry.IsOther = false;
+    entry.Control->Widget()->setProperty("typed", true); // whoever closes the window may ask
+    if (const TDataSource *const rows = entry.Field.Rows; rows && !Record)
+        Record = [rows] { return rows->DataSet() ? rows->DataSet()->Bookmark() : QString(); };
     if (QWidget *const field = entry.Control->Widget(); !IsTicked(*field)) { // where no text is typed next, either
-        FLastTyped = field;
-        if (std::exchange(FBeginsRow, false))
+        if (NoteTyping())
             FFirstTyped = field;
+        FLastTyped = field;
     }
     entry.Begun.reset();
     try {
@@ -785,9 +788,11 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::FocusOut) {
         if (watched->property("kept").toBool())
             FLater.start(0);
+    }
+    if (const auto *const focus = event->type() == QEvent::FocusIn ? static_cast<QFocusEvent *>(event) : nullptr;
+        focus && focus->reason() <= Qt::BacktabFocusReason) // he has gone there himself
         for (const auto &entry : FEntries)
             entry->IsOther &= entry->Control->Widget() != watched;
-    }
     const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
     if (!key)
         return false;
@@ -854,35 +859,43 @@ bool TFormView::GoBeside(const QObject &field, int step)
             next.isValid() ? table->setCurrentIndex(next) : StayInRecord();
         SelectText((*entry)->Control->Widget());
         if (isTaken && next.isValid())
-            BeginAlike(step > 0);
+            BeginAlike();
         return true;
     }
     return false;
 }
 
-void TFormView::BeginSeries()
+bool TFormView::NoteTyping()
 {
-    if (FBeginsRow || FBack > 0) { // else he goes on in this record
-        FFirstTyped = FLastTyped = nullptr;
-        FBeginsRow = true;
-    }
-    FBack = 0;
+    FRecord = Record ? Record() : QString();
+    if (FTypedIn.contains(FRecord))
+        return false;
+    FTypedIn += FRecord;
+    FFirstTyped = nullptr;
+    return true;
 }
 
-bool TFormView::BeginAlike(bool isNext)
+bool TFormView::BeginSeries()
 {
-    const bool isNew = isNext && FBack == 0;
-    QWidget *const field = isNew ? FFirstTyped : FLastTyped;
-    FBeginsRow = isNew;
-    FBack = isNext ? qMax(0, FBack - 1) : FBack + 1;
+    if (!std::exchange(FIsAgain, false) && Record && Record() == FRecord)
+        return false; // he goes on in this record
+    FFirstTyped = FLastTyped = nullptr;
+    FTypedIn.clear();
+    return true;
+}
+
+bool TFormView::BeginAlike()
+{
+    FIsAgain = Record && FTypedIn.contains(Record());
+    QWidget *const field = FIsAgain ? FLastTyped : FFirstTyped;
     const auto hasKeyboard = [](const auto &entry) { return HasKeyboard(entry->Control->Widget()); };
     const bool isAtButton = qobject_cast<const QAbstractButton *>(window()->focusWidget()); // behind the last field
     if (!field || !field->isVisible() || !field->isEnabled() ||
         (!isAtButton && std::ranges::none_of(FEntries, hasKeyboard)))
-        return isNew;
+        return !FIsAgain;
     field->setFocus();
     SelectText(field);
-    return isNew;
+    return !FIsAgain;
 }
 
 /// On a tick nobody types: what stands next on paper is for the next field. Behind a button or the titles of the pages

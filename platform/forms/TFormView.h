@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QSet>
 #include <QTimer>
 #include <QWidget>
 
@@ -77,12 +78,15 @@ public:
     /// Another record has come: who turns to a page begins with its first field.
     void BeginPagesAnew();
     /// The next row or record has come, by a key: who fills in one after another begins each in the field where he has
-    /// begun the last one, however far Enter has led him since. Who goes back mends what he has typed last, until he
-    /// comes to where he had turned; that is false.
-    bool BeginAlike(bool isNext);
-    bool GoesBack() const { return FBack > 0; }
-    /// Whoever points somewhere, before he has typed in this record or after he has gone back, begins another series.
-    void BeginSeries();
+    /// begun the last one, however far Enter has led him since. In one that he has typed in before he mends what he has
+    /// typed last; that is false.
+    bool BeginAlike();
+    std::function<QString()> Record; // names the one that the fields show; a row of their dataset unless it is set
+    bool IsTypedAgain() const { return FIsAgain; }
+    /// Also in a table beside the fields; true for the first value of a record.
+    bool NoteTyping();
+    /// Whoever points somewhere, before he has typed in this record or where he mends one, begins another series.
+    bool BeginSeries();
     /// To what was refused, if it says that.
     void LeadTo(const EError &refusal);
     /// What somebody types after a save was refused mends something: not what he typed last, unless he has been led
@@ -144,7 +148,8 @@ private:
     TFormLayout FLayout;
     QTimer FLater;
     QPointer<QWidget> FFirstTyped, FLastTyped; // since the last click, in a row or record that he has gone on to
-    bool FBeginsRow = true;
-    int FBack = 0; // so many of them
+    QSet<QString> FTypedIn;                    // those of this series
+    QString FRecord;                           // the last one of them
+    bool FIsAgain = false;
     bool FReadOnly = false;
 };

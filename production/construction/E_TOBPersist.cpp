@@ -81,6 +81,7 @@ void TETOBPersist::UpdateCaption()
 void TETOBPersist::AfterFormShow()
 {
     Objects.OnRefresh = [this] { RefreshTree(); };
+    View()->Record = [this] { return Current().GUID(); };
     FLists->MayLeave = [this] {
         const bool may = !View()->IsTyping() || View()->TakeOver();
         FTypedIn.clear();
@@ -239,7 +240,7 @@ void TETOBPersist::Navigate(TNavigate where)
     if (places[where] == now)
         return View()->StayInRecord();
     FTypedIn.clear();
-    View()->BeginAlike(where == nvNext);
+    View()->BeginAlike();
     SelectText(focusWidget());
 }
 

@@ -134,28 +134,30 @@ TEST_F(TEditors, FromATableOfACardOneGoesToTheNextRecord)
     });
 }
 
-TEST_F(TEditors, WhoFillsInOneFieldOfSeveralRecordsStaysInIt)
+TEST_F(TEditors, WhoFillsInSeveralRecordsBeginsEachInTheSameField)
 {
     TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
     TClientDataSetBrowseShell &list = TPlaces::Shell(siKontrahent);
     list.GetDataSet()->SetIndexFieldNames("kredyt");
-    list.First();
-    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
-        TTestUser::Key(card, Qt::Key_3, Qt::AltModifier);
-        QWidget *const credit = card.findChild<TFormView *>()->ControlOf("kredyt");
-        credit->setFocus();
-        SelectText(credit);
-        for (const int limit : {20000, 30000}) {
-            TTestUser::Type(card, QString::number(limit));
-            TTestUser::Key(card, Qt::Key_Return); // leads to the next field
-            EXPECT_FALSE(credit->isAncestorOf(card.focusWidget()));
-            TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
-            EXPECT_EQ(card.Shell()->FieldByName("kredyt")->AsInteger(), limit);
-            TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
-        }
-        EXPECT_EQ(list.GetDataSet()->RecNo(), 3);
-        card.close();
-    });
+    for (const Qt::Key way : {Qt::Key_Down, Qt::Key_Up}) {
+        way == Qt::Key_Down ? list.First() : list.Last();
+        TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+            TTestUser::Key(card, Qt::Key_3, Qt::AltModifier);
+            QWidget *const credit = card.findChild<TFormView *>()->ControlOf("kredyt");
+            credit->setFocus();
+            SelectText(credit);
+            for (const int limit : {20000, 30000, 40000}) {
+                TTestUser::Type(card, QString::number(limit));
+                TTestUser::Key(card, Qt::Key_Return); // leads to the next field
+                EXPECT_FALSE(credit->isAncestorOf(card.focusWidget()));
+                TTestUser::Type(card, "21");
+                TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+                EXPECT_EQ(card.Shell()->FieldByName("kredyt")->AsInteger(), limit);
+                TTestUser::Key(card, way, Qt::ControlModifier);
+            }
+            card.close();
+        });
+    }
 }
 
 TEST_F(TEditors, WhoHasAlsoTickedSomethingGoesOnWhereHeTyped)

@@ -119,9 +119,7 @@ TEST_F(TTechnologyStory, TheNextOperationFollowsInTheFieldsBelowTheTable)
         editor.findChild<TFormView *>()->GoTo(QString("towrnazwa"));
         TTestClerk::Keys(editor, "Pierwsza");
         WaitForPause(editor);
-        for (QAction *const action : editor.actions())
-            if (action->text() == "Następna pozycja")
-                action->trigger();
+        TTestUser::Key(editor, Qt::Key_Down, Qt::ControlModifier);
         TTestClerk::Keys(editor, "Druga");
         TTestUser::TurnTo(editor);
         TTestCard::Save(editor);
