@@ -119,7 +119,9 @@ void TEZadania::Navigate(TNavigate where)
 
 void TEZadania::DoNew()
 {
-    if (View()->TakeOver())
+    if (!IsList())
+        TECommisionCard::DoNew();
+    else if (View()->TakeOver())
         FTasks.Append();
 }
 

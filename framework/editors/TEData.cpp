@@ -321,9 +321,10 @@ void TEData::ShowRights()
 void TEData::keyPressEvent(QKeyEvent *event)
 {
     if (event->matches(QKeySequence::Cancel))
-        close();
-    else
-        TPersistForm::keyPressEvent(event);
+        return (void)close();
+    if (StandardAction(this, vprNew)->shortcut() == event->keyCombination())
+        FView->HoldTyping(true); // nothing new begins here, and what he types next is for none of these fields
+    TPersistForm::keyPressEvent(event);
 }
 
 /// The one that shows the record itself among others; null when none does.
@@ -338,6 +339,8 @@ void TEData::showEvent(QShowEvent *event)
     if (!event->spontaneous()) {
         ShowRights();
         AfterFormShow();
+        const bool isOfList = Opener && Opener->List.GetSysId() == GetSysId();
+        FOpener = isOfList ? std::exchange(Opener, nullptr) : nullptr; // which is for no card that this one opens
         RestoreActivePage();
         const bool isJustMade = FKey.isValid() && FKey == JustMade;
         if (isJustMade)
@@ -727,7 +730,12 @@ bool TEData::CloseAllModal()
 
 void TEData::DoNew()
 {
-    ShowOther({});
+    if (CanAppend)
+        return (void)ShowOther({});
+    if (!CloseQuery())
+        return;
+    FOpener->BeginsNew = FAgreed = true;
+    CloseWith(mrOk);
 }
 
 bool TEData::ShowOther(const QVariant &key)
@@ -836,8 +844,10 @@ bool TEData::GetPresentEnabled(TGUIPresentType type) const
 {
     if (const TCardTable *const detail = ActiveDetail(); detail && (type == vprNew || type == vptDelete))
         return type == vprNew ? detail->CanAdd() : detail->CanDelete();
+    if (type == vprNew && !CanAppend)
+        return FOpener && FOpener->List.GetPresentVisible(vprNew) && FOpener->List.GetPresentEnabled(vprNew);
     if (type == vprNew)
-        return CanAppend && CanModify() && FShell && FShell->Permissions.testFlag(spInsert);
+        return CanModify() && FShell && FShell->Permissions.testFlag(spInsert);
     if (type == vptDelete)
         return CanModify() && HasData() && FShell->Permissions.testFlag(spDelete);
     return TPersistForm::GetPresentEnabled(type);

@@ -81,6 +81,14 @@ public:
     bool OpenRecord(const QVariant &key, TEditMode mode, TPersistentDataSetShell *shell);
     /// By a wizard or as a copy: that record's card begins on its first page, as a new one does.
     static inline QVariant JustMade;
+    /// The list whose command opens cards. Where a wizard makes the records, or their kind has to be chosen, a card of
+    /// that place can't begin one: "new" closes it, and the list goes on with the next.
+    struct TOpener
+    {
+        const TPersistForm &List;
+        bool BeginsNew = false;
+    };
+    static inline TOpener *Opener = nullptr;
     /// Shows the record that the shell has opened, as places do.
     bool OpenRecord(TPersistentDataSetBrowseShell &shell);
     TEditMode Mode() const { return FMode; }
@@ -253,6 +261,7 @@ private:
     void RememberActivePage();
 
     TPersistentDataSetShell *FShell = nullptr, *FNavigateList = nullptr;
+    TOpener *FOpener = nullptr;
     /// How somebody goes from record to record, while what he types changes the list.
     struct TTrail
     {

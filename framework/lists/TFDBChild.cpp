@@ -12,6 +12,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/data/TDBAppShellModify.h"
+#include "framework/editors/TEData.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
@@ -316,11 +317,17 @@ void TFDBChild::ExecutePresent(TGUIPresentType type)
 {
     if (type == vptEdit && !ListInFront().GoToMeant())
         return;
-    TLastSaved saved(GetSysId());
     const QPointer<TFDBChild> self = this;
-    TFChild::ExecutePresent(type);
-    if (self && FShell && (type == vprNew || type == vptEdit))
-        FGrid->ShowSaved(type == vprNew ? saved.ToShow(*FShell, ShowsAllSaved) : QVariant());
+    TEData::TOpener opener{*this};
+    do {
+        if (std::exchange(opener.BeginsNew, false))
+            type = vprNew;
+        TLastSaved saved(GetSysId());
+        const QScopedValueRollback opens(TEData::Opener, &opener);
+        TFChild::ExecutePresent(type);
+        if (self && FShell && (type == vprNew || type == vptEdit))
+            FGrid->ShowSaved(type == vprNew ? saved.ToShow(*FShell, ShowsAllSaved) : QVariant());
+    } while (self && opener.BeginsNew);
 }
 
 /// Somebody knows how.

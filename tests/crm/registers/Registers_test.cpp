@@ -67,6 +67,43 @@ TEST_F(TEventRegisters, AClerkFindsHerTasksAndFinishesOne)
     TTestUser::TakePicture(main);
 }
 
+/// Whose wizard makes them: the first one's card is open by then.
+TEST_F(TEventRegisters, TheNextTaskIsNoneOfTheFieldsOfTheLast)
+{
+    TTestMain main(AppCenter->Find(siZadania)->NewWindow());
+    EXPECT_SOON(TPlaces::Shell(siZadania).IsActive());
+    const auto begin = [this](QWidget &window, const char *topic) {
+        Person.Expect([this, topic](QDialog &wizard) {
+            TTestUser::Type(wizard, topic);
+            Person.Expect([](QDialog &persons) { TTestUser::Press(persons, "OK"); });
+            TTestUser::Press(wizard, "Następny >");
+            TTestUser::Press(wizard, "Zapisz");
+        });
+        TTestUser::TurnTo(window);
+        TTestUser::Key(window, Qt::Key_N, Qt::ControlModifier);
+    };
+    int cards = 0;
+    QTimer hands;
+    hands.callOnTimeout([&] {
+        if (auto *const card = qobject_cast<TEData *>(QApplication::activeModalWidget()))
+            ++cards == 1 ? begin(*card, "Projekt") : TTestUser::Key(*card, Qt::Key_Escape);
+    });
+    hands.start(20);
+    begin(main, "Pomiar");
+    hands.stop();
+    EXPECT_EQ(cards, 2);
+    const QString last = SqlWork->GetStringValue("SELECT GUID FROM crm_commisions ORDER BY idn DESC LIMIT 1");
+    EXPECT_EQ(Saved(last, "Temat"), "Projekt");
+
+    TTestCard::With([&] { OpenEvent(last); }, // from no list that could begin one
+                    [](TEData &card) {
+                        TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
+                        TTestUser::Type(card, "Wycena");
+                        EXPECT_FALSE(card.HasChanges());
+                        TTestUser::Key(card, Qt::Key_Escape);
+                    });
+}
+
 TEST_F(TEventRegisters, AStatusIsGivenToTheTickedEventsAndNotToTheCurrentOne)
 {
     QStringList events;
