@@ -635,6 +635,24 @@ static QString InOneText(const QMap<QString, QStringList> &conflicts)
     return texts.join(QLatin1String("\n\n"));
 }
 
+bool TClientDataSet::FreeKey(const EDatabaseError &refusal, quint32 row, std::span<const quint32> later)
+{
+    const QList<const TField *> key = FProvider->RepeatedFields(this, refusal);
+    const auto hadIt = [&](TRowId other) {
+        return D->Store->Status(other) == usModified && std::ranges::all_of(key, [&](const TField *field) {
+                   const int column = D->Store->ColumnOf(field->FieldName());
+                   const QString old = PlainText(D->Store->OldValue(other, column));
+                   return old.compare(PlainText(D->Store->Value(row, column)), Qt::CaseInsensitive) == 0;
+               });
+    };
+    const auto holder = key.isEmpty() ? later.end() : std::ranges::find_if(later, hadIt);
+    if (holder == later.end())
+        return false;
+    QVariantList values = D->Store->Values(*holder);
+    const TPrivate::TReadingScope scope(*D, {*holder, &values}, dsBrowse);
+    return FProvider->PutAside(this, key);
+}
+
 int TClientDataSet::SendChanges(int maxErrors)
 {
     if (!FProvider)
@@ -650,7 +668,9 @@ int TClientDataSet::SendChanges(int maxErrors)
     int refused = 0;
     QMap<QString, QStringList> conflicts; // the rows of each
     bool areGone = true;
-    for (const TRowId row : changed) {
+    FProvider->FAside.clear();
+    for (size_t place = 0; place < changed.size(); ++place) {
+        const TRowId row = changed[place];
         QVariantList values = D->Store->Values(row);
         const TUpdateStatus status = D->Store->Status(row);
         try {
@@ -660,16 +680,20 @@ int TClientDataSet::SendChanges(int maxErrors)
             if (byProvider && status == usModified)
                 updated += &sent.back().second;
         } catch (const EDatabaseError &error) {
+            if (FreeKey(error, row, std::span(changed).subspan(place + 1))) {
+                --place; // once more
+                continue;
+            }
             if (++refused <= maxErrors)
                 continue;
-            const int place = D->View->PlaceOf(row);
-            if (conflicts.isEmpty() && place >= 0)
+            const int line = D->View->PlaceOf(row);
+            if (conflicts.isEmpty() && line >= 0)
                 D->GoToRow(row); // people see which one it is
             const bool isGone = dynamic_cast<const ERowGone *>(&error);
             if (!isGone && !dynamic_cast<const EUpdateConflict *>(&error))
                 throw;
             // All are told: read anew, the rows have what was typed here.
-            conflicts[error.Message()] += place < 0 ? QStringLiteral("usuwany") : QString::number(place + 1);
+            conflicts[error.Message()] += line < 0 ? QStringLiteral("usuwany") : QString::number(line + 1);
             areGone &= isGone;
         }
     }

@@ -2,10 +2,13 @@
 
 #include <QVariantList>
 
+#include <span>
+
 #include "TDataSet.h"
 #include "TParams.h"
 #include "TSqlText.h"
 
+class EDatabaseError;
 class TDataSetProvider;
 class TRowStore;
 
@@ -194,6 +197,8 @@ private:
     void Sort();
     void CheckUnique(const TIndexDef &index) const;
     int SendChanges(int maxErrors);
+    /// Whether the row was refused for a key that one of those sent later gives up: it does so now.
+    bool FreeKey(const EDatabaseError &refusal, quint32 row, std::span<const quint32> later);
 
     TDataSetProvider *FProvider = nullptr;
     TSqlText FCommandText, FFirstRows;

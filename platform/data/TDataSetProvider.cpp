@@ -26,6 +26,7 @@ struct TDataSetProvider::TTarget
     std::shared_ptr<TSqlResult> Rows;
     QList<TField *> Fields;
     QString Given; // the table, unless it is that of the SELECT
+    const QHash<std::pair<QString, const TField *>, QVariant> &Aside;
 
     TSqlText Table;
     QString Alias;
@@ -39,6 +40,12 @@ struct TDataSetProvider::TTarget
     void FindColumns(const QList<TSqlResult::TColumn> &ofTable);
     void ChooseKey(const QList<TSqlResult::TColumn> &ofTable);
     TSqlText KeyCondition(const QString &alias = {}) const;
+    QString OldKey() const;
+    /// Before this change, as the server has it now.
+    QVariant StoredValue(const TField *field) const
+    {
+        return Aside.isEmpty() ? field->OldValue() : Aside.value({OldKey(), field}, field->OldValue());
+    }
     TField *FieldOf(const QString &column) const;
     TSqlText OutOfBin() const;
 };
@@ -137,9 +144,17 @@ TSqlText TDataSetProvider::TTarget::KeyCondition(const QString &alias) const
     QList<TSqlText> conditions;
     for (const TColumn &column : Key) {
         const TSqlText name = alias.isEmpty() ? column.Name : TSqlText::Name(alias) + "." + column.Name;
-        conditions += name + " = " + TSqlText::Value(column.Field->OldValue());
+        conditions += name + " = " + TSqlText::Value(StoredValue(column.Field));
     }
     return TSqlText::Joined(conditions, " AND ");
+}
+
+QString TDataSetProvider::TTarget::OldKey() const
+{
+    QStringList texts;
+    for (const TColumn &column : Key)
+        texts += PlainText(column.Field->OldValue());
+    return texts.join(u'\n');
 }
 
 TField *TDataSetProvider::TTarget::FieldOf(const QString &column) const
@@ -212,7 +227,7 @@ const TDataSetProvider::TTarget &TDataSetProvider::TargetOf(TClientDataSet *delt
 {
     if (FTarget && FTarget->Given == FTableName && FTarget->Fits(delta))
         return *FTarget;
-    auto target = std::make_unique<TTarget>(TTarget{delta, delta->Result(), delta->Fields(), FTableName});
+    auto target = std::make_unique<TTarget>(TTarget{delta, delta->Result(), delta->Fields(), FTableName, FAside});
     const auto main = TSqlClauses(CommandOf(delta->CommandText(), delta->Params())).MainTable();
     const QString table = FTableName.isEmpty() ? main.Name : FTableName;
     if (table.isEmpty())
@@ -254,6 +269,29 @@ bool TDataSetProvider::UpdateRecord(TClientDataSet *delta, TUpdateStatus kind)
         Q_EMIT UpdateError(delta, named, kind);
         throw named;
     }
+}
+
+QList<const TField *> TDataSetProvider::RepeatedFields(TClientDataSet *delta, const EDatabaseError &refusal)
+{
+    const auto *const error = dynamic_cast<const ESqlError *>(&refusal);
+    const bool isRepeated = error && !RepeatedKey(error->Code, error->ServerText).isEmpty();
+    return isRepeated ? FieldsIn(*error, TargetOf(delta)) : QList<const TField *>();
+}
+
+bool TDataSetProvider::PutAside(TClientDataSet *delta, const QList<const TField *> &key)
+{
+    const TTarget &target = TargetOf(delta);
+    const auto given = std::ranges::find_if(target.Columns, [&](const TTarget::TColumn &column) {
+        return key.contains(column.Field) && column.Field->Value() != column.Field->OldValue();
+    });
+    if (given == target.Columns.end() || FAside.contains({target.OldKey(), given->Field}))
+        return false;
+    const int number = int(FAside.size()) + 1;
+    const QVariant aside = given->Of.Type == ftString ? QVariant(QString("~%1").arg(number)) : QVariant(-number);
+    SQLConnection()->Execute("UPDATE " + target.Table + " SET " + given->Name + TSqlText(" = ? WHERE ", aside) +
+                             target.KeyCondition());
+    FAside[{target.OldKey(), given->Field}] = aside;
+    return true;
 }
 
 /// The fields that the server's refusal is about; for a key those that people see, if there are any.
@@ -316,7 +354,7 @@ void TDataSetProvider::Update(const TTarget &target)
         const bool emptied = !value.isValid() && column.Of.NotNull;
         changes += column.Name + " = " + (emptied ? TSqlText("DEFAULT") : TSqlText::Value(value));
         if (column.Comparable && column.Field->ProviderFlags().testFlag(pfInWhere))
-            conditions += Unchanged(column, old);
+            conditions += Unchanged(column, target.StoredValue(column.Field));
     }
     if (changes.isEmpty())
         return;

@@ -95,10 +95,15 @@ private:
     void Delete(const TTarget &target);
     void CheckSingle(qint64 found, const TTarget &target) const;
     bool LockRow(const TTarget &target);
+    /// The fields of a unique key that another row has already; none for other refusals.
+    QList<const TField *> RepeatedFields(TClientDataSet *delta, const EDatabaseError &refusal);
+    /// The current row, which is sent later, gives up its key for another one at once. False when it keeps it.
+    bool PutAside(TClientDataSet *delta, const QList<const TField *> &key);
     [[noreturn]] void RaiseConflict(const TTarget &target, const QList<TField *> &compared);
     QList<const TField *> FieldsIn(const ESqlError &error, const TTarget &target);
 
     TSQLDataSet *FSource;
     QString FTableName, FBinColumn;
     std::unique_ptr<TTarget> FTarget;
+    QHash<std::pair<QString, const TField *>, QVariant> FAside; // by the key of the row, in place of its old value
 };

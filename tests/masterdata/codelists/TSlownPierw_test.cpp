@@ -65,11 +65,21 @@ TEST_F(TSlownPierw, DictionaryOfOnesOwn)
                    "WHERE Slownik_GUID = 'Kolory farb'"),
               "RAL 7016=antracyt,RAL 9005=RAL 9005");
 
-    // A later name changes nothing for those who refer to the dictionary.
+    // A later name changes nothing for those who refer to the dictionary. Its values were mixed up.
     TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        TDBAppShellModify &values = static_cast<TShellESlownPierwDef *>(card.Shell())->Values();
+        for (const auto &[from, to] : {std::pair("RAL 7016", "?"), {"RAL 9005", "RAL 7016"}, {"?", "RAL 9005"}}) {
+            ASSERT_TRUE(values.Locate("Value", from));
+            values.EditIfNeeded();
+            values["Value"]->SetValue(to);
+            values.PostIfEditing();
+        }
         TTestCard::Enter(card, "Nazwa", "Kolory");
         TTestCard::Save(card);
     });
+    EXPECT_EQ(Text("SELECT DisplayValue FROM slowniki_pierwotne "
+                   "WHERE Slownik_GUID = 'Kolory farb' AND Value = 'RAL 9005'"),
+              "antracyt");
     EXPECT_EQ(Text("SELECT Nazwa FROM slowniki_pierwotne_def WHERE GUID = 'Kolory farb'"), "Kolory");
     EXPECT_GT(main.findChild<TJDBTreeView *>()->model()->rowCount(), 0) << "the folders are still there";
 

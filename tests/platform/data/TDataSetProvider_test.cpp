@@ -184,6 +184,23 @@ TEST_F(TDataSetProvider, WhatTheServerMakesOfASaveIsNoColleaguesWork)
     EXPECT_EQ(Stored("nazwa"), "M10 M12");
 }
 
+/// As those behind one that is put between them, whether the table goes by the key or only keeps it single.
+TEST_F(TDataSetProvider, RowsTakeOverOneAnothersKeys)
+{
+    Connection.Execute(
+        "CREATE OR REPLACE TABLE kody (kod INT PRIMARY KEY, nazwa VARCHAR(20) NOT NULL UNIQUE, opis CHAR(1) NOT NULL)");
+    Connection.Execute("INSERT INTO kody VALUES (1, 'jeden', 'a'), (2, 'dwa', 'b'), (3, 'trzy', 'c')");
+    TWorkstation clerk("SELECT * FROM kody");
+    for (const auto &[row, code, name] : {std::tuple("a", 2, "dwa"), {"b", 3, "trzy"}, {"c", 1, "jeden"}}) {
+        clerk.List.Locate("opis", row);
+        clerk.Set("kod", code);
+        clerk.Set("nazwa", name);
+    }
+    EXPECT_EQ(clerk.Refusal(), "");
+    const auto result = Connection.Select("SELECT GROUP_CONCAT(kod, nazwa, opis ORDER BY kod) FROM kody");
+    EXPECT_EQ(result->Value(result->Rows()[0], 0).toString(), "1jedenc,2dwaa,3trzyb");
+}
+
 TEST_F(TDataSetProvider, ReadsOneRowAgainWhateverTheStatement)
 {
     for (const char *sql :
