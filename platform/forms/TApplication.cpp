@@ -181,10 +181,10 @@ bool TApplication::notify(QObject *receiver, QEvent *event)
     return true;
 }
 
-void TApplication::ContentsChanged()
+void TApplication::ContentsChanged(bool areMoved)
 {
     if (const auto *const program = dynamic_cast<TApplication *>(qApp))
-        program->FHands->ContentsChanged();
+        program->FHands->ContentsChanged(areMoved);
 }
 
 void TApplication::Safely(const std::function<void()> &action)

@@ -29,8 +29,8 @@ public:
     /// How errors are shown. Without it they are only logged.
     static std::function<void(const std::exception &error)> ShowError;
 
-    /// A window shows other contents: a click that was meant for the former ones is none.
-    static void ContentsChanged();
+    /// A window shows other contents, or the same ones elsewhere: a click that was meant for the former ones is none.
+    static void ContentsChanged(bool areMoved = false);
 
 private:
     const std::unique_ptr<TSwiftHands> FHands;

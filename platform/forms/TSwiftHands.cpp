@@ -332,10 +332,12 @@ void TSwiftHands::Pressed(const QMouseEvent &press)
     QCoreApplication::sendEvent(target, &release);
 }
 
-void TSwiftHands::ContentsChanged()
+void TSwiftHands::ContentsChanged(bool areMoved)
 {
     FWindow = nullptr;
     FChanged.start();
+    FAreMoved = areMoved;
+    FTyped &= !areMoved; // he hasn't seen that yet
 }
 
 /// What the tip covers is meant: the row below it, or a button.
@@ -370,7 +372,8 @@ bool TSwiftHands::KeepsMouse(const QWindow &window, const QMouseEvent &mouse)
     const bool isSoon = mouse.timestamp() - std::exchange(FPressed, mouse.timestamp()) < ulong(twice) ||
                         (FChanged.isValid() && !FChanged.hasExpired(twice));
     const bool isSecond = !std::exchange(FTyped, false) && isSoon; // who has typed between means what he sees
-    const bool isThere = (place - FPlace).manhattanLength() < QApplication::startDragDistance();
+    const bool isThere =
+        std::exchange(FAreMoved, false) || (place - FPlace).manhattanLength() < QApplication::startDragDistance();
     const QWidget *const owner = target ? target->window() : nullptr;
     const bool isOther = FWindow != owner || (FTarget != target && qobject_cast<const QAbstractButton *>(target));
     FIsNoClick = isSecond && isThere && isOther;

@@ -27,7 +27,7 @@ public:
     /// The widget has its contents, and is about to appear.
     void Shows(QWidget &widget);
     /// The window shows others than those that the mouse was pressed on.
-    void ContentsChanged();
+    void ContentsChanged(bool areMoved);
 
     bool nativeEventFilter(const QByteArray &type, void *message, qintptr *) override;
 
@@ -69,4 +69,5 @@ private:
     QElapsedTimer FChanged; // since windows or their contents came or went
     bool FIsNoClick = false;
     bool FTyped = false; // since then
+    bool FAreMoved = false;
 };

@@ -48,7 +48,10 @@ TNavigationPane::TNavigationPane(std::function<QList<int>()> places,
         // The whole window moves with it: not under a mouse that is on its way.
         if (const QPoint mouse = QCursor::pos(); std::exchange(FMouse, mouse) != mouse)
             return FTimer.start(2s);
-        SetSmall(FUseTimer && !IsInUse());
+        const bool folds = FUseTimer && !IsInUse();
+        if (folds && !FSmall)
+            TApplication::ContentsChanged(true); // whoever is pressing now aims at what stood there
+        SetSmall(folds);
     });
     // Nor do the places under one that is about to press.
     FRest.setSingleShot(true);
@@ -126,13 +129,15 @@ QWidget *TNavigationPane::DockFor(int sysId) const
 
 // Small while nobody uses it
 
-/// Nothing moves in the middle of a click or a drag either, or below an open menu, nor a button away from the mouse
-/// that rests on it.
+/// Nothing moves in the middle of a click or a drag either, or below an open menu or another window, behind which
+/// people click where they have left it, nor a button away from the mouse that rests on it. A desk of buttons needs no
+/// more room.
 bool TNavigationPane::IsInUse() const
 {
-    return underMouse() || isAncestorOf(QApplication::focusWidget()) || QApplication::mouseButtons() != Qt::NoButton ||
-           QApplication::activePopupWidget() ||
-           qobject_cast<const QAbstractButton *>(QApplication::widgetAt(QCursor::pos()));
+    return !isActiveWindow() || underMouse() || isAncestorOf(QApplication::focusWidget()) ||
+           QApplication::mouseButtons() != Qt::NoButton || QApplication::activePopupWidget() ||
+           qobject_cast<const QAbstractButton *>(QApplication::widgetAt(QCursor::pos())) ||
+           qobject_cast<const QAbstractButton *>(QApplication::focusWidget());
 }
 
 void TNavigationPane::SetSmall(bool small)
@@ -166,6 +171,8 @@ bool TNavigationPane::eventFilter(QObject *watched, QEvent *event)
         return false;
     }
     if (watched == FPlaces) {
+        if (event->type() == QEvent::WindowActivate && !FSmall)
+            FTimer.start(10s);
         // Between two views the keyboard only passes through.
         if (event->type() == QEvent::FocusIn)
             QTimer::singleShot(0, this, [this] { FPlaces->hasFocus() ? SetSmall(false) : void(); });

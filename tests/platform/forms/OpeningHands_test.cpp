@@ -1,5 +1,6 @@
 // Hands go on while windows open and close.
 
+#include "platform/forms/TApplication.h"
 #include "platform/forms/TFormDialog.h"
 
 #include "support/TTestHands.h"
@@ -109,6 +110,21 @@ TEST_P(TWindowHands, ADoubleClickIsNoneForWhatLiesBelow)
     EXPECT_EQ(Story.size(), 1);
     EXPECT_EQ(List.currentRow(), 0);
     Hands.Wait(500).Click(*List.viewport(), row.center()).Go();
+    EXPECT_EQ(List.currentRow(), 2);
+}
+
+TEST_P(TWindowHands, AClickIsNoneForWhatHasJustMovedThere)
+{
+    if (GetParam() != std::tuple(0, 0))
+        return;
+    const QPoint row = List.visualItemRect(List.item(2)).center();
+    QTimer moves;
+    moves.callOnTimeout([] { TApplication::ContentsChanged(true); });
+    moves.start(50);
+    Hands.Click(*List.viewport(), row).Go();
+    moves.stop();
+    EXPECT_EQ(List.currentRow(), 0);
+    Hands.Wait(500).Click(*List.viewport(), row).Go();
     EXPECT_EQ(List.currentRow(), 2);
 }
 
