@@ -53,16 +53,17 @@ void TShellTemplateChoice::OpenKind(TKindKey kind)
 
 TShellClientChoice::TShellClientChoice()
 {
-    SetupShell(kmList, "K", "GUID");
+    SetupShell(kmList, {}, "GUID");
     FieldDefs() = {Col("Symbol", "Symbol", 16), Col("Nazwa", "Nazwa kontrahenta", 50)};
 }
 
 TSqlText TShellClientChoice::GetDefaultSQL()
 {
-    return "SELECT K.GUID, K.Symbol, K.Nazwa, K.Blokujsprzedaz, (SELECT O.GUID FROM osoby O "
+    return "SELECT '' AS GUID, '' AS Symbol, '(brak)' AS Nazwa, 0 AS Blokujsprzedaz, '' AS Osoba UNION ALL "
+           "SELECT * FROM (SELECT K.GUID, K.Symbol, K.Nazwa, K.Blokujsprzedaz, (SELECT O.GUID FROM osoby O "
            "WHERE K.GUID = O.KontrGUID AND O.deleted = 0 AND O.nieaktywny = 0 ORDER BY O.Priorytet DESC, O.idn "
            "LIMIT 1) AS Osoba FROM kontrah K WHERE K.deleted = 0 AND " +
-           VisibleContractors() + TSqlText(" HAVING Osoba <> '' OR K.GUID = ? ORDER BY K.Symbol", FAlso);
+           VisibleContractors() + TSqlText(" HAVING Osoba <> '' OR K.GUID = ?) K ORDER BY Symbol", FAlso);
 }
 
 bool TShellClientChoice::Offer(const QString &contractor)

@@ -31,7 +31,7 @@ public:
     void OpenKind(TKindKey kind);
 };
 
-/// The user's contractors who have somebody to stand for them ("Osoba").
+/// The user's contractors who have somebody to stand for them ("Osoba"), behind a row for none.
 class TShellClientChoice : public TClientDataSetBrowseShell
 {
     Q_OBJECT

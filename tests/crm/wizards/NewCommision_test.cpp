@@ -40,6 +40,22 @@ protected:
     }
 };
 
+/// The first one of all: later on the last one chosen is proposed.
+TEST_F(TNewCommision, AMeetingIsWithNobodyUnlessSomebodyWasChosen)
+{
+    for (const QString &client : {QString(), QString("wielbud")}) {
+        Person.Expect([&](QDialog &wizard) {
+            TTestUser::TurnTo(wizard);
+            TTestUser::Type(wizard, client);
+            Next(wizard, "Trwa przez");
+            TTestUser::Type(wizard, "Odbiór");
+            Save(wizard);
+        });
+        const QString key = ExecuteNewCommisionsWizard({.Kind = rzMeeting, .AllowedKinds = {rzMeeting}});
+        EXPECT_EQ(GetCommisionContractor(key), client.isEmpty() ? QString() : Wielbud);
+    }
+}
+
 TEST_F(TNewCommision, ARequestIsDividedIntoNumberedTasks)
 {
     Person.Expect([&](QDialog &wizard) {
