@@ -35,6 +35,7 @@ const TLook &LookOf(TMessageKind kind)
         {mkError, {"dialog-error", {Ok}}},
         {mkErrorYesNo, {"dialog-error", {Yes, No}}},
         {mkWarning, {"dialog-warning", {Ok}}},
+        {mkGoOn, {"dialog-question", {Yes, No}}},
     };
     return looks.at(kind);
 }
@@ -67,6 +68,7 @@ TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMess
                  Control(FTechnicalText).Visible([this] { return FTechnical; })});
     for (const TAnswer &answer : look.Answers)
         AddAnswer(QString::fromUtf8(answer.Caption), answer.Result);
+    setProperty("foreseen", kind == mkGoOn);
     FPause.start();
     FAnswer.setSingleShot(true);
     FAnswer.callOnTimeout([this] { FAnswered->click(); });
@@ -85,6 +87,11 @@ void TMessageDialog::AddTechnicalText(const QString &text)
 static bool IsCommand(const QKeyEvent &key)
 {
     return key.modifiers().testFlag(Qt::ControlModifier) || (key.key() >= Qt::Key_F1 && key.key() <= Qt::Key_F35);
+}
+
+static bool LeadsOn(int key)
+{
+    return (key >= Qt::Key_Left && key <= Qt::Key_Down) || key == Qt::Key_Tab || key == Qt::Key_Backtab;
 }
 
 /// Enter belongs to the text that was typed before it, and so does a second one while somebody types on. A key
@@ -106,6 +113,11 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
         return true;
     }
     const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
+    if (LeadsOn(key) && FPause.elapsed() <= TypingPause) { // on his paper, and to no other answer
+        FHoldsText = FIsTypedOn = true;
+        FPause.start();
+        return true;
+    }
     const bool isEnter = key == Qt::Key_Return || key == Qt::Key_Enter;
     const auto isWithin = [this](int pauses) { return FPause.elapsed() <= pauses * TypingPause; };
     if (!(isEnter || key == Qt::Key_Space) || !((FHoldsText && isWithin(2)) || (FIsTypedOn && isWithin(1))))

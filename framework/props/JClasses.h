@@ -40,7 +40,8 @@ enum TMessageKind {
     mkError = 4,
     mkErrorYesNo = 5,
     mkSeenOrTicked = 6, // which rows are meant: mrYes those in sight, mrNo the ticked ones
-    mkWarning = 7
+    mkWarning = 7,
+    mkGoOn = 8 // whether to do what its command says: an Enter right behind that is the answer
 };
 
 /// What the progress window says it is doing, by its picture.

@@ -179,7 +179,7 @@ void TEKontrahent::ExecutePresent(TGUIPresentType type)
 
 void TEKontrahent::ApplyAndInsert()
 {
-    if (!ApplyUpdates() || !DBScreenApp->AskYesNo("Czy chcesz wprowadzić nową pozycję ?"))
+    if (!ApplyUpdates() || DBScreenApp->MessageBoxKind("Czy chcesz wprowadzić nową pozycję ?", {}, mkGoOn) != mrYes)
         return;
     BeginCopy(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM matrab WHERE GuidK = ?", FRecord.KeyValue()}) > 0 &&
               DBScreenApp->AskYesNo("Czy chcesz skopiować matrycę rabatów?"));

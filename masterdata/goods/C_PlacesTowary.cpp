@@ -108,7 +108,7 @@ static std::optional<QStringList> ChooseWhatIsCloned()
 QVariant TDBPlacesTowary::CloneGoods(const QVariant &key, int count)
 {
     if (!CheckOperation(roNew, GetLevel(), "towrng|poziom") ||
-        !DBScreenApp->AskYesNo("Czy chcesz wprowadzić nową pozycję ?"))
+        DBScreenApp->MessageBoxKind("Czy chcesz wprowadzić nową pozycję ?", {}, mkGoOn) != mrYes)
         return {};
     const auto options = ChooseWhatIsCloned();
     if (!options)

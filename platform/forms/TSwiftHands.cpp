@@ -255,10 +255,12 @@ void TSwiftHands::Shows(QWidget &widget)
     }
     if (!IsQuestion(widget))
         return;
+    widget.setProperty("called", FIsCommand);
+    if (widget.property("foreseen").toBool())
+        return;
     FIsCut |= !FKeys.isEmpty();
     FKeys.clear();
     FQuestion = &widget;
-    widget.setProperty("called", FIsCommand);
     FAsked.start();
 }
 

@@ -13,8 +13,9 @@ class QWindow;
 
 /// Hands are quicker than windows. Keys typed while one opens or closes reach the one that comes, in their order; a
 /// question gets none that were typed before anybody saw it, but letters behind the command that it belongs to (the
-/// property "called"): there they may be its answer. What comes up under a pressed mouse takes no click within
-/// the time of a double click.
+/// property "called"): there they may be its answer. One that each such command asks (the property "foreseen") is known
+/// before it comes, and gets all of them. What comes up under a pressed mouse takes no click within the time of a
+/// double click.
 class TSwiftHands : public QObject, public QAbstractNativeEventFilter
 {
 public:

@@ -1,6 +1,7 @@
 // From a question back to the work.
 
 #include <QShortcut>
+#include <QThread>
 
 #include "framework/forms/TMessageDialog.h"
 #include "platform/forms/Later.h"
@@ -66,6 +67,41 @@ TEST_P(TQuestionHands, ALetterBehindEscapeAnswersAndAWordDoesNot)
         EXPECT_SOON(given != mrNone);
         EXPECT_EQ(given, isWord ? mrCancel : mrNo) << typed;
     }
+}
+
+/// He hasn't seen that his card was refused, and chooses in the list of the next one.
+TEST_P(TQuestionHands, AnArrowBehindACommandLeadsToNoOtherAnswer)
+{
+    if (GetParam() > 300)
+        return; // he has read it
+    QWidget window;
+    TModalResult given = mrNone;
+    QObject::connect(new QShortcut(QKeySequence("Ctrl+N"), &window), &QShortcut::activated, [&] {
+        TMessageDialog question("Czy zachować zmiany?", {}, mkYesNoCancel);
+        QTimer::singleShot(3000, &question, [&] { question.done(mrCancel); });
+        given = question.Ask();
+    });
+    TTestUser::TurnTo(window);
+    TTestHands(GetParam()).Key("ctrl+n").Key("Down").Key("Return").Go();
+    EXPECT_SOON(given != mrNone);
+    EXPECT_NE(given, mrNo);
+}
+
+TEST_P(TQuestionHands, EnterBehindACommandGoesOnWithIt)
+{
+    QLineEdit next;
+    TModalResult given = mrNone;
+    QObject::connect(new QShortcut(QKeySequence("Ctrl+F8"), &next), &QShortcut::activated, [&] {
+        QThread::msleep(100); // the last one is saved
+        TMessageDialog question("Czy chcesz wprowadzić nową pozycję ?", {}, mkGoOn);
+        QTimer::singleShot(3000, &question, [&] { question.done(mrCancel); });
+        given = question.Ask();
+    });
+    TTestUser::TurnTo(next);
+    TTestHands(GetParam()).Key("ctrl+F8").Key("Return").Type("NOWAK").Go();
+    EXPECT_SOON(given != mrNone);
+    EXPECT_EQ(given, mrYes);
+    EXPECT_SOON(next.text() == "NOWAK");
 }
 
 /// He hasn't seen that his goods were refused, and types the next ones.

@@ -78,6 +78,7 @@ TEST_F(TDefaultDBScreenApplicationTest, QuestionsAreAnsweredByEnterEscapeAndLett
         EXPECT_EQ(Screen.AskYesNo("Czy przerwać proces?", one.DefaultYes), one.Answer) << one.Key;
     }
     User.Expect([](QDialog &dialog) {
+        QTest::qWait(TMessageDialog::TypingPause + 50); // before he has read it, the keys are for something else
         TTestUser::Key(dialog, Qt::Key_Tab);
         TTestUser::Key(dialog, Qt::Key_Return);
     });
