@@ -893,15 +893,16 @@ void TEData::FollowView(const TDataSet *rows)
         connect(FInSight, &QAbstractItemModel::layoutChanged, this, &TEData::ShowHead, Qt::UniqueConnection);
 }
 
-/// Whose rows "next" and "previous" go through: they are typed in fields, or the card has no other record than this
-/// one. Else they lead to that, also while somebody types in a table: there the arrows lead from row to row. Whoever
-/// clicks them means the records in any case, which the window counts.
+/// Whose rows "next" and "previous" go through: somebody types them in fields, or the card has no other record than
+/// this one. Else they lead to that, also from a table: there the arrows lead from row to row. Whoever clicks them
+/// means the records in any case, which the window counts.
 const TCardTable *TEData::DetailAsList() const
 {
     const TCardTable *const detail = ActiveDetail();
     const TDataSet *const records = FNavigateList ? FNavigateList->GetDataSet() : DataSet();
     const bool hasOthers = records && records->Active() && records->CountSoFar() > 1;
-    return detail && (!hasOthers || (detail->HasFieldsBelow() && !FGoesByRecords)) ? detail : nullptr;
+    const bool isInFields = detail && detail->HasFieldsBelow() && !detail->GL()->isAncestorOf(focusWidget());
+    return detail && (!hasOthers || (isInFields && !FGoesByRecords)) ? detail : nullptr;
 }
 
 /// Those that "next" and "previous" go through; null when there are none.
