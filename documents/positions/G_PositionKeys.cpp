@@ -85,7 +85,8 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
         return true;
     }
     if (key.key() == Qt::Key_Escape && !editor && FPosition.HasGoods()) {
-        FinishPosition(); // what was typed stays, and goes with the window alone
+        if (!FGrid.HasJustGivenUp())
+            FinishPosition(); // what was typed stays, and goes with the window alone
         return false;
     }
     if (key.key() == Qt::Key_Escape && !editor && Rows().State() == dsInsert) {

@@ -34,6 +34,8 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     FStandsBefore.invalidate();
     if (isThere && event->key() == Qt::Key_Down && !event->modifiers())
         return event->accept();
+    if (event->key() != Qt::Key_Escape)
+        FGivenUp.invalidate();
     if (QList<int>{Qt::Key_Left, Qt::Key_Right, Qt::Key_Home, Qt::Key_End}.contains(event->key()))
         TypeDown(); // up and down he goes to a row
     if (state() != EditingState && DataSet() && isOurs())
@@ -299,6 +301,13 @@ bool TDBGridMT::IsLed() const
 bool TDBGridMT::GiveUpTyping()
 {
     return FCells->GiveUp();
+}
+
+void TDBGridMT::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint)
+{
+    QTableView::closeEditor(editor, hint);
+    if (hint == QAbstractItemDelegate::RevertModelCache)
+        FGivenUp.start();
 }
 
 /// Behind the last row there is nothing to type into: the next figure must not replace the one just typed.
@@ -729,6 +738,10 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         return true;
     case Qt::Key_Escape:
         // What was entered goes with the window, where that asks.
+        if (HasJustGivenUp() && !IsNewAndEmpty(dataSet)) {
+            FGivenUp.invalidate();
+            return true;
+        }
         if (!dataSet->IsEditing() || (property("windowAsks").toBool() && !IsNewAndEmpty(dataSet)))
             return false;
         if (const bool wasNew = dataSet->State() == dsInsert; dataSet->Cancel(), wasNew) {

@@ -142,6 +142,8 @@ public:
     QModelIndex RowBeside(const QModelIndex &row, int step) const;
     /// Closes the cell that is being typed in; true when that gave up a text.
     bool GiveUpTyping();
+    /// By Escape, a moment ago: another one was meant for the same slip, and neither for the row nor for the window.
+    bool HasJustGivenUp() const { return FGivenUp.isValid() && !FGivenUp.hasExpired(BlindPause); }
     /// What was typed here goes nowhere, nor does what follows without another key between; says why.
     void Refuse();
     /// The same until somebody goes to a cell; without a reason that ends, also where the open cell was refused.
@@ -182,6 +184,7 @@ protected:
     void hideEvent(QHideEvent *event) override;
     void scrollContentsBy(int dx, int dy) override;
     bool isIndexHidden(const QModelIndex &index) const override;
+    void closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint) override;
     using QTableView::edit;
     bool edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) override;
     QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
@@ -259,6 +262,7 @@ private:
     QPersistentModelIndex FEntered;    // the same by Enter, which goes on so
     QPersistentModelIndex FLeft;       // the row before the current one
     bool FLooksAway = false;           // into another window, and comes back to the cell where he was
+    QElapsedTimer FGivenUp;            // since Escape has closed a cell, until another key follows
     TRefusal FRefusal;
     std::pair<quint64, quint64> FTicked; // a row, and the one to which its tick has led on
     int FTypedColumn = -1;               // from which he was led to FLedTo

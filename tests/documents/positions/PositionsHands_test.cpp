@@ -64,6 +64,15 @@ TEST_P(TPositionsHands, ARefusedQuantityIsReplacedByWhatIsTypedNext)
     EXPECT_EQ(typed, "36 37");
 }
 
+TEST_P(TPositionsHands, AnEscapeTooManyLeavesTheSlipsCellReadyForTheRightQuantity)
+{
+    const std::string typed = Typed({"BLG-0001"}, {"ilosc"}, [](TGridList &table, TTestHands &hands) {
+        hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("70").Key("Escape").Key("Escape");
+        hands.Type("7").Key("Return").Go();
+    });
+    EXPECT_EQ(typed, "7");
+}
+
 TEST_P(TPositionsHands, DeleteTakesADiscountAway)
 {
     const std::string typed = Typed({"BLG-0001", "PLA-0001"}, {"rabat"}, [](TGridList &table, TTestHands &hands) {

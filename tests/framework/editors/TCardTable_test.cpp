@@ -217,6 +217,7 @@ TEST_F(TCardTableTest, EscapeGivesUpTheCellAndThenAsks)
         Write({"111", "biuro", "222"});
         TTestUser::Type(Card, "magazyn");
         Key(Qt::Key_Escape);
+        Key(Qt::Key_Escape); // of the same slip
         Answer("Czy chcesz zachować dokonane zmiany ?", "Tak");
         Key(Qt::Key_Escape);
     });

@@ -159,8 +159,7 @@ TEST_F(TTransfersStory, AConfirmedTransferIsOnlyReadAndOthersTellHowMuchTheyTake
                             TTestUser::Key(card, Qt::Key_Return);
                             TTestUser::TakePicture(card);
                             EXPECT_EQ(TTestUser::Sees(card, "od -2 do 0 szt."), !isConfirmed) << number;
-                            TTestUser::Key(card, Qt::Key_Escape); // the cell
-                            if (card.isVisible())
+                            for (int escape = 0; escape < 3 && card.isVisible(); ++escape) // the cell first
                                 TTestUser::Key(card, Qt::Key_Escape);
                         });
     }
