@@ -803,8 +803,10 @@ bool TDBGridMT::Holds(const QKeyEvent &key)
 
 void TDBGridMT::HoldTyping(const QString &why)
 {
-    if (!why.isEmpty())
-        return FRefusal.Begin(*this, why);
+    if (!why.isEmpty()) {
+        FRefusal.Begin(*this, why);
+        return FRefusal.HoldAll();
+    }
     FRefusal.End();
     FCells->EndRefusal();
 }

@@ -69,11 +69,11 @@ void TFieldNote::paintEvent(QPaintEvent *event)
     painter.drawRect(rect().adjusted(0, 0, -1, -1));
 }
 
+constexpr int Look = 1000;
+
 TRefusal::TRefusal()
 {
-    constexpr int look = 1000;
     FTyping.setSingleShot(true);
-    FTyping.setInterval(look);
     FTyping.callOnTimeout([this] { GiveBegun(); });
 }
 
@@ -85,9 +85,10 @@ void TRefusal::Begin(QWidget &place, const QString &why, bool isFollowed)
     FPlace = &place;
     FWhy = why;
     FIsFollowed = isFollowed;
+    FHoldsAll = false;
     FBegun.clear();
     FTypes = false;
-    FTyping.start();
+    FTyping.start(Look);
 }
 
 void TRefusal::End()
@@ -169,7 +170,8 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
                leadsOn = IsPlainEnter(key) || key.key() == Qt::Key_Tab ||
                          (isText && (FTypes || FIsElsewhere) && LeadsElsewhere(key)),
                corrects = key.key() == Qt::Key_Backspace && !FBegun.isEmpty(),
-               isHeld = leadsOn ? isText || (FTypes && !(FIsFollowed && IsPlainEnter(key)))
+               isPassing = leadsOn && !FTypes && FHoldsAll && FTyping.isActive(),
+               isHeld = leadsOn ? isText || isPassing || (FTypes && !(FIsFollowed && IsPlainEnter(key)))
                                 : corrects || isPasted || (!isText && ChangesText(key));
     const bool isHis = type != QEvent::KeyPress || key.nativeScanCode() != 0,
                hasLooked = isText && !FIsElsewhere && (!FTyping.isActive() || !isHis);
@@ -177,7 +179,8 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
         End();
     if (!FPlace || use == kuModifier || type != QEvent::KeyPress)
         return false;
-    FTyping.start();
+    if (!isPassing)
+        FTyping.start(FHoldsAll ? 2 * Look : Look); // the next paper takes longer than the next value
     FIsElsewhere |= isText && leadsOn && FTypes;
     FTypes = !leadsOn;
     const QString text = isPasted ? QApplication::clipboard()->text().section(u'\n', 0, 0).trimmed() : key.text();

@@ -33,6 +33,9 @@ public:
     /// Why is told to whoever types on. Beside a refused text that stands already. Where something follows, the next
     /// Enter leads on to it, also from behind a value that went nowhere.
     void Begin(QWidget &place, const QString &why = {}, bool isFollowed = false);
+    /// Behind a command that nobody has taken he believes to be elsewhere: as long as he types without a pause Enter
+    /// and Tab lead to no other field either.
+    void HoldAll() { FHoldsAll = true; }
     void End();
     /// He has typed on behind what was refused.
     bool IsPassed() const { return FPlace && FWhy.isEmpty() && (FTypes || FIsElsewhere); }
@@ -48,5 +51,5 @@ private:
     QString FWhy, FBegun;
     QTimer FTyping;      // runs out when he looks
     bool FTypes = false; // the Enter behind a value that went nowhere belongs to it
-    bool FIsElsewhere = false, FIsFollowed = false, FLeaves = false;
+    bool FIsElsewhere = false, FIsFollowed = false, FLeaves = false, FHoldsAll = false;
 };

@@ -603,8 +603,10 @@ void TFormView::HoldTyping(bool holds)
             continue;
         else if (offered == 1 && tables.isEmpty())
             SelectText(control); // nothing else can be meant
-        else
+        else {
             FRefusal.Begin(*control, why);
+            FRefusal.HoldAll();
+        }
 }
 
 void TFormView::LeadTo(const EError &refusal)

@@ -116,7 +116,10 @@ TEST_P(TQuestionHands, WhatIsTypedBehindACommandThatAMessageHasTakenReplacesNoth
     });
     Later(&card, [&] {
         TTestHands hands(GetParam());
-        hands.Key("ctrl+F10").Wait(500).Key("ctrl+n").Key("Return").Type("ODK-004").Key("Tab").Wait(300).Go();
+        hands.Key("ctrl+F10").Wait(500).Key("ctrl+n").Key("Return").Type("ODK-004").Key("Tab").Wait(300);
+        if (GetParam() < 300) // he still hasn't looked
+            hands.Key("Tab").Type("Odkuwka").Key("Tab").Wait(300);
+        hands.Go();
         card.View()->TakeOver();
         card.reject();
     });
