@@ -147,7 +147,7 @@ TShlEDokumenty::TShlEDokumenty()
                    Col("Link", "Typ zasobu"),
                    Col("doc_opis", "Opis doc"),
                    Col("doc_status", "Status dok."),
-                   Col("dataWaznosci", "Data ważności")};
+                   Col("dataWaznosci", "Data ważności").OnSetText(SetPlannedDay)};
 }
 
 TSqlText TShlEDokumenty::GetDefaultSQL()

@@ -50,14 +50,14 @@ TFRAlert::TFRAlert(TEcrm_usr_linksShell &persons) : TFormElement(feColumn)
                         {1, "Powiadom na ekranie", {}},
                         {2, "Wyślij E-mail", {}},
                         {3, "Wysłano już E-mail-a", {}}};
-    Children = {Text(whose),
-                Group{QString(), value("Alert", Field({}, "Typ powiadomienia:").Choices(ways).Enabled(isOwn)),
-                      Text([] {
-                          return QString("Nie masz adresu e-mail w ewidencji osób: przypomnienie nie dojdzie.");
-                      }).Visible([&persons, lacksAddress] {
-                          const int row = persons.OwnRow();
-                          return row >= 0 && persons.GetDataSet()->ValueAt(row, persons["Alert"]) == alMail &&
-                                 lacksAddress();
-                      }),
-                      Row{value("AlertAt", Field({}, "Powiadom ...").As(ekDateTime).Enabled(isOwn)), inCalendar}}};
+    Children = {
+        Text(whose),
+        Group{QString(), value("Alert", Field({}, "Typ powiadomienia:").Choices(ways).Enabled(isOwn)),
+              Text([] {
+                  return QString("Nie masz adresu e-mail w ewidencji osób: przypomnienie nie dojdzie.");
+              }).Visible([&persons, lacksAddress] {
+                  const int row = persons.OwnRow();
+                  return row >= 0 && persons.GetDataSet()->ValueAt(row, persons["Alert"]) == alMail && lacksAddress();
+              }),
+              Row{value("AlertAt", Field({}, "Powiadom ...").As(ekDateTime).Planned().Enabled(isOwn)), inCalendar}}};
 }

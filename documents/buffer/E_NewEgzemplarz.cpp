@@ -52,7 +52,7 @@ public:
                        Col("nrinwentarzobcy", "Nr inwentarz obcy", 14),
                        Col("uwagi", "Uwagi", 20),
                        Col("Opis", "Opis", 20),
-                       Col("datagwarancji", "Data gwarancji"),
+                       Col("datagwarancji", "Data gwarancji").OnSetText(SetPlannedDay),
                        Col("serwis_data", "Data serwisu"),
                        Col("serwis_cykl_dni", "Serwis cykl dni", 8)};
     }

@@ -191,7 +191,8 @@ void TINgPoCOMZamowienia::CreateExtraFields()
     for (const char *const name : {"WalutaSymbol", "LabelInfo1", "LabelInfo2"})
         AddCalcField(name, ftString);
     LeaveToServer("ilepoz;ilepozzreal;zrealizowane;localtime");
-    FieldByName("terminrealizacji")->OnSetText = SetPlannedDay;
+    for (TField *const day : GetDataSet()->FieldList("terminrealizacji;terminrealizacji_plan"))
+        day->OnSetText = SetPlannedDay;
     TINgPoCOM::CreateExtraFields();
 }
 

@@ -125,7 +125,7 @@ static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaki
                                  Price("cena_dod_1", "Cena dodatkowa 1", 10),
                                  Col("lokalizacja", "Lokalizacja", 14).ReadOnly(),
                                  Col("nrseryjny", "Numery seryjne", 20),
-                                 Col("termin_waznosci", "Termin ważności"),
+                                 Col("termin_waznosci", "Termin ważności").OnSetText(SetPlannedDay),
                                  Col("TerminRealizacji", "Termin realizacji").Format("dd.mm.yyyy"),
                                  Col("t_pkwiu", "PKWiU towr.", 12).ReadOnly(),
                                  Col("t_pcn", "PCN towr.", 10).ReadOnly(),

@@ -165,7 +165,8 @@ QList<TCommand> TGUI_ManyPositions::OfTagged()
             SetForTagged("Ustawiam stawki celne...Proszę czekać", "stawkacla", QVariant::fromValue(duty));
     };
     const auto setDueDate = [this] {
-        if (QDate day = FDocument["terminrealizacji"]->AsDate(); DBScreenApp->EditDate("Podaj termin ralizacji", day))
+        if (QDate day = FDocument["terminrealizacji"]->AsDate();
+            DBScreenApp->EditPlannedDate("Podaj termin ralizacji", day))
             SetForTagged("Ustawiam termin realizacji...Proszę czekać", "terminrealizacji", day.startOfDay());
     };
     const auto reserve = [this] {

@@ -222,18 +222,20 @@ TColumnDef OtherColumns()
     return Col("*");
 }
 
+static void SetPlanned(TField &day, const QString &text, QDate beginning)
+{
+    const auto moment = ParsePlanned(text, day.AsDateTime(), beginning);
+    day.SetValue(!moment ? QVariant(text) : day.DataType() == ftDate ? QVariant(moment->date()) : QVariant(*moment));
+}
+
 void SetPlannedDay(TField *day, const QString &text)
 {
-    const QDate today = QDate::currentDate(), first = qMax(today.addMonths(-1), QDate(today.year(), 1, 1));
-    constexpr int halfAYear = 182;
-    const QDateTime before = day->AsDateTime();
-    const QString typed = text.trimmed();
-    const qsizetype end = typed.indexOf(u' ');
-    if (IsTimeAlone(typed) && before.isValid())
-        return day->SetValue(QDateTime(before.date(), *ParseTime(typed)));
-    const std::optional<QDate> date = ParseDate(typed.left(end), first.addDays(halfAYear));
-    const std::optional<QTime> time = end < 0 ? before.time() : ParseTime(typed.mid(end + 1));
-    day->SetValue(!date || !time              ? QVariant(text)
-                  : day->DataType() == ftDate ? QVariant(*date)
-                                              : QVariant(QDateTime(*date, time->isValid() ? *time : QTime(0, 0))));
+    SetPlanned(*day, text, {});
+}
+
+std::function<void(TField *day, const QString &text)> SetEndOf(const QString &beginning)
+{
+    return [beginning](TField *day, const QString &text) {
+        SetPlanned(*day, text, day->DataSet()->FieldByName(beginning)->AsDate());
+    };
 }

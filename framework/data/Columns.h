@@ -91,6 +91,7 @@ TColumnDef Unseen(const QString &name);
 /// All columns that are not named are shown as the SELECT has them.
 TColumnDef OtherColumns();
 
-/// For OnSetText of days that are planned: one without a year is in the coming months, and in January anywhere in the
-/// new year. Whoever types only the day, or only the hour, leaves the other as it is.
+/// For OnSetText of days that are planned, see ParsePlanned; and of one until which something holds that begins on the
+/// day of another field.
 void SetPlannedDay(TField *day, const QString &text);
+std::function<void(TField *day, const QString &text)> SetEndOf(const QString &beginning);

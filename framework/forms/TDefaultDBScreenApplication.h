@@ -37,6 +37,7 @@ public:
     bool EditInteger(int &value, const QString &caption, const QString &hint) override;
     bool EditFloat(TDecimal &value, const QString &caption) override;
     bool EditDate(const QString &caption, QDate &date, bool calendar) override;
+    bool EditPlannedDate(const QString &caption, QDate &date) override;
     bool EditMonth(int &month, const QString &caption) override;
     bool ChooseYearMonth(QDate &date, const QString &caption, QDate initial) override;
     bool ChooseYear(QDate &date, const QString &caption, QDate initial) override;

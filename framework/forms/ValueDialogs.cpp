@@ -54,16 +54,17 @@ bool TDefaultDBScreenApplication::EditFloat(TDecimal &value, const QString &capt
         .Execute();
 }
 
-bool TDefaultDBScreenApplication::EditDate(const QString &caption, QDate &date, bool calendar)
+static bool EditDay(const QString &caption, QDate &date, bool calendar, bool isPlanned)
 {
     QDate chosen = date.isValid() ? date : QDate::currentDate();
     QCalendarWidget *const month = NewCalendar();
     month->setSelectedDate(chosen);
     TEOkCancelDlg dialog(Or(caption, "Edycja daty"));
+    TFormElement day = Input(chosen, "&Data:");
+    day.P.Planned = isPlanned;
     dialog.SetForm(Form{
         Text([&] { return FormatDatePolish(chosen, true); }).Heading(),
-        Input(chosen, "&Data:")
-            .Required()
+        day.Required()
             .OnChange([&] { month->setSelectedDate(chosen); })
             .Button("D&zisiaj",
                     [&] {
@@ -83,6 +84,16 @@ bool TDefaultDBScreenApplication::EditDate(const QString &caption, QDate &date, 
         return false;
     date = chosen;
     return true;
+}
+
+bool TDefaultDBScreenApplication::EditDate(const QString &caption, QDate &date, bool calendar)
+{
+    return EditDay(caption, date, calendar, false);
+}
+
+bool TDefaultDBScreenApplication::EditPlannedDate(const QString &caption, QDate &date)
+{
+    return EditDay(caption, date, true, true);
 }
 
 bool TDefaultDBScreenApplication::EditMonth(int &month, const QString &caption)

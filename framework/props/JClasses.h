@@ -97,6 +97,8 @@ public:
     virtual bool EditInteger(int &value, const QString &caption, const QString &hint = {}) = 0;
     virtual bool EditFloat(TDecimal &value, const QString &caption = {}) = 0;
     virtual bool EditDate(const QString &caption, QDate &date, bool calendar = true) = 0;
+    /// One that lies ahead.
+    virtual bool EditPlannedDate(const QString &caption, QDate &date) = 0;
     /// 1 to 12.
     virtual bool EditMonth(int &month, const QString &caption) = 0;
     /// The first day of the chosen month; of the chosen year.

@@ -340,7 +340,7 @@ void TFDBCKontrahent::SetRepresentative()
 
 void TFDBCKontrahent::SetNextContact()
 {
-    if (QDate day = QDate::currentDate(); DBScreenApp->EditDate("Podaj datę nast. kontaktu", day))
+    if (QDate day = QDate::currentDate(); DBScreenApp->EditPlannedDate("Podaj datę nast. kontaktu", day))
         TellChanged(FList.BulkUpdateField(FList.ChosenKeys(), "nast_kontakt", day,
                                           "nast. kontakt " + day.toString(Qt::ISODate)));
 }

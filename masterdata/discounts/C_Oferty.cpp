@@ -20,7 +20,7 @@ TShlOferty::TShlOferty(const QString &goods, const QString &contractor) : Goods(
                    Col("nazwa", "Nazwa"),
                    Price("cena", "Cena").Default("0").Rule("cena >= 0", "Cena nie może być ujemna."),
                    Col("dataoferty", "Data oferty"),
-                   Col("DataDo", "Ważne do"),
+                   Col("DataDo", "Ważne do").OnSetText(SetEndOf("dataoferty")),
                    Quantity("cenazaile", "Ilość za tę cenę").Default("0"),
                    Col("warunek", "Warunek"),
                    YesNo("czy_ceny_brt", "Cena brt").Default("0"),

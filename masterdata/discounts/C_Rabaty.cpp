@@ -35,7 +35,7 @@ TShlMatRab::TShlMatRab(const TDiscountContext &context) : For(context)
         Money("rabat_kwotowy", "Kwota", 9).Default("0").OnGetText(onlyIf(true)),
         Col("cennikLK", "Cennik", 20).Calculated(ftString).Size(120),
         Col("priorytet", "Priorytet", 9).Format("#0;#0;\"domyślny\"").Default("0"),
-        Col("waznosc", "Ważny do"),
+        Col("waznosc", "Ważny do").OnSetText(SetPlannedDay),
         Col("warunek", "Warunek udzielenia rabatu", 30),
     };
     GetDataSet()->SetIndexFieldNames("towar");

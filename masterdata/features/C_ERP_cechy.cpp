@@ -142,7 +142,7 @@ TShellErpCechyLinks::TShellErpCechyLinks(const QVariant &objectGUID, const QStri
                        DateCaption("tekst_DataOd", "Od ...|znaczenie", "ma_DataOd"),
                        Col("DataOd", "Od ...|data", 11),
                        DateCaption("tekst_DataDo", "Do ...|znaczenie", "ma_DataDo"),
-                       Col("DataDo", "Do ...|data", 11),
+                       Col("DataDo", "Do ...|data", 11).OnSetText(SetEndOf("DataOd")),
                        YesNo("fixed", "Blokada").ReadOnly(),
                        Col("GUI_Msg", "Uwagi", 24).ReadOnly()};
     SetupShell(&FRows, kmList, {}, "Cecha_IDN");

@@ -71,24 +71,25 @@ static TFormElement SkillFields(TEEditRecord &card)
 
 static TDictionary DescribeSkills()
 {
-    return {
-        .SysId = siUmiejetnosci,
-        .Caption = "Umiejętności",
-        .Group = "Kadry",
-        .Icon = "view-certificate",
-        .Right = "PL_SL_CECHY_PRAC",
-        .Select = SelectSkills({}),
-        .Alias = "U",
-        .Order = "Nazwisko;Imiona;OC_opis",
-        .Columns = {Col("NrEwidencyjny", "Nr ewid.", 8), Col("Nazwisko", "Nazwisko", 16), Col("Imiona", "Imiona", 14),
-                    Col("OC_opis", "Umiejętność", 30), Col("Opis", "Opis umiejetn.", 20),
-                    SkillDate("DataNadania", "Data nadania", "ma_date1"),
-                    SkillDate("DataWaznosci", "Data ważności", "ma_date2"), Col("nazwa_stanowiska", "Stanowisko", 20),
-                    Col("Dzial_nazwa", "Wydział", 10), Col("brygada", "Brygada ERP", 10).Hidden(),
-                    Col("kategoria", "Kategoria", 20).Hidden(), Col("WyroznNazwa", "Wyróżnik osoby", 16).Hidden(),
-                    Col("AMEL_Adres", "Adres", 30).Optional().Hidden(), Col("NrPesel", "PESEL", 12).Optional().Hidden(),
-                    Unseen("IdnDetalu").OnChange(TakeDatesOfClass)},
-        .Fields = SkillFields};
+    return {.SysId = siUmiejetnosci,
+            .Caption = "Umiejętności",
+            .Group = "Kadry",
+            .Icon = "view-certificate",
+            .Right = "PL_SL_CECHY_PRAC",
+            .Select = SelectSkills({}),
+            .Alias = "U",
+            .Order = "Nazwisko;Imiona;OC_opis",
+            .Columns = {Col("NrEwidencyjny", "Nr ewid.", 8), Col("Nazwisko", "Nazwisko", 16),
+                        Col("Imiona", "Imiona", 14), Col("OC_opis", "Umiejętność", 30),
+                        Col("Opis", "Opis umiejetn.", 20), SkillDate("DataNadania", "Data nadania", "ma_date1"),
+                        SkillDate("DataWaznosci", "Data ważności", "ma_date2").OnSetText(SetEndOf("DataNadania")),
+                        Col("nazwa_stanowiska", "Stanowisko", 20), Col("Dzial_nazwa", "Wydział", 10),
+                        Col("brygada", "Brygada ERP", 10).Hidden(), Col("kategoria", "Kategoria", 20).Hidden(),
+                        Col("WyroznNazwa", "Wyróżnik osoby", 16).Hidden(),
+                        Col("AMEL_Adres", "Adres", 30).Optional().Hidden(),
+                        Col("NrPesel", "PESEL", 12).Optional().Hidden(),
+                        Unseen("IdnDetalu").OnChange(TakeDatesOfClass)},
+            .Fields = SkillFields};
 }
 
 TShellPotencjalHR::TShellPotencjalHR() : TShlSlownik(DescribeSkills())

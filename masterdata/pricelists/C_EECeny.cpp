@@ -42,7 +42,7 @@ TShlEECeny::TShlEECeny(const QVariant &goods) : Goods(goods.toStringList())
         profit("marza_promocja", "Promocja|Marża", "Cena_promocyjna", true).Hidden(),
         profit("narzut_promocja", "Promocja|Narzut", "Cena_promocyjna", false).Hidden(),
         Col("waznoscod", "Promocja|Ważność od").OnSetText(SetPlannedDay),
-        Col("waznoscdo", "Promocja|Ważność do").OnSetText(SetPlannedDay),
+        Col("waznoscdo", "Promocja|Ważność do").OnSetText(SetEndOf("waznoscod")),
         Price("OldCena", "naliczone z").Hidden(),
         Col("wsp", "Współcz.").Format("0.000").Default("0").Hidden().OnChange(Follows([this] {
             if (ConverterActive && IsSale())

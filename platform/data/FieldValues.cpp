@@ -127,6 +127,21 @@ std::optional<QDateTime> ParseDateTime(const QString &text)
     return time ? std::optional(QDateTime(*date, *time)) : std::nullopt;
 }
 
+std::optional<QDateTime> ParsePlanned(const QString &text, const QDateTime &before, QDate beginning)
+{
+    const QString typed = text.trimmed();
+    if (IsTimeAlone(typed) && before.isValid())
+        return QDateTime(before.date(), *ParseTime(typed));
+    const QDate today = QDate::currentDate(), january(today.year(), 1, 1);
+    const QDate first = std::max({today.addMonths(-1), january, beginning});
+    const qsizetype end = typed.indexOf(u' ');
+    const auto date = ParseDate(typed.left(end), first.addDays(first.daysTo(first.addYears(1)) / 2));
+    const auto time = end < 0 ? before.time() : ParseTime(typed.mid(end + 1));
+    if (!date || !time)
+        return std::nullopt;
+    return QDateTime(*date, time->isValid() ? *time : QTime(0, 0));
+}
+
 QString PlainText(const QVariant &value)
 {
     const auto timeFormat = [](QTime time) { return time.msec() ? u"HH:mm:ss.zzz" : u"HH:mm:ss"; };

@@ -118,7 +118,7 @@ struct TElementProps
     int Lowest = INT_MIN, Highest = INT_MAX;
     bool Wide = false, UpperCase = false, Capitalize = false, Password = false, ReadOnly = false, Required = false,
          Heading = false;
-    bool Optional = false;
+    bool Optional = false, Planned = false;
     bool Link = false, AnyText = false, ThreeStates = false;
     QString Checked, Unchecked;
     TChoices Choices;
@@ -171,6 +171,8 @@ public:
     TFormElement &ReadOnly() { return P.ReadOnly = true, *this; }
     /// Enter passes over other ticks.
     TFormElement &Required() { return P.Required = true, *this; }
+    /// The day of an input lies ahead (ParsePlanned); a column says so itself.
+    TFormElement &Planned() { return P.Planned = true, *this; }
     /// What an input is called where it is looked for, as by a server that refuses its value.
     TFormElement &Named(const QString &name) { return P.Name = name, *this; }
     /// A rule for new values: an error raised here keeps the old one, and its text stands beside the field.

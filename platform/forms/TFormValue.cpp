@@ -13,7 +13,7 @@ class TVariable : public TFormValue
 public:
     explicit TVariable(const TElementProps &field)
         : FGet(field.Get), FSet(field.Set), FKind(IsDurationFormat(field.Format) ? ekDuration : field.Edit),
-          FFormat(field.Format), FRequired(field.Required)
+          FFormat(field.Format), FRequired(field.Required), FPlanned(field.Planned)
     {
     }
 
@@ -42,16 +42,20 @@ public:
     {
         if (FRequired && text.trimmed().isEmpty())
             throw EError(QStringLiteral("To pole trzeba wypełnić."));
+        if (const auto day = FPlanned ? ParsePlanned(BareText(text, {}, false), FGet().toDateTime()) : std::nullopt)
+            return FSet(*day);
         FSet(FKind == ekDuration ? ReadDuration(text, FFormat)
                                  : ReadTyped(text, FKind, FormatNumber(FFormat, TDecimal(1))));
     }
+
+    bool ReadsTexts() const override { return FPlanned; }
 
 private:
     std::function<QVariant()> FGet;
     std::function<void(const QVariant &)> FSet;
     TEditKind FKind;
     QString FFormat;
-    bool FRequired;
+    bool FRequired, FPlanned;
 };
 
 template <class T>

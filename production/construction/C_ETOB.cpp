@@ -75,6 +75,8 @@ void TShellETOBPersist_::AfterOpenHook()
         FieldByName("SymbolTowrNg")
             ->SetValue("" + SqlWork->GetStringValue({"SELECT symbol FROM TowrNg WHERE GUID = ?", goods}));
     };
+    for (TField *const day : GetDataSet()->FieldList("date_loco;DeadLine"))
+        day->OnSetText = SetPlannedDay;
     // The symbol of a detail is its position, until somebody gives it another.
     FieldByName("Nr_Poz")->OnSetText = [this](TField *position, const QString &text) {
         TField *const symbol = FieldByName("Symbol");

@@ -185,7 +185,7 @@ void TEPlanToZlecenieWizard::AddLastPage()
     AddPage(
         {.Title = "Kreowanie, uzupełnianie istniejącego zlecenia",
          .SubTitle = "Czy kreować nowe zlecenie, czy uzupełnić istniejące.",
-         .Form = Form{Row{Input(FDueDate, "Termin realizacji:"),
+         .Form = Form{Row{Input(FDueDate, "Termin realizacji:").Planned(),
                           Text("Pozycje zachowują terminy z planu.").Visible([this] { return IsOfPlan(); })},
                       Input(FAddsToOrder, "&Dopisz do istniejącego zlecenia! Czy uzupełnić istniejące zlecenie? (wybór "
                                           "z listy zleceń)"),

@@ -27,11 +27,11 @@ private:
     const QString FGoods, FRecipe;
     TDecimal FBefore;
     QVariantMap FNewPart;
-    TFRWizardRows *const FParts =
-        new TFRWizardRows("ERozbicieNaZlecenia", "GUID",
-                          {Col("wyroznik_zlecenia", "Wyróżnik zlecenia", 18),
-                           Quantity("ilosc", "Ilość").Rule("ilosc >= 0", "Ilość nie może być ujemna.").Sum(),
-                           Col("terminrealizacji", "Termin realizacji", 14), Col("komentarz", "Opis", 34)});
+    TFRWizardRows *const FParts = new TFRWizardRows(
+        "ERozbicieNaZlecenia", "GUID",
+        {Col("wyroznik_zlecenia", "Wyróżnik zlecenia", 18),
+         Quantity("ilosc", "Ilość").Rule("ilosc >= 0", "Ilość nie może być ujemna.").Sum(),
+         Col("terminrealizacji", "Termin realizacji", 14).OnSetText(SetPlannedDay), Col("komentarz", "Opis", 34)});
 };
 
 TERozbicieNaZlecenia::TERozbicieNaZlecenia(TShellEPlanProdPo &positions)

@@ -132,7 +132,7 @@ TShellESpedycja::TShellESpedycja()
             day->SetValue(issued->Value());
     };
     FieldDefs() = {Col("nrwewn", "Nr wewn"), Col("StartTime", "Data wystawienia").Format("yyyy-mm-dd").OnChange(follow),
-                   Col("DeadLine", "Termin wysyłki").Format("yyyy-mm-dd"), OtherColumns()};
+                   Col("DeadLine", "Termin wysyłki").Format("yyyy-mm-dd").OnSetText(SetPlannedDay), OtherColumns()};
 }
 
 /// A shipment that came from elsewhere may lack its extension.

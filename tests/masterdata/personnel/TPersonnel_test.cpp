@@ -45,6 +45,14 @@ TEST_F(TPersonnelOffice, ANewLicenceHasTheDatesOfItsClassAndIsSeenByItsGroup)
     EXPECT_EQ(skills["Nazwisko"]->AsString() + u' ' + skills["OC_opis"]->AsString(), "Kowal Wózki widłowe");
     EXPECT_EQ(skills["DataNadania"]->DisplayText() + u' ' + skills["DataWaznosci"]->DisplayText(), "01.02.2026 brak");
 
+    const QDate from = QDate::currentDate().addDays(20), to = from.addYears(1).addDays(-1);
+    EXPECT_EQ(Add(siUmiejetnosci, {{"GUID_Pracownika", "Kowal Robert"},
+                                   {"IdnDetalu", "Wózki"},
+                                   {"DataNadania", from.toString("d.MM.yyyy")},
+                                   {"DataWaznosci", to.toString("d.MM")}})["DataWaznosci"]
+                  ->AsDate(),
+              to);
+
     const QVariant key = skills.KeyValue();
     SqlWork->ExecSQL({"UPDATE umiejetnosci SET ugrpGUID = 'KIEROWCY' WHERE idn = ?", key});
     skills.Reopen();

@@ -93,6 +93,17 @@ TEST(Formats, NumbersAsPeopleTypeThem)
         EXPECT_FALSE(ParseNumber(typed)) << typed.toStdString();
 }
 
+TEST(Formats, APlannedDayLiesAheadAndNoEndBeforeItsBeginning)
+{
+    const QDate today = QDate::currentDate(), beginning = today.addDays(20);
+    for (const int days : {0, 100, 300}) {
+        const QDate planned = today.addDays(days);
+        EXPECT_EQ(ParsePlanned(planned.toString("d.M"), {}), planned.startOfDay());
+    }
+    for (const QDate end : {beginning, beginning.addDays(200), beginning.addYears(1).addDays(-1)})
+        EXPECT_EQ(ParsePlanned(end.toString("d.M"), {}, beginning), end.startOfDay());
+}
+
 TEST(Formats, DatesAsPeopleTypeThem)
 {
     const QDate christmas(2026, 12, 26);
