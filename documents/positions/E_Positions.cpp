@@ -250,9 +250,7 @@ void TEPositions::AfterFormShow()
     keys->setMargin(fontMetrics().height() / 4);
     centralWidget()->layout()->addWidget(keys);
     SetUpGrid();
-    if (!DataSet()->IsEmpty()) // as on paper, also where another one was mended; what he types meanwhile changes no way
-        FKeys->Price = FigureOfMost(*DataSet(), "Rodzaj_Przeliczenia");
-    else if (CanModify())
+    if (CanModify() && DataSet()->IsEmpty())
         FKeys->NewPosition();
     // Whoever types at once would replace the goods that stand there.
     FPosition.HasGoods() ? FKeys->GoToQuantity() : GL().FocusFieldColumn("towrsymb");

@@ -195,8 +195,12 @@ bool TPositionKeys::Dropped(QWidget *editor)
         FPosition.MayChange(column) && Rows()[column]->CanModify()) {
         const auto enter =
             IsIn("cenanet") ? TDBPlacesTowary::EnterPriceInAuxUnit : TDBPlacesTowary::EnterQuantityInAuxUnit;
-        if (enter(&FGrid, FPosition.Value("idntowr"), Rows()[column]) && isCounted) // as if he had typed that
+        if (!enter(&FGrid, FPosition.Value("idntowr"), Rows()[column]))
+            return true;
+        if (isCounted) // as if he had typed that
             Rows()[column]->SetText(FormatNumber("0.######", Rows()[column]->AsDecimal()));
+        else if (!FGrid.TypesDown()) // he is done with it
+            Step(1, true);
     }
     return true;
 }
@@ -252,8 +256,10 @@ bool TPositionKeys::IsStop(int column, const QString &price) const
 bool TPositionKeys::Step(int direction, bool isCounted)
 {
     const QHeaderView &titles = *FGrid.horizontalHeader();
-    const QString price =
-        Price.isEmpty() ? GivenFigure(RecalcModeOf(FPosition.Value("Rodzaj_Przeliczenia").toInt())) : Price;
+    // On paper it stands in all positions, also where another one was mended. Each new one is typed like the first.
+    const bool isNew = Rows().State() == dsInsert || IsJustTyped(*FGrid.Model());
+    const QString price = isNew ? GivenFigure(RecalcModeOf(FPosition.Value("Rodzaj_Przeliczenia").toInt()))
+                                : FigureOfMost(Rows(), "Rodzaj_Przeliczenia");
     const bool isAmount = direction > 0 && (IsIn("ilosc") || IsIn("iloscjest") || IsIn("ileopakowan"));
     const int passed =
         isAmount && IsStop(FGrid.ColumnIndexOfField(price), price) ? FGrid.ColumnIndexOfField("rabat") : -1;

@@ -18,8 +18,6 @@ public:
 
     /// Whether an instance that is scanned must be there, and verified.
     bool VerifiesInstances = false;
-    /// To which Enter leads; where positions come one by one, that which the new one begins with.
-    QString Price;
     /// Enter was pressed in a new position that was left empty.
     std::function<void()> Finished;
 

@@ -22,6 +22,7 @@
 #include "platform/data/TDataSetProvider.h"
 #include "platform/data/TRowView.h"
 #include "platform/forms/Colours.h"
+#include "platform/forms/Later.h"
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TDBGridMT.h"
@@ -265,8 +266,8 @@ void TEData::MakeTables(TFormElement &element)
     connect(table->DS(), &TDataSource::DataChange, this, [=, this](const TField *field) { NoteTyping(*table, field); });
     connect(table->GL(), &TDBGridMT::pressed, this, [this] {
         FTrail.Rows.clear(); // he begins with another line
-        if (FView->BeginSeries())
-            FTrail.First = FTrail.Last = FTrail.Line = {};
+        FTrail.Line.clear();
+        FView->BeginSeries();
     });
     element.P.Kind = feWidget;
     element.P.Widget = table;
@@ -605,20 +606,14 @@ void TEData::KeepListInOrder() const
         TRowView::KeepOrder(*FNavigateList->GetDataSet(), true);
 }
 
-/// Whoever goes on in it at once, without looking, finds the next record where it was.
+/// Whoever goes on in it without looking finds the next record where it was, as he does in the card. The list is sorted
+/// anew when he turns to something else.
 void TEData::ReturnToList() const
 {
-    if (!FNavigateList || !FNavigateList->IsActive())
-        return;
-    if (const QVariant behind = FTrail.Behind.value(PlainText(FShell->KeyValue()));
-        FInSight && FSaved && !behind.isNull() && FNavigateList->KeyValue() == behind)
-        if (auto *const table = qobject_cast<TDBGridMT *>(FInSight->QObject::parent()))
-            table->StandBefore();
-    const TDataSet *const list = FNavigateList->GetDataSet();
-    QTimer::singleShot(TDBGridMT::BlindPause, list, [list] {
-        if (!qobject_cast<const TEData *>(QApplication::activeModalWidget()))
-            TApplication::Safely([list] { TRowView::KeepOrder(*list, false); });
-    });
+    auto *const table = FInSight && FSaved ? qobject_cast<TDBGridMT *>(FInSight->QObject::parent()) : nullptr;
+    const QVariant behind = table ? FTrail.Behind.value(PlainText(FShell->KeyValue())) : QVariant();
+    if (!behind.isNull() && FNavigateList->KeyValue() == behind)
+        table->StandBefore();
 }
 
 bool TEData::ApplyAndStay()
@@ -860,6 +855,15 @@ void TEData::ExecutePresent(TGUIPresentType type)
         TPersistForm::ExecutePresent(type);
     else if (GetPresentEnabled(type))
         type == vprNew ? detail->Add() : detail->Delete();
+    // Whoever turns to another page now believes to be in a new card.
+    if (const TDataSet *const rows = detail ? detail->GetDataSet() : nullptr; rows && IsNewAndEmpty(rows))
+        connect(
+            PageControl(), &QTabWidget::currentChanged, this,
+            [this, rows, row = rows->Bookmark()] {
+                if (!rows->BookmarkValid(row) || IsNewAndEmpty(rows))
+                    Later(this, [this] { FView->HoldTyping(true); });
+            },
+            Qt::SingleShotConnection);
     // Its first column is typed first, wherever the last row was left.
     if (TCardTable *const rows = type == vprNew && !detail ? TableOf(DataSet(), FTables) : nullptr;
         rows && DataSet()->State() == dsInsert)
@@ -985,16 +989,13 @@ static QString LineIn(const TDBGridMT &table)
     return subject ? subject->AsString() : QString();
 }
 
-/// Where he begins a record of the series, and what he has typed last.
+/// The line with which he begins a record of the series.
 void TEData::NoteTyping(const TCardTable &table, const TField *field)
 {
     if (!field || ByHand == hdNone || !FView || field->FieldName() != table.GL()->GetCurrentFieldName())
         return;
-    FTrail.Last = field->FieldName();
-    if (!FView->NoteTyping())
-        return;
-    FTrail.First = FTrail.Last;
-    FTrail.Line = LineIn(*table.GL());
+    if (FView->NoteTyping(table.GL(), field->FieldName()))
+        FTrail.Line = LineIn(*table.GL());
 }
 
 static bool GoToLine(const TDBGridMT &table, const QString &line)
@@ -1007,14 +1008,6 @@ void TEData::Navigate(TNavigate where)
     const TCardTable *const detail = DetailAsList();
     const bool isOther = FNavigateList && !detail;
     TCardTable *const table = TableInSight();
-    const bool isInTable = table && table->GL()->isAncestorOf(focusWidget());
-    const auto beginAlike = [&] {
-        const QString &column = FView->BeginAlike() ? FTrail.First : FTrail.Last;
-        if (isInTable && !column.isEmpty()) {
-            table->GL()->FocusFieldColumn(column);
-            table->GL()->PassSubject();
-        }
-    };
     if (const TDataSet *const list = isOther ? Neighbours() : nullptr;
         list && !list->IsComplete() && list->RecNo() == list->CountSoFar())
         list->RecordCount(); // it may have been read by itself, and its neighbours are on their way
@@ -1032,20 +1025,20 @@ void TEData::Navigate(TNavigate where)
         const QString beside = rows.BookmarkAt(place); // the row that was just typed may give them another order
         rows.CheckBrowseMode();
         rows.GotoBookmark(beside);
-        return beginAlike();
+        return FView->BeginAlike();
     }
-    const bool isInDetail = isInTable && table->IsDetail() && table->Shell();
+    const bool isInDetail = table && table->GL()->isAncestorOf(focusWidget()) && table->IsDetail() && table->Shell();
     if (!FView->IsTypedAgain() && (HasChanges() || !isInDetail))
         FTrail.AddsRows = AddsRows();
     if (isInDetail && !IsNewAndEmpty(table->GetDataSet()))
         FTrail.Rows[PlainText(FShell->KeyValue())] = table->Shell()->KeyValue();
-    const QString line = isInDetail ? FTrail.Line : QString();
+    const QString line = !isInDetail ? QString() : FTrail.Line.isEmpty() ? LineIn(*table->GL()) : FTrail.Line;
     if (!ShowOther(next))
         return;
     const QVariant typed = isInDetail ? FTrail.Rows.value(PlainText(FShell->KeyValue())) : QVariant();
     const bool isThere =
         !typed.isNull() ? table->Shell()->LocateKey(typed) : line.isEmpty() || GoToLine(*table->GL(), line);
-    beginAlike();
+    FView->BeginAlike();
     if (!FView->IsTypedAgain() && FTrail.AddsRows && typed.isNull() && isInDetail && table->CanAdd())
         return table->Add();
     if (!isThere) // what he types next is for none of the others

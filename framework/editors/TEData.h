@@ -269,8 +269,7 @@ private:
 
         QHash<QString, QVariant> Before, Behind; // of records that have left the list, and of their neighbours
         QHash<QString, QVariant> Rows;           // where he was in a table of the record
-        QString First, Last; // columns where he has begun a row or record of the series, and typed last
-        QString Line;        // with which he has begun a record
+        QString Line;                            // with which he has begun a record
         bool AddsRows = false;
     } FTrail;
     QPointer<const TDataSetModel> FInSight; // the list that the card goes through, or its own table or tree

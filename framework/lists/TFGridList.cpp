@@ -22,6 +22,7 @@
 #include "framework/props/Texts.h"
 #include "framework/reports/IDBReportOwner.h"
 #include "platform/data/EError.h"
+#include "platform/data/TRowView.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TPause.h"
 #include "platform/forms/TypedWork.h"
@@ -162,6 +163,8 @@ void TFGridList::DataSetOpened()
 
 void TFGridList::ShowSaved(const QVariant &key)
 {
+    if (key.isValid() && FGrid->DataSet()) // a new one is looked for where it belongs
+        TRowView::KeepOrder(*FGrid->DataSet(), false);
     FFilterInfo->ShowSaved(key);
 }
 

@@ -30,9 +30,7 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     };
     if (UseOf(*event) != kuModifier)
         FTicked = {};
-    const bool isThere = FStandsBefore.isValid() && !FStandsBefore.hasExpired(BlindPause);
-    FStandsBefore.invalidate();
-    if (isThere && event->key() == Qt::Key_Down && !event->modifiers())
+    if (std::exchange(FStandsBefore, false) && event->key() == Qt::Key_Down && !event->modifiers())
         return event->accept();
     if (event->key() != Qt::Key_Escape)
         FGivenUp.invalidate();

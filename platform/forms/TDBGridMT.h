@@ -131,9 +131,8 @@ public:
     /// into it: what he mends is what he has typed.
     void LedFrom(int column);
     /// The row that he has worked on in another window is gone from here, and the current one came after it: whoever
-    /// goes on at once to the next one is there already.
-    static constexpr int BlindPause = 1000; // whoever looks at the screen takes longer
-    void StandBefore() { FStandsBefore.start(); }
+    /// goes on to the next one is there already.
+    void StandBefore() { FStandsBefore = true; }
     /// Where he typed before he was led here, else where he stands.
     int TypedColumn() const { return IsLed() ? FTypedColumn : CurrentColumnIndex(); }
     /// Up or Down with which a cell was left: what is typed next is for a row, too.
@@ -143,7 +142,7 @@ public:
     /// Closes the cell that is being typed in; true when that gave up a text.
     bool GiveUpTyping();
     /// By Escape, a moment ago: another one was meant for the same slip, and neither for the row nor for the window.
-    bool HasJustGivenUp() const { return FGivenUp.isValid() && !FGivenUp.hasExpired(BlindPause); }
+    bool HasJustGivenUp() const { return FGivenUp.isValid() && !FGivenUp.hasExpired(1000); }
     /// What was typed here goes nowhere, nor does what follows without another key between; says why.
     void Refuse();
     /// The same until somebody goes to a cell; without a reason that ends, also where the open cell was refused.
@@ -251,7 +250,7 @@ private:
     int FFooterRows = 0, FFrozenCols = -1;
     TDBGridOptions FOptions;
     bool FReadOnly = false, FFit = false, FSizing = false;
-    QElapsedTimer FStandsBefore;
+    bool FStandsBefore = false;
     QPersistentModelIndex FPressed; // the cell that the last click was for, wherever it stands now
     bool FOpens = false;            // as it was the current one already
     QPersistentModelIndex FChosen;  // the cell that a window has chosen for him

@@ -401,9 +401,7 @@ void TFormView::Begin(TEntry &entry)
     if (const TDataSource *const rows = entry.Field.Rows; rows && !Record)
         Record = [rows] { return rows->DataSet() ? rows->DataSet()->Bookmark() : QString(); };
     if (QWidget *const field = entry.Control->Widget(); !IsTicked(*field)) { // where no text is typed next, either
-        if (NoteTyping())
-            FFirstTyped = field;
-        FLastTyped = field;
+        NoteTyping(field);
     }
     entry.Begun.reset();
     try {
@@ -867,37 +865,35 @@ bool TFormView::GoBeside(const QObject &field, int step)
     return false;
 }
 
-bool TFormView::NoteTyping()
+bool TFormView::NoteTyping(QWidget *place, const QString &column)
 {
-    FRecord = Record ? Record() : QString();
-    if (FTypedIn.contains(FRecord))
+    const QString record = Record ? Record() : QString();
+    FSeries.Last = {place, column};
+    if (!FSeries.Begun.Field)
+        FSeries.Begun = FSeries.Last;
+    if (FSeries.Records.contains(record))
         return false;
-    FTypedIn += FRecord;
-    FFirstTyped = nullptr;
+    FSeries.Records += record;
+    FSeries.First = FSeries.Last;
     return true;
 }
 
-bool TFormView::BeginSeries()
+void TFormView::BeginAlike()
 {
-    if (!std::exchange(FIsAgain, false) && Record && Record() == FRecord)
-        return false; // he goes on in this record
-    FFirstTyped = FLastTyped = nullptr;
-    FTypedIn.clear();
-    return true;
-}
-
-bool TFormView::BeginAlike()
-{
-    FIsAgain = Record && FTypedIn.contains(Record());
-    QWidget *const field = FIsAgain ? FLastTyped : FFirstTyped;
-    const auto hasKeyboard = [](const auto &entry) { return HasKeyboard(entry->Control->Widget()); };
-    const bool isAtButton = qobject_cast<const QAbstractButton *>(window()->focusWidget()); // behind the last field
-    if (!field || !field->isVisible() || !field->isEnabled() ||
-        (!isAtButton && std::ranges::none_of(FEntries, hasKeyboard)))
-        return !FIsAgain;
+    FIsAgain = Record && FSeries.Records.contains(Record());
+    const auto begun = std::exchange(FSeries.Begun, {});
+    const auto [field, column] = !FIsAgain ? FSeries.First : begun.Field ? begun : FSeries.Last;
+    const QWidget *const focus = window()->focusWidget();
+    const bool isAtButton = qobject_cast<const QAbstractButton *>(focus); // behind the last field
+    if (!field || !field->isVisible() || !field->isEnabled() || (!isAtButton && !isAncestorOf(focus)))
+        return;
     field->setFocus();
-    SelectText(field);
-    return !FIsAgain;
+    if (auto *const table = qobject_cast<TDBGridMT *>(field.get())) {
+        table->FocusFieldColumn(column);
+        table->PassSubject();
+    } else {
+        SelectText(field);
+    }
 }
 
 /// On a tick nobody types: what stands next on paper is for the next field. Behind a button or the titles of the pages

@@ -78,15 +78,14 @@ public:
     /// Another record has come: who turns to a page begins with its first field.
     void BeginPagesAnew();
     /// The next row or record has come, by a key: who fills in one after another begins each in the field where he has
-    /// begun the last one, however far Enter has led him since. In one that he has typed in before he mends what he has
-    /// typed last; that is false.
-    bool BeginAlike();
+    /// begun the last one, however far Enter has led him since. Who only goes back stands on what he has typed last.
+    void BeginAlike();
     std::function<QString()> Record; // names the one that the fields show; a row of their dataset unless it is set
     bool IsTypedAgain() const { return FIsAgain; }
-    /// Also in a table beside the fields; true for the first value of a record.
-    bool NoteTyping();
-    /// Whoever points somewhere, before he has typed in this record or where he mends one, begins another series.
-    bool BeginSeries();
+    /// In a field, or in a column of a table; true for the first value of a record.
+    bool NoteTyping(QWidget *place, const QString &column = {});
+    /// Whoever points somewhere begins there, also in the next records.
+    void BeginSeries() { FSeries = {}; }
     /// To what was refused, if it says that.
     void LeadTo(const EError &refusal);
     /// What somebody types after a save was refused mends something: not what he typed last, unless he has been led
@@ -147,9 +146,17 @@ private:
     TRefusal FRefusal; // before the fields, which it watches
     TFormLayout FLayout;
     QTimer FLater;
-    QPointer<QWidget> FFirstTyped, FLastTyped; // since the last click, in a row or record that he has gone on to
-    QSet<QString> FTypedIn;                    // those of this series
-    QString FRecord;                           // the last one of them
+    /// One record after another is typed, or row.
+    struct TSeries
+    {
+        struct TPlace
+        {
+            QPointer<QWidget> Field;
+            QString Column;
+        };
+        TPlace First, Begun, Last; // where a new one is begun, where he has begun the current one, and typed last
+        QSet<QString> Records;
+    } FSeries;
     bool FIsAgain = false;
     bool FReadOnly = false;
 };
