@@ -255,12 +255,22 @@ void TBufferSave::WriteLog(TClientDataSet *before) const
     EventLog->WriteText(siSprzedaz, SavedEvent, text.isEmpty() ? "Zapis dokumentu" : text, "opng", FDocument);
 }
 
+/// What was bought, and for how much.
+static QString PurchasesIn(const QString &document)
+{
+    return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(idntowr, ' ', cenanet, ' ', kurs ORDER BY GUID) FROM oppo "
+                                    "WHERE idnoper = ? AND deleted = 0",
+                                    document});
+}
+
 void TBufferSave::Apply()
 {
     if (FHeader)
         FHeader->SendRows();
     const bool isNew = FHeader && FHeader->IsNew();
     const auto before = isNew ? nullptr : SqlWork->OpenClientDataSet({"SELECT * FROM opng WHERE GUID = ?", FDocument});
+    const bool mayAsk = FHeader && FAsks && AsksForPurchasePricesOf(FHeader->Kind().Kind);
+    const QString purchases = mayAsk ? PurchasesIn(FDocument) : QString();
     TSaveScope save(*SqlWork->GetConnection());
     TShellOpngE::Let("Apply", FDocument, FAgreed, "1");
     if (isNew && FAsks)
@@ -270,6 +280,6 @@ void TBufferSave::Apply()
     save.Commit();
     // It is saved, whatever becomes of the lists and prices.
     TApplication::Safely([&] { TPlaces::Broadcast(RECORDSCHANGED, int(siSprzedaz), QVariantList{FDocument}); });
-    if (FHeader && FAsks && AsksForPurchasePricesOf(FHeader->Kind().Kind))
+    if (mayAsk && PurchasesIn(FDocument) != purchases) // who mends a remark types on in the next document
         TApplication::Safely([&] { RewritePurchasePrices(FDocument); });
 }

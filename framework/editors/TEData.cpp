@@ -328,6 +328,13 @@ void TEData::keyPressEvent(QKeyEvent *event)
     TPersistForm::keyPressEvent(event);
 }
 
+/// A command that leads to another record is given by its key or by a click.
+bool TEData::eventFilter(QObject *watched, QEvent *event)
+{
+    FIsByKey |= event->type() == QEvent::Shortcut;
+    return TPersistForm::eventFilter(watched, event);
+}
+
 /// The one that shows the record itself among others; null when none does.
 static TCardTable *TableOf(const TDataSet *record, const QList<TCardTable *> &tables)
 {

@@ -201,6 +201,7 @@ protected:
     void closeEvent(QCloseEvent *event) override;
     void showEvent(QShowEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     // The standard commands reach a detail table by itself; the rest is the record's.
@@ -285,7 +286,7 @@ private:
     std::unique_ptr<TUpodobania> FPreferences;
     QString FTold; // what colleagues have changed
     bool FBusy = false, FOffersInsert = false, FBeginsOnFirstPage = false, FPageAutoSave = true, FAgreed = false,
-         FSaved = false, FValidates = true, FGoesByRecords = false;
+         FSaved = false, FValidates = true, FGoesByRecords = false, FIsByKey = false;
     int FActivePage = 0;
     QString FActivePageName;
     QToolBar *FOwnBar = nullptr;

@@ -61,8 +61,7 @@ void TEData::AddCommands()
 
     const auto go = [this](const char *caption, const char *key, const char *icon, TNavigate where) {
         const auto execute = [this, where] {
-            const bool isByKey = QGuiApplication::keyboardModifiers().testFlag(Qt::ControlModifier);
-            const QScopedValueRollback byRecords(FGoesByRecords, !isByKey);
+            const QScopedValueRollback byRecords(FGoesByRecords, !std::exchange(FIsByKey, false));
             Navigate(where);
         };
         const auto enabled = [this, where] {
@@ -70,11 +69,13 @@ void TEData::AddCommands()
             return CanNavigate(where) || (FGoesByRecords = false, CanNavigate(where)) ||
                    (FView && FView->IsTyping()); // whoever types and finds none has still ended his value
         };
-        return TPersistForm::AddAction({.Caption = QString::fromUtf8(caption),
-                                        .Key = QString::fromLatin1(key),
-                                        .Execute = execute,
-                                        .Icon = QString::fromLatin1(icon),
-                                        .Enabled = enabled});
+        QAction *const action = TPersistForm::AddAction({.Caption = QString::fromUtf8(caption),
+                                                         .Key = QString::fromLatin1(key),
+                                                         .Execute = execute,
+                                                         .Icon = QString::fromLatin1(icon),
+                                                         .Enabled = enabled});
+        action->installEventFilter(this);
+        return action;
     };
     QAction *const first = go("Idź do pierwszej pozycji", "", "go-first", nvFirst);
     QAction *const prior = go("Poprzednia pozycja", "Ctrl+Up", "go-previous", nvPrior);

@@ -154,7 +154,10 @@ TFormElement TEKontrahent::Detail(TFRKontrahDetail *list)
 
 TFRKontrahDetail *TEKontrahent::DetailInSight() const
 {
-    const auto found = std::ranges::find_if(FDetails, &QWidget::isVisible);
+    const QWidget *const focus = focusWidget(); // a field beside it is the contractor's
+    const auto found = std::ranges::find_if(FDetails, [&](const QWidget *detail) {
+        return detail->isVisible() && (!focus || detail->isAncestorOf(focus) || qobject_cast<const QTabBar *>(focus));
+    });
     return found == FDetails.end() ? nullptr : *found;
 }
 

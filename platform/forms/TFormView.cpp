@@ -867,22 +867,20 @@ bool TFormView::GoBeside(const QObject &field, int step)
 
 bool TFormView::NoteTyping(QWidget *place, const QString &column)
 {
-    const QString record = Record ? Record() : QString();
-    FSeries.Last = {place, column};
-    if (!FSeries.Begun.Field)
-        FSeries.Begun = FSeries.Last;
-    if (FSeries.Records.contains(record))
-        return false;
-    FSeries.Records += record;
-    FSeries.First = FSeries.Last;
-    return true;
+    if (const QString record = Record ? Record() : QString(); record != FSeries.Record)
+        FSeries = {.Record = record};
+    const bool isFirst = !FSeries.Last.contains(FSeries.Record);
+    const TPlace &last = FSeries.Last[FSeries.Record] = {place, column};
+    if (isFirst)
+        FSeries.First = last;
+    return isFirst;
 }
 
 void TFormView::BeginAlike()
 {
-    FIsAgain = Record && FSeries.Records.contains(Record());
-    const auto begun = std::exchange(FSeries.Begun, {});
-    const auto [field, column] = !FIsAgain ? FSeries.First : begun.Field ? begun : FSeries.Last;
+    FSeries.Record = Record ? Record() : QString();
+    FIsAgain = FSeries.Last.contains(FSeries.Record);
+    const auto [field, column] = FSeries.Last.value(FSeries.Record, FSeries.First);
     const QWidget *const focus = window()->focusWidget();
     const bool isAtButton = qobject_cast<const QAbstractButton *>(focus); // behind the last field
     if (!field || !field->isVisible() || !field->isEnabled() || (!isAtButton && !isAncestorOf(focus)))

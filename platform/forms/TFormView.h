@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QSet>
+#include <QHash>
 #include <QTimer>
 #include <QWidget>
 
@@ -78,13 +78,14 @@ public:
     /// Another record has come: who turns to a page begins with its first field.
     void BeginPagesAnew();
     /// The next row or record has come, by a key: who fills in one after another begins each in the field where he has
-    /// begun the last one, however far Enter has led him since. Who only goes back stands on what he has typed last.
+    /// begun the last one, however far Enter has led him since. In one that he has typed in before he stands on what he
+    /// has typed last there.
     void BeginAlike();
     std::function<QString()> Record; // names the one that the fields show; a row of their dataset unless it is set
     bool IsTypedAgain() const { return FIsAgain; }
     /// In a field, or in a column of a table; true for the first value of a record.
     bool NoteTyping(QWidget *place, const QString &column = {});
-    /// Whoever points somewhere begins there, also in the next records.
+    /// Whoever points somewhere begins there, also in the next records; and so does who comes to another one otherwise.
     void BeginSeries() { FSeries = {}; }
     /// To what was refused, if it says that.
     void LeadTo(const EError &refusal);
@@ -146,16 +147,17 @@ private:
     TRefusal FRefusal; // before the fields, which it watches
     TFormLayout FLayout;
     QTimer FLater;
+    struct TPlace
+    {
+        QPointer<QWidget> Field;
+        QString Column; // of a table
+    };
     /// One record after another is typed, or row.
     struct TSeries
     {
-        struct TPlace
-        {
-            QPointer<QWidget> Field;
-            QString Column;
-        };
-        TPlace First, Begun, Last; // where a new one is begun, where he has begun the current one, and typed last
-        QSet<QString> Records;
+        TPlace First;                // where a new one is begun
+        QHash<QString, TPlace> Last; // what he has typed last in each
+        QString Record;              // to which he has come
     } FSeries;
     bool FIsAgain = false;
     bool FReadOnly = false;

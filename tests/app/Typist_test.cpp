@@ -317,9 +317,9 @@ TEST_P(TClumsyHands, TheSampleCompanyHasWhatWindowsWrite)
         "^planprod(ng.(\\w+magazynu|Wydzial) |po(_zam)?.no)|"
         "^pr_kolie_ng.(Ilosc|masa_\\w+|opis) |"
         "^pr_tob.(Ilosc_\\w+|Pow_Pokr\\w*|Masa_Komas|Param[AB]|Uwagi|uwagi_techn|Numery_Kart|Img_Idx) |"
-        // events that nobody has worked on, which begin and end now
+        // events that nobody has worked on, which begin and end now, and offers of nothing yet
         "^crm_commisions.((AGG_|Work_)?Duration|Work_\\w+Time|DeadLine|Priorytet|PodRodzaj|view_type|"
-        "www_tag_text|Kwota|kwota_zysk) |"
+        "www_tag_text|Kwota|kwota_zysk|nrwewn|waluta) |"
         // what a contractor brings along
         "^opng.(KatCol\\d|AkwizytorGUID|sposobplatn|tabela_kursow) |"
         "^rcpo.opis|^opng.nrdok|^kasyfiskalne.Klasa_Cenowa|^kontrah.data_aktualizacji_stat",

@@ -155,6 +155,13 @@ TEST_F(TEditors, WhoFillsInSeveralRecordsBeginsEachInTheSameField)
                 EXPECT_EQ(card.Shell()->FieldByName("kredyt")->AsInteger(), limit);
                 TTestUser::Key(card, way, Qt::ControlModifier);
             }
+            QTest::mouseClick(card.findChild<TFormView *>()->ControlOf("limit_min_przelew"), Qt::LeftButton);
+            for (const int least : {10, 20}) { // and then another one
+                TTestUser::Type(card, QString::number(least));
+                TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+                EXPECT_EQ(card.Shell()->FieldByName("limit_min_przelew")->AsInteger(), least);
+                TTestUser::Key(card, way == Qt::Key_Up ? Qt::Key_Down : Qt::Key_Up, Qt::ControlModifier);
+            }
             card.close();
         });
     }
@@ -242,6 +249,22 @@ TEST_F(TEditors, BehindARecordThatHasLeftTheListComesTheNextOne)
         }
         card.close();
     });
+}
+
+TEST_F(TEditors, WhoGoesOnInAListFindsTheNextRecordWhereItWas)
+{
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
+    TClientDataSetBrowseShell &list = TPlaces::Shell(siKontrahent);
+    list.GetDataSet()->SetIndexFieldNames("Symbol");
+    list.First();
+    for (const QVariant &key : list.KeysAt({0, 1, 2})) {
+        EXPECT_EQ(list.KeyValue(), key);
+        TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+            TTestCard::Enter(card, "Symbol", "ŻUR-" + card.Shell()->FieldByName("Symbol")->AsString());
+            TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
+        });
+        TTestUser::Key(main, Qt::Key_Down);
+    }
 }
 
 TEST_F(TEditors, ANewRecordHasItsNeighboursOnceItIsSaved)

@@ -119,7 +119,6 @@ TEST_F(TTechnologyStory, TheNextOperationFollowsInTheFieldsBelowTheTable)
         editor.findChild<TFormView *>()->GoTo(QString("towrnazwa"));
         TTestClerk::Keys(editor, "Pierwsza");
         WaitForPause(editor);
-        QTest::keyPress(editor.focusWidget(), Qt::Key_Control, Qt::ControlModifier); // no click on the button
         TTestUser::Key(editor, Qt::Key_Down, Qt::ControlModifier);
         TTestClerk::Keys(editor, "Druga");
         TTestUser::TurnTo(editor);
