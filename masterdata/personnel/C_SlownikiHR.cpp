@@ -31,15 +31,13 @@ const TLookupSql Professions("SELECT idn, stanowisko FROM zawody ORDER BY stanow
 
 static const QStringList KindsOfWorkers{"Pracownik umysłowy", "Prac. fizyczny - dniówka", "Prac. fizyczny - akord"};
 
-/// A worker belongs to the department of his brigade.
+/// A worker belongs to the department of his brigade, if it has one.
 static void TakeDepartment(TField *brigade)
 {
-    if (brigade->AsString().isEmpty())
-        return;
-    brigade->DataSet()
-        ->FieldByName("GUID_division")
-        ->SetValue(
-            SqlWork->GetStringValue({"SELECT GUID_division FROM erp_workgroups WHERE GUID = ?", brigade->Value()}));
+    const QString department =
+        SqlWork->GetStringValue({"SELECT GUID_division FROM erp_workgroups WHERE GUID = ?", brigade->Value()});
+    if (!department.isEmpty())
+        brigade->DataSet()->FieldByName("GUID_division")->SetValue(department);
 }
 
 static TFormElement WorkerFields(TEEditRecord &card)

@@ -74,6 +74,21 @@ TEST_F(TPersonnel, APositionGoesWithItsClassificationButNotWhileItIsHeld)
                  EError);
 }
 
+TEST_F(TPersonnel, ABrigadeWithoutADepartmentLeavesTheWorkerHis)
+{
+    const QVariant worker = SqlWork->GetValue("SELECT GUID FROM osoby WHERE idnuser = 'zcwik'");
+    TTestCard::With([&] { TPlaces::Place(siPracownicy)->ModifyItem(worker, omEdit, {}); },
+                    [](TEData &card) {
+                        TTestCard::Enter(card, "GUID_workgroup", "B-NOWA");
+                        TTestUser::Key(card, Qt::Key_Tab);
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT(W.Symbol, ' ', P.GUID_division) FROM Pracownicy P "
+                                       "JOIN erp_workgroups W ON W.GUID = P.GUID_workgroup WHERE P.GUID = ?",
+                                       worker}),
+              "B-NOWA FIRMA");
+}
+
 TEST_F(TPersonnel, APlaceOfEmploymentTakesItsCodesFromTheCommune)
 {
     const TClientDataSetBrowseShell &places =
