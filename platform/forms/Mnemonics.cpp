@@ -15,6 +15,7 @@ struct TCaption
     QString Text;
     std::function<void(const QString &)> Set;
     bool Needed; // also without a mark of its own
+    bool IsTick = false;
 };
 
 struct TScope
@@ -57,7 +58,8 @@ void Collect(QWidget *widget, TScope &scope)
             button && !button->text().isEmpty() && !hasKey(button)) {
             // Enter and Escape press a dialog's answers already.
             const bool needed = !button->property("answers").toBool();
-            scope.Captions += {button->text(), [button](const QString &text) { button->setText(text); }, needed};
+            scope.Captions += {button->text(), [button](const QString &text) { button->setText(text); }, needed,
+                               button->isCheckable()};
         }
         if (auto *const tabs = qobject_cast<QTabWidget *>(child)) {
             for (int i = 0; i < tabs->count(); ++i) {
@@ -103,7 +105,9 @@ void Mark(const QList<TCaption> &captions, QSet<QChar> &used)
         else if (mark >= 0 || caption.Needed)
             open += caption;
     }
-    for (const TCaption &caption : open) {
+    // Who means a field and gets a tick would type on in another one.
+    std::ranges::stable_partition(open, [](const TCaption &caption) { return !caption.IsTick; });
+    for (const TCaption &caption : std::as_const(open)) {
         QString text = caption.Text;
         if (const int mark = MarkOf(text); mark >= 0)
             text.remove(mark, 1);

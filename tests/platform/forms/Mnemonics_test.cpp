@@ -30,6 +30,8 @@ TEST(Mnemonics, GivenKeysStayTheOthersFindAFreeLetter)
     EXPECT_EQ(Assigned(Form{field("&Nazwa:"), field("&Numer:"), field("Nip:"), field("Ślad:")}),
               (QStringList{"&Nazwa:", "N&umer:", "N&ip:", "Ś&lad:"}));
     EXPECT_EQ(Assigned(Form{field("A && B:"), field("AB:"), field("A:")}), (QStringList{"&A && B:", "A&B:", "A:"}));
+    bool isTemporary = false;
+    EXPECT_EQ(Assigned(Form{Input(isTemporary, "Tymczasowa"), field("Termin:")}), (QStringList{"&Termin:"}));
     // Pages are seen one at a time.
     EXPECT_EQ(Assigned(Form{Pages{Page("&1 Dane", field("Ulica:")), Page("&2 Adres", field("Ulica:"))}}),
               (QStringList{"&Ulica:", "&Ulica:", "&1 Dane", "&2 Adres"}));
