@@ -64,6 +64,9 @@ TEWizardPersist::TEWizardPersist(const QString &name, const QString &caption)
     FNext = AddButton("&Następny >", [this] { GoNext(); });
     FFinish = AddButton("&Zakończ", [this] { Finish(); });
     FCancel = AddButton("Anuluj", [this] { reject(); });
+    // From the last field Tab leads on, and not to the start.
+    for (QPushButton *const other : {FBack, FLast, FFirst})
+        setTabOrder(FCancel, other);
     new QShortcut(QKeySequence("Ctrl+F10"), this, [this] { Onward()->click(); });
 }
 

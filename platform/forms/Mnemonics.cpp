@@ -173,6 +173,11 @@ static void LeadFrom(QPushButton &button, int key)
             if (form->isVisible() && !form->isAncestorOf(&button) && isStop(form->focusWidget()))
                 return form->focusWidget()->setFocus(Qt::BacktabFocusReason);
     const bool isBack = key == Qt::Key_Up || key == Qt::Key_Left;
+    // As one sees them: Tab may take those of a wizard in another order.
+    const auto row = button.parentWidget()->findChildren<QPushButton *>(Qt::FindDirectChildrenOnly);
+    for (qsizetype i = row.indexOf(&button) + (isBack ? -1 : 1); i >= 0 && i < row.size(); i += isBack ? -1 : 1)
+        if (isStop(row[i]))
+            return row[i]->setFocus(isBack ? Qt::BacktabFocusReason : Qt::TabFocusReason);
     QWidget *next = &button;
     do
         next = isBack ? next->previousInFocusChain() : next->nextInFocusChain();

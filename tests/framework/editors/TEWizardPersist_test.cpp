@@ -138,6 +138,33 @@ TEST_F(TEWizardPersist, EnterLeadsThroughTheFieldsOfAStep)
     EXPECT_TRUE(visit.Execute());
 }
 
+TEST_F(TEWizardPersist, TabBehindTheLastFieldLeadsOn)
+{
+    struct TMeeting : ::TEWizardPersist
+    {
+        TMeeting() : ::TEWizardPersist("EMeeting", "Spotkanie")
+        {
+            for (int i = 0; i < 4; ++i)
+                AddPage({.Title = QString::number(i), .Form = Form{Input(Notes[i], "Opis:").Lines(3)}});
+        }
+        using ::TEWizardPersist::CurrentPage;
+        QString Notes[4];
+    } meeting;
+    User.Expect([&](QDialog &dialog) {
+        const auto key = [&dialog](Qt::Key key) { TTestUser::Key(dialog, key); };
+        for (const char *const typed : {"Most", "Dach"}) {
+            TTestUser::Type(dialog, typed);
+            key(Qt::Key_Tab), key(Qt::Key_Return);
+        }
+        key(Qt::Key_Tab), key(Qt::Key_Left), key(Qt::Key_Return);
+        EXPECT_EQ(meeting.CurrentPage(), 1) << "arrows lead among the buttons as one sees them";
+        for (int i = 0; i < 3; ++i)
+            key(Qt::Key_Tab), key(Qt::Key_Return);
+    });
+    EXPECT_TRUE(meeting.Execute());
+    EXPECT_EQ(meeting.Notes[0] + ' ' + meeting.Notes[1], "Most Dach");
+}
+
 TEST_F(TEWizardPersist, WhoGoesToTheEndStopsBeforeWhatCantBeTakenBack)
 {
     struct TIssue : ::TEWizardPersist
