@@ -259,7 +259,7 @@ void TBufferSave::WriteLog(TClientDataSet *before) const
 static QString PurchasesIn(const QString &document)
 {
     return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(idntowr, ' ', cenanet, ' ', kurs ORDER BY GUID) FROM oppo "
-                                    "WHERE idnoper = ? AND deleted = 0",
+                                    "WHERE ? IN (idnoper, idnoperfin)",
                                     document});
 }
 

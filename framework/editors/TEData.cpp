@@ -946,7 +946,8 @@ int TEData::PlaceBeside(TNavigate where) const
     int found = -1;
     for (int line = LineOf(rows->RecNo() - 1, order) + step; line >= 0 && line < lines; line += step) {
         const int place = order.empty() ? line : order[line];
-        if (FNavigateList && !detail && !CanShow(*rows, place))
+        const bool isFolded = view && view->Groups().isEmpty() && !view->IndexOf(place).isValid(); // a branch
+        if (FNavigateList && !detail && (isFolded || !CanShow(*rows, place)))
             continue;
         found = place;
         if (where == nvPrior || where == nvNext)

@@ -154,11 +154,9 @@ TFormElement TEKontrahent::Detail(TFRKontrahDetail *list)
 
 TFRKontrahDetail *TEKontrahent::DetailInSight() const
 {
-    const QWidget *const focus = focusWidget(); // a field beside it is the contractor's
-    const auto found = std::ranges::find_if(FDetails, [&](const QWidget *detail) {
-        return detail->isVisible() && (!focus || detail->isAncestorOf(focus) || qobject_cast<const QTabBar *>(focus));
-    });
-    return found == FDetails.end() ? nullptr : *found;
+    const auto found = std::ranges::find_if(FDetails, &QWidget::isVisible);
+    const bool isInField = View()->LastTyped() && View()->LastTyped() == focusWidget(); // which is the contractor's
+    return found == FDetails.end() || isInField ? nullptr : *found;
 }
 
 bool TEKontrahent::GetPresentVisible(TGUIPresentType type) const

@@ -8,10 +8,10 @@
 /// posted call would also run while another statement is waited for, but timers rest then.
 inline void Later(QObject *owner, std::function<void()> action)
 {
-    auto *const timer = new QTimer(owner);
+    auto *const timer = new QTimer; // no child: a window that is being shown goes through its children
+    QObject::connect(owner, &QObject::destroyed, timer, [timer] { timer->stop(), timer->deleteLater(); });
     timer->setSingleShot(true);
     timer->callOnTimeout(timer, [timer, action = std::move(action)] {
-        timer->setParent(nullptr); // the action may end its owner
         const auto done = qScopeGuard([timer] { timer->deleteLater(); });
         action();
     });

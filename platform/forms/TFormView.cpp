@@ -870,9 +870,10 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
     if (const QString record = Record ? Record() : QString(); record != FSeries.Record)
         FSeries = {.Record = record};
     const bool isFirst = !FSeries.Last.contains(FSeries.Record);
-    const TPlace &last = FSeries.Last[FSeries.Record] = {place, column};
+    FSeries.Typed += TPlace{place, column};
+    FSeries.Last[FSeries.Record] = FSeries.Typed.last();
     if (isFirst)
-        FSeries.First = last;
+        FSeries.First = FSeries.Typed.last();
     return isFirst;
 }
 
@@ -880,7 +881,9 @@ void TFormView::BeginAlike()
 {
     FSeries.Record = Record ? Record() : QString();
     FIsAgain = FSeries.Last.contains(FSeries.Record);
-    const auto [field, column] = FSeries.Last.value(FSeries.Record, FSeries.First);
+    const QList<TPlace> typed = std::exchange(FSeries.Typed, {});
+    const TPlace last = FSeries.Last.value(FSeries.Record, FSeries.First);
+    const auto [field, column] = !FIsAgain || typed.isEmpty() || typed.contains(last) ? last : typed.first();
     const QWidget *const focus = window()->focusWidget();
     const bool isAtButton = qobject_cast<const QAbstractButton *>(focus); // behind the last field
     if (!field || !field->isVisible() || !field->isEnabled() || (!isAtButton && !isAncestorOf(focus)))

@@ -79,10 +79,11 @@ public:
     void BeginPagesAnew();
     /// The next row or record has come, by a key: who fills in one after another begins each in the field where he has
     /// begun the last one, however far Enter has led him since. In one that he has typed in before he stands on what he
-    /// has typed last there.
+    /// has typed last there, unless he types something else now.
     void BeginAlike();
     std::function<QString()> Record; // names the one that the fields show; a row of their dataset unless it is set
     bool IsTypedAgain() const { return FIsAgain; }
+    const QWidget *LastTyped() const { return FSeries.Last.value(FSeries.Record).Field; }
     /// In a field, or in a column of a table; true for the first value of a record.
     bool NoteTyping(QWidget *place, const QString &column = {});
     /// Whoever points somewhere begins there, also in the next records; and so does who comes to another one otherwise.
@@ -151,6 +152,7 @@ private:
     {
         QPointer<QWidget> Field;
         QString Column; // of a table
+        bool operator==(const TPlace &) const = default;
     };
     /// One record after another is typed, or row.
     struct TSeries
@@ -158,6 +160,7 @@ private:
         TPlace First;                // where a new one is begun
         QHash<QString, TPlace> Last; // what he has typed last in each
         QString Record;              // to which he has come
+        QList<TPlace> Typed;         // in it since then
     } FSeries;
     bool FIsAgain = false;
     bool FReadOnly = false;

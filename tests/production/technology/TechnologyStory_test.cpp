@@ -115,7 +115,7 @@ TEST_F(TTechnologyStory, TheNextOperationFollowsInTheFieldsBelowTheTable)
         TTestClerk::Keys(editor, "CP\n0,1\n\nWI\n4\n0,5\n");
         WaitForPause(editor);
         for (int row = 0; row < 2; ++row) // from the new one
-            TTestUser::Key(editor, Qt::Key_Up, Qt::ControlModifier);
+            TTestUser::Key(editor, Qt::Key_Up);
         editor.findChild<TFormView *>()->GoTo(QString("towrnazwa"));
         TTestClerk::Keys(editor, "Pierwsza");
         WaitForPause(editor);
