@@ -1,6 +1,7 @@
 #include "Columns.h"
 
 #include "platform/data/Formats.h"
+#include "platform/data/TDataSet.h"
 
 /// However short its values are, no word of its title is cut.
 static int WidthUnder(const QString &label, int width)

@@ -119,7 +119,11 @@ TEST_F(TTechnologyStory, TheNextOperationFollowsInTheFieldsBelowTheTable)
         editor.findChild<TFormView *>()->GoTo(QString("towrnazwa"));
         TTestClerk::Keys(editor, "Pierwsza");
         WaitForPause(editor);
-        TTestUser::Key(editor, Qt::Key_Down, Qt::ControlModifier);
+        for (QAction *const action : editor.actions())
+            if (action->text() == "Następna pozycja") {
+                QShortcutEvent key(action->shortcut(), 0); // a click leads to the next object
+                QCoreApplication::sendEvent(action, &key);
+            }
         TTestClerk::Keys(editor, "Druga");
         TTestUser::TurnTo(editor);
         TTestCard::Save(editor);
