@@ -867,11 +867,13 @@ bool TFormView::GoBeside(const QObject &field, int step)
 
 bool TFormView::NoteTyping(QWidget *place, const QString &column)
 {
-    if (const QString record = Record ? Record() : QString(); record != FSeries.Record)
-        FSeries = {.Record = record};
-    const bool isFirst = !FSeries.Last.contains(FSeries.Record);
+    const QString record = Record ? Record() : QString();
+    const bool hasCome = std::exchange(FSeries.Record, record) != record; // by no key that leads to the next one
+    if (hasCome)
+        FSeries.Typed.clear();
+    const bool isFirst = hasCome || !FSeries.Last.contains(record);
     FSeries.Typed += TPlace{place, column};
-    FSeries.Last[FSeries.Record] = FSeries.Typed.last();
+    FSeries.Last[record] = FSeries.Typed.last();
     if (isFirst)
         FSeries.First = FSeries.Typed.last();
     return isFirst;
