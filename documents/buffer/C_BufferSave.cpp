@@ -259,8 +259,8 @@ void TBufferSave::WriteLog(TClientDataSet *before) const
 static QString PurchasesIn(const QString &document)
 {
     return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(idntowr, ' ', cenanet, ' ', kurs ORDER BY GUID) FROM oppo "
-                                    "WHERE ? IN (idnoper, idnoperfin)",
-                                    document});
+                                    "WHERE idnoper = ? OR idnoperfin = ?",
+                                    document, document});
 }
 
 void TBufferSave::Apply()

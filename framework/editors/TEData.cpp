@@ -234,8 +234,13 @@ void TEData::BuildPages()
         const TCardTable *const detail = DetailAsList();
         return PlainText(FShell->KeyValue()) + (detail ? detail->GetDataSet()->Bookmark() : QString());
     };
-    if (QTabWidget *const tabs = PageControl())
+    if (QTabWidget *const tabs = PageControl()) {
         tabs->setTabBarAutoHide(true);
+        connect(tabs, &QTabWidget::currentChanged, this, [this] {
+            if (std::exchange(FHasAddedRow, false)) // who turns the page at once believes to be in a new card
+                Later(this, [this] { FView->HoldTyping(true); });
+        });
+    }
     static_cast<QVBoxLayout *>(centralWidget()->layout())->addWidget(FView, 1);
     FView->show(); // what is hidden has no size
     constexpr int few = 12;
@@ -862,15 +867,7 @@ void TEData::ExecutePresent(TGUIPresentType type)
         TPersistForm::ExecutePresent(type);
     else if (GetPresentEnabled(type))
         type == vprNew ? detail->Add() : detail->Delete();
-    // Whoever turns to another page now believes to be in a new card.
-    if (const TDataSet *const rows = detail ? detail->GetDataSet() : nullptr; rows && IsNewAndEmpty(rows))
-        connect(
-            PageControl(), &QTabWidget::currentChanged, this,
-            [this, rows, row = rows->Bookmark()] {
-                if (!rows->BookmarkValid(row) || IsNewAndEmpty(rows))
-                    Later(this, [this] { FView->HoldTyping(true); });
-            },
-            Qt::SingleShotConnection);
+    FHasAddedRow = detail && IsNewAndEmpty(detail->GetDataSet());
     // Its first column is typed first, wherever the last row was left.
     if (TCardTable *const rows = type == vprNew && !detail ? TableOf(DataSet(), FTables) : nullptr;
         rows && DataSet()->State() == dsInsert)
@@ -1000,9 +997,10 @@ static QString LineIn(const TDBGridMT &table)
 /// The line with which he begins a record of the series.
 void TEData::NoteTyping(const TCardTable &table, const TField *field)
 {
-    if (!field || ByHand == hdNone || !FView || field->FieldName() != table.GL()->GetCurrentFieldName())
+    if (!field || ByHand == hdNone || !FView)
         return;
-    if (FView->NoteTyping(table.GL(), field->FieldName()))
+    FHasAddedRow = false;
+    if (field->FieldName() == table.GL()->GetCurrentFieldName() && FView->NoteTyping(table.GL(), field->FieldName()))
         FTrail.Line = LineIn(*table.GL());
 }
 

@@ -286,7 +286,8 @@ private:
     std::unique_ptr<TUpodobania> FPreferences;
     QString FTold; // what colleagues have changed
     bool FBusy = false, FOffersInsert = false, FBeginsOnFirstPage = false, FPageAutoSave = true, FAgreed = false,
-         FSaved = false, FValidates = true, FGoesByRecords = false, FIsByKey = false;
+         FSaved = false, FValidates = true, FGoesByRecords = false, FIsByKey = false,
+         FHasAddedRow = false; // in a table, by the key that begins a new card elsewhere
     int FActivePage = 0;
     QString FActivePageName;
     QToolBar *FOwnBar = nullptr;
