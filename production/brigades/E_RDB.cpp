@@ -248,8 +248,13 @@ bool TEDRPAkord::ChooseWorker(const QString &typed, bool anybody)
 {
     TShellWorkers workers(anybody);
     const int meant = typed.isEmpty() ? 0 : workers.KeepTyped(typed);
-    if (meant == 0 && ParseNumber(typed)) // what follows on paper would go into the search of the list
-        throw EError(QString("Nie ma tu pracownika o numerze %1.\nPełna lista: Ctrl+M.").arg(typed));
+    if (ParseNumber(typed)) {               // what follows on paper would go into the search of the list
+        if (typed.size() < FRefused.size()) // his hours may mean another worker
+            throw EError(QString("Nie ma tu pracownika o numerze %1.\nWpisz cały numer innego.").arg(FRefused));
+        FRefused = meant == 0 ? typed : QString();
+        if (meant == 0)
+            throw EError(QString("Nie ma tu pracownika o numerze %1.\nPełna lista: Ctrl+M.").arg(typed));
+    }
     if (meant != 1 &&
         (!EDBChoiceExecute("Wybierz pracownika", workers, {.LocateText = meant == 0 ? typed : QString()}) ||
          !workers.HasRecords()))

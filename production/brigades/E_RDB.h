@@ -36,4 +36,5 @@ private:
     TShellEAkordDRPNg &FReport;
     TClientDataSetBrowseShell FAccounts;
     QString FAccountName, FDivision, FBrigade;
+    QString FRefused; // the number that was typed last, if it is nobody's
 };

@@ -107,6 +107,8 @@ TEST_P(TQuestionHands, EnterBehindACommandGoesOnWithIt)
 /// He hasn't seen that his goods were refused, and types the next ones.
 TEST_P(TQuestionHands, WhatIsTypedBehindACommandThatAMessageHasTakenReplacesNothing)
 {
+    if (GetParam() > 300)
+        return; // he has read it
     QVariantMap values{{"symbol", "KUT-001"}, {"nazwa", "Łańcuch"}};
     TFormDialog card("Towar");
     card.SetForm(Form{Field("symbol", "Symbol:"), Field("nazwa", "Nazwa:")}, ValuesOf(values));

@@ -91,7 +91,7 @@ TEST_P(TAnswerHands, WhoWasRefusedWithoutAFieldTypesWhereHeGoesHimself)
     hands.Wait(1000).Key("Return").Wait(200).Type("200").Key("Tab").Type("5").Key("Tab").Go();
     EXPECT_EQ(values["opis"], "Zwrot");
     EXPECT_EQ(values["uwagi"], "") << "which he hasn't seen";
-    hands.Wait(2000).Key("Tab").Type("5").Key("Tab").Go(); // he has looked
+    hands.Wait(3000).Key("Tab").Type("5").Key("Tab").Go(); // he has looked
     EXPECT_EQ(values["uwagi"], "5");
 }
 

@@ -185,6 +185,29 @@ TEST_F(TBrigadeReports, HoursStayWithTheRowWhoseNumberIsCorrected)
               "0018 450");
 }
 
+/// Who looks at his paper types the hours behind a number that nobody has.
+TEST_F(TBrigadeReports, HoursBehindARefusedNumberMeanNoOtherWorker)
+{
+    TShellEAkordDRPNg report;
+    const QString key = BeginReport(report, QDate::currentDate());
+    AddWorker(report, "lsliwa", "7,5");
+    ASSERT_TRUE(report.ApplyChanges());
+    TTestCard::With([&] { TPlaces::Place(siAkordDRP)->ModifyItem(key, omEdit); },
+                    [](TEData &card) {
+                        card.findChild<TGridList *>()->setFocus();
+                        card.findChild<TGridList *>()->FocusFieldColumn("nr_ewid");
+                        for (const char *const typed : {"0940", "4", "0018"}) {
+                            TTestUser::Type(card, typed);
+                            TTestUser::Key(card, Qt::Key_Return);
+                        }
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', NrEwidencyjny, godz) FROM akord_drp_po JOIN Pracownicy P "
+                                       "ON P.GUID = GUID_pracownika WHERE GUID_ng = ?",
+                                       key}),
+              "0018 450");
+}
+
 TEST_F(TBrigadeReports, ANumberMeansSomebodyOnlyWhileItIsHisAlone)
 {
     const auto isFound = [](const char *number, const char *another, const char *typed) {
