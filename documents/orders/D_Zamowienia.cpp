@@ -67,14 +67,17 @@ void TDZamowienia::WireHeader()
     FOrder.OnChange("zamwpermn", [this](TField *changed) { HandDownToPositions(*changed, "permanentne"); });
 }
 
-/// To those that said the same as the header. Goods that documents have moved already stay where they were ordered.
+/// To those that said the same as the header. Goods that documents have moved already stay where they were ordered; a
+/// new day is for what is still open.
 void TDZamowienia::HandDownToPositions(const TField &changed, const char *field)
 {
     if (!Positions().IsActive())
         return;
     const QVariant value = changed.Value(), former = FFormer[changed.FieldName()];
     Positions().ForEachPosition([&] {
-        if (Positions()["zrealizowano"]->AsDecimal() == 0 && CompareValues(Positions()[field]->Value(), former) == 0)
+        const TDecimal moved = Positions()["zrealizowano"]->AsDecimal();
+        const bool follows = moved == 0 || (changed.IsDateOrTime() && moved < Positions()["ilosc"]->AsDecimal());
+        if (follows && CompareValues(Positions()[field]->Value(), former) == 0)
             Positions().Set(field, value);
     });
 }

@@ -268,6 +268,12 @@ TEST_F(Orders, KeepTheDatesThatWereTypedForTheirPositions)
     EXPECT_EQ(Module.Positions()["terminrealizacji"]->AsDateTime(), typed);
     Module.Positions().First();
     EXPECT_EQ(Module.Positions()["terminrealizacji"]->AsDateTime(), ofOrder);
+    for (const auto &[moved, follows] : {std::pair("0.4", true), {"1", false}}) { // of one
+        const QDateTime later = OrderObject["terminrealizacji"]->AsDateTime().addDays(7);
+        Module.Positions().Set("zrealizowano", moved);
+        OrderObject.Set("terminrealizacji", later);
+        EXPECT_EQ(Module.Positions()["terminrealizacji"]->AsDateTime() == later, follows) << moved;
+    }
 }
 
 TEST_F(Orders, LikeDocumentsNameNoGoodsAnewThatAreDeletedByNow)
