@@ -160,13 +160,13 @@ TFormElement THeaderPages::Dates() const
     oneDate ? issued.OnChange(copyDate) : issued.Button("=", copyDate, "Ta sama data sprzedaży i wpływu");
     return Group{"Daty", issued, OnlyIf(!oneDate, Field("datasprzed", "Sprzedaży:")),
                  OnlyIf(!oneDate, Field("datawplywu", IsSale() ? "Wydania:" : "Wpływu:")),
-                 OnlyIf(FEditing.HasVat || kind == dkRachunekPozostaly, Field("data_vat", "Rozliczeń VAT:"))};
+                 OnlyIf(FEditing.HasVat || kind == dkRachunekPozostaly, Field("data_vat", "&Rozliczeń VAT:"))};
 }
 
 TFormElement THeaderPages::Payment() const
 {
     return OnlyIf(FEditing.Kind.SettlementKind != seNone || FEditing.Kind.Kind == dkWZ,
-                  Group{"Płatność", PaymentMethod("Sposób:"), Field("dataplatnosci", "Termin:"),
+                  Group{"Płatność", PaymentMethod("Sposób:"), Field("dataplatnosci", "Term&in:"),
                         OnlyIf(FEditing.HasVat, Field("split_payment", "Podzielona płatność").As(ekCheck))});
 }
 
