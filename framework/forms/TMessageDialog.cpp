@@ -36,6 +36,7 @@ const TLook &LookOf(TMessageKind kind)
         {mkErrorYesNo, {"dialog-error", {Yes, No}}},
         {mkWarning, {"dialog-warning", {Ok}}},
         {mkGoOn, {"dialog-question", {Yes, No}}},
+        {mkOffer, {"dialog-question", {Yes, No}}},
     };
     return looks.at(kind);
 }
@@ -69,6 +70,7 @@ TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMess
     for (const TAnswer &answer : look.Answers)
         AddAnswer(QString::fromUtf8(answer.Caption), answer.Result);
     setProperty("foreseen", kind == mkGoOn);
+    setProperty("offered", kind == mkOffer);
     FPause.start();
     FAnswer.setSingleShot(true);
     FAnswer.callOnTimeout([this] { FAnswered->click(); });
@@ -101,9 +103,10 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
     const auto goesOn = [this](const QKeyEvent &key) { // with the figures of the rows that are left
         return IsCommand(key) || (IsCalled() && !key.text().isEmpty() && key.text().front().isDigit());
     };
-    if (event->type() == QEvent::ShortcutOverride && FAnswer.isActive() && goesOn(*static_cast<QKeyEvent *>(event))) {
+    if (event->type() == QEvent::ShortcutOverride && (FAnswer.isActive() || property("offered").toBool()) &&
+        goesOn(*static_cast<QKeyEvent *>(event))) {
+        FAnswer.isActive() ? FAnswered->click() : done(mrNo);
         FAnswer.stop();
-        FAnswered->click();
         event->accept(); // the key itself follows, and finds this window gone
         return true;
     }

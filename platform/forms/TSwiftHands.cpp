@@ -150,6 +150,13 @@ static bool IsCalled(const QWidget *question)
     return question->property("called").toBool();
 }
 
+/// Whoever goes on with his next command wants nothing of it.
+static bool IsDeclined(const QWidget &question, int key, Qt::KeyboardModifiers modifiers)
+{
+    return question.property("offered").toBool() &&
+           (modifiers.testFlag(Qt::ControlModifier) || (key >= Qt::Key_F1 && key <= Qt::Key_F35));
+}
+
 /// Those that were given to a window before it closed, or before another one opened above it.
 bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
 {
@@ -169,7 +176,8 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     const bool isUnseen = modal && modal == FQuestion && !FAsked.hasExpired(Glance);
     // Letters may be its answer, and another Escape leaves all as it is.
     const bool mayAnswer = key.key() == Qt::Key_Escape || (UseOf(key) == kuText && key.key() != Qt::Key_Space);
-    if (isTaken || (isUnseen && !(IsCalled(modal) && mayAnswer))) {
+    if (isTaken || (isUnseen && !(IsCalled(modal) && mayAnswer) &&
+                    !(UseOf(key) != kuModifier && IsDeclined(*modal, key.key(), key.modifiers())))) {
         key.accept();
         if (key.type() != QEvent::KeyRelease && UseOf(key) != kuModifier)
             FAsked.start(); // the rest of what was typed at one go is no answer either
@@ -258,6 +266,11 @@ void TSwiftHands::Shows(QWidget &widget)
     widget.setProperty("called", FIsCommand);
     if (widget.property("foreseen").toBool())
         return;
+    if (!FKeys.isEmpty() && IsDeclined(widget, FKeys.first().Key, FKeys.first().Modifiers)) {
+        widget.setProperty("passing", true);
+        QTimer::singleShot(0, &widget, &QWidget::close);
+        return;
+    }
     FIsCut |= !FKeys.isEmpty();
     FKeys.clear();
     FQuestion = &widget;

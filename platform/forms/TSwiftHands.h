@@ -14,8 +14,8 @@ class QWindow;
 /// Hands are quicker than windows. Keys typed while one opens or closes reach the one that comes, in their order; a
 /// question gets none that were typed before anybody saw it, but letters behind the command that it belongs to (the
 /// property "called"): there they may be its answer. One that each such command asks (the property "foreseen") is known
-/// before it comes, and gets all of them. What comes up under a pressed mouse takes no click within the time of a
-/// double click.
+/// before it comes, and gets all of them. One that offers something more (the property "offered") is declined by the
+/// next command. What comes up under a pressed mouse takes no click within the time of a double click.
 class TSwiftHands : public QObject, public QAbstractNativeEventFilter
 {
 public:

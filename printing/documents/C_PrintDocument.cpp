@@ -80,9 +80,10 @@ void TDocumentPrinter::PrintAfterIssue(const QString &guid, int kind)
         return;
     if (mode == Ask &&
         (AsksAfterIssue()
-             ? !DBScreenApp->AskYesNo(
+             ? DBScreenApp->MessageBoxKind(
                    "Czy chcesz teraz drukować dokument" +
-                   (document[1].toString().isEmpty() ? "?" : QString("\n\"%1\"").arg(document[1].toString())))
+                       (document[1].toString().isEmpty() ? "?" : QString("\n\"%1\"").arg(document[1].toString())),
+                   {}, mkOffer) != mrYes
              : AskedBefore()))
         return;
 

@@ -408,7 +408,7 @@ bool TEPrzekazyMWWizard::ApplyResult()
 void TEPrzekazyMWWizard::PrintTransfer(const QString &guid) const
 {
     TApplication::Safely([&] {
-        if (DBScreenApp->AskYesNo("Czy drukować przekaz ?") &&
+        if (DBScreenApp->MessageBoxKind("Czy drukować przekaz ?", {}, mkOffer) == mrYes &&
             PresentShopFloorPaper(TransferPaper(FWhat == wElements ? 2 : 3), guid, pkPrint))
             ChangeTransfer("PRINTED", guid);
     });

@@ -104,6 +104,29 @@ TEST_P(TQuestionHands, EnterBehindACommandGoesOnWithIt)
     EXPECT_SOON(next.text() == "NOWAK");
 }
 
+TEST_P(TQuestionHands, TheNextCommandDeclinesAnOffer)
+{
+    QLineEdit next;
+    QObject::connect(new QShortcut(QKeySequence("Ctrl+N"), &next), &QShortcut::activated, &next, &QLineEdit::clear);
+    for (const auto &[answer, isAccepted] : {std::pair("", false), {"t", true}}) {
+        SCOPED_TRACE(answer);
+        next.setText("KOWALSKI");
+        TModalResult result = mrNone;
+        const QShortcut save(QKeySequence("Ctrl+F10"), &next, [&] {
+            QThread::msleep(100);
+            TMessageDialog question("Czy drukować dokument?", {}, mkOffer);
+            QTimer::singleShot(3000, &question, [&] { question.done(mrRetry); });
+            result = question.Ask();
+        });
+        TTestUser::TurnTo(next);
+        TTestHands(GetParam()).Key("ctrl+F10").Type(answer).Key("ctrl+n").Type("NOWAK").Go();
+        EXPECT_SOON(result != mrNone);
+        EXPECT_EQ(result == mrYes, isAccepted);
+        EXPECT_NE(result, mrRetry) << "nobody has answered";
+        EXPECT_SOON(next.text() == "NOWAK");
+    }
+}
+
 /// He hasn't seen that his goods were refused, and types the next ones.
 TEST_P(TQuestionHands, WhatIsTypedBehindACommandThatAMessageHasTakenReplacesNothing)
 {
