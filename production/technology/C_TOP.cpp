@@ -380,8 +380,10 @@ bool TShellETOPZmPo::CheckLabourSeries()
     };
     bool areAstray = false;
     ReadEachRow(*GetDataSet(), [&] { areAstray |= isAstray(); });
-    if (areAstray && !DBScreenApp->AskYesNo("Zasoby \"pracy\" mają inną wartość pola \"seria\" niż obiekt "
-                                            "edytowany.\nCzy ustawić prawidłową wartość?"))
+    if (!areAstray)
+        return true; // a row may just be begun
+    if (!DBScreenApp->AskYesNo("Zasoby \"pracy\" mają inną wartość pola \"seria\" niż obiekt "
+                               "edytowany.\nCzy ustawić prawidłową wartość?"))
         return false;
     ForEachRow(*GetDataSet(), [&] {
         if (!isAstray())

@@ -40,6 +40,30 @@ TEST_P(TNextObjectHands, GetsTheValueThatIsTypedForIt)
     EXPECT_EQ(OperationsOf(Hall(5020100)), "");
 }
 
+TEST_P(TNextObjectHands, GetsAnOperationMoreAsTheLastOneDid)
+{
+    TakeCardsBack();
+    const auto seriesOf = [](int object) {
+        return SqlWork->GetStringValue({"SELECT GUID_serii FROM pr_tob WHERE GUID = ?", Hall(object)});
+    };
+    const QString first = seriesOf(4010102), next = seriesOf(4010103), standing = OperationsOf(next);
+    auto &tree = static_cast<TShellTOB_ &>(*TPlaces::Place(siTOP)->GetShell());
+    tree.ShowCase(CaseOfObject(Hall(4010102)));
+    ASSERT_TRUE(tree.LocateKey(first));
+    TTestCard::With(
+        [this] {
+            ChooseFromDataMenu(Main, {"Technologia", "Technologia obiektu   "});
+        },
+        [&](TEData &editor) {
+            EXPECT_SOON(qobject_cast<QTableView *>(editor.focusWidget()));
+            TTestHands hands(GetParam());
+            hands.Key("Insert").Type("Wierc").Key("Return").Type("0,3").Key("Return").Key("ctrl+F9").Key("ctrl+Down");
+            hands.Type("Wierc").Key("Return").Type("0,4").Key("Return").Go();
+            TTestCard::Save(editor);
+        });
+    EXPECT_EQ(OperationsOf(next).section("; ", 0, -2), standing);
+}
+
 INSTANTIATE_TEST_SUITE_P(Pauses, TNextObjectHands, testing::Values(0, 100, 300));
 
 } // namespace
