@@ -881,9 +881,14 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
 
 void TFormView::BeginAlike()
 {
-    FSeries.Record = Record ? Record() : QString();
-    FIsAgain = FSeries.Last.contains(FSeries.Record);
     const QList<TPlace> typed = std::exchange(FSeries.Typed, {});
+    const QString left = std::exchange(FSeries.Record, Record ? Record() : QString());
+    if (typed.isEmpty() && !FSeries.Last.contains(left))
+        FSeries.Open = left;
+    // Who mends the last one comes back to this series; who goes on from it has begun another.
+    const bool wasAgain = std::exchange(FIsAgain, FSeries.Last.contains(FSeries.Record));
+    if (wasAgain && !FIsAgain && !typed.isEmpty() && FSeries.Record != FSeries.Open)
+        FSeries.First = typed.first();
     const TPlace last = FSeries.Last.value(FSeries.Record, FSeries.First);
     const auto [field, column] = !FIsAgain || typed.isEmpty() || typed.contains(last) ? last : typed.first();
     const QWidget *const focus = window()->focusWidget();

@@ -160,6 +160,7 @@ private:
         TPlace First;                // where a new one is begun
         QHash<QString, TPlace> Last; // what he has typed last in each
         QString Record;              // to which he has come
+        QString Open;                // the last one that he has left as it was
         QList<TPlace> Typed;         // in it since then
     } FSeries;
     bool FIsAgain = false;

@@ -167,6 +167,38 @@ TEST_F(TEditors, WhoFillsInSeveralRecordsBeginsEachInTheSameField)
     }
 }
 
+TEST_F(TEditors, WhoMendsTheLastRecordComesBackToHisSeriesAndWhoGoesOnFromItBeginsAnother)
+{
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
+    TPlaces::Shell(siKontrahent).GetDataSet()->SetRecNo(2);
+    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        TTestUser::Key(card, Qt::Key_3, Qt::AltModifier);
+        QWidget *const credit = card.findChild<TFormView *>()->ControlOf("kredyt");
+        credit->setFocus();
+        SelectText(credit);
+        const auto typeAndGo = [&](const char *value, Qt::Key way) {
+            TTestUser::Type(card, value);
+            TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+            TTestUser::Key(card, way, Qt::ControlModifier);
+        };
+        for (const char *const limit : {"20001", "30001"}) {
+            TTestUser::Type(card, limit);
+            TTestUser::Key(card, Qt::Key_Return);
+            typeAndGo("21", Qt::Key_Down);
+        }
+        TTestUser::Key(card, Qt::Key_Up, Qt::ControlModifier);
+        typeAndGo("22", Qt::Key_Down);
+        EXPECT_TRUE(credit->isAncestorOf(card.focusWidget()));
+        TTestUser::Key(card, Qt::Key_Up, Qt::ControlModifier);
+        TTestUser::Key(card, Qt::Key_Up, Qt::ControlModifier);
+        const QWidget *const second = card.focusWidget();
+        typeAndGo("23", Qt::Key_Up);
+        EXPECT_FALSE(credit->isAncestorOf(second));
+        EXPECT_EQ(card.focusWidget(), second);
+        card.close();
+    });
+}
+
 TEST_F(TEditors, WhoHasAlsoTickedSomethingGoesOnWhereHeTyped)
 {
     TTestMain main(AppCenter->Find(siHR)->NewWindow());
