@@ -272,6 +272,7 @@ void TEData::MakeTables(TFormElement &element)
     connect(table->GL(), &TDBGridMT::pressed, this, [this] {
         FTrail.Rows.clear(); // he begins with another line
         FTrail.Line.clear();
+        FTrail.HasMore = false;
         FView->BeginSeries();
     });
     element.P.Kind = feWidget;
@@ -1000,13 +1001,21 @@ void TEData::NoteTyping(const TCardTable &table, const TField *field)
     if (!field || ByHand == hdNone || !FView)
         return;
     FHasAddedRow = false;
-    if (field->FieldName() == table.GL()->GetCurrentFieldName() && FView->NoteTyping(table.GL(), field->FieldName()))
-        FTrail.Line = LineIn(*table.GL());
+    if (field->FieldName() != table.GL()->GetCurrentFieldName())
+        return;
+    const QString line = LineIn(*table.GL());
+    const bool isFirst = FView->NoteTyping(table.GL(), field->FieldName());
+    if (isFirst)
+        FTrail.Line = line, FTrail.Place = table.GL()->currentIndex().row();
+    FTrail.HasMore = !isFirst && (FTrail.HasMore || line != FTrail.Line);
 }
 
-static bool GoToLine(const TDBGridMT &table, const QString &line)
+/// The same one in the next record. Where others stand before it, whoever types them all means these, too.
+bool TEData::GoToLine(const TCardTable &table, const QString &line) const
 {
-    return table.DataSet()->IsEmpty() || LocateRow(*table.DataSet(), [&] { return LineIn(table) == line; });
+    TDataSet &rows = *table.GetDataSet();
+    return rows.IsEmpty() || (LocateRow(rows, [&] { return LineIn(*table.GL()) == line; }) &&
+                              (!FTrail.HasMore || table.GL()->currentIndex().row() == FTrail.Place));
 }
 
 void TEData::Navigate(TNavigate where)
@@ -1042,8 +1051,7 @@ void TEData::Navigate(TNavigate where)
     if (!ShowOther(next))
         return;
     const QVariant typed = isInDetail ? FTrail.Rows.value(PlainText(FShell->KeyValue())) : QVariant();
-    const bool isThere =
-        !typed.isNull() ? table->Shell()->LocateKey(typed) : line.isEmpty() || GoToLine(*table->GL(), line);
+    const bool isThere = !typed.isNull() ? table->Shell()->LocateKey(typed) : line.isEmpty() || GoToLine(*table, line);
     FView->BeginAlike();
     if (!FView->IsTypedAgain() && FTrail.AddsRows && typed.isNull() && isInDetail && table->CanAdd())
         return table->Add();

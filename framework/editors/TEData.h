@@ -249,6 +249,7 @@ private:
     QVariant KeyBeside(TNavigate where) const;
     bool AddsRows() const;
     void NoteTyping(const TCardTable &table, const TField *field);
+    bool GoToLine(const TCardTable &table, const QString &line) const;
     /// Whoever goes from record to record finds the next one where it was, also when what he has changed gives the list
     /// another order or hides a row.
     void KeepListInOrder() const;
@@ -271,6 +272,8 @@ private:
         QHash<QString, QVariant> Before, Behind; // of records that have left the list, and of their neighbours
         QHash<QString, QVariant> Rows;           // where he was in a table of the record
         QString Line;                            // with which he has begun a record
+        int Place = 0;                           // where that stood
+        bool HasMore = false;                    // he has typed in others, too, as they follow on his paper
         bool AddsRows = false;
     } FTrail;
     QPointer<const TDataSetModel> FInSight; // the list that the card goes through, or its own table or tree

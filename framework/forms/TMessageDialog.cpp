@@ -71,6 +71,7 @@ TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMess
         AddAnswer(QString::fromUtf8(answer.Caption), answer.Result);
     setProperty("foreseen", kind == mkGoOn);
     setProperty("offered", kind == mkOffer);
+    setProperty("keeps", kind == mkYesNoCancel);
     FPause.start();
     FAnswer.setSingleShot(true);
     FAnswer.callOnTimeout([this] { FAnswered->click(); });
@@ -105,9 +106,11 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
     };
     if (event->type() == QEvent::ShortcutOverride && (FAnswer.isActive() || property("offered").toBool()) &&
         goesOn(*static_cast<QKeyEvent *>(event))) {
-        FAnswer.isActive() ? FAnswered->click() : done(mrNo);
+        setProperty("passing", true); // the key itself follows, and waits for the window below
+        QTimer::singleShot(0, this,
+                           [this, isGiven = FAnswer.isActive()] { isGiven ? FAnswered->click() : done(mrNo); });
         FAnswer.stop();
-        event->accept(); // the key itself follows, and finds this window gone
+        event->accept();
         return true;
     }
     if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->modifiers() & Qt::ControlModifier) {

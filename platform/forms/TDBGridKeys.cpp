@@ -274,7 +274,7 @@ void TDBGridMT::EnterAlong(int column)
 void TDBGridMT::currentChanged(const QModelIndex &current, const QModelIndex &previous)
 {
     if (current.row() != previous.row()) {
-        FTabbed = FEntered = QModelIndex();
+        FTabbed = FEntered = FEnded = QModelIndex();
         FLeft = previous;
     }
     QTableView::currentChanged(current, previous);
@@ -311,6 +311,7 @@ void TDBGridMT::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint 
 /// Behind the last row there is nothing to type into: the next figure must not replace the one just typed.
 void TDBGridMT::EndTyping()
 {
+    FEnded = currentIndex();
     FRefusal.End();
     TApplication::Safely([this] {
         DataSet()->CheckBrowseMode(); // the sums below are right
@@ -673,6 +674,10 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         }
         if (!IsPlainEnter(*event) || !cell.isValid() || (!staysHere && EnterLeadsOn(this)))
             return false;
+        if (!staysHere && TypesDown() && FEnded != cell) { // as behind a typed value: he counts his rows
+            EndTyping();
+            return true;
+        }
         PassOtherButtons();
         return true;
     }

@@ -102,6 +102,8 @@ public:
     bool ToggleGroup();
     /// In whatever column the cursor stood, it goes to the cell that is filled in first; false when the row has none.
     bool BeginRow();
+    /// In the column in which it stands when it is opened.
+    void BeginInFirstColumn() { FCursor->BeginInFirstColumn(); }
     /// What a new row is about, chosen from a list or register: Down behind it leads on to what belongs to it.
     bool IsRowsSubject() const;
     /// Whoever types at once doesn't mean to replace what a standing row is about.
@@ -259,6 +261,7 @@ private:
     QPersistentModelIndex FCameTyping; // down or up a column, whether it is open there or not
     QPersistentModelIndex FTabbed;     // from there he has gone along the row
     QPersistentModelIndex FEntered;    // the same by Enter, which goes on so
+    QPersistentModelIndex FEnded;      // behind it nothing more is typed
     QPersistentModelIndex FLeft;       // the row before the current one
     bool FLooksAway = false;           // into another window, and comes back to the cell where he was
     QElapsedTimer FGivenUp;            // since Escape has closed a cell, until another key follows

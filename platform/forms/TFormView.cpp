@@ -327,6 +327,9 @@ void TFormView::BeginPagesAnew()
 {
     for (const auto &entry : FEntries)
         entry->IsOther = true;
+    for (TDBGridMT *const table : findChildren<TDBGridMT *>())
+        if (!table->isVisible())
+            table->BeginInFirstColumn();
 }
 
 void TFormView::changeEvent(QEvent *event)
@@ -398,8 +401,12 @@ void TFormView::Begin(TEntry &entry)
         return;
     entry.IsOther = false;
     entry.Control->Widget()->setProperty("typed", true); // whoever closes the window may ask
-    if (const TDataSource *const rows = entry.Field.Rows; rows && !Record)
-        Record = [rows] { return rows->DataSet() ? rows->DataSet()->Bookmark() : QString(); };
+    const TDataSet *rows = nullptr;                      // that a table above shows
+    for (const TDBGridMT *const table : findChildren<TDBGridMT *>())
+        if (table->DataSet() && table->DataSet() == entry.Value->Rows())
+            rows = table->DataSet();
+    if (rows && !Record)
+        Record = [rows = QPointer(rows)] { return rows ? rows->Bookmark() : QString(); };
     if (QWidget *const field = entry.Control->Widget(); !IsTicked(*field)) { // where no text is typed next, either
         NoteTyping(field);
     }
@@ -407,10 +414,8 @@ void TFormView::Begin(TEntry &entry)
     try {
         entry.Value->BeginEdit();
         entry.Begun = entry.Value->Value();
-        // Who goes from row to row in a table above finds the next one where it was.
-        for (const TDBGridMT *const table : findChildren<TDBGridMT *>())
-            if (entry.Field.Rows && table->DataSet() && table->DataSet() == entry.Field.Rows->DataSet())
-                TRowView::KeepOrder(*table->DataSet(), true);
+        if (rows) // who goes from row to row there finds the next one where it was
+            TRowView::KeepOrder(*rows, true);
     } catch (const EError &error) {
         entry.Typed = false;
         entry.Control->Show(*entry.Value);
@@ -694,12 +699,16 @@ bool IsPlainEnter(const QKeyEvent &key)
     return (key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter) && !(key.modifiers() & ~Qt::KeypadModifier);
 }
 
+bool IsModifier(int key)
+{
+    return (key >= Qt::Key_Shift && key <= Qt::Key_ScrollLock) || key == Qt::Key_AltGr;
+}
+
 TKeyUse UseOf(const QKeyEvent &key)
 {
     if (!key.text().isEmpty() && key.text().front().isPrint())
         return kuText;
-    return (key.key() >= Qt::Key_Shift && key.key() <= Qt::Key_ScrollLock) || key.key() == Qt::Key_AltGr ? kuModifier
-                                                                                                         : kuOther;
+    return IsModifier(key.key()) ? kuModifier : kuOther;
 }
 
 bool ChangesText(const QKeyEvent &key)
@@ -871,7 +880,8 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
     const bool hasCome = std::exchange(FSeries.Record, record) != record; // by no key that leads to the next one
     if (hasCome)
         FSeries.Typed.clear();
-    const bool isFirst = hasCome || !FSeries.Last.contains(record);
+    const bool isOther = FSeries.First.Field && !FSeries.First.Field->isVisible(); // on another page
+    const bool isFirst = hasCome || isOther || !FSeries.Last.contains(record);
     FSeries.Typed += TPlace{place, column};
     FSeries.Last[record] = FSeries.Typed.last();
     if (isFirst)

@@ -20,6 +20,8 @@ bool IsPlainEnter(const QKeyEvent &key);
 /// What a key does: it types a character. Shift and its like, which only lead to one, are neither that nor another key.
 enum TKeyUse { kuText, kuModifier, kuOther };
 TKeyUse UseOf(const QKeyEvent &key);
+/// Shift and its like, and locks
+bool IsModifier(int key);
 bool ChangesText(const QKeyEvent &key);
 /// Whether Enter leads from there to the next field. It does the same in all forms of a window.
 bool EnterLeadsOn(const QWidget *widget);

@@ -150,6 +150,12 @@ static bool IsCalled(const QWidget *question)
     return question->property("called").toBool();
 }
 
+/// Letters may be the answer to what their command asks, and another Escape leaves all as it is.
+static bool MayAnswer(int key, const QString &text)
+{
+    return key == Qt::Key_Escape || (!text.isEmpty() && text.front().isPrint() && key != Qt::Key_Space);
+}
+
 /// Whoever goes on with his next command wants nothing of it.
 static bool IsDeclined(const QWidget &question, int key, Qt::KeyboardModifiers modifiers)
 {
@@ -161,8 +167,12 @@ static bool IsDeclined(const QWidget &question, int key, Qt::KeyboardModifiers m
 bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
 {
     FTyped |= key.type() == QEvent::KeyPress;
-    if (key.type() != QEvent::KeyRelease && UseOf(key) != kuModifier)
+    const std::pair before(FIsCommand, FIsNext);
+    if (key.type() != QEvent::KeyRelease && UseOf(key) != kuModifier) {
         FIsCommand = key.key() == Qt::Key_Escape || (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+        FIsNext =
+            key.modifiers().testFlag(Qt::ControlModifier) && (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down);
+    }
     // Qt's drop-down lists take Enter while shortcuts are looked up: the key itself would confirm the window below.
     if (key.type() == QEvent::ShortcutOverride)
         FList = QApplication::activePopupWidget();
@@ -174,9 +184,7 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
         --FGiven;
     QWidget *const modal = QApplication::activeModalWidget();
     const bool isUnseen = modal && modal == FQuestion && !FAsked.hasExpired(Glance);
-    // Letters may be its answer, and another Escape leaves all as it is.
-    const bool mayAnswer = key.key() == Qt::Key_Escape || (UseOf(key) == kuText && key.key() != Qt::Key_Space);
-    if (isTaken || (isUnseen && !(IsCalled(modal) && mayAnswer) &&
+    if (isTaken || (isUnseen && !(IsCalled(modal) && MayAnswer(key.key(), key.text())) &&
                     !(UseOf(key) != kuModifier && IsDeclined(*modal, key.key(), key.modifiers())))) {
         key.accept();
         if (key.type() != QEvent::KeyRelease && UseOf(key) != kuModifier)
@@ -192,6 +200,7 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     const bool waits = IsPassing(modal) ? !stopsWork : FOpens || !FKeys.isEmpty() || !window.isVisible();
     if (!waits)
         return HasLedOn(key);
+    std::tie(FIsCommand, FIsNext) = before; // till it is given to a window
     key.accept();
     if (key.type() == QEvent::ShortcutOverride)
         return true; // the key itself follows
@@ -264,15 +273,19 @@ void TSwiftHands::Shows(QWidget &widget)
     if (!IsQuestion(widget))
         return;
     widget.setProperty("called", FIsCommand);
-    if (widget.property("foreseen").toBool())
+    if (widget.property("foreseen").toBool() || (FIsNext && widget.property("keeps").toBool()))
         return;
-    if (!FKeys.isEmpty() && IsDeclined(widget, FKeys.first().Key, FKeys.first().Modifiers)) {
+    QList<TKey> typed = FKeys;
+    typed.removeIf([](const TKey &key) { return key.Type != QEvent::KeyPress || IsModifier(key.Key); });
+    if (!typed.isEmpty() && IsDeclined(widget, typed.first().Key, typed.first().Modifiers)) {
         widget.setProperty("passing", true);
         QTimer::singleShot(0, &widget, &QWidget::close);
         return;
     }
-    FIsCut |= !FKeys.isEmpty();
-    FKeys.clear();
+    if (!FIsCommand || !std::ranges::all_of(typed, [](const TKey &key) { return MayAnswer(key.Key, key.Text); })) {
+        FIsCut |= !typed.isEmpty();
+        FKeys.clear();
+    }
     FQuestion = &widget;
     FAsked.start();
 }

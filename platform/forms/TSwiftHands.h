@@ -13,9 +13,10 @@ class QWindow;
 
 /// Hands are quicker than windows. Keys typed while one opens or closes reach the one that comes, in their order; a
 /// question gets none that were typed before anybody saw it, but letters behind the command that it belongs to (the
-/// property "called"): there they may be its answer. One that each such command asks (the property "foreseen") is known
-/// before it comes, and gets all of them. One that offers something more (the property "offered") is declined by the
-/// next command. What comes up under a pressed mouse takes no click within the time of a double click.
+/// property "called"): there they may be its answer. One that each such command asks (the property "foreseen", or
+/// "keeps" on the way to another record) is known before it comes, and gets all of them. One that offers something more
+/// (the property "offered") is declined by the next command. What comes up under a pressed mouse takes no click within
+/// the time of a double click.
 class TSwiftHands : public QObject, public QAbstractNativeEventFilter
 {
 public:
@@ -56,6 +57,7 @@ private:
     QElapsedTimer FAsked;
     bool FIsCut = false;     // a word, by that question
     bool FIsCommand = false; // the last key, with Ctrl or Alt, or Escape; or the last click, on a button or a menu
+    bool FIsNext = false;    // it leads to the next record or the one before
     QPointer<const QWidget> FList; // it was open when a key was pressed
     QPersistentModelIndex FLeft;   // the cell in which Down was pressed
     QTimer FDelivery;

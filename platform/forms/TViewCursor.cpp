@@ -154,6 +154,12 @@ void TViewCursor::FollowDataSet(bool isSought)
     FView->scrollTo(now, isSeen ? QAbstractItemView::EnsureVisible : QAbstractItemView::PositionAtCenter);
 }
 
+void TViewCursor::BeginInFirstColumn()
+{
+    FColumn = 0;
+    FView->setCurrentIndex(FView->currentIndex().siblingAtColumn(0));
+}
+
 void TViewCursor::MoveDataSet(const QModelIndex &current)
 {
     TDataSet *const dataSet = Model()->DataSet();

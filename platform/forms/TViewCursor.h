@@ -23,6 +23,8 @@ public:
     /// the last one stays.
     void StayOnSelected();
 
+    void BeginInFirstColumn();
+
 private:
     TDataSetModel *Model() const;
     /// What is sought and hidden comes into sight.

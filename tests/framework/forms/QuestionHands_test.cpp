@@ -89,19 +89,22 @@ TEST_P(TQuestionHands, AnArrowBehindACommandLeadsToNoOtherAnswer)
 
 TEST_P(TQuestionHands, EnterBehindACommandGoesOnWithIt)
 {
-    QLineEdit next;
-    TModalResult given = mrNone;
-    QObject::connect(new QShortcut(QKeySequence("Ctrl+F8"), &next), &QShortcut::activated, [&] {
-        QThread::msleep(100); // the last one is saved
-        TMessageDialog question("Czy chcesz wprowadzić nową pozycję ?", {}, mkGoOn);
-        QTimer::singleShot(3000, &question, [&] { question.done(mrCancel); });
-        given = question.Ask();
-    });
-    TTestUser::TurnTo(next);
-    TTestHands(GetParam()).Key("ctrl+F8").Key("Return").Type("NOWAK").Go();
-    EXPECT_SOON(given != mrNone);
-    EXPECT_EQ(given, mrYes);
-    EXPECT_SOON(next.text() == "NOWAK");
+    for (const auto &[command, kind] : {std::pair("ctrl+F8", mkGoOn), {"ctrl+Down", mkYesNoCancel}}) {
+        SCOPED_TRACE(command);
+        QLineEdit next;
+        TModalResult given = mrNone;
+        const QShortcut goesOn(QKeySequence(command), &next, [&] {
+            QThread::msleep(100); // the last one is looked at
+            TMessageDialog question("Czy chcesz zapisać i przejść dalej?", {}, kind);
+            QTimer::singleShot(3000, &question, [&] { question.done(mrCancel); });
+            given = question.Ask();
+        });
+        TTestUser::TurnTo(next);
+        TTestHands(GetParam()).Key(command).Key("Return").Type("NOWAK").Go();
+        EXPECT_SOON(given != mrNone);
+        EXPECT_EQ(given, mrYes);
+        EXPECT_SOON(next.text() == "NOWAK");
+    }
 }
 
 TEST_P(TQuestionHands, TheNextCommandDeclinesAnOffer)
@@ -109,6 +112,8 @@ TEST_P(TQuestionHands, TheNextCommandDeclinesAnOffer)
     QLineEdit next;
     QObject::connect(new QShortcut(QKeySequence("Ctrl+N"), &next), &QShortcut::activated, &next, &QLineEdit::clear);
     for (const auto &[answer, isAccepted] : {std::pair("", false), {"t", true}}) {
+        if (isAccepted && GetParam() == 0)
+            break; // nobody answers before he is asked
         SCOPED_TRACE(answer);
         next.setText("KOWALSKI");
         TModalResult result = mrNone;

@@ -199,6 +199,33 @@ TEST_F(TEditors, WhoMendsTheLastRecordComesBackToHisSeriesAndWhoGoesOnFromItBegi
     });
 }
 
+TEST_F(TEditors, WhoTypesOnTwoPagesOfEachRecordBeginsEachPageWhereHeDid)
+{
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
+    TPlaces::Shell(siKontrahent).First();
+    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        TTestUser::Key(card, Qt::Key_6, Qt::AltModifier);
+        auto *const contacts = qobject_cast<TDBGridMT *>(card.focusWidget());
+        ASSERT_TRUE(contacts);
+        const QString first = contacts->GetCurrentFieldName();
+        TTestUser::Key(card, Qt::Key_Tab);
+        TTestUser::Type(card, "600100300");
+        TTestUser::Key(card, Qt::Key_3, Qt::AltModifier);
+        QWidget *const credit = card.findChild<TFormView *>()->ControlOf("kredyt");
+        credit->setFocus();
+        SelectText(credit);
+        TTestUser::Type(card, "20001");
+        TTestUser::Key(card, Qt::Key_Return);
+        TTestUser::Type(card, "21");
+        TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+        TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        EXPECT_TRUE(credit->isAncestorOf(card.focusWidget()));
+        TTestUser::Key(card, Qt::Key_6, Qt::AltModifier);
+        EXPECT_EQ(contacts->GetCurrentFieldName(), first);
+        card.close();
+    });
+}
+
 TEST_F(TEditors, WhoHasAlsoTickedSomethingGoesOnWhereHeTyped)
 {
     TTestMain main(AppCenter->Find(siHR)->NewWindow());
