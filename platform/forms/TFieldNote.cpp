@@ -168,7 +168,8 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
     const TKeyUse use = UseOf(key);
     const bool isText = FWhy.isEmpty(), isPasted = key.matches(QKeySequence::Paste),
                leadsOn = IsPlainEnter(key) || key.key() == Qt::Key_Tab ||
-                         ((isText ? FTypes || FIsElsewhere : FTypes && FTyping.isActive()) && LeadsElsewhere(key)),
+                         ((isText ? FTypes || FIsElsewhere : FHoldsAll && FTypes && FTyping.isActive()) &&
+                          LeadsElsewhere(key)),
                corrects = key.key() == Qt::Key_Backspace && !FBegun.isEmpty(),
                isPassing = leadsOn && !FTypes && FHoldsAll && FTyping.isActive(),
                isHeld = leadsOn ? isText || isPassing || (FTypes && !(FIsFollowed && IsPlainEnter(key)))

@@ -157,11 +157,11 @@ static const char EmployedAt[] =
     "WHERE H.GUIDPr = AP.GUID_pracownika AND H.OdDnia <= A.data_wykonania ORDER BY H.OdDnia DESC LIMIT 1), "
     "P.GUID_division))";
 
-/// The first worker's row has the report's key, so that the report is found by it. Hours have eight places: a year's
-/// minutes are added up in them.
+/// The workers stand as in the card, through which one goes from here. The first one's row has the report's key, so
+/// that the report is found by it. Hours have eight places: a year's minutes are added up in them.
 TSqlText TShellAkordDRP::GetDefaultSQL()
 {
-    return TSqlText("SELECT IF(ROW_NUMBER() OVER (PARTITION BY A.GUID ORDER BY O.Nazwisko, O.Imiona, AP.GUID) = 1, "
+    return TSqlText("SELECT IF(ROW_NUMBER() OVER (PARTITION BY A.GUID ORDER BY AP.idn) = 1, "
                     "A.GUID, CONCAT(A.GUID, AP.GUID)) AS Wiersz, DS.Symbol AS wydzial, ") +
            EmployedAt +
            " AS wydzial_zatrudnienie, WG.Symbol AS brygada, S.stanowisko, P.NrEwidencyjny, O.Nazwisko, "
@@ -178,7 +178,7 @@ TSqlText TShellAkordDRP::GetDefaultSQL()
            "LEFT JOIN erp_division_schema DS ON DS.GUID = A.GUID_division "
            "LEFT JOIN osoby G ON G.GUID = A.uGrpGUID AND G.rodzaj = 0 AND G.user_type = 1 "
            "WHERE " +
-           VisibleReports("A") + " ORDER BY A.data_wykonania DESC, A.idn DESC, O.Nazwisko, O.Imiona, AP.GUID";
+           VisibleReports("A") + " ORDER BY A.data_wykonania DESC, A.idn DESC, AP.idn";
 }
 
 TSqlText TShellAkordDRP::GetFirstKeysSQL(const QString &order)

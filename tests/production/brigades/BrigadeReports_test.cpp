@@ -88,7 +88,7 @@ TEST_F(TBrigadeReports, HoursAreKeptInMinutesAndWhoeverWasNotChosenDoesNotCount)
     QStringList names;
     for (; list["GUID"]->AsString() == key && !list.GetDataSet()->Eof(); list.GetDataSet()->Next())
         names += list["Nazwisko"]->AsString();
-    EXPECT_EQ(names, QStringList({"Nowak", "Śliwa"}));
+    EXPECT_EQ(names, QStringList({"Śliwa", "Nowak"}));
     const int count = list.GetDataSet()->RecordCount();
     ASSERT_TRUE(list.LocateKey(key));
     list.GetDataSet()->Next();
