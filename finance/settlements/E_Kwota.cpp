@@ -45,10 +45,10 @@ void TEKwota::Describe(TEditorPages &pages)
                   return Document["Waluta"]->AsInteger() != 0;
               })};
     if (!HasContractor()) {
-        pages.Page(" &1 Dokument ", Row{Particulars(), sum}, Field("opis", "Opis:").As(ekText).Wide());
+        pages.Page(" &1 Dokument ", Row{Particulars(), sum}, Field("opis", "&Opis:").As(ekText).Wide());
         return;
     }
-    pages.Page(" &1 Dokument ", Row{Particulars(), sum}, Party.KontrahRow(), Field("opis", "Opis:").As(ekText).Wide(),
+    pages.Page(" &1 Dokument ", Row{Particulars(), sum}, Party.KontrahRow(), Field("opis", "&Opis:").As(ekText).Wide(),
                Group{"Rozliczenia", Text([this] { return SettledText(); }),
                      Grid(Document.Settlements.DS()).Lines(4).ReadOnly()});
 }
