@@ -984,14 +984,20 @@ bool TEData::AddsRows() const
     return rows.State() == dsInsert || std::ranges::any_of(std::views::iota(0, rows.CountSoFar()), isNew);
 }
 
-/// What a row of a card's table is about: people go from record to record for the same feature, or kind of number.
-static QString LineIn(const TDBGridMT &table)
+/// The column that says what a row of a card's table is about
+static int SubjectOf(const TDBGridMT &table)
 {
     int place = 0;
     while (place < table.Model()->columnCount() - 1 &&
            table.isColumnHidden(table.horizontalHeader()->logicalIndex(place)))
         ++place;
-    const TField *const subject = table.Model()->FieldAt(table.horizontalHeader()->logicalIndex(place));
+    return table.horizontalHeader()->logicalIndex(place);
+}
+
+/// People go from record to record for the same feature, or kind of number.
+static QString LineIn(const TDBGridMT &table)
+{
+    const TField *const subject = table.Model()->FieldAt(SubjectOf(table));
     return subject ? subject->AsString() : QString();
 }
 
@@ -1010,12 +1016,19 @@ void TEData::NoteTyping(const TCardTable &table, const TField *field)
     FTrail.HasMore = !isFirst && (FTrail.HasMore || line != FTrail.Line);
 }
 
-/// The same one in the next record. Where others stand before it, whoever types them all means these, too.
+/// The same one in the next record. Where others stand before it, whoever types them all means these, too: what is
+/// chosen from a register follows on his paper as it stands here.
 bool TEData::GoToLine(const TCardTable &table, const QString &line) const
 {
     TDataSet &rows = *table.GetDataSet();
-    return rows.IsEmpty() || (LocateRow(rows, [&] { return LineIn(*table.GL()) == line; }) &&
-                              (!FTrail.HasMore || table.GL()->currentIndex().row() == FTrail.Place));
+    TGridList &grid = *table.GL();
+    if (const QModelIndex same = grid.Model()->index(FTrail.Place, grid.currentIndex().column());
+        FTrail.HasMore && same.isValid() && !grid.Model()->Column(SubjectOf(grid)).SideButtons.empty()) {
+        grid.setCurrentIndex(same);
+        return true;
+    }
+    return rows.IsEmpty() || (LocateRow(rows, [&] { return LineIn(grid) == line; }) &&
+                              (!FTrail.HasMore || grid.currentIndex().row() == FTrail.Place));
 }
 
 void TEData::Navigate(TNavigate where)

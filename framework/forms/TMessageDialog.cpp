@@ -104,8 +104,12 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
     const auto goesOn = [this](const QKeyEvent &key) { // with the figures of the rows that are left
         return IsCommand(key) || (IsCalled() && !key.text().isEmpty() && key.text().front().isDigit());
     };
-    if (event->type() == QEvent::ShortcutOverride && (FAnswer.isActive() || property("offered").toBool()) &&
-        goesOn(*static_cast<QKeyEvent *>(event))) {
+    const auto endsAnswer = [this](const QKeyEvent &key) { // no word goes on so
+        return FAnswer.isActive() && (LeadsOn(key.key()) || IsPlainEnter(key));
+    };
+    if (event->type() == QEvent::ShortcutOverride &&
+        (((FAnswer.isActive() || property("offered").toBool()) && goesOn(*static_cast<QKeyEvent *>(event))) ||
+         endsAnswer(*static_cast<QKeyEvent *>(event)))) {
         setProperty("passing", true); // the key itself follows, and waits for the window below
         QTimer::singleShot(0, this,
                            [this, isGiven = FAnswer.isActive()] { isGiven ? FAnswered->click() : done(mrNo); });

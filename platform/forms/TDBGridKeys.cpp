@@ -562,6 +562,10 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     if (!IsRowSelect() && now.isValid() && (action == MoveLeft || action == MoveRight))
         return CellAside(action == MoveRight ? 1 : -1);
     const bool isUpOrDown = action == MoveUp || action == MoveDown;
+    // As from record to record of a card: in the column where he has begun this row.
+    if (!IsRowSelect() && isUpOrDown && modifiers.testFlag(Qt::ControlModifier) && FirstColumn() >= 0)
+        if (const QModelIndex row = RowBeside(now, action == MoveDown ? 1 : -1); row.isValid())
+            return row.siblingAtColumn(FirstColumn());
     if (!IsRowSelect() && now.isValid() && FModel->RecordLines() > 1 && isUpOrDown)
         return CellBelow(action == MoveDown ? 1 : -1);
     if ((FFromCell || PassesStruckOut) && isUpOrDown) {

@@ -170,7 +170,8 @@ void TETOP::LoadTechnology()
     auto *const pages = View()->findChild<QTabWidget *>();
     pages->setTabText(1, QString("&2 \"%1\" - Dane ogólne ").arg(M_Tesmar().KindOf(FObject.DefObj()).Nazwa));
     UpdateOperationColumns();
-    if (const QWidget *const clicked = std::exchange(FClicked, nullptr); !clicked || !clicked->isVisible())
+    const QWidget *const clicked = std::exchange(FClicked, nullptr);
+    if ((!clicked || !clicked->isVisible()) && !Tables().first()->Holds(focusWidget())) // he may type already
         View()->GoTo(Tables().first());
     if (CanModify())
         FOperations.CheckLabourSeries();

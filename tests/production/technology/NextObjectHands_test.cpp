@@ -58,10 +58,11 @@ TEST_P(TNextObjectHands, GetsAnOperationMoreAsTheLastOneDid)
             EXPECT_SOON(qobject_cast<QTableView *>(editor.focusWidget()));
             TTestHands hands(GetParam());
             hands.Key("Insert").Type("Wierc").Key("Return").Type("0,3").Key("Return").Key("ctrl+F9").Key("ctrl+Down");
-            hands.Type("Wierc").Key("Return").Type("0,4").Key("Return").Go();
-            TTestCard::Save(editor);
+            hands.Type("Wierc").Key("Return").Type("0,4").Key("Return").Key("ctrl+F10").Go();
+            EXPECT_SOON(!editor.isVisible());
         });
-    EXPECT_EQ(OperationsOf(next).section("; ", 0, -2), standing);
+    EXPECT_EQ(OperationsOf(next).section("; ", 0, -2), standing)
+        << (OperationsOf(next) + " behind " + OperationsOf(first)).toStdString();
 }
 
 INSTANTIATE_TEST_SUITE_P(Pauses, TNextObjectHands, testing::Values(0, 100, 300));
