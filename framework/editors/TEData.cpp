@@ -1061,12 +1061,16 @@ void TEData::Navigate(TNavigate where)
     if (isInDetail && !IsNewAndEmpty(table->GetDataSet()))
         FTrail.Rows[PlainText(FShell->KeyValue())] = table->Shell()->KeyValue();
     const QString line = !isInDetail ? QString() : FTrail.Line.isEmpty() ? LineIn(*table->GL()) : FTrail.Line;
+    const bool hasAdded = isInDetail && table->GetDataSet()->RecordCount() > FTrail.Count; // himself
+    const auto arrived = qScopeGuard(
+        [&] { FTrail.Count = isInDetail && table->GetDataSet() ? table->GetDataSet()->RecordCount() : INT_MAX; });
     if (!ShowOther(next))
         return;
     const QVariant typed = isInDetail ? FTrail.Rows.value(PlainText(FShell->KeyValue())) : QVariant();
     const bool isThere = !typed.isNull() ? table->Shell()->LocateKey(typed) : line.isEmpty() || GoToLine(*table, line);
     FView->BeginAlike();
-    if (!FView->IsTypedAgain() && FTrail.AddsRows && typed.isNull() && isInDetail && table->CanAdd())
+    const bool addsOn = !FView->IsTypedAgain() && FTrail.AddsRows && typed.isNull();
+    if ((addsOn || hasAdded) && isInDetail && table->CanAdd())
         return table->Add();
     if (!isThere) // what he types next is for none of the others
         table->GL()->HoldTyping("Wskaż wiersz, który trzeba poprawić.");

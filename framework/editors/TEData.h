@@ -275,6 +275,7 @@ private:
         int Place = 0;                           // where that stood
         bool HasMore = false;                    // he has typed in others, too, as they follow on his paper
         bool AddsRows = false;
+        int Count = INT_MAX; // of a table's rows when he came to the record
     } FTrail;
     QPointer<const TDataSetModel> FInSight; // the list that the card goes through, or its own table or tree
     TDataSource FSource;
