@@ -1061,14 +1061,22 @@ void TEData::Navigate(TNavigate where)
     if (isInDetail && !IsNewAndEmpty(table->GetDataSet()))
         FTrail.Rows[PlainText(FShell->KeyValue())] = table->Shell()->KeyValue();
     const QString line = !isInDetail ? QString() : FTrail.Line.isEmpty() ? LineIn(*table->GL()) : FTrail.Line;
-    const bool hasAdded = isInDetail && table->GetDataSet()->RecordCount() > FTrail.Count; // himself
-    const auto arrived = qScopeGuard(
-        [&] { FTrail.Count = isInDetail && table->GetDataSet() ? table->GetDataSet()->RecordCount() : INT_MAX; });
+    const auto count = [=] {
+        const TDataSet *const rows = isInDetail ? table->GetDataSet() : nullptr;
+        return rows ? rows->RecordCount() - (IsNewAndEmpty(rows) ? 1 : 0) : INT_MAX;
+    };
+    const bool hasAdded = isInDetail && count() > FTrail.Count;
+    const auto arrived = qScopeGuard([&] { FTrail.Count = count(); });
     if (!ShowOther(next))
         return;
     const QVariant typed = isInDetail ? FTrail.Rows.value(PlainText(FShell->KeyValue())) : QVariant();
     const bool isThere = !typed.isNull() ? table->Shell()->LocateKey(typed) : line.isEmpty() || GoToLine(*table, line);
     FView->BeginAlike();
+    if (isInDetail && !table->GL()->isAncestorOf(focusWidget())) { // he begins with a field, and comes there later
+        if (typed.isNull())
+            table->GetDataSet()->First(), table->GL()->BeginInFirstColumn();
+        return;
+    }
     const bool addsOn = !FView->IsTypedAgain() && FTrail.AddsRows && typed.isNull();
     if ((addsOn || hasAdded) && isInDetail && table->CanAdd())
         return table->Add();

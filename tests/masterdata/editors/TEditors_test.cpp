@@ -127,7 +127,9 @@ TEST_F(TEditors, FromATableOfACardOneGoesToTheNextRecord)
         EXPECT_EQ(contacts->GetCurrentFieldName(), "adres");
         TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
         EXPECT_TRUE(IsNewAndEmpty(contacts->DataSet())) << "and then goes on";
+        add("600100600");
         TTestUser::Key(card, Qt::Key_Up, Qt::ControlModifier);
+        EXPECT_TRUE(IsNewAndEmpty(contacts->DataSet())) << "what he adds upwards replaces no other number, either";
         EXPECT_EQ(list.GetDataSet()->RecNo(), 2);
         EXPECT_EQ(card.Shell()->KeyValue(), list.KeyValue());
         card.close();
@@ -277,6 +279,34 @@ TEST_F(TEditors, WhoFillsInOneLineOfATableInSeveralRecordsStaysInIt)
         view.GoTo("info1");
         for (const QString value : {"116", "117"}) {
             TTestUser::Type(card, value);
+            TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+            TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+            EXPECT_TRUE(view.ControlOf("info1")->isAncestorOf(card.focusWidget()));
+        }
+        card.close();
+    });
+}
+
+TEST_F(TEditors, WhoBeginsARecordWithAFieldComesToItsTableFromAbove)
+{
+    TTestMain main(AppCenter->Find(siHR)->NewWindow());
+    TPlaces::Shell(siHR).First();
+    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        TDBGridMT *measures = nullptr;
+        for (TDBGridMT *const table : card.findChildren<TDBGridMT *>())
+            if (table->DataSet() && table->DataSet()->FindField("labelka"))
+                measures = table;
+        ASSERT_TRUE(measures);
+        auto &view = *card.findChild<TFormView *>();
+        for (const QString value : {"116", "117"}) {
+            view.GoTo("info1");
+            TTestUser::Type(card, value);
+            view.GoTo(measures);
+            EXPECT_EQ(measures->DataSet()->RecNo(), 1);
+            for (const char *const size : {"172", "92"}) {
+                TTestUser::Type(card, size);
+                TTestUser::Key(card, Qt::Key_Return);
+            }
             TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
             TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
             EXPECT_TRUE(view.ControlOf("info1")->isAncestorOf(card.focusWidget()));
