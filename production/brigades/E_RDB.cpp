@@ -221,6 +221,39 @@ bool TEDRPAkord::GetPresentEnabled(TGUIPresentType type) const
     return type == vprNew ? CanModify() : TEData::GetPresentEnabled(type);
 }
 
+// From report to report
+
+/// Null when there is none.
+QVariant TEDRPAkord::ReportBeside(TNavigate where) const
+{
+    if (!FList || !FList->IsActive() || (where != nvPrior && where != nvNext))
+        return {};
+    const TDataSet &rows = *FList->GetDataSet();
+    const int step = where == nvNext ? 1 : -1;
+    for (int row = rows.RecNo() - 1; row >= 0 && row < rows.CountSoFar(); row += step)
+        if (const QVariant report = rows.ValueAt(row, rows["GUID"]); report != FReport.KeyValue())
+            return report;
+    return {};
+}
+
+bool TEDRPAkord::CanNavigate(TNavigate where) const
+{
+    return TEData::CanNavigate(where) || !ReportBeside(where).isNull();
+}
+
+void TEDRPAkord::Navigate(TNavigate where)
+{
+    const QVariant report = TEData::CanNavigate(where) ? QVariant() : ReportBeside(where);
+    if (report.isNull())
+        return TEData::Navigate(where);
+    if (!ShowOther(report))
+        return;
+    FList->LocateKey(report);
+    where == nvNext ? FReport.Workers.First() : FReport.Workers.Last();
+    GoToWorkers();
+    View()->BeginAlike();
+}
+
 // Workers
 
 void TEDRPAkord::AddWorker(bool anybody)

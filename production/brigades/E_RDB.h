@@ -15,8 +15,8 @@ public:
     explicit TEDRPAkord(TShellEAkordDRPNg &report);
     ~TEDRPAkord() override;
 
-    /// The list's rows are workers: there is no going from report to report.
-    void SetNavigateList(TPersistentDataSetShell *) override {}
+    /// Its rows are workers: behind the last one of a report stands the next report.
+    void SetNavigateList(TPersistentDataSetShell *list) override { FList = list; }
 
 protected:
     void Describe(TEditorPages &pages) override;
@@ -24,8 +24,11 @@ protected:
     void AfterFormShow() override;
     void DoNew() override { AddWorker(false); }
     bool GetPresentEnabled(TGUIPresentType type) const override;
+    bool CanNavigate(TNavigate where) const override;
+    void Navigate(TNavigate where) override;
 
 private:
+    QVariant ReportBeside(TNavigate where) const;
     void ShowNames();
     QString Sum(const char *field) const;
     void AddWorker(bool anybody);
@@ -34,6 +37,7 @@ private:
     bool ChooseWorker(const QString &typed, bool anybody);
 
     TShellEAkordDRPNg &FReport;
+    TPersistentDataSetShell *FList = nullptr;
     TClientDataSetBrowseShell FAccounts;
     QString FAccountName, FDivision, FBrigade;
     QString FRefused; // the number that was typed last, if it is nobody's

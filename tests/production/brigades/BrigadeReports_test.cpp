@@ -185,6 +185,37 @@ TEST_F(TBrigadeReports, HoursStayWithTheRowWhoseNumberIsCorrected)
               "0018 450");
 }
 
+TEST_F(TBrigadeReports, BehindTheLastWorkerStandsTheNextReport)
+{
+    const auto makeReport = [](int day) {
+        TShellEAkordDRPNg report;
+        const QString key = BeginReport(report, QDate::currentDate().addDays(day));
+        for (const char *const worker : {"lsliwa", "admin"})
+            AddWorker(report, worker, "8");
+        EXPECT_TRUE(report.ApplyChanges());
+        return key;
+    };
+    const QString older = makeReport(0), newer = makeReport(1);
+    TClientDataSetBrowseShell &list = TPlaces::Shell(siAkordDRP);
+    list.Reopen();
+    ASSERT_TRUE(list.LocateKey(newer));
+    TTestCard::With([&] { TPlaces::Place(siAkordDRP)->ModifyItem(newer, omEdit); },
+                    [](TEData &card) {
+                        EXPECT_SOON(qobject_cast<QTableView *>(card.focusWidget()));
+                        for (const char *const hours : {"1", "2", "3", "4"}) {
+                            TTestUser::Type(card, hours);
+                            TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+                            TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+                        }
+                        card.close();
+                    });
+    for (const auto &[report, hours] : {std::pair(newer, "60 120"), {older, "180 240"}})
+        EXPECT_EQ(
+            SqlWork->GetStringValue(
+                {"SELECT GROUP_CONCAT(godz ORDER BY idn SEPARATOR ' ') FROM akord_drp_po WHERE GUID_ng = ?", report}),
+            hours);
+}
+
 /// Who looks at his paper types the hours behind a number that nobody has.
 TEST_F(TBrigadeReports, HoursBehindARefusedNumberMeanNoOtherWorker)
 {
