@@ -3,6 +3,7 @@
 #include <QPlainTextEdit>
 
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TSwiftHands.h"
 
 namespace {
 
@@ -101,15 +102,13 @@ static bool LeadsOn(int key)
 /// with Ctrl was meant for the window below, and chooses no answer. Behind one it goes there.
 bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
 {
-    const auto goesOn = [this](const QKeyEvent &key) { // with the figures of the rows that are left
-        return IsCommand(key) || (IsCalled() && !key.text().isEmpty() && key.text().front().isDigit());
-    };
     const auto endsAnswer = [this](const QKeyEvent &key) { // no word goes on so
-        return FAnswer.isActive() && (LeadsOn(key.key()) || IsPlainEnter(key));
+        return FAnswer.isActive() && (IsCommand(key) || LeadsOn(key.key()) || IsPlainEnter(key) ||
+                                      (IsCalled() && !key.text().isEmpty() && key.text().front().isDigit()));
     };
-    if (event->type() == QEvent::ShortcutOverride &&
-        (((FAnswer.isActive() || property("offered").toBool()) && goesOn(*static_cast<QKeyEvent *>(event))) ||
-         endsAnswer(*static_cast<QKeyEvent *>(event)))) {
+    if (const auto *const key = static_cast<QKeyEvent *>(event);
+        event->type() == QEvent::ShortcutOverride &&
+        (endsAnswer(*key) || (UseOf(*key) != kuModifier && IsDeclined(*this, key->key(), key->modifiers())))) {
         setProperty("passing", true); // the key itself follows, and waits for the window below
         QTimer::singleShot(0, this,
                            [this, isGiven = FAnswer.isActive()] { isGiven ? FAnswered->click() : done(mrNo); });

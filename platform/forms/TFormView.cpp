@@ -901,6 +901,8 @@ void TFormView::BeginAlike()
         FSeries.First = typed.first();
     const TPlace last = FSeries.Last.value(FSeries.Record, FSeries.First);
     const auto [field, column] = !FIsAgain || typed.isEmpty() || typed.contains(last) ? last : typed.first();
+    if (field && !IsOffered(field))
+        return HoldTyping(true); // this record has no such field: what he types next is for none of the others
     const QWidget *const focus = window()->focusWidget();
     const bool isAtButton = qobject_cast<const QAbstractButton *>(focus); // behind the last field
     if (!field || !field->isVisible() || !field->isEnabled() || (!isAtButton && !isAncestorOf(focus)))

@@ -11,6 +11,9 @@ class QKeyEvent;
 class QMouseEvent;
 class QWindow;
 
+/// Whether the key gives up what this question offers.
+bool IsDeclined(const QWidget &question, int key, Qt::KeyboardModifiers modifiers);
+
 /// Hands are quicker than windows. Keys typed while one opens or closes reach the one that comes, in their order; a
 /// question gets none that were typed before anybody saw it, but letters behind the command that it belongs to (the
 /// property "called"): there they may be its answer. One that each such command asks (the property "foreseen", or

@@ -1,5 +1,6 @@
 // From a question back to the work.
 
+#include <QListWidget>
 #include <QShortcut>
 #include <QThread>
 
@@ -104,6 +105,32 @@ TEST_P(TQuestionHands, EnterBehindACommandGoesOnWithIt)
         EXPECT_SOON(given != mrNone);
         EXPECT_EQ(given, mrYes);
         EXPECT_SOON(next.text() == "NOWAK");
+    }
+}
+
+/// From a list, where each is about another row.
+TEST_P(TQuestionHands, AnArrowBehindAnAnswerOrAnOfferIsForTheList)
+{
+    if (GetParam() == 0)
+        return; // nobody works through a list so fast
+    for (const char *const answer : {"", "n"}) {
+        SCOPED_TRACE(answer);
+        QListWidget rows;
+        rows.addItems({"ZO/1", "ZO/2", "ZO/3"});
+        rows.setCurrentRow(0);
+        QStringList realised;
+        const QShortcut realise(QKeySequence("F9"), &rows, [&] {
+            realised += rows.currentItem()->text();
+            TMessageDialog question("Czy drukować dokument?", {}, mkOffer);
+            QTimer::singleShot(5000, &question, [&] { question.done(mrRetry); });
+            question.Ask();
+        });
+        TTestUser::TurnTo(rows);
+        TTestHands hands(GetParam());
+        for (int order = 0; order < 3; ++order)
+            hands.Key("F9").Type(answer).Key("Down");
+        hands.Go();
+        EXPECT_SOON(realised.join(' ') == "ZO/1 ZO/2 ZO/3");
     }
 }
 

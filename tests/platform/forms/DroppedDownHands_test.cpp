@@ -122,7 +122,7 @@ TEST_P(TDroppedDownHands, WhatIsTypedOverACalendarIsTheDate)
     EXPECT_EQ(Kept("stan"), "zam");
     ClickButtonOf("dnia").Key("Left").Key("Escape").Click(At("uwagi")).Type("78").Key("Tab").Go();
     EXPECT_EQ(Kept("dnia"), "2026-12-26");
-    EXPECT_EQ(Kept("uwagi"), "78");
+    EXPECT_SOON(Kept("uwagi") == "78");
 }
 
 TEST_P(TDroppedDownHands, WhatIsTypedOverAListOfFreeTextsIsTheText)
