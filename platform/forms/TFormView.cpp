@@ -302,6 +302,9 @@ void TFormView::TurnTo(const TElementProps &pages, QTabWidget &tabs)
     if (pages.OnChange)
         TApplication::Safely(pages.OnChange);
     Refresh();
+    for (TDBGridMT *const table : tabs.currentWidget()->findChildren<TDBGridMT *>())
+        if (table->property("isOther").toBool())
+            table->BeginInFirstColumn();
     const auto isTyped = [](const auto &entry) { return entry->Typed && HasKeyboard(entry->Control->Widget()); };
     // On a button beside the pages nothing that is typed would count.
     if (QWidget *const beside = window()->focusWidget();
@@ -328,8 +331,7 @@ void TFormView::BeginPagesAnew()
     for (const auto &entry : FEntries)
         entry->IsOther = true;
     for (TDBGridMT *const table : findChildren<TDBGridMT *>())
-        if (!table->isVisible())
-            table->BeginInFirstColumn();
+        table->setProperty("isOther", true);
 }
 
 void TFormView::changeEvent(QEvent *event)
@@ -761,6 +763,12 @@ void TFormView::StayInRecord()
     RefuseMore(NoRowFollows());
 }
 
+void TFormView::StayBehindNext()
+{
+    StayInRecord();
+    FRefusal.HoldAll();
+}
+
 void TFormView::RefuseMore(const QString &why)
 {
     for (const auto &entry : FEntries) {
@@ -817,7 +825,7 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
     if ((key->key() == Qt::Key_Up || key->key() == Qt::Key_Down) && key->modifiers().testFlag(Qt::ControlModifier)) {
         if (!HasNeighbours && GoBeside(*watched, key->key() == Qt::Key_Down ? 1 : -1))
             return true;
-        StayInRecord();
+        StayBehindNext();
     }
     if (key->key() == Qt::Key_Escape)
         for (const auto &entry : FEntries)
@@ -883,6 +891,7 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
     const bool isOther = FSeries.First.Field && !FSeries.First.Field->isVisible(); // on another page
     const bool isFirst = hasCome || isOther || !FSeries.Last.contains(record);
     FSeries.Typed += TPlace{place, column};
+    place->setProperty("isOther", false);
     FSeries.Last[record] = FSeries.Typed.last();
     if (isFirst)
         FSeries.First = FSeries.Typed.last();

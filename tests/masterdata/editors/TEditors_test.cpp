@@ -222,8 +222,15 @@ TEST_F(TEditors, WhoTypesOnTwoPagesOfEachRecordBeginsEachPageWhereHeDid)
         TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
         TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
         EXPECT_TRUE(credit->isAncestorOf(card.focusWidget()));
-        TTestUser::Key(card, Qt::Key_6, Qt::AltModifier);
-        EXPECT_EQ(contacts->GetCurrentFieldName(), first);
+        for (int record = 2; record < 4; ++record) { // also when he has gone on from this page
+            TTestUser::Key(card, Qt::Key_3, Qt::AltModifier);
+            TTestUser::Key(card, Qt::Key_6, Qt::AltModifier);
+            EXPECT_EQ(contacts->GetCurrentFieldName(), first);
+            TTestUser::Key(card, Qt::Key_Tab);
+            TTestUser::Type(card, "600100400");
+            TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+            TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        }
         card.close();
     });
 }
