@@ -87,12 +87,6 @@ void TMessageDialog::AddTechnicalText(const QString &text)
     });
 }
 
-/// No text is typed with it.
-static bool IsCommand(const QKeyEvent &key)
-{
-    return key.modifiers().testFlag(Qt::ControlModifier) || (key.key() >= Qt::Key_F1 && key.key() <= Qt::Key_F35);
-}
-
 static bool LeadsOn(int key)
 {
     return (key >= Qt::Key_Left && key <= Qt::Key_Down) || key == Qt::Key_Tab || key == Qt::Key_Backtab;
@@ -103,8 +97,9 @@ static bool LeadsOn(int key)
 bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
 {
     const auto endsAnswer = [this](const QKeyEvent &key) { // no word goes on so
-        return FAnswer.isActive() && (IsCommand(key) || LeadsOn(key.key()) || IsPlainEnter(key) ||
-                                      (IsCalled() && !key.text().isEmpty() && key.text().front().isDigit()));
+        return FAnswer.isActive() &&
+               (IsCommand(key.key(), key.modifiers()) || LeadsOn(key.key()) || IsPlainEnter(key) ||
+                (IsCalled() && !key.text().isEmpty() && key.text().front().isDigit()));
     };
     if (const auto *const key = static_cast<QKeyEvent *>(event);
         event->type() == QEvent::ShortcutOverride &&

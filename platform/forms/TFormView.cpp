@@ -303,8 +303,10 @@ void TFormView::TurnTo(const TElementProps &pages, QTabWidget &tabs)
         TApplication::Safely(pages.OnChange);
     Refresh();
     for (TDBGridMT *const table : tabs.currentWidget()->findChildren<TDBGridMT *>())
-        if (table->property("isOther").toBool())
+        if (table->property("isOther").toBool() && table->editTriggers()) { // once: he may mark rows there meanwhile
+            table->setProperty("isOther", false);
             table->BeginInFirstColumn();
+        }
     const auto isTyped = [](const auto &entry) { return entry->Typed && HasKeyboard(entry->Control->Widget()); };
     // On a button beside the pages nothing that is typed would count.
     if (QWidget *const beside = window()->focusWidget();
@@ -403,15 +405,15 @@ void TFormView::Begin(TEntry &entry)
         return;
     entry.IsOther = false;
     entry.Control->Widget()->setProperty("typed", true); // whoever closes the window may ask
-    const TDataSet *rows = nullptr;                      // that a table above shows
-    for (const TDBGridMT *const table : findChildren<TDBGridMT *>())
+
+    const TDataSet *rows = nullptr;
+    for (const TDBGridMT *const table : findChildren<TDBGridMT *>()) // it may show the same ones
         if (table->DataSet() && table->DataSet() == entry.Value->Rows())
             rows = table->DataSet();
     if (rows && !Record)
         Record = [rows = QPointer(rows)] { return rows ? rows->Bookmark() : QString(); };
-    if (QWidget *const field = entry.Control->Widget(); !IsTicked(*field)) { // where no text is typed next, either
+    if (QWidget *const field = entry.Control->Widget(); !IsTicked(*field)) // where no text is typed next, either
         NoteTyping(field);
-    }
     entry.Begun.reset();
     try {
         entry.Value->BeginEdit();

@@ -156,12 +156,16 @@ static bool MayAnswer(int key, const QString &text)
     return key == Qt::Key_Escape || (!text.isEmpty() && text.front().isPrint() && key != Qt::Key_Space);
 }
 
+bool IsCommand(int key, Qt::KeyboardModifiers modifiers)
+{
+    return modifiers.testFlag(Qt::ControlModifier) || (key >= Qt::Key_F1 && key <= Qt::Key_F35);
+}
+
 /// Whoever goes on with his next command, or to the next row, wants nothing of it.
 bool IsDeclined(const QWidget &question, int key, Qt::KeyboardModifiers modifiers)
 {
     return question.property("offered").toBool() &&
-           (modifiers.testFlag(Qt::ControlModifier) || (key >= Qt::Key_F1 && key <= Qt::Key_F35) || key == Qt::Key_Up ||
-            key == Qt::Key_Down);
+           (IsCommand(key, modifiers) || key == Qt::Key_Up || key == Qt::Key_Down);
 }
 
 /// Those that were given to a window before it closed, or before another one opened above it.

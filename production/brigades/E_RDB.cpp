@@ -281,11 +281,12 @@ bool TEDRPAkord::ChooseWorker(const QString &typed, bool anybody)
 {
     TShellWorkers workers(anybody);
     const int meant = typed.isEmpty() ? 0 : workers.KeepTyped(typed);
-    if (ParseNumber(typed)) {               // what follows on paper would go into the search of the list
-        if (typed.size() < FRefused.size()) // his hours may mean another worker
+    if (ParseNumber(typed)) {
+        // Behind a number that nobody has his hours follow, and may mean another worker.
+        if (typed.size() < FRefused.size())
             throw EError(QString("Nie ma tu pracownika o numerze %1.\nWpisz cały numer innego.").arg(FRefused));
         FRefused = meant == 0 ? typed : QString();
-        if (meant == 0)
+        if (meant == 0) // what follows on paper would go into the search of the list
             throw EError(QString("Nie ma tu pracownika o numerze %1.\nPełna lista: Ctrl+M.").arg(typed));
     }
     if (meant != 1 &&

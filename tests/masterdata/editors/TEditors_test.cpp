@@ -256,15 +256,21 @@ TEST_F(TEditors, WhoHasAlsoTickedSomethingGoesOnWhereHeTyped)
     });
 }
 
+/// Of a person
+static TDBGridMT *MeasuresIn(TEData &card)
+{
+    for (TDBGridMT *const table : card.findChildren<TDBGridMT *>())
+        if (table->DataSet() && table->DataSet()->FindField("labelka"))
+            return table;
+    return nullptr;
+}
+
 TEST_F(TEditors, WhoFillsInOneLineOfATableInSeveralRecordsStaysInIt)
 {
     TTestMain main(AppCenter->Find(siHR)->NewWindow());
     TPlaces::Shell(siHR).First();
     TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
-        TDBGridMT *measures = nullptr;
-        for (TDBGridMT *const table : card.findChildren<TDBGridMT *>())
-            if (table->DataSet() && table->DataSet()->FindField("labelka"))
-                measures = table;
+        TDBGridMT *const measures = MeasuresIn(card);
         ASSERT_TRUE(measures);
         auto &view = *card.findChild<TFormView *>();
         view.GoTo(measures);
@@ -299,10 +305,7 @@ TEST_F(TEditors, WhoBeginsARecordWithAFieldComesToItsTableFromAbove)
     TTestMain main(AppCenter->Find(siHR)->NewWindow());
     TPlaces::Shell(siHR).First();
     TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
-        TDBGridMT *measures = nullptr;
-        for (TDBGridMT *const table : card.findChildren<TDBGridMT *>())
-            if (table->DataSet() && table->DataSet()->FindField("labelka"))
-                measures = table;
+        TDBGridMT *const measures = MeasuresIn(card);
         ASSERT_TRUE(measures);
         auto &view = *card.findChild<TFormView *>();
         for (const QString value : {"116", "117"}) {

@@ -54,6 +54,26 @@ protected:
                           month.month(), rate});
         save.Commit();
     }
+
+    /// Number and minutes of the only worker, who has 450 of them, after that was done in the column of the numbers.
+    static QString WorkerAfter(const std::function<void(TEData &card)> &work)
+    {
+        TShellEAkordDRPNg report;
+        const QString key = BeginReport(report, QDate::currentDate());
+        AddWorker(report, "lsliwa", "7,5");
+        EXPECT_TRUE(report.ApplyChanges());
+        TTestCard::With([&] { TPlaces::Place(siAkordDRP)->ModifyItem(key, omEdit); },
+                        [&](TEData &card) {
+                            card.findChild<TGridList *>()->setFocus();
+                            card.findChild<TGridList *>()->FocusFieldColumn("nr_ewid");
+                            work(card);
+                            TTestCard::Save(card);
+                        });
+        return SqlWork->GetStringValue(
+            {"SELECT CONCAT_WS(' ', NrEwidencyjny, godz) FROM akord_drp_po JOIN Pracownicy P "
+             "ON P.GUID = GUID_pracownika WHERE GUID_ng = ?",
+             key});
+    }
 };
 
 TEST_F(TBrigadeReports, HoursAreKeptInMinutesAndWhoeverWasNotChosenDoesNotCount)
@@ -164,25 +184,26 @@ TEST_F(TBrigadeReports, HoursThatCannotBeAreRefused)
 
 TEST_F(TBrigadeReports, HoursStayWithTheRowWhoseNumberIsCorrected)
 {
-    TShellEAkordDRPNg report;
-    const QString key = BeginReport(report, QDate::currentDate());
-    AddWorker(report, "lsliwa", "7,5");
-    ASSERT_TRUE(report.ApplyChanges());
-    TTestCard::With([&] { TPlaces::Place(siAkordDRP)->ModifyItem(key, omEdit); },
-                    [](TEData &card) {
-                        card.findChild<TGridList *>()->setFocus();
-                        card.findChild<TGridList *>()->FocusFieldColumn("nr_ewid");
-                        TTestUser::Type(card, "17");
-                        TTestUser::Key(card, Qt::Key_Return);
-                        TTestUser::Key(card, Qt::Key_Backspace, Qt::AltModifier); // and he stands there again
-                        TTestUser::Type(card, "18");
-                        TTestUser::Key(card, Qt::Key_Return);
-                        TTestCard::Save(card);
-                    });
-    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', NrEwidencyjny, godz) FROM akord_drp_po JOIN Pracownicy P "
-                                       "ON P.GUID = GUID_pracownika WHERE GUID_ng = ?",
-                                       key}),
-              "0018 450");
+    const QString worker = WorkerAfter([](TEData &card) {
+        TTestUser::Type(card, "17");
+        TTestUser::Key(card, Qt::Key_Return);
+        TTestUser::Key(card, Qt::Key_Backspace, Qt::AltModifier); // and he stands there again
+        TTestUser::Type(card, "18");
+        TTestUser::Key(card, Qt::Key_Return);
+    });
+    EXPECT_EQ(worker, "0018 450");
+}
+
+/// Who looks at his paper types the hours behind a number that nobody has.
+TEST_F(TBrigadeReports, HoursBehindARefusedNumberMeanNoOtherWorker)
+{
+    const QString worker = WorkerAfter([](TEData &card) {
+        for (const char *const typed : {"0940", "4", "0018"}) {
+            TTestUser::Type(card, typed);
+            TTestUser::Key(card, Qt::Key_Return);
+        }
+    });
+    EXPECT_EQ(worker, "0018 450");
 }
 
 TEST_F(TBrigadeReports, BehindTheLastWorkerStandsTheNextReport)
@@ -214,29 +235,6 @@ TEST_F(TBrigadeReports, BehindTheLastWorkerStandsTheNextReport)
             SqlWork->GetStringValue(
                 {"SELECT GROUP_CONCAT(godz ORDER BY idn SEPARATOR ' ') FROM akord_drp_po WHERE GUID_ng = ?", report}),
             hours);
-}
-
-/// Who looks at his paper types the hours behind a number that nobody has.
-TEST_F(TBrigadeReports, HoursBehindARefusedNumberMeanNoOtherWorker)
-{
-    TShellEAkordDRPNg report;
-    const QString key = BeginReport(report, QDate::currentDate());
-    AddWorker(report, "lsliwa", "7,5");
-    ASSERT_TRUE(report.ApplyChanges());
-    TTestCard::With([&] { TPlaces::Place(siAkordDRP)->ModifyItem(key, omEdit); },
-                    [](TEData &card) {
-                        card.findChild<TGridList *>()->setFocus();
-                        card.findChild<TGridList *>()->FocusFieldColumn("nr_ewid");
-                        for (const char *const typed : {"0940", "4", "0018"}) {
-                            TTestUser::Type(card, typed);
-                            TTestUser::Key(card, Qt::Key_Return);
-                        }
-                        TTestCard::Save(card);
-                    });
-    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', NrEwidencyjny, godz) FROM akord_drp_po JOIN Pracownicy P "
-                                       "ON P.GUID = GUID_pracownika WHERE GUID_ng = ?",
-                                       key}),
-              "0018 450");
 }
 
 TEST_F(TBrigadeReports, ANumberMeansSomebodyOnlyWhileItIsHisAlone)

@@ -12,29 +12,37 @@ namespace {
 class TNextObjectHands : public TTestTechnology, public testing::WithParamInterface<int>
 {
 protected:
+    /// Its technology, opened from the tree of its case; the hands begin once the operations have the keyboard.
+    void Open(const QString &object, const QString &caseOf, const std::function<void(TEData &, TTestHands &)> &work)
+    {
+        auto &tree = static_cast<TShellTOB_ &>(*TPlaces::Place(siTOP)->GetShell());
+        tree.ShowCase(caseOf);
+        ASSERT_TRUE(tree.LocateKey(object));
+        TTestCard::With(
+            [this] {
+                ChooseFromDataMenu(Main, {"Technologia", "Technologia obiektu   "});
+            },
+            [&](TEData &editor) {
+                EXPECT_SOON(qobject_cast<QTableView *>(editor.focusWidget()));
+                TTestHands hands(GetParam());
+                work(editor, hands);
+            });
+    }
+
     TTestMain Main{AppCenter->Find(siTOP)->NewWindow()};
 };
 
 TEST_P(TNextObjectHands, GetsTheValueThatIsTypedForIt)
 {
-    auto &tree = static_cast<TShellTOB_ &>(*TPlaces::Place(siTOP)->GetShell());
-    tree.ShowCase(CaseOfObject(Hall(5020000)));
-    ASSERT_TRUE(tree.LocateKey(Hall(5020000)));
     const QString first = QString::number(20 + GetParam() / 100), next = QString::number(30 + GetParam() / 100);
-    TTestCard::With(
-        [this] {
-            ChooseFromDataMenu(Main, {"Technologia", "Technologia obiektu   "});
-        },
-        [&](TEData &editor) {
-            EXPECT_SOON(qobject_cast<QTableView *>(editor.focusWidget()));
-            TTestHands hands(GetParam());
-            hands.Key("alt+2").Go();
-            hands.Click(*editor.findChild<TFormView *>()->ControlOf("pow_pokr_proc"));
-            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
-            hands.Type(first).Key("ctrl+Down").Go();
-            hands.Type(next).Key("Return").Go();
-            TTestCard::Save(editor);
-        });
+    Open(Hall(5020000), CaseOfObject(Hall(5020000)), [&](TEData &editor, TTestHands &hands) {
+        hands.Key("alt+2").Go();
+        hands.Click(*editor.findChild<TFormView *>()->ControlOf("pow_pokr_proc"));
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+        hands.Type(first).Key("ctrl+Down").Go();
+        hands.Type(next).Key("Return").Go();
+        TTestCard::Save(editor);
+    });
     EXPECT_EQ(Saved(Hall(5020000), "pow_pokr_proc * 100"), first);
     EXPECT_EQ(Saved(Hall(5020100), "pow_pokr_proc * 100"), next);
     EXPECT_EQ(OperationsOf(Hall(5020100)), "");
@@ -47,20 +55,11 @@ TEST_P(TNextObjectHands, GetsAnOperationMoreAsTheLastOneDid)
         return SqlWork->GetStringValue({"SELECT GUID_serii FROM pr_tob WHERE GUID = ?", Hall(object)});
     };
     const QString first = seriesOf(4010102), next = seriesOf(4010103), standing = OperationsOf(next);
-    auto &tree = static_cast<TShellTOB_ &>(*TPlaces::Place(siTOP)->GetShell());
-    tree.ShowCase(CaseOfObject(Hall(4010102)));
-    ASSERT_TRUE(tree.LocateKey(first));
-    TTestCard::With(
-        [this] {
-            ChooseFromDataMenu(Main, {"Technologia", "Technologia obiektu   "});
-        },
-        [&](TEData &editor) {
-            EXPECT_SOON(qobject_cast<QTableView *>(editor.focusWidget()));
-            TTestHands hands(GetParam());
-            hands.Key("Insert").Type("Wierc").Key("Return").Type("0,3").Key("Return").Key("ctrl+F9").Key("ctrl+Down");
-            hands.Type("Wierc").Key("Return").Type("0,4").Key("Return").Key("ctrl+F10").Go();
-            EXPECT_SOON(!editor.isVisible());
-        });
+    Open(first, CaseOfObject(Hall(4010102)), [](TEData &editor, TTestHands &hands) {
+        hands.Key("Insert").Type("Wierc").Key("Return").Type("0,3").Key("Return").Key("ctrl+F9").Key("ctrl+Down");
+        hands.Type("Wierc").Key("Return").Type("0,4").Key("Return").Key("ctrl+F10").Go();
+        EXPECT_SOON(!editor.isVisible());
+    });
     EXPECT_EQ(OperationsOf(next).section("; ", 0, -2), standing)
         << (OperationsOf(next) + " behind " + OperationsOf(first)).toStdString();
 }
