@@ -7,6 +7,7 @@
 
 #include "Colours.h"
 #include "TFormView.h"
+#include "TSwiftHands.h"
 
 TFieldNote::TFieldNote(QWidget *field, const QString &text) : QLabel(field->window()), FField(field)
 {
@@ -69,6 +70,50 @@ void TFieldNote::paintEvent(QPaintEvent *event)
     painter.drawRect(rect().adjusted(0, 0, -1, -1));
 }
 
+namespace {
+
+/// Values that went nowhere, by a command behind which nobody sees where. They stand on the main window until somebody
+/// has looked at it.
+class TUnplaced : public TFieldNote
+{
+public:
+    static void Add(const QWidget &place, const QString &values);
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    TUnplaced(QWidget *window, const QString &text) : TFieldNote(window, text) { qApp->installEventFilter(this); }
+
+    static inline QPointer<TUnplaced> FShown;
+};
+
+void TUnplaced::Add(const QWidget &place, const QString &values)
+{
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    const auto main = std::ranges::find_if(windows, [](const QWidget *window) {
+        return qobject_cast<const QMainWindow *>(window) && window->isVisible() && !window->isModal();
+    });
+    if (main == windows.end())
+        return;
+    QStringList lines = FShown ? FShown->text().split(u'\n') : QStringList();
+    lines += QStringLiteral("%1 – nie wpisano nigdzie: %2").arg(place.window()->windowTitle(), values);
+    delete FShown;
+    FShown = new TUnplaced(*main, lines.mid(qMax(0, lines.size() - 5)).join(u'\n'));
+}
+
+bool TUnplaced::eventFilter(QObject *watched, QEvent *event)
+{
+    const auto *const widget = qobject_cast<const QWidget *>(watched);
+    const bool looks = event->type() == QEvent::MouseButtonPress ||
+                       (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape);
+    if (looks && widget && widget->window() == parentWidget())
+        deleteLater();
+    return watched == parentWidget() && TFieldNote::eventFilter(watched, event);
+}
+
+} // namespace
+
 constexpr int Look = 1000;
 
 TRefusal::TRefusal()
@@ -102,7 +147,7 @@ void TRefusal::End()
 void TRefusal::GiveBegun()
 {
     const QPointer place = FPlace;
-    if (!place || FBegun.isEmpty() || FIsElsewhere)
+    if (!place || FBegun.isEmpty() || FIsElsewhere || !FWhy.isEmpty())
         return;
     End();
     for (const QChar letter : std::exchange(FBegun, {}))
@@ -176,6 +221,8 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
                                 : corrects || isPasted || (!isText && ChangesText(key));
     const bool isHis = type != QEvent::KeyPress || key.nativeScanCode() != 0,
                hasLooked = isText && !FIsElsewhere && (!FTyping.isActive() || !isHis);
+    if (!isText && !FBegun.isEmpty() && IsCommand(key.key(), key.modifiers()) && use != kuModifier && !isHeld)
+        TUnplaced::Add(*FPlace, FBegun);
     if ((use == kuOther && !isHeld) || (use != kuModifier && hasLooked))
         End();
     if (!FPlace || use == kuModifier || type != QEvent::KeyPress)
@@ -183,9 +230,15 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
     if (!isPassing)
         FTyping.start(FHoldsAll ? 2 * Look : Look); // the next paper takes longer than the next value
     FIsElsewhere |= isText && leadsOn && FTypes;
+    const bool isNext = !isText && !FTypes && !FBegun.isEmpty();
     FTypes = !leadsOn;
-    const QString text = isPasted ? QApplication::clipboard()->text().section(u'\n', 0, 0).trimmed() : key.text();
-    FBegun = !isText || leadsOn ? QString() : corrects ? FBegun.chopped(1) : FBegun + text;
+    const QString text = isPasted        ? QApplication::clipboard()->text().section(u'\n', 0, 0).trimmed()
+                         : use == kuText ? key.text()
+                                         : QString();
+    if (!leadsOn)
+        FBegun = corrects ? FBegun.chopped(1) : FBegun + (isNext ? QStringLiteral("; ") : QString()) + text;
+    else if (isText)
+        FBegun.clear();
     Tell();
     return true;
 }

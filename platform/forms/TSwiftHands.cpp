@@ -174,6 +174,7 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     FTyped |= key.type() == QEvent::KeyPress;
     const std::pair before(FIsCommand, FIsNext);
     if (key.type() != QEvent::KeyRelease && UseOf(key) != kuModifier) {
+        FIsBehindNext = key.type() == QEvent::ShortcutOverride ? FIsNext : FIsBehindNext;
         FIsCommand = key.key() == Qt::Key_Escape || (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
         FIsNext =
             key.modifiers().testFlag(Qt::ControlModifier) && (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down);
@@ -217,11 +218,19 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
 }
 
 /// Down has taken the only value that was left in a cell's list, and has led along the row: Enter, by which others are
-/// taken, leads no further.
+/// taken, leads no further. Nor does one by which somebody saves each record on his way, where there was nothing to
+/// ask.
 bool TSwiftHands::HasLedOn(const QKeyEvent &key)
 {
     if (key.type() != QEvent::KeyPress || UseOf(key) == kuModifier)
         return false;
+    if (std::exchange(FIsBehindNext, false)) {
+        const QWidget *const modal = QApplication::activeModalWidget();
+        const bool asks = modal && modal->property("keeps").toBool();
+        if (IsPlainEnter(key) && FSavesByEnter && !asks)
+            return true;
+        FSavesByEnter = IsPlainEnter(key) && asks;
+    }
     QWidget *const focus = QApplication::focusWidget();
     const TDBGridMT *table = nullptr;
     for (const QWidget *widget = focus; widget && !table; widget = widget->parentWidget())

@@ -109,6 +109,27 @@ TEST_P(TQuestionHands, EnterBehindACommandGoesOnWithIt)
 }
 
 /// From a list, where each is about another row.
+/// He has typed what already stood there.
+TEST_P(TQuestionHands, EnterBehindNextLeadsNowhereWhereNothingHasToBeSaved)
+{
+    QWidget card;
+    QLineEdit field(&card), other(&card);
+    QObject::connect(&field, &QLineEdit::returnPressed, &other, [&] { other.setFocus(); });
+    int records = 0;
+    const QShortcut goesOn(QKeySequence("Ctrl+Down"), &card, [&] {
+        if (++records == 1)
+            TMessageDialog("Czy chcesz zapisać zmiany?", {}, mkYesNoCancel).Ask();
+        field.clear();
+    });
+    TTestUser::TurnTo(card);
+    field.setFocus();
+    TTestHands(GetParam()).Key("ctrl+Down").Key("Return").Type("5").Key("ctrl+Down").Key("Return").Type("7").Go();
+    EXPECT_SOON(field.text() == "7");
+    EXPECT_EQ(other.text(), "");
+    TTestHands(GetParam()).Key("Return").Type("8").Go();
+    EXPECT_SOON(other.text() == "8");
+}
+
 TEST_P(TQuestionHands, AnArrowBehindAnAnswerOrAnOfferIsForTheList)
 {
     if (GetParam() == 0)

@@ -121,6 +121,19 @@ TEST_P(TGoingOnHands, BehindTheLastRowNothingIsReplaced)
     EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 8");
 }
 
+TEST_P(TGoingOnHands, WhatWentNowhereBeforeACommandStandsOnTheMainWindow)
+{
+    QMainWindow main;
+    main.resize(800, 600);
+    main.show();
+    TTestUser::TurnTo(*View);
+    Table->DisableDownKeyAppend = true;
+    Click("ilosc", 3).Type("8").Key("Return").Type("4").Key("Return").Type("7,5").Key("ctrl+F10").Go();
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 4; 7,5"));
+    Hands.Click(main).Go();
+    EXPECT_SOON(!TTestUser::Sees(main, "nie wpisano"));
+}
+
 TEST_P(TGoingOnHands, ANewRowTakesWhatIsTypedHoweverOneCameThere)
 {
     Packed.Append();
