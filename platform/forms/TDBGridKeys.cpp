@@ -459,6 +459,15 @@ QModelIndex TDBGridMT::CellToFill(const QModelIndex &row) const
     return cell.isValid() ? cell : first;
 }
 
+/// No number is typed on a tick with which a row begins: that one means the cell that is filled in.
+QModelIndex TDBGridMT::CellMeant(const QModelIndex &cell) const
+{
+    const bool isFirst = FModel->IsCheck(cell.column()) && cell == CellIn(cell, 0, 1);
+    const QModelIndex meant = isFirst ? CellToFill(cell) : QModelIndex();
+    const TField *const field = meant.isValid() ? FModel->FieldAt(meant.column()) : nullptr;
+    return field && field->IsNumeric() ? meant : cell;
+}
+
 /// Something is left to be filled in there, as the fields say that "waitsFor" names; in most tables always.
 static bool Waits(const TDBGridMT &table, const QModelIndex &row)
 {
@@ -479,7 +488,8 @@ QModelIndex TDBGridMT::CellBeside(int step) const
             cell = CellIn(row, int(columns.indexOf(cell.column())) + step, step);
         return cell;
     };
-    const QModelIndex now = currentIndex();
+    const bool accepts = FByEnter && step > 0 && DataSet()->State() != dsInsert;
+    const QModelIndex now = accepts ? CellMeant(currentIndex()) : currentIndex();
     QModelIndex cell = cellIn(now, int(columns.indexOf(now.column())) + step);
     // Of these fields one follows the other on paper, also where a row is closed for it, and then comes the next row.
     const QStringList followed = property("followed").toStringList();
@@ -764,12 +774,9 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
             BeginRow();
             return false;
         }
-        // No number is typed on a tick with which a row begins: it is meant for the cell that is filled in.
-        if (const QModelIndex first = CellToFill(cell);
-            first.isValid() && FModel->IsCheck(cell.column()) && cell == CellIn(cell, 0, 1) &&
-            !event->text().isEmpty() && event->text().front().isDigit() && FModel->FieldAt(first.column()) &&
-            FModel->FieldAt(first.column())->IsNumeric())
-            setCurrentIndex(first);
+        if (const QModelIndex meant = cell.isValid() ? CellMeant(cell) : cell;
+            meant != cell && !event->text().isEmpty() && event->text().front().isDigit())
+            setCurrentIndex(meant);
         else if (FModel->IsCheck(cell.column()) && UseOf(*event) == kuText) { // as in cards
             QModelIndex next = cell;
             while (next.isValid() && FModel->IsCheck(next.column()))

@@ -235,6 +235,7 @@ private:
     /// Columns as they are read: from left to right, line by line.
     QList<int> ReadingOrder() const;
     QModelIndex CellIn(const QModelIndex &row, int from, int step) const;
+    QModelIndex CellMeant(const QModelIndex &cell) const;
     QModelIndex CellToFill(const QModelIndex &row) const;
     // By arrows
     bool TakesFocus(int column) const;

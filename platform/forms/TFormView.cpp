@@ -911,7 +911,8 @@ void TFormView::BeginAlike()
     if (wasAgain && !FIsAgain && !typed.isEmpty() && FSeries.Record != FSeries.Open)
         FSeries.First = typed.first();
     const TPlace last = FSeries.Last.value(FSeries.Record, FSeries.First);
-    const auto [field, column] = !FIsAgain || typed.isEmpty() || typed.contains(last) ? last : typed.first();
+    // What he has typed beside the last time's is what he goes on with.
+    const auto [field, column] = FIsAgain ? typed.value(typed.lastIndexOf(last) + 1, last) : last;
     if (field && !IsOffered(field))
         return HoldTyping(true); // this record has no such field: what he types next is for none of the others
     const QWidget *const focus = window()->focusWidget();

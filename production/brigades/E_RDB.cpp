@@ -190,6 +190,8 @@ void TEDRPAkord::PrepareRecord(const QVariant &key, TEditMode mode)
     else if (FReport.OpenMode() == omEdit && User->GetLevel(BrigadeReportsRight) >= rlEditOwn)
         DBScreenApp->ShowMessage(CheckReportDay(FReport["data_wykonania"]->AsDate())); // why it is only read
     ShowNames();
+    FMends = false;
+    FCount = FReport.Workers.GetDataSet()->RecordCount();
     TEData::PrepareRecord(key, mode);
 }
 
@@ -199,7 +201,12 @@ void TEDRPAkord::AfterFormShow()
     TEData::AfterFormShow();
     Later(this, [this] { GoToWorkers(); }); // the wizard has asked for the rest
     Tables().first()->GL()->setProperty("endsWith", "godz");
-    connect(FReport.Workers.DS(), &TDataSource::DataChange, this, [this] { View()->Refresh(); });
+    connect(FReport.Workers.DS(), &TDataSource::DataChange, this, [this](const TField *field) {
+        const TDataSet &workers = *FReport.Workers.GetDataSet();
+        const bool isNew = workers.State() == dsInsert || workers.UpdateStatus() == usInserted;
+        FMends |= field && ByHand != hdNone && !isNew;
+        View()->Refresh();
+    });
 }
 
 void TEDRPAkord::ShowNames()
@@ -246,12 +253,15 @@ void TEDRPAkord::Navigate(TNavigate where)
     const QVariant report = TEData::CanNavigate(where) ? QVariant() : ReportBeside(where);
     if (report.isNull())
         return TEData::Navigate(where);
+    const bool adds = !FMends && FReport.Workers.GetDataSet()->RecordCount() > FCount;
     if (!ShowOther(report))
         return;
     FList->LocateKey(report);
     where == nvNext ? FReport.Workers.First() : FReport.Workers.Last();
     GoToWorkers();
     View()->BeginAlike();
+    if (adds)
+        Tables().first()->Add();
 }
 
 // Workers

@@ -40,5 +40,7 @@ private:
     TPersistentDataSetShell *FList = nullptr;
     TClientDataSetBrowseShell FAccounts;
     QString FAccountName, FDivision, FBrigade;
-    QString FRefused; // the number that was typed last, if it is nobody's
+    int FCount = 0;      // of its workers when he came to the report
+    bool FMends = false; // their hours: else who has added one adds one to the next report, too
+    QString FRefused;    // the number that was typed last, if it is nobody's
 };

@@ -285,6 +285,24 @@ TEST_F(Settling, WhatWasTypedTooHighIsLoweredOnceItSettlesLess)
     ExpectDocument(invoice, "CRozliczone=80 nierozliczony=1");
 }
 
+TEST_F(Settling, EnterLeavesAnInvoiceAsItIsTheFirstOneToo)
+{
+    const QString invoices[]{Invoice(100, "WIELBUD"), Invoice(200, "WIELBUD"), Invoice(300, "WIELBUD")};
+    Person.Expect([&](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_Home, Qt::ControlModifier);
+        for (const char *const amount : {"", "20", "", "30"}) {
+            TTestUser::Type(dialog, amount);
+            TTestUser::Key(dialog, Qt::Key_Return);
+        }
+        TDataSet &rows = *dialog.findChild<TGridList *>()->DataSet();
+        for (const auto &[row, amount] : {std::pair(0, 0), {1, 20}, {2, 0}, {3, 30}})
+            EXPECT_EQ(rows.ValueAt(row, rows["Rozlicz"]).value<TDecimal>(), amount) << row;
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+        TTestUser::Press(dialog, "Anuluj");
+    });
+    EXPECT_FALSE(DRozlicz->SettleDocument(BankPayment(369, "WIELBUD")));
+}
+
 TEST_F(Settling, ANumberLeadsToItsInvoice)
 {
     const QString old = Invoice(50, "WIELBUD"), invoice = Invoice(100, "WIELBUD"),

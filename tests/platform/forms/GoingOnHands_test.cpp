@@ -154,6 +154,19 @@ TEST_P(TGoingOnHands, FromAFieldToThatOfTheNextRow)
     EXPECT_EQ(Content(), "S-1 2, S-2 4, S-3 9");
 }
 
+TEST_P(TGoingOnHands, WhoTurnsRoundWithAnotherFieldGoesOnWithIt)
+{
+    ::TFormView form(
+        Form{Grid(&Source, {Field("ilosc")}).ReadOnly(), Field("ilosc", "Ilość:"), Field("symbol", "Symbol:")}, nullptr,
+        ValuesOf(&Source));
+    form.resize(600, 400);
+    TTestUser::TurnTo(form);
+    Packed.First();
+    Hands.Click(*form.ControlOf("ilosc")).Type("3").Key("ctrl+Down").Type("4").Key("ctrl+Down").Type("7");
+    Hands.Key("Tab").Type("C").Key("ctrl+Up").Type("B").Key("ctrl+Up").Type("A").Key("Tab").Go();
+    EXPECT_EQ(Content(), "A 3, B 4, C 7");
+}
+
 TEST_P(TGoingOnHands, EnterPassesOverTicks)
 {
     ::TFormView form(Form{Grid(&Source, {Field("symbol"), Field("gotowe").As(ekCheck), Field("ilosc")})});

@@ -219,22 +219,38 @@ TEST_F(TBrigadeReports, BehindTheLastWorkerStandsTheNextReport)
     const QString older = makeReport(0), newer = makeReport(1);
     TClientDataSetBrowseShell &list = TPlaces::Shell(siAkordDRP);
     list.Reopen();
-    ASSERT_TRUE(list.LocateKey(newer));
-    TTestCard::With([&] { TPlaces::Place(siAkordDRP)->ModifyItem(newer, omEdit); },
-                    [](TEData &card) {
-                        EXPECT_SOON(qobject_cast<QTableView *>(card.focusWidget()));
-                        for (const char *const hours : {"1", "2", "3", "4"}) {
-                            TTestUser::Type(card, hours);
-                            TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
-                            TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
-                        }
-                        card.close();
-                    });
-    for (const auto &[report, hours] : {std::pair(newer, "60 120"), {older, "180 240"}})
+    const auto type = [&](std::initializer_list<std::pair<const char *, const char *>> workers, Qt::Key begin) {
+        ASSERT_TRUE(list.LocateKey(newer));
+        TTestCard::With([&] { TPlaces::Place(siAkordDRP)->ModifyItem(newer, omEdit); },
+                        [&](TEData &card) {
+                            EXPECT_SOON(qobject_cast<QTableView *>(card.focusWidget()));
+                            if (begin)
+                                TTestUser::Key(card, begin, Qt::ControlModifier);
+                            for (const auto &[number, hours] : workers) {
+                                if (*number) {
+                                    TTestUser::Type(card, number);
+                                    TTestUser::Key(card, Qt::Key_Return);
+                                }
+                                TTestUser::Type(card, hours);
+                                TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+                                if (hours != workers.end()[-1].second)
+                                    TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+                            }
+                            card.close();
+                        });
+    };
+    const auto expect = [&](const QString &report, const char *hours) {
         EXPECT_EQ(
             SqlWork->GetStringValue(
                 {"SELECT GROUP_CONCAT(godz ORDER BY idn SEPARATOR ' ') FROM akord_drp_po WHERE GUID_ng = ?", report}),
             hours);
+    };
+    type({{"", "1"}, {"", "2"}, {"", "3"}, {"", "4"}}, Qt::Key(0));
+    expect(newer, "60 120");
+    expect(older, "180 240");
+    type({{"0014", "5"}, {"0014", "6"}}, Qt::Key_N); // one more in each of them
+    expect(newer, "60 120 300");
+    expect(older, "180 240 360");
 }
 
 TEST_F(TBrigadeReports, ANumberMeansSomebodyOnlyWhileItIsHisAlone)
