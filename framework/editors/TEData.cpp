@@ -1035,6 +1035,7 @@ void TEData::Navigate(TNavigate where)
 {
     const TCardTable *const detail = DetailAsList();
     const bool isOther = FNavigateList && !detail;
+    setProperty("showsNext", isOther);
     TCardTable *const table = TableInSight();
     if (const TDataSet *const list = isOther ? Neighbours() : nullptr;
         list && !list->IsComplete() && list->RecNo() == list->CountSoFar())

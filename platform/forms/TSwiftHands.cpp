@@ -226,8 +226,9 @@ bool TSwiftHands::HasLedOn(const QKeyEvent &key)
         return false;
     if (std::exchange(FIsBehindNext, false)) {
         const QWidget *const modal = QApplication::activeModalWidget();
-        const bool asks = modal && modal->property("keeps").toBool();
-        if (IsPlainEnter(key) && FSavesByEnter && !asks)
+        const bool asks = modal && modal->property("keeps").toBool(),
+                   isOther = modal && modal->property("showsNext").toBool(); // and no other row of this one
+        if (IsPlainEnter(key) && FSavesByEnter && isOther)
             return true;
         FSavesByEnter = IsPlainEnter(key) && asks;
     }

@@ -143,6 +143,12 @@ protected:
                                                                     list["GUID_pracownika"]->Value());
         return true;
     }
+
+    /// On one of its workers
+    bool StandsOn(const TClientDataSetBrowseShell &list, const TClientDataSetBrowseShell &record) const override
+    {
+        return list["GUID"]->Value() == record.KeyValue();
+    }
 };
 
 TAreaPlaces BrigadePlaces([](TAreaPlaces &places) {

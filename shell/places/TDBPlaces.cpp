@@ -220,7 +220,7 @@ bool TDBPlaces::EditItem(TClientDataSetBrowseShell &record)
         card->SetSysId(GetSysId());
     // "Next" and "previous" lead through the list if the card was opened from there.
     if (TClientDataSetBrowseShell *const list = ListInFront();
-        list && (record.OpenMode() == omNew || list->KeyValue() == record.KeyValue()))
+        list && (record.OpenMode() == omNew || StandsOn(*list, record)))
         card->SetNavigateList(list);
     return card->OpenRecord(record);
 }

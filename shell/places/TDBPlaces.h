@@ -46,6 +46,10 @@ protected:
     virtual bool PrepareEdit(TClientDataSetBrowseShell &record, const QVariant &key, TOpenMode mode);
     /// Shows the card; true when something was saved.
     virtual bool EditItem(TClientDataSetBrowseShell &record);
+    virtual bool StandsOn(const TClientDataSetBrowseShell &list, const TClientDataSetBrowseShell &record) const
+    {
+        return list.KeyValue() == record.KeyValue();
+    }
     virtual bool AfterModify() { return true; }
 
     /// Has the user choose in a list that is not open yet. Begin takes it to the row to begin with, or gives what no

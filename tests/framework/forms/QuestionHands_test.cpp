@@ -112,7 +112,9 @@ TEST_P(TQuestionHands, EnterBehindACommandGoesOnWithIt)
 /// He has typed what already stood there.
 TEST_P(TQuestionHands, EnterBehindNextLeadsNowhereWhereNothingHasToBeSaved)
 {
-    QWidget card;
+    QDialog card;
+    card.setModal(true);
+    card.setProperty("showsNext", true);
     QLineEdit field(&card), other(&card);
     QObject::connect(&field, &QLineEdit::returnPressed, &other, [&] { other.setFocus(); });
     int records = 0;

@@ -220,8 +220,12 @@ TEST_F(TBrigadeReports, BehindTheLastWorkerStandsTheNextReport)
     TClientDataSetBrowseShell &list = TPlaces::Shell(siAkordDRP);
     list.Reopen();
     const auto type = [&](std::initializer_list<std::pair<const char *, const char *>> workers, Qt::Key begin) {
-        ASSERT_TRUE(list.LocateKey(newer));
-        TTestCard::With([&] { TPlaces::Place(siAkordDRP)->ModifyItem(newer, omEdit); },
+        ASSERT_TRUE(list.Locate("GUID", newer));
+        while (begin && (*list.GetDataSet())["GUID"]->Value() == newer) // from his last one
+            list.GetDataSet()->Next();
+        if (begin)
+            list.GetDataSet()->Prior();
+        TTestCard::With([&] { TPlaces::Place(siAkordDRP)->ModifyItem(list.KeyValue(), omEdit); },
                         [&](TEData &card) {
                             EXPECT_SOON(qobject_cast<QTableView *>(card.focusWidget()));
                             if (begin)
