@@ -60,7 +60,7 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
     if (watched != focus || (focus != &FGrid && !isInCell) || FGrid.ReadOnly() || !FGrid.DataSet() ||
         FGrid.Search().IsOn())
         return false;
-    const auto &key = *static_cast<QKeyEvent *>(event);
+    auto &key = *static_cast<QKeyEvent *>(event);
     const bool isBeside = UseOf(key) != kuModifier && std::exchange(FIsBeside, false);
     if (isBeside && UseOf(key) == kuText && key.key() != Qt::Key_Space && !FGrid.DisableDownKeyAppend &&
         !IsNewAndEmpty(&Rows()))
@@ -70,7 +70,7 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
     return Pressed(key, focus == &FGrid ? nullptr : focus);
 }
 
-bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
+bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
 {
     FGrid.PassesStruckOut |= editor || IsPlainEnter(key);
     const QKeyCombination pressed = key.keyCombination();

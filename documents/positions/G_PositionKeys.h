@@ -39,7 +39,7 @@ protected:
 private:
     TDataSet &Rows() const;
     bool IsIn(const char *column) const;
-    bool Pressed(const QKeyEvent &key, QWidget *editor);
+    bool Pressed(QKeyEvent &key, QWidget *editor);
     bool Typed(QWidget *editor, const QString &text);
     bool Dropped(QWidget *editor);
     bool TakesGoods(QWidget *editor);

@@ -198,7 +198,12 @@ void TFDBCOperacje::AddMakingCommands()
     const auto making = [this](const QString &caption, const QString &icon, const std::function<bool()> &make,
                                const std::function<bool()> &fits) {
         return WithDocument({.Caption = caption,
-                             .Execute = [make] { make(); },
+                             .Execute =
+                                 [this, make] {
+                                     const QVariant source = FList.KeyValue();
+                                     make();
+                                     FList.LocateKey(source); // he goes on with the next one
+                                 },
                              .Icon = icon,
                              .Visible = [this] { return GetPresentVisible(vprNew); }},
                             fits);

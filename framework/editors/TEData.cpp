@@ -327,7 +327,8 @@ void TEData::ShowRights()
 
 void TEData::keyPressEvent(QKeyEvent *event)
 {
-    if (event->matches(QKeySequence::Cancel))
+    if (event->matches(QKeySequence::Cancel) ||
+        (IsReadOnly() && FCommands.SaveAndClose->shortcut() == event->keyCombination())) // there is nothing to save
         return (void)close();
     if (StandardAction(this, vprNew)->shortcut() == event->keyCombination())
         FView->HoldTyping(true); // nothing new begins here, and what he types next is for none of these fields
@@ -693,7 +694,10 @@ bool TEData::CloseQuery()
             CancelUpdates();
         return true;
     }
-    return ApplyOnClose();
+    if (ApplyOnClose())
+        return true;
+    FView->HoldTyping(true); // he has answered, and goes on with the next paper
+    return false;
 }
 
 void TEData::CancelAndClose()
@@ -1073,6 +1077,8 @@ void TEData::Navigate(TNavigate where)
     const QVariant typed = isInDetail ? FTrail.Rows.value(PlainText(FShell->KeyValue())) : QVariant();
     const bool isThere = !typed.isNull() ? table->Shell()->LocateKey(typed) : line.isEmpty() || GoToLine(*table, line);
     FView->BeginAlike();
+    if (const TCardTable *const last = isInDetail ? nullptr : ActiveDetail(); last && last->Shell())
+        last->Shell()->LocateKey(FTrail.Rows.value(PlainText(FShell->KeyValue()))); // he comes back to its last value
     if (isInDetail && !table->GL()->isAncestorOf(focusWidget())) { // he begins with a field, and comes there later
         if (typed.isNull())
             table->GetDataSet()->First(), table->GL()->BeginInFirstColumn();

@@ -148,7 +148,7 @@ void TMessageDialog::keyPressEvent(QKeyEvent *event)
     FAnswer.stop();
     FAnswered = isAlone || (IsCalled() && !FIsTypedOn) ? AnswerOf(*event) : nullptr;
     if (FAnswered)
-        FAnswer.start(isAlone ? TypingPause / 2 : TypingPause);
+        FAnswer.start(TypingPause / 2); // in a word the next letter comes sooner
     if (!event->text().isEmpty() && event->text().front().isPrint())
         FHoldsText = FIsTypedOn = true;
     TFormDialog::keyPressEvent(event);

@@ -574,7 +574,7 @@ bool TCellDelegate::Finish(bool byMouse)
     return true;
 }
 
-bool TCellDelegate::Holds(const QKeyEvent &key)
+bool TCellDelegate::Holds(QKeyEvent &key)
 {
     return FControl && FRefusal.Stops(*FControl->Widget(), key);
 }

@@ -47,7 +47,7 @@ public:
     /// Closes it without; false when nothing was typed.
     bool GiveUp();
     /// True when this key goes nowhere, behind a text that was refused.
-    bool Holds(const QKeyEvent &key);
+    bool Holds(QKeyEvent &key);
     /// What is typed next is for the cell that was refused, also at once.
     void EndRefusal() { FRefusal.End(); }
 

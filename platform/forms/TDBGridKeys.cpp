@@ -810,7 +810,7 @@ void TDBGridMT::Refuse()
         FRefusal.End(); // it waits for a space
 }
 
-bool TDBGridMT::Holds(const QKeyEvent &key)
+bool TDBGridMT::Holds(QKeyEvent &key)
 {
     return state() == EditingState ? FCells->Holds(key) : FRefusal.Stops(*this, key);
 }

@@ -150,7 +150,7 @@ public:
     /// The same until somebody goes to a cell; without a reason that ends, also where the open cell was refused.
     void HoldTyping(const QString &why);
     /// For who gets the table's keys before it does: true when this one goes nowhere.
-    bool Holds(const QKeyEvent &key);
+    bool Holds(QKeyEvent &key);
     /// Ticks the current row or takes its tick away, without a wish the other of both; several selected rows alike.
     void Tick(bool moveNext, std::optional<bool> checked = {});
     /// The row that was ticked last, while its tick has led on to the current one: nobody has chosen that, and commands

@@ -179,7 +179,7 @@ static bool LeadsElsewhere(const QKeyEvent &key)
     return (!modifiers && rows.contains(key.key())) || (modifiers == Qt::ControlModifier && ends.contains(key.key()));
 }
 
-bool TRefusal::Stops(const QObject &place, const QEvent &event)
+bool TRefusal::Stops(const QObject &place, QEvent &event)
 {
     const QEvent::Type type = event.type();
     const bool isKey = type == QEvent::KeyPress || type == QEvent::ShortcutOverride;
@@ -225,8 +225,13 @@ bool TRefusal::Stops(const QObject &place, const QEvent &event)
         TUnplaced::Add(*FPlace, FBegun);
     if ((use == kuOther && !isHeld) || (use != kuModifier && hasLooked))
         End();
-    if (!FPlace || use == kuModifier || type != QEvent::KeyPress)
+    if (!FPlace || use == kuModifier)
         return false;
+    if (type != QEvent::KeyPress) { // to another field of his paper, and so is what he types there
+        const bool isWay = isHeld && FHoldsAll && FTyping.isActive() && key.modifiers() == Qt::AltModifier;
+        event.setAccepted(event.isAccepted() || isWay);
+        return isWay;
+    }
     if (!isPassing)
         FTyping.start(FHoldsAll ? 2 * Look : Look); // the next paper takes longer than the next value
     FIsElsewhere |= isText && leadsOn && FTypes;

@@ -41,7 +41,7 @@ public:
     bool IsPassed() const { return FPlace && FWhy.isEmpty() && (FTypes || FIsElsewhere); }
     void Tell() const;
     /// Sees every event of that place; true for what goes nowhere.
-    bool Stops(const QObject &place, const QEvent &event);
+    bool Stops(const QObject &place, QEvent &event);
 
 private:
     void GiveBegun();

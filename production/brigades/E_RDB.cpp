@@ -79,8 +79,10 @@ TEAkordDRPWizard::TEAkordDRPWizard(TBrigadeReportStart &start)
              .Next = [this] { return FAccounts->HasChoice("Wybierz zlecenie."); }});
     AddPage({.Title = "Wybierz datę", .Form = Form{Input(FDay, "Data wykonania:").Required()}, .Next = [this] {
                  const QString tooFar = CheckReportDay(FDay);
-                 if (tooFar.isEmpty())
+                 if (tooFar.isEmpty()) {
+                     SqlWork->ExecSQL({"CALL pr_drp_Check_Open('', ?)", FDay}); // before anybody's hours are typed
                      return true;
+                 }
                  DBScreenApp->ShowMessage(tooFar);
                  FDay = QDate::currentDate();
                  GoToPage(CurrentPage());

@@ -167,7 +167,7 @@ bool TDBPlaces::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &
         return false;
     if (!(mode == omDelete ? DeleteItem(*record) : EditItem(*record)))
         return false;
-    if (mode != omDelete && ListInFront() && record->KeyValue().isValid())
+    if (mode != omDelete && ListInFront() && record->KeyValue().isValid() && !StandsOn(*ListInFront(), *record))
         ListInFront()->LocateKey(record->KeyValue());
     if (mode == omNew && record->KeyValue().isValid())
         GoToNew(record->KeyValue(), GetSysId());
@@ -213,15 +213,28 @@ bool TDBPlaces::PrepareEdit(TClientDataSetBrowseShell &record, const QVariant &k
     return false;
 }
 
+/// Below another list, or in a card, which shows records of that place, too.
+static TClientDataSetBrowseShell *ListWithKeyboard(int place)
+{
+    for (const QWidget *widget = QApplication::focusWidget(); widget; widget = widget->parentWidget())
+        if (const auto *const list = qobject_cast<const TFGridList *>(widget)) {
+            auto *const rows = qobject_cast<TClientDataSetBrowseShell *>(list->Shell());
+            return rows && rows->PlaceId == place && rows->IsActive() ? rows : nullptr;
+        }
+    return nullptr;
+}
+
 bool TDBPlaces::EditItem(TClientDataSetBrowseShell &record)
 {
     const std::unique_ptr<TEData> card(FPlace.Card.NewWindow(record));
     if (card->GetSysId() < 0)
         card->SetSysId(GetSysId());
     // "Next" and "previous" lead through the list if the card was opened from there.
-    if (TClientDataSetBrowseShell *const list = ListInFront();
-        list && (record.OpenMode() == omNew || StandsOn(*list, record)))
-        card->SetNavigateList(list);
+    for (TClientDataSetBrowseShell *const list : {ListWithKeyboard(GetSysId()), ListInFront()})
+        if (list && (record.OpenMode() == omNew || StandsOn(*list, record))) {
+            card->SetNavigateList(list);
+            break;
+        }
     return card->OpenRecord(record);
 }
 

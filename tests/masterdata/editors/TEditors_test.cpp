@@ -321,6 +321,33 @@ TEST_F(TEditors, WhoBeginsARecordWithAFieldComesToItsTableFromAbove)
             TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
             EXPECT_TRUE(view.ControlOf("info1")->isAncestorOf(card.focusWidget()));
         }
+        TTestUser::Key(card, Qt::Key_Up, Qt::ControlModifier);
+        EXPECT_TRUE(measures->hasFocus()) << "and back to where he was";
+        EXPECT_EQ(measures->DataSet()->RecNo(), 3);
+        card.close();
+    });
+}
+
+TEST_F(TEditors, ARefusedValueIsMendedByNoneOfTheNextRecords)
+{
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
+    TPlaces::Shell(siKontrahent).First();
+    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        TTestUser::Key(card, Qt::Key_3, Qt::AltModifier);
+        const TField &credit = *card.Shell()->FieldByName("kredyt");
+        const QVariant key = card.Shell()->KeyValue(), before = credit.Value();
+        TTestCard::Enter(card, "kredyt", "1o000");
+        for (const char *const next : {"20000", "30000"}) {
+            User.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+            TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+            TTestUser::Type(card, next);
+        }
+        EXPECT_EQ(card.Shell()->KeyValue(), key);
+        EXPECT_EQ(credit.Value(), before);
+        TTestUser::Key(card, Qt::Key_Escape);
+        TTestUser::Type(card, "10000");
+        TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+        EXPECT_EQ(credit.AsInteger(), 10000);
         card.close();
     });
 }

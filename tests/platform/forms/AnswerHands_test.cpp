@@ -78,21 +78,24 @@ TEST_P(TAnswerHands, AWordThatAMessageHasCutOffIsTypedAnew)
 
 TEST_P(TAnswerHands, WhoWasRefusedWithoutAFieldTypesWhereHeGoesHimself)
 {
-    QVariantMap values{{"opis", "Zwrot"}, {"uwagi", ""}};
-    ::TFormView view(Form{Field("opis", "Opis:"), Field("uwagi", "Uwagi:")}, nullptr, ValuesOf(values));
-    TTestUser::TurnTo(view);
-    TTestHands hands(GetParam());
-    hands.Click(*view.ControlOf("opis")).Key("End").Go();
+    for (const char *const way : {"Tab", "alt+u"}) {
+        SCOPED_TRACE(way);
+        QVariantMap values{{"opis", "Zwrot"}, {"uwagi", ""}};
+        ::TFormView view(Form{Field("opis", "Opis:"), Field("uwagi", "&Uwagi:")}, nullptr, ValuesOf(values));
+        TTestUser::TurnTo(view);
+        TTestHands hands(GetParam());
+        hands.Click(*view.ControlOf("opis")).Key("End").Go();
 
-    view.HoldTyping(true);
-    TFormDialog refusal("Dokument jest rozliczony.");
-    refusal.AddButton("OK", mrOk);
-    refusal.open();
-    hands.Wait(1000).Key("Return").Wait(200).Type("200").Key("Tab").Type("5").Key("Tab").Go();
-    EXPECT_EQ(values["opis"], "Zwrot");
-    EXPECT_EQ(values["uwagi"], "") << "which he hasn't seen";
-    hands.Wait(3000).Key("Tab").Type("5").Key("Tab").Go(); // he has looked
-    EXPECT_EQ(values["uwagi"], "5");
+        view.HoldTyping(true);
+        TFormDialog refusal("Dokument jest rozliczony.");
+        refusal.AddButton("OK", mrOk);
+        refusal.open();
+        hands.Wait(1000).Key("Return").Wait(200).Type("200").Key(way).Type("5").Key("Tab").Go();
+        EXPECT_EQ(values["opis"], "Zwrot");
+        EXPECT_EQ(values["uwagi"], "") << "which he hasn't seen";
+        hands.Wait(3000).Key(way).Type("5").Key("Tab").Go(); // he has looked
+        EXPECT_EQ(values["uwagi"], "5");
+    }
 }
 
 TEST_P(TAnswerHands, WhoGivesUpARefusedCellTypesIntoItAnew)

@@ -257,6 +257,28 @@ TEST_F(TBrigadeReports, BehindTheLastWorkerStandsTheNextReport)
     expect(older, "180 240 360");
 }
 
+TEST_F(TBrigadeReports, TheListStaysOnTheWorkerWhoseHoursWereMended)
+{
+    TShellEAkordDRPNg report;
+    const QString key = BeginReport(report, QDate::currentDate());
+    for (const char *const worker : {"lsliwa", "admin"})
+        AddWorker(report, worker, "0,5");
+    EXPECT_TRUE(report.ApplyChanges());
+    TClientDataSetBrowseShell &list = TPlaces::Shell(siAkordDRP);
+    list.Reopen();
+    ASSERT_TRUE(list.Locate("GUID", key));
+    list.GetDataSet()->Next();
+    const QVariant second = list.KeyValue();
+    TTestCard::With([] { TPlaces::Place(siAkordDRP)->ModifyItem({}, omEdit); },
+                    [](TEData &card) {
+                        EXPECT_SOON(qobject_cast<QTableView *>(card.focusWidget()));
+                        TTestUser::Type(card, "0,25");
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(list.KeyValue(), second);
+    EXPECT_EQ(list["godz"]->AsDecimal(), TDecimal::FromUnits(25, 2));
+}
+
 TEST_F(TBrigadeReports, ANumberMeansSomebodyOnlyWhileItIsHisAlone)
 {
     const auto isFound = [](const char *number, const char *another, const char *typed) {

@@ -1,6 +1,8 @@
 #include "../construction/TTestConstruction.h"
+#include "framework/grids/TGridList.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/deviations/C_Obun.h"
+#include "production/deviations/F_GLDP_OBUN.h"
 #include "production/deviations/R_Obun.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
@@ -56,6 +58,29 @@ TEST_F(TDeviationCards, ACardIsWrittenWithTheWorkThatItAdds)
 
     ExpectTold(Person, "uprawnień");
     EXPECT_FALSE(DeleteDeviationCard(card));
+}
+
+TEST_F(TDeviationCards, FromACardThatWasOpenedBelowTheConstructionOneGoesToTheNext)
+{
+    for (const char *const number : {"OD-5", "OD-6"}) {
+        TShellE_Obun card;
+        card.Context = SubOrder("P-101/1/2");
+        ASSERT_TRUE(card.OpenForKey({}, omNew));
+        card.GetDataSet()->SetFieldValues("nr_zmiany;Nazwa", QVariantList{number, "Żebra"});
+        ASSERT_TRUE(card.ApplyChanges());
+    }
+    TFGLDP_OBUN list;
+    list.show();
+    list.ShowOrder(SubOrder("P-101/1/2"));
+    TTestUser::TurnTo(list);
+    ASSERT_TRUE(list.LocateKey(Deviation("OD-5")));
+    list.GL()->setFocus();
+    TTestCard::With([&] { Q_EMIT list.GL()->doubleClicked(list.GL()->currentIndex()); },
+                    [](TEData &card) {
+                        TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+                        EXPECT_EQ(card.Shell()->FieldByName("nr_zmiany")->AsString(), "OD-6");
+                        card.close();
+                    });
 }
 
 TEST_F(TDeviationCards, PastedWorkKeepsItsPiecesAlsoInACardThatIsNotSavedYet)
