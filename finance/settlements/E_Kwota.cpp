@@ -91,7 +91,12 @@ void TEKwota::AfterFormShow()
 void TEKwota::Settle()
 {
     const auto save = [this] { return (!Document.IsNew() && !HasChanges()) || ApplyUpdates(); };
-    const auto settle = [this] { return RozliczeniaGUI->SelectAndSettle(Document); };
+    const auto settle = [this] {
+        const bool hasSettled = RozliczeniaGUI->SelectAndSettle(Document);
+        if (!hasSettled) // there may have been nothing: what he types on is for no field here
+            View()->HoldTyping(true);
+        return hasSettled;
+    };
     if (!View()->TakeOver())
         return;
     const bool isTooMuch = Open() < 0;

@@ -1022,17 +1022,19 @@ void TEData::NoteTyping(const TCardTable &table, const TField *field)
 
 /// The same one in the next record. Where others stand before it, whoever types them all means these, too: what is
 /// chosen from a register follows on his paper as it stands here.
-bool TEData::GoToLine(const TCardTable &table, const QString &line) const
+bool TEData::GoToLine(const TCardTable &table, const QString &line, bool wasAlone) const
 {
     TDataSet &rows = *table.GetDataSet();
     TGridList &grid = *table.GL();
+    const bool isListed = !grid.Model()->Column(SubjectOf(grid)).SideButtons.empty();
     if (const QModelIndex same = grid.Model()->index(FTrail.Place, grid.currentIndex().column());
-        FTrail.HasMore && same.isValid() && !grid.Model()->Column(SubjectOf(grid)).SideButtons.empty()) {
+        FTrail.HasMore && same.isValid() && isListed) {
         grid.setCurrentIndex(same);
         return true;
     }
     return rows.IsEmpty() || (LocateRow(rows, [&] { return LineIn(grid) == line; }) &&
-                              (!FTrail.HasMore || grid.currentIndex().row() == FTrail.Place));
+                              ((!FTrail.HasMore && !(wasAlone && isListed)) || // else he may mean them all
+                               grid.currentIndex().row() == FTrail.Place));
 }
 
 void TEData::Navigate(TNavigate where)
@@ -1070,12 +1072,13 @@ void TEData::Navigate(TNavigate where)
         const TDataSet *const rows = isInDetail ? table->GetDataSet() : nullptr;
         return rows ? rows->RecordCount() - (IsNewAndEmpty(rows) ? 1 : 0) : INT_MAX;
     };
-    const bool hasAdded = isInDetail && count() > FTrail.Count;
+    const bool hasAdded = isInDetail && count() > FTrail.Count, wasAlone = count() == 1;
     const auto arrived = qScopeGuard([&] { FTrail.Count = count(); });
     if (!ShowOther(next))
         return;
     const QVariant typed = isInDetail ? FTrail.Rows.value(PlainText(FShell->KeyValue())) : QVariant();
-    const bool isThere = !typed.isNull() ? table->Shell()->LocateKey(typed) : line.isEmpty() || GoToLine(*table, line);
+    const bool isThere =
+        !typed.isNull() ? table->Shell()->LocateKey(typed) : line.isEmpty() || GoToLine(*table, line, wasAlone);
     FView->BeginAlike();
     if (const TCardTable *const last = isInDetail ? nullptr : ActiveDetail(); last && last->Shell())
         last->Shell()->LocateKey(FTrail.Rows.value(PlainText(FShell->KeyValue()))); // he comes back to its last value

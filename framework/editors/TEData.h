@@ -249,7 +249,7 @@ private:
     QVariant KeyBeside(TNavigate where) const;
     bool AddsRows() const;
     void NoteTyping(const TCardTable &table, const TField *field);
-    bool GoToLine(const TCardTable &table, const QString &line) const;
+    bool GoToLine(const TCardTable &table, const QString &line, bool wasAlone) const;
     /// Whoever goes from record to record finds the next one where it was, also when what he has changed gives the list
     /// another order or hides a row.
     void KeepListInOrder() const;

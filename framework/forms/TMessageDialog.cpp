@@ -98,7 +98,7 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
 {
     const auto endsAnswer = [this](const QKeyEvent &key) { // no word goes on so
         return FAnswer.isActive() &&
-               (IsCommand(key.key(), key.modifiers()) || LeadsOn(key.key()) || IsPlainEnter(key) ||
+               (IsForBelow(*this, key.key(), key.modifiers()) || LeadsOn(key.key()) || IsPlainEnter(key) ||
                 (IsCalled() && !key.text().isEmpty() && key.text().front().isDigit()));
     };
     if (const auto *const key = static_cast<QKeyEvent *>(event);
@@ -144,6 +144,8 @@ QPushButton *TMessageDialog::AnswerOf(const QKeyEvent &letter) const
 /// command that asks.
 void TMessageDialog::keyPressEvent(QKeyEvent *event)
 {
+    if (UseOf(*event) == kuModifier)
+        return TFormDialog::keyPressEvent(event);
     const bool isAlone = FPause.restart() > TypingPause;
     FAnswer.stop();
     FAnswered = isAlone || (IsCalled() && !FIsTypedOn) ? AnswerOf(*event) : nullptr;

@@ -24,6 +24,7 @@
 #include "platform/data/EError.h"
 #include "platform/data/TRowView.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TFormView.h"
 #include "platform/forms/TPause.h"
 #include "platform/forms/TypedWork.h"
 #include "platform/forms/ViewColours.h"
@@ -51,6 +52,68 @@ private:
     const std::function<QList<QWidget *>()> FWindows;
 };
 
+/// Whoever deals with one row after the other finds the next one where it was, also when the last one has got another
+/// place by that.
+class TRowsAround : public QObject
+{
+public:
+    explicit TRowsAround(const TFGridList &list) : QObject(list.GL()), FList(list)
+    {
+        list.GL()->installEventFilter(this);
+        list.GL()->viewport()->installEventFilter(this);
+    }
+
+protected:
+    bool eventFilter(QObject *, QEvent *event) override;
+
+private:
+    QVariant KeyBeside(int step) const;
+    QString Order() const;
+
+    const TFGridList &FList;
+    QVariant FHere, FBefore, FBehind; // when a window opened above the list
+    QString FOrder;
+};
+
+QVariant TRowsAround::KeyBeside(int step) const
+{
+    const TGridList &grid = *FList.GL();
+    const QModelIndex row = grid.RowBeside(grid.currentIndex(), step);
+    QVariant key;
+    if (row.isValid())
+        grid.DataSet()->ReadRow(grid.Model()->PlaceOf(row), [&] { key = FList.Shell()->KeyValue(); });
+    return key;
+}
+
+QString TRowsAround::Order() const
+{
+    const auto *const rows = qobject_cast<const TClientDataSet *>(FList.GL()->DataSet());
+    return rows ? rows->IndexFieldNames() : QString();
+}
+
+bool TRowsAround::eventFilter(QObject *, QEvent *event)
+{
+    const bool leaves =
+        event->type() == QEvent::FocusOut && static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason;
+    TPersistentDataSetShell *const rows = FList.Shell();
+    if (leaves && FHere.isNull() && rows && rows->HasRecords() &&
+        FList.GL()->editTriggers() == QAbstractItemView::NoEditTriggers) {
+        FHere = rows->KeyValue();
+        FBefore = KeyBeside(-1);
+        FBehind = KeyBeside(1);
+        FOrder = Order();
+    }
+    const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+    if (event->type() != QEvent::MouseButtonPress && (!key || UseOf(*key) == kuModifier))
+        return false;
+    const QVariant here = std::exchange(FHere, {});
+    const QVariant next = key && key->keyCombination() == QKeyCombination(Qt::Key_Down) ? FBehind
+                          : key && key->keyCombination() == QKeyCombination(Qt::Key_Up) ? FBefore
+                                                                                        : QVariant();
+    return !here.isNull() && !next.isNull() && rows && rows->HasRecords() && rows->KeyValue() == here &&
+           Order() == FOrder && rows->LocateKey(next);
+}
+
 } // namespace
 
 TFGridList::TFGridList(QWidget *owner)
@@ -67,6 +130,7 @@ TFGridList::TFGridList(QWidget *owner)
     FTools->hide();
     FGroupBox->hide();
     setFocusProxy(FGrid);
+    new TRowsAround(*this);
     FGrid->setContextMenuPolicy(Qt::NoContextMenu); // it is the frame's
     FGrid->SortWhenTitleClick = true;
     FGrid->SetDataSource(&FSource);

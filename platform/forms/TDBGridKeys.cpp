@@ -62,10 +62,15 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     // Who passes the last row by types on as if another one came; who holds the key down wants the last one. A new row
     // that is still empty is the one he means.
     const bool isBegun = DataSet() && DataSet()->State() == dsInsert && !DataSet()->Modified();
-    const bool isStep = event->key() == Qt::Key_Down && !event->isAutoRepeat() && !isBegun;
+    const bool isToRecord = event->modifiers().testFlag(Qt::ControlModifier) &&
+                            (event->key() == Qt::Key_Up || event->key() == Qt::Key_Down);
+    const bool isStep = (isToRecord || event->key() == Qt::Key_Down) && !event->isAutoRepeat() && !isBegun;
     if (isStep && !IsRowSelect() && state() != EditingState && cell == currentIndex() && cell.isValid() &&
-        !FModel->IsCheck(cell.column())) // which is no value
+        !FModel->IsCheck(cell.column())) { // which is no value
         FRefusal.Begin(*this, NoRowFollows());
+        if (isToRecord) // the next paper's
+            FRefusal.HoldAll(true);
+    }
 }
 
 /// Right opens a line and Left closes it, or goes to the one above; on rows with Ctrl.
@@ -117,6 +122,7 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
         if (!LeaveRowFor(line))
             return;
         ComesToRow(*FModel);
+        FMeansDown = true;
         FTypesDown = RowBeside(line, 1).isValid() || (DisableDownKeyAppend && RowBeside(line, -1).isValid());
         if (line != indexAt(point)) // it has moved, or is gone
             return line.isValid() ? setCurrentIndex(line) : void();
@@ -604,6 +610,7 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     if (const bool isTabbed = !FByEnter && cell.row() == now.row(); step > 0) // who goes back only mends something
         isTabbed ? GoAlong(now.column()) : EnterAlong(now.column());
     FTypesDown = FByEnter && TypesDown();
+    FMeansDown &= FTypesDown;
     if (cell.isValid() || step < 0 || !CanAppend())
         return cell;
     bool isAdded = false;

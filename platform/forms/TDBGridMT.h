@@ -116,8 +116,14 @@ public:
     void PassCell(const QPersistentModelIndex &cell);
     /// Closes the cell that is being typed in, whichever window is in front; false when its field refuses the text.
     bool FinishCell();
-    void GoOnAlong() { FTypesDown = false; }
-    void TypeDown() { FTypesDown = RowBeside(currentIndex(), 1).isValid(), FTabbed = FEntered = QModelIndex(); }
+    void GoOnAlong() { FTypesDown = FMeansDown = false; }
+    void TypeDown()
+    {
+        FMeansDown = true;
+        FTypesDown = RowBeside(currentIndex(), 1).isValid(), FTabbed = FEntered = QModelIndex();
+    }
+    /// In the next record, which may have more rows.
+    void GoOnDown() { FMeansDown ? TypeDown() : void(); }
     /// By Tab, from this column: Enter ends the row then, and leads to the same one of the next row.
     void GoAlong(int column);
     /// The column where he began to go along the row; -1 when he does not.
@@ -257,7 +263,7 @@ private:
     QPersistentModelIndex FPressed; // the cell that the last click was for, wherever it stands now
     bool FOpens = false;            // as it was the current one already
     QPersistentModelIndex FChosen;  // the cell that a window has chosen for him
-    bool FTypesDown = false, FByEnter = false, FFromCell = false;
+    bool FTypesDown = false, FMeansDown = false, FByEnter = false, FFromCell = false;
     QPersistentModelIndex FBesideNew;  // the cell beside a new row that was given up
     QPersistentModelIndex FCameTyping; // down or up a column, whether it is open there or not
     QPersistentModelIndex FTabbed;     // from there he has gone along the row

@@ -228,7 +228,8 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     if (!FPlace || use == kuModifier)
         return false;
     if (type != QEvent::KeyPress) { // to another field of his paper, and so is what he types there
-        const bool isWay = isHeld && FHoldsAll && FTyping.isActive() && key.modifiers() == Qt::AltModifier;
+        const bool isWay = isHeld && FHoldsAll && FTyping.isActive() && key.modifiers() == Qt::AltModifier &&
+                           (FTypes || !FBegun.isEmpty());
         event.setAccepted(event.isAccepted() || isWay);
         return isWay;
     }
@@ -237,9 +238,9 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     FIsElsewhere |= isText && leadsOn && FTypes;
     const bool isNext = !isText && !FTypes && !FBegun.isEmpty();
     FTypes = !leadsOn;
-    const QString text = isPasted        ? QApplication::clipboard()->text().section(u'\n', 0, 0).trimmed()
-                         : use == kuText ? key.text()
-                                         : QString();
+    const QString text = isPasted ? QApplication::clipboard()->text().section(u'\n', 0, 0).trimmed()
+                         : use == kuText && !key.modifiers().testFlag(Qt::AltModifier) ? key.text()
+                                                                                       : QString();
     if (!leadsOn)
         FBegun = corrects ? FBegun.chopped(1) : FBegun + (isNext ? QStringLiteral("; ") : QString()) + text;
     else if (isText)

@@ -35,7 +35,7 @@ public:
     void Begin(QWidget &place, const QString &why = {}, bool isFollowed = false);
     /// Behind a command that nobody has taken he believes to be elsewhere: as long as he types without a pause Enter
     /// and Tab lead to no other field either.
-    void HoldAll() { FHoldsAll = true; }
+    void HoldAll(bool isElsewhere = false) { FHoldsAll = true, FTypes = isElsewhere; }
     void End();
     /// He has typed on behind what was refused.
     bool IsPassed() const { return FPlace && FWhy.isEmpty() && (FTypes || FIsElsewhere); }

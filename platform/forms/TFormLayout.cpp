@@ -6,6 +6,7 @@
 #include "Mnemonics.h"
 #include "TBlocksLayout.h"
 #include "TDBGridMT.h"
+#include "TFormView.h"
 #include "TPageArea.h"
 #include "TTextBlock.h"
 
@@ -282,6 +283,25 @@ void TFormLayout::AddRow(const TCell &row, const TFormElement &element)
     }
 }
 
+namespace {
+
+/// Whoever comes to a field by its letter types it anew, also when he is there already.
+class TFieldCaption : public QLabel
+{
+public:
+    using QLabel::QLabel;
+
+protected:
+    bool event(QEvent *event) override
+    {
+        if (event->type() == QEvent::Shortcut && buddy() && buddy()->isAncestorOf(window()->focusWidget()))
+            SelectText(buddy());
+        return QLabel::event(event);
+    }
+};
+
+} // namespace
+
 void TFormLayout::AddCell(const TCell &cell, const TFormElement &element)
 {
     if (!IsCell(element)) {
@@ -312,7 +332,7 @@ void TFormLayout::AddCell(const TCell &cell, const TFormElement &element)
     if (element.P.Caption.isEmpty() || qobject_cast<QAbstractButton *>(control))
         return;
     const QString mark = first->property("required").toBool() ? "* " : "";
-    auto *const caption = new QLabel(mark + Wrapped(element.P.Caption), cell.Grid->parentWidget());
+    auto *const caption = new TFieldCaption(mark + Wrapped(element.P.Caption), cell.Grid->parentWidget());
     caption->setBuddy(first);
     caption->setAlignment(Qt::AlignRight | (GrowsDown(element) ? Qt::AlignTop : Qt::AlignVCenter));
     // A long row may continue below.

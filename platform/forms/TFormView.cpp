@@ -768,7 +768,10 @@ void TFormView::StayInRecord()
 void TFormView::StayBehindNext()
 {
     StayInRecord();
-    FRefusal.HoldAll();
+    FRefusal.HoldAll(true);
+    if (auto *const table = qobject_cast<TDBGridMT *>(window()->focusWidget());
+        table && table->editTriggers() && !IsNewAndEmpty(table->DataSet()))
+        table->HoldTyping(NoRowFollows());
 }
 
 void TFormView::RefuseMore(const QString &why)
@@ -923,6 +926,7 @@ void TFormView::BeginAlike()
     if (auto *const table = qobject_cast<TDBGridMT *>(field.get())) {
         table->FocusFieldColumn(column);
         table->PassSubject();
+        table->GoOnDown();
     } else {
         SelectText(field);
     }

@@ -161,11 +161,19 @@ bool IsCommand(int key, Qt::KeyboardModifiers modifiers)
     return modifiers.testFlag(Qt::ControlModifier) || (key >= Qt::Key_F1 && key <= Qt::Key_F35);
 }
 
+bool IsForBelow(const QWidget &question, int key, Qt::KeyboardModifiers modifiers)
+{
+    const QKeySequence letter(Qt::ALT | Qt::Key(key));
+    const auto isAnswer = [&](const QAbstractButton *one) { return QKeySequence::mnemonic(one->text()) == letter; };
+    return IsCommand(key, modifiers) || (modifiers == Qt::AltModifier && !IsModifier(key) &&
+                                         std::ranges::none_of(question.findChildren<QAbstractButton *>(), isAnswer));
+}
+
 /// Whoever goes on with his next command, or to the next row, wants nothing of it.
 bool IsDeclined(const QWidget &question, int key, Qt::KeyboardModifiers modifiers)
 {
     return question.property("offered").toBool() &&
-           (IsCommand(key, modifiers) || key == Qt::Key_Up || key == Qt::Key_Down);
+           (IsForBelow(question, key, modifiers) || key == Qt::Key_Up || key == Qt::Key_Down);
 }
 
 /// Those that were given to a window before it closed, or before another one opened above it.
@@ -201,8 +209,9 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
             modal->setProperty("missed", QDateTime::currentDateTime()); // a command
         return true;
     }
-    FQuestion = nullptr; // it has been read
-    const bool stopsWork = key.key() == Qt::Key_Escape || key.modifiers().testFlag(Qt::AltModifier);
+    FQuestion = nullptr;                                                 // it has been read
+    const bool isQuestion = modal && modal->property("keeps").isValid(); // and goes, because it is answered
+    const bool stopsWork = !isQuestion && (key.key() == Qt::Key_Escape || key.modifiers().testFlag(Qt::AltModifier));
     const bool waits = IsPassing(modal) ? !stopsWork : FOpens || !FKeys.isEmpty() || !window.isVisible();
     if (!waits)
         return HasLedOn(key);

@@ -13,6 +13,8 @@ class QWindow;
 
 /// A key with Ctrl, or F1 and the like: no text is typed with it.
 bool IsCommand(int key, Qt::KeyboardModifiers modifiers);
+/// A command, or a menu's letter with Alt, which answers no question.
+bool IsForBelow(const QWidget &question, int key, Qt::KeyboardModifiers modifiers);
 /// Whether the key gives up what this question offers.
 bool IsDeclined(const QWidget &question, int key, Qt::KeyboardModifiers modifiers);
 

@@ -80,7 +80,8 @@ TEAkordDRPWizard::TEAkordDRPWizard(TBrigadeReportStart &start)
     AddPage({.Title = "Wybierz datę", .Form = Form{Input(FDay, "Data wykonania:").Required()}, .Next = [this] {
                  const QString tooFar = CheckReportDay(FDay);
                  if (tooFar.isEmpty()) {
-                     SqlWork->ExecSQL({"CALL pr_drp_Check_Open('', ?)", FDay}); // before anybody's hours are typed
+                     const TSaveScope asks(*SqlWork->GetConnection()); // before anybody's hours are typed
+                     SqlWork->ExecSQL({"CALL pr_drp_Check_Open('', ?)", FDay});
                      return true;
                  }
                  DBScreenApp->ShowMessage(tooFar);

@@ -10,6 +10,7 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
+#include "framework/editors/TEData.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
@@ -316,6 +317,7 @@ void TFDBCCase_Zlecenia::CreateShipment()
         return;
     FList.ReopenKeepPosition();
     FList.LocateKey(shipment);
+    TEData::JustMade = shipment;
     if (!TPlaces::Place(siSpedycja)->ModifyItem(shipment, omEdit))
         DeleteShipmentCommission(shipment); // given up before anything was said of it
     FList.ReopenKeepPosition();

@@ -285,6 +285,22 @@ TEST_F(Settling, WhatWasTypedTooHighIsLoweredOnceItSettlesLess)
     ExpectDocument(invoice, "CRozliczone=80 nierozliczony=1");
 }
 
+TEST_F(Settling, WhereNothingIsOpenTheAmountsGoNowhere)
+{
+    const QString payment = BankPayment(123);
+    TTestCard::With([&] { TPlaces::Place(siBank)->ModifyItem(payment, omEdit); },
+                    [&](TEData &card) {
+                        Person.Expect([](QDialog &dialog) {
+                            dialog.findChild<TGridList *>()->DataSet()->Close();
+                            TTestUser::Press(dialog, "OK");
+                        });
+                        TTestUser::Key(card, Qt::Key_F8);
+                        TTestUser::Type(card, "700,07");
+                        TTestCard::Save(card);
+                    });
+    ExpectDocument(payment, "CKwota=123");
+}
+
 TEST_F(Settling, EnterLeavesAnInvoiceAsItIsTheFirstOneToo)
 {
     const QString invoices[]{Invoice(100, "WIELBUD"), Invoice(200, "WIELBUD"), Invoice(300, "WIELBUD")};

@@ -18,17 +18,20 @@ class TQuestionHands : public testing::TestWithParam<int> // the pause
 
 TEST_P(TQuestionHands, ACommandBehindALetterThatAnswersIsForTheWindowBelow)
 {
-    QWidget window;
-    int commands = 0;
-    QObject::connect(new QShortcut(QKeySequence("Ctrl+N"), &window), &QShortcut::activated, [&] { ++commands; });
-    TTestUser::TurnTo(window);
-    TMessageDialog question("Czy drukować dokument?", {}, mkYesNo);
-    Later(&question, [&] {
-        TTestHands(1000).Wait(1000).Go(); // he reads
-        TTestHands(GetParam()).Key("n").Key("ctrl+n").Go();
-    });
-    EXPECT_EQ(question.Ask(), mrNo);
-    EXPECT_SOON(commands == 1);
+    for (const char *const command : {"ctrl+n", "alt+d"}) {
+        SCOPED_TRACE(command);
+        QWidget window;
+        int commands = 0;
+        const QShortcut shortcut(QKeySequence(command), &window, [&] { ++commands; });
+        TTestUser::TurnTo(window);
+        TMessageDialog question("Czy drukować dokument?", {}, mkYesNo);
+        Later(&question, [&] {
+            TTestHands(1000).Wait(1000).Go(); // he reads
+            TTestHands(GetParam()).Key("n").Key(command).Go();
+        });
+        EXPECT_EQ(question.Ask(), mrNo);
+        EXPECT_SOON(commands == 1);
+    }
 }
 
 TEST(QuestionHands, TheNextLetterBehindACommandAnswersAndAWordDoesNot)

@@ -7,6 +7,7 @@
 #include "masterdata/persons/C_EHR.h"
 #include "masterdata/persons/C_HR.h"
 #include "platform/forms/TDBGridMT.h"
+#include "platform/forms/TFormDialog.h"
 #include "platform/forms/TypedRow.h"
 #include "shell/places/SysIds.h"
 #include "shell/places/TDBPlaces.h"
@@ -339,6 +340,7 @@ TEST_F(TEditors, ARefusedValueIsMendedByNoneOfTheNextRecords)
         TTestCard::Enter(card, "kredyt", "1o000");
         for (const char *const next : {"20000", "30000"}) {
             User.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+            TTestUser::TurnTo(card);
             TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
             TTestUser::Type(card, next);
         }
@@ -389,6 +391,26 @@ TEST_F(TEditors, WhoGoesOnInAListFindsTheNextRecordWhereItWas)
             TTestCard::Enter(card, "Symbol", "ŻUR-" + card.Shell()->FieldByName("Symbol")->AsString());
             TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
         });
+        TTestUser::Key(main, Qt::Key_Down);
+    }
+}
+
+TEST_F(TEditors, BehindARowThatACommandHasMovedComesItsNeighbour)
+{
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
+    TClientDataSetBrowseShell &list = TPlaces::Shell(siKontrahent);
+    list.GetDataSet()->SetIndexFieldNames("kredyt");
+    list.First();
+    for (const QVariant &key : list.KeysAt({0, 1, 2})) {
+        EXPECT_EQ(list.KeyValue(), key);
+        User.Expect([&](QDialog &command) {
+            SqlWork->ExecSQL({"UPDATE kontrah SET kredyt = 9999999 WHERE GUID = ?", key});
+            list.RefreshRowsByKeys({key});
+            command.reject();
+        });
+        TTestUser::TurnTo(main);
+        TFormDialog("Limit").exec();
+        TTestUser::TurnTo(main);
         TTestUser::Key(main, Qt::Key_Down);
     }
 }

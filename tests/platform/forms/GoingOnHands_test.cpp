@@ -167,6 +167,24 @@ TEST_P(TGoingOnHands, WhoTurnsRoundWithAnotherFieldGoesOnWithIt)
     EXPECT_EQ(Content(), "A 3, B 4, C 7");
 }
 
+TEST_P(TGoingOnHands, DownAColumnAlsoWhereTheLastRecordHadOneRow)
+{
+    ::TFormView form(Form{Grid(&Source, {Field("ilosc"), Field("symbol")})});
+    form.resize(600, 400);
+    TTestUser::TurnTo(form);
+    auto &table = *form.findChild<TDBGridMT *>();
+    Packed.EmptyDataSet();
+    Add(Packed, "S-1", 1);
+    Hands.Click(*table.viewport(), table.visualRect(table.Model()->index(0, 0)).center()).Type("6").Go();
+    Packed.CheckBrowseMode();
+    form.NoteTyping(&table, "ilosc");
+    Add(Packed, "S-2", 5);
+    Packed.First();
+    form.BeginAlike();
+    Hands.Type("3").Key("Return").Type("4").Key("Return").Go();
+    EXPECT_EQ(Content(), " , S-1 3, S-2 4") << "another one follows";
+}
+
 TEST_P(TGoingOnHands, EnterPassesOverTicks)
 {
     ::TFormView form(Form{Grid(&Source, {Field("symbol"), Field("gotowe").As(ekCheck), Field("ilosc")})});
@@ -191,6 +209,15 @@ TEST_P(TGoingOnHands, WhatIsTypedOnATickIsForTheNextCell)
     table.BeginRow();
     Hands.Type("S-4").Key("Tab").Type("7").Key("Return").Go();
     EXPECT_EQ(Content(), " , S-1 1, S-2 5, S-3 9, S-4 7");
+}
+
+TEST_P(TGoingOnHands, WhoComesToAFieldByItsLetterTypesItAnew)
+{
+    ::TFormView form(Form{Field("ilosc", "&Ilość:"), Field("symbol", "Symbol:")}, nullptr, ValuesOf(&Source));
+    TTestUser::TurnTo(form);
+    Packed.First();
+    Hands.Key("alt+i").Type("50").Key("alt+i").Type("6").Key("Tab").Go();
+    EXPECT_EQ(Content(), "S-1 6, S-2 5, S-3 9");
 }
 
 TEST_P(TGoingOnHands, TabTakesTheValueOfTheOnlyField)

@@ -8,6 +8,7 @@
 #include "production/brigades/C_RDB.h"
 #include "production/brigades/C_WorkTimeStatements.h"
 #include "production/brigades/E_AgregatorWizard.h"
+#include "production/brigades/E_RDB.h"
 #include "production/technology/FR_WizardRows.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestBooks.h"
@@ -255,6 +256,21 @@ TEST_F(TBrigadeReports, BehindTheLastWorkerStandsTheNextReport)
     type({{"0014", "5"}, {"0014", "6"}}, Qt::Key_N); // one more in each of them
     expect(newer, "60 120 300");
     expect(older, "180 240 360");
+}
+
+TEST_F(TBrigadeReports, AReportBeginsWithItsWizard)
+{
+    TBrigadeReportStart start{.DivisionGUID = "W-2",
+                              .BrigadeGUID = "{41000000-0000-4000-8000-000000000002}",
+                              .Account = "O-002",
+                              .Kind = 2,
+                              .Day = QDate::currentDate()};
+    Person.Expect([](QDialog &wizard) {
+        for (int page = 0; page < 5; ++page)
+            TTestUser::Key(wizard, Qt::Key_Return);
+    });
+    EXPECT_TRUE(RunBrigadeReportWizard(start));
+    EXPECT_EQ(start.Day, QDate::currentDate());
 }
 
 TEST_F(TBrigadeReports, TheListStaysOnTheWorkerWhoseHoursWereMended)
