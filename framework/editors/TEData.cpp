@@ -1015,14 +1015,16 @@ void TEData::NoteTyping(const TCardTable &table, const TField *field)
         return;
     const QString line = LineIn(*table.GL());
     const bool isFirst = FView->NoteTyping(table.GL(), field->FieldName());
-    if (isFirst)
+    if (isFirst) {
         FTrail.Line = line, FTrail.Place = table.GL()->currentIndex().row();
+        FTrail.IsAlone = table.GetDataSet()->RecordCount() == 1;
+    }
     FTrail.HasMore = !isFirst && (FTrail.HasMore || line != FTrail.Line);
 }
 
 /// The same one in the next record. Where others stand before it, whoever types them all means these, too: what is
 /// chosen from a register follows on his paper as it stands here.
-bool TEData::GoToLine(const TCardTable &table, const QString &line, bool wasAlone) const
+bool TEData::GoToLine(const TCardTable &table, const QString &line) const
 {
     TDataSet &rows = *table.GetDataSet();
     TGridList &grid = *table.GL();
@@ -1033,7 +1035,7 @@ bool TEData::GoToLine(const TCardTable &table, const QString &line, bool wasAlon
         return true;
     }
     return rows.IsEmpty() || (LocateRow(rows, [&] { return LineIn(grid) == line; }) &&
-                              ((!FTrail.HasMore && !(wasAlone && isListed)) || // else he may mean them all
+                              ((!FTrail.HasMore && !(FTrail.IsAlone && isListed)) || // else he may mean them all
                                grid.currentIndex().row() == FTrail.Place));
 }
 
@@ -1072,13 +1074,12 @@ void TEData::Navigate(TNavigate where)
         const TDataSet *const rows = isInDetail ? table->GetDataSet() : nullptr;
         return rows ? rows->RecordCount() - (IsNewAndEmpty(rows) ? 1 : 0) : INT_MAX;
     };
-    const bool hasAdded = isInDetail && count() > FTrail.Count, wasAlone = count() == 1;
+    const bool hasAdded = isInDetail && count() > FTrail.Count;
     const auto arrived = qScopeGuard([&] { FTrail.Count = count(); });
     if (!ShowOther(next))
         return;
     const QVariant typed = isInDetail ? FTrail.Rows.value(PlainText(FShell->KeyValue())) : QVariant();
-    const bool isThere =
-        !typed.isNull() ? table->Shell()->LocateKey(typed) : line.isEmpty() || GoToLine(*table, line, wasAlone);
+    const bool isThere = !typed.isNull() ? table->Shell()->LocateKey(typed) : line.isEmpty() || GoToLine(*table, line);
     FView->BeginAlike();
     if (const TCardTable *const last = isInDetail ? nullptr : ActiveDetail(); last && last->Shell())
         last->Shell()->LocateKey(FTrail.Rows.value(PlainText(FShell->KeyValue()))); // he comes back to its last value

@@ -249,7 +249,7 @@ private:
     QVariant KeyBeside(TNavigate where) const;
     bool AddsRows() const;
     void NoteTyping(const TCardTable &table, const TField *field);
-    bool GoToLine(const TCardTable &table, const QString &line, bool wasAlone) const;
+    bool GoToLine(const TCardTable &table, const QString &line) const;
     /// Whoever goes from record to record finds the next one where it was, also when what he has changed gives the list
     /// another order or hides a row.
     void KeepListInOrder() const;
@@ -273,6 +273,7 @@ private:
         QHash<QString, QVariant> Rows;           // where he was in a table of the record
         QString Line;                            // with which he has begun a record
         int Place = 0;                           // where that stood
+        bool IsAlone = false;                    // that record had no other
         bool HasMore = false;                    // he has typed in others, too, as they follow on his paper
         bool AddsRows = false;
         int Count = INT_MAX; // of a table's rows when he came to the record

@@ -53,26 +53,28 @@ private:
 };
 
 /// Whoever deals with one row after the other finds the next one where it was, also when the last one has got another
-/// place by that.
+/// place by that, or another key, or has left the list.
 class TRowsAround : public QObject
 {
 public:
     explicit TRowsAround(const TFGridList &list) : QObject(list.GL()), FList(list)
     {
-        list.GL()->installEventFilter(this);
-        list.GL()->viewport()->installEventFilter(this);
+        for (QWidget *const part :
+             {static_cast<QWidget *>(list.GL()), list.GL()->viewport(), list.GL()->horizontalHeader()->viewport()})
+            part->installEventFilter(this);
     }
 
 protected:
     bool eventFilter(QObject *, QEvent *event) override;
 
 private:
+    void Note();
     QVariant KeyBeside(int step) const;
-    QString Order() const;
+    bool GoOn(int step);
 
     const TFGridList &FList;
     QVariant FHere, FBefore, FBehind; // when a window opened above the list
-    QString FOrder;
+    int FCount = 0;
 };
 
 QVariant TRowsAround::KeyBeside(int step) const
@@ -85,33 +87,52 @@ QVariant TRowsAround::KeyBeside(int step) const
     return key;
 }
 
-QString TRowsAround::Order() const
+void TRowsAround::Note()
 {
-    const auto *const rows = qobject_cast<const TClientDataSet *>(FList.GL()->DataSet());
-    return rows ? rows->IndexFieldNames() : QString();
+    TPersistentDataSetShell *const rows = FList.Shell();
+    if (!FHere.isNull() || !rows || !rows->HasRecords() || FList.GL()->editTriggers())
+        return;
+    FHere = rows->KeyValue();
+    FBefore = KeyBeside(-1);
+    FBehind = KeyBeside(1);
+    FCount = rows->GetDataSet()->CountSoFar();
+}
+
+bool TRowsAround::GoOn(int step)
+{
+    TPersistentDataSetShell *const rows = FList.Shell();
+    const QVariant here = std::exchange(FHere, {}), next = step > 0 ? FBehind : FBefore;
+    if (here.isNull() || next.isNull() || !rows || !rows->HasRecords())
+        return false;
+    const QVariant now = rows->KeyValue();
+    if (now == here)
+        return rows->LocateKey(next);
+    const TDataSet &list = *rows->GetDataSet();
+    if (!list.Lookup(rows->KeyFieldName, here, rows->KeyFieldName).isNull())
+        return false; // he has gone to another row
+    return now == next ? list.CountSoFar() < FCount : list.CountSoFar() == FCount && rows->LocateKey(next);
 }
 
 bool TRowsAround::eventFilter(QObject *, QEvent *event)
 {
-    const bool leaves =
-        event->type() == QEvent::FocusOut && static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason;
-    TPersistentDataSetShell *const rows = FList.Shell();
-    if (leaves && FHere.isNull() && rows && rows->HasRecords() &&
-        FList.GL()->editTriggers() == QAbstractItemView::NoEditTriggers) {
-        FHere = rows->KeyValue();
-        FBefore = KeyBeside(-1);
-        FBehind = KeyBeside(1);
-        FOrder = Order();
+    if (event->type() == QEvent::FocusOut) {
+        const Qt::FocusReason reason = static_cast<QFocusEvent *>(event)->reason();
+        if (reason == Qt::ActiveWindowFocusReason)
+            Note();
+        else if (reason != Qt::PopupFocusReason)
+            FHere.clear();
     }
+    if (event->type() == QEvent::MouseButtonPress)
+        FHere.clear();
     const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
-    if (event->type() != QEvent::MouseButtonPress && (!key || UseOf(*key) == kuModifier))
+    if (!key || UseOf(*key) == kuModifier)
         return false;
-    const QVariant here = std::exchange(FHere, {});
-    const QVariant next = key && key->keyCombination() == QKeyCombination(Qt::Key_Down) ? FBehind
-                          : key && key->keyCombination() == QKeyCombination(Qt::Key_Up) ? FBefore
-                                                                                        : QVariant();
-    return !here.isNull() && !next.isNull() && rows && rows->HasRecords() && rows->KeyValue() == here &&
-           Order() == FOrder && rows->LocateKey(next);
+    const QKeyCombination pressed = key->keyCombination();
+    const int step = pressed == QKeyCombination(Qt::Key_Down) ? 1 : pressed == QKeyCombination(Qt::Key_Up) ? -1 : 0;
+    if (step != 0)
+        return GoOn(step);
+    FHere.clear();
+    return false;
 }
 
 } // namespace

@@ -19,6 +19,14 @@ bool TDBGridMT::event(QEvent *event)
     return (!IsRowSelect() && FRefusal.Stops(*this, *event)) || QTableView::event(event);
 }
 
+static TFormView *CardAround(const QWidget &table)
+{
+    for (QWidget *widget = table.parentWidget(); widget; widget = widget->parentWidget())
+        if (auto *const form = qobject_cast<TFormView *>(widget); form && form->HasNeighbours)
+            return form;
+    return nullptr;
+}
+
 void TDBGridMT::keyPressEvent(QKeyEvent *event)
 {
     const auto isOurs = [&] {
@@ -55,6 +63,10 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
          leadsToLast(Qt::Key_Down, MoveDown) || leadsToLast(Qt::Key_PageDown, MovePageDown) ||
          (isBehind && (event->key() == Qt::Key_Up || event->key() == Qt::Key_PageUp))))
         DataSet()->RecordCount();
+    const bool isToRecord = event->modifiers().testFlag(Qt::ControlModifier) &&
+                            (event->key() == Qt::Key_Up || event->key() == Qt::Key_Down);
+    if (TFormView *const card = isToRecord && !IsRowSelect() ? CardAround(*this) : nullptr) // which has no other one
+        return card->StayBehindNext();
     const QPersistentModelIndex cell = currentIndex();
     QTableView::keyPressEvent(event);
     if (event->key() == Qt::Key_Up && !IsRowSelect() && cell != currentIndex() && cell == FPressed)
@@ -62,8 +74,6 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     // Who passes the last row by types on as if another one came; who holds the key down wants the last one. A new row
     // that is still empty is the one he means.
     const bool isBegun = DataSet() && DataSet()->State() == dsInsert && !DataSet()->Modified();
-    const bool isToRecord = event->modifiers().testFlag(Qt::ControlModifier) &&
-                            (event->key() == Qt::Key_Up || event->key() == Qt::Key_Down);
     const bool isStep = (isToRecord || event->key() == Qt::Key_Down) && !event->isAutoRepeat() && !isBegun;
     if (isStep && !IsRowSelect() && state() != EditingState && cell == currentIndex() && cell.isValid() &&
         !FModel->IsCheck(cell.column())) { // which is no value

@@ -464,13 +464,20 @@ bool TShellEAkordDRPNg::AcceptsLongDays()
 {
     constexpr int normalDay = 8 * 60;
     QHash<QString, QList<int>> here;
+    QSet<QString> changed; // he has agreed to the others when they were saved
+    const TField &day = *FieldByName("data_wykonania"), &kind = *FieldByName("rodzaj");
+    const bool isOther = day.Value() != day.OldValue() || kind.Value() != kind.OldValue();
     ReadEachRow(*Workers.GetDataSet(), [&] {
+        const QString worker = Workers["GUID_pracownika"]->AsString();
         if (const int minutes = Workers["godz"]->AsInteger(); minutes > 0)
-            here[Workers["GUID_pracownika"]->AsString()] += minutes;
+            here[worker] += minutes;
+        if (isOther || Workers.GetDataSet()->UpdateStatus() != usUnmodified)
+            changed += worker;
     });
-    if (!Interactive || here.isEmpty() || IsOnGeneralAccounts(FieldByName("rodzaj")->AsInteger()))
+    QStringList workers = here.keys();
+    workers.removeIf([&](const QString &worker) { return !changed.contains(worker); });
+    if (!Interactive || workers.isEmpty() || IsOnGeneralAccounts(kind.AsInteger()))
         return true;
-    const QStringList workers = here.keys();
     QStringList longDays;
     QVariant first;
     for (const auto rows = SqlWork->OpenQuery(
@@ -480,7 +487,7 @@ bool TShellEAkordDRPNg::AcceptsLongDays()
               "FROM akord_drp_ng n JOIN akord_drp_po p ON p.GUID_ng = n.GUID WHERE n.data_wykonania = ? "
               "AND n.GUID <> ? AND n.rodzaj NOT BETWEEN 1 AND 3) d ON d.GUID_pracownika = o.GUID "
               "WHERE o.GUID IN (?) GROUP BY o.GUID ORDER BY 2",
-              FieldByName("data_wykonania")->AsDate(), KeyValue(), QVariantList(workers.begin(), workers.end())});
+              day.AsDate(), KeyValue(), QVariantList(workers.begin(), workers.end())});
          !rows->Eof(); rows->Next()) {
         const QList<int> own = here[(*rows)["GUID"]->AsString()];
         const int elsewhere = (*rows)["godz"]->AsInteger(), minutes = std::accumulate(own.begin(), own.end(), 0);

@@ -253,10 +253,10 @@ bool TEDRPAkord::CanNavigate(TNavigate where) const
 
 void TEDRPAkord::Navigate(TNavigate where)
 {
-    const QVariant report = TEData::CanNavigate(where) ? QVariant() : ReportBeside(where);
+    const bool adds = !FMends && FReport.Workers.GetDataSet()->RecordCount() > FCount;
+    const QVariant report = !adds && TEData::CanNavigate(where) ? QVariant() : ReportBeside(where);
     if (report.isNull())
         return TEData::Navigate(where);
-    const bool adds = !FMends && FReport.Workers.GetDataSet()->RecordCount() > FCount;
     if (!ShowOther(report))
         return;
     FList->LocateKey(report);

@@ -329,6 +329,25 @@ TEST_F(TEditors, WhoBeginsARecordWithAFieldComesToItsTableFromAbove)
     });
 }
 
+TEST_F(TEditors, BeforeTheFirstRecordNoOtherRowIsTyped)
+{
+    TTestMain main(AppCenter->Find(siHR)->NewWindow());
+    TPlaces::Shell(siHR).First();
+    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        TDBGridMT *const measures = MeasuresIn(card);
+        ASSERT_TRUE(measures);
+        card.findChild<TFormView *>()->GoTo(measures);
+        measures->DataSet()->Next();
+        TTestUser::Type(card, "90");
+        TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+        TTestUser::Key(card, Qt::Key_Up, Qt::ControlModifier);
+        TTestUser::Type(card, "80");
+        EXPECT_EQ(measures->DataSet()->RecNo(), 2);
+        EXPECT_FALSE(card.HasChanges());
+        card.close();
+    });
+}
+
 TEST_F(TEditors, ARefusedValueIsMendedByNoneOfTheNextRecords)
 {
     TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
@@ -395,16 +414,19 @@ TEST_F(TEditors, WhoGoesOnInAListFindsTheNextRecordWhereItWas)
     }
 }
 
-TEST_F(TEditors, BehindARowThatACommandHasMovedComesItsNeighbour)
+TEST_F(TEditors, BehindARowThatACommandHasMovedOrTakenAwayComesItsNeighbour)
 {
     TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
     TClientDataSetBrowseShell &list = TPlaces::Shell(siKontrahent);
     list.GetDataSet()->SetIndexFieldNames("kredyt");
     list.First();
-    for (const QVariant &key : list.KeysAt({0, 1, 2})) {
+    int turn = 0;
+    for (const QVariant &key : list.KeysAt({0, 1, 2, 3, 4})) {
         EXPECT_EQ(list.KeyValue(), key);
-        User.Expect([&](QDialog &command) {
-            SqlWork->ExecSQL({"UPDATE kontrah SET kredyt = 9999999 WHERE GUID = ?", key});
+        User.Expect([&, moves = turn++ % 2 == 0](QDialog &command) {
+            SqlWork->ExecSQL({moves ? "UPDATE kontrah SET kredyt = 9999999 WHERE GUID = ?"
+                                    : "UPDATE kontrah SET deleted = 1 WHERE GUID = ?",
+                              key});
             list.RefreshRowsByKeys({key});
             command.reject();
         });
