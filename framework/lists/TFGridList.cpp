@@ -124,13 +124,15 @@ bool TRowsAround::eventFilter(QObject *, QEvent *event)
     }
     if (event->type() == QEvent::MouseButtonPress)
         FHere.clear();
-    const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+    const bool isPress = event->type() == QEvent::KeyPress;
+    const auto *const key =
+        isPress || event->type() == QEvent::ShortcutOverride ? static_cast<QKeyEvent *>(event) : nullptr;
     if (!key || UseOf(*key) == kuModifier)
         return false;
     const QKeyCombination pressed = key->keyCombination();
     const int step = pressed == QKeyCombination(Qt::Key_Down) ? 1 : pressed == QKeyCombination(Qt::Key_Up) ? -1 : 0;
     if (step != 0)
-        return GoOn(step);
+        return isPress && GoOn(step);
     FHere.clear();
     return false;
 }

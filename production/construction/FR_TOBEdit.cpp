@@ -212,7 +212,13 @@ std::optional<QString> TFRTOBEdit::NextNew() const
     const auto found = std::ranges::find_if(alike, [&](const QString &object) {
         return object != FActive->GUID() && rows.Lookup("GUID", object, "Symbol").toString().isEmpty();
     });
-    return found == alike.end() ? QString() : *found;
+    if (found != alike.end())
+        return *found;
+    const QString next = alike.value(alike.indexOf(FActive->GUID()) + 1); // he mends them one after the other
+    for (int row = 0; row < rows.CountSoFar(); ++row)
+        if (rows.UpdateStatusAt(row) == usInserted && rows.ValueAt(row, rows["GUID"]) == next)
+            return std::nullopt;
+    return QString();
 }
 
 // Changing the tree

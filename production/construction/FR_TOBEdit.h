@@ -38,7 +38,7 @@ public:
     /// All of the kind that he works on, as he reads them: who types goes on in the same field.
     QStringList Alike() const;
     /// After a new object that has its symbol, another one that nobody has filled in yet, or none: what is typed on is
-    /// for no old one.
+    /// for no old one. Nothing where another new one stands behind it.
     std::optional<QString> NextNew() const;
     void BeginSearch();
     /// Above a tree without lists, beside the search.
