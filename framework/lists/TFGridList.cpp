@@ -26,6 +26,7 @@
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TPause.h"
+#include "platform/forms/TTitleHeader.h"
 #include "platform/forms/TypedWork.h"
 #include "platform/forms/ViewColours.h"
 
@@ -74,8 +75,20 @@ private:
 
     const TFGridList &FList;
     QVariant FHere, FBefore, FBehind; // when a window opened above the list
+    QString FOrder;
     int FCount = 0;
 };
+
+/// As the user has sorted it, by a title or by a command.
+static QString OrderOf(const TGridList &grid)
+{
+    const auto &titles = *static_cast<const TTitleHeader *>(grid.horizontalHeader());
+    QStringList order;
+    for (int column = 0; column < grid.Model()->columnCount(); ++column)
+        if (const auto marker = titles.SortMarker(column))
+            order += QString("%1 %2").arg(column).arg(*marker);
+    return order.join(u',');
+}
 
 QVariant TRowsAround::KeyBeside(int step) const
 {
@@ -96,13 +109,14 @@ void TRowsAround::Note()
     FBefore = KeyBeside(-1);
     FBehind = KeyBeside(1);
     FCount = rows->GetDataSet()->CountSoFar();
+    FOrder = OrderOf(*FList.GL());
 }
 
 bool TRowsAround::GoOn(int step)
 {
     TPersistentDataSetShell *const rows = FList.Shell();
     const QVariant here = std::exchange(FHere, {}), next = step > 0 ? FBehind : FBefore;
-    if (here.isNull() || next.isNull() || !rows || !rows->HasRecords())
+    if (here.isNull() || next.isNull() || !rows || !rows->HasRecords() || OrderOf(*FList.GL()) != FOrder)
         return false;
     const QVariant now = rows->KeyValue();
     if (now == here)
