@@ -60,9 +60,8 @@ class TRowsAround : public QObject
 public:
     explicit TRowsAround(const TFGridList &list) : QObject(list.GL()), FList(list)
     {
-        for (QWidget *const part :
-             {static_cast<QWidget *>(list.GL()), list.GL()->viewport(), list.GL()->horizontalHeader()->viewport()})
-            part->installEventFilter(this);
+        list.GL()->installEventFilter(this);
+        list.GL()->viewport()->installEventFilter(this);
     }
 
 protected:

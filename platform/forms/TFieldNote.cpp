@@ -96,8 +96,12 @@ void TUnplaced::Add(const QWidget &place, const QString &values)
     });
     if (main == windows.end())
         return;
+    const QList<QLineEdit *> fields = place.window()->findChildren<QLineEdit *>();
+    const bool mayBeSecret =
+        std::ranges::any_of(fields, [](const QLineEdit *field) { return field->echoMode() != QLineEdit::Normal; });
     QStringList lines = FShown ? FShown->text().split(u'\n') : QStringList();
-    lines += QStringLiteral("%1 – nie wpisano nigdzie: %2").arg(place.window()->windowTitle(), values);
+    lines += QStringLiteral("%1 – nie wpisano nigdzie: %2")
+                 .arg(place.window()->windowTitle(), mayBeSecret ? QStringLiteral("…") : values);
     delete FShown;
     FShown = new TUnplaced(*main, lines.mid(qMax(0, lines.size() - 5)).join(u'\n'));
 }

@@ -209,8 +209,9 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
             modal->setProperty("missed", QDateTime::currentDateTime()); // a command
         return true;
     }
-    FQuestion = nullptr;                                                 // it has been read
-    const bool isQuestion = modal && modal->property("keeps").isValid(); // and goes, because it is answered
+    FQuestion = nullptr; // it has been read
+    // A question that is answered goes by itself, too, and has nothing to stop.
+    const bool isQuestion = modal && modal->property("keeps").isValid();
     const bool stopsWork = !isQuestion && (key.key() == Qt::Key_Escape || key.modifiers().testFlag(Qt::AltModifier));
     const bool waits = IsPassing(modal) ? !stopsWork : FOpens || !FKeys.isEmpty() || !window.isVisible();
     if (!waits)
