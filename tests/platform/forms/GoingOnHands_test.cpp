@@ -8,6 +8,7 @@
 #include "platform/forms/TFormView.h"
 #include "support/TTestHands.h"
 #include "support/TTestUser.h"
+#include "support/Waits.h"
 
 #include <QVariantList>
 #include <QtTest/QTest>
