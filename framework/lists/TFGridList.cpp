@@ -123,7 +123,11 @@ bool TRowsAround::GoOn(int step)
     const TDataSet &list = *rows->GetDataSet();
     if (!list.Lookup(rows->KeyFieldName, here, rows->KeyFieldName).isNull())
         return false; // he has gone to another row
-    return now == next ? list.CountSoFar() < FCount : list.CountSoFar() == FCount && rows->LocateKey(next);
+    if (now != next)
+        return list.CountSoFar() == FCount && rows->LocateKey(next);
+    if (step > 0 && list.CountSoFar() < FCount)
+        FList.GL()->StandBefore(); // a card may have said so already
+    return step < 0 && list.CountSoFar() < FCount;
 }
 
 bool TRowsAround::eventFilter(QObject *, QEvent *event)

@@ -111,7 +111,6 @@ TEST_P(TQuestionHands, EnterBehindACommandGoesOnWithIt)
     }
 }
 
-/// From a list, where each is about another row.
 /// He has typed what already stood there.
 TEST_P(TQuestionHands, EnterBehindNextLeadsNowhereWhereNothingHasToBeSaved)
 {
@@ -135,6 +134,7 @@ TEST_P(TQuestionHands, EnterBehindNextLeadsNowhereWhereNothingHasToBeSaved)
     EXPECT_SOON(other.text() == "8");
 }
 
+/// From a list, where each is about another row.
 TEST_P(TQuestionHands, AnArrowBehindAnAnswerOrAnOfferIsForTheList)
 {
     if (GetParam() == 0)

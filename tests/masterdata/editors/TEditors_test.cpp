@@ -257,22 +257,25 @@ TEST_F(TEditors, WhoHasAlsoTickedSomethingGoesOnWhereHeTyped)
     });
 }
 
-/// Of a person
-static TDBGridMT *MeasuresIn(TEData &card)
-{
-    for (TDBGridMT *const table : card.findChildren<TDBGridMT *>())
-        if (table->DataSet() && table->DataSet()->FindField("labelka"))
-            return table;
-    return nullptr;
-}
-
-TEST_F(TEditors, WhoFillsInOneLineOfATableInSeveralRecordsStaysInIt)
+/// In the card of the first person
+static void InMeasures(const std::function<void(TEData &card, TDBGridMT *measures)> &work)
 {
     TTestMain main(AppCenter->Find(siHR)->NewWindow());
     TPlaces::Shell(siHR).First();
     TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
-        TDBGridMT *const measures = MeasuresIn(card);
+        TDBGridMT *measures = nullptr;
+        for (TDBGridMT *const table : card.findChildren<TDBGridMT *>())
+            if (table->DataSet() && table->DataSet()->FindField("labelka"))
+                measures = table;
         ASSERT_TRUE(measures);
+        work(card, measures);
+        card.close();
+    });
+}
+
+TEST_F(TEditors, WhoFillsInOneLineOfATableInSeveralRecordsStaysInIt)
+{
+    InMeasures([&](TEData &card, TDBGridMT *measures) {
         auto &view = *card.findChild<TFormView *>();
         view.GoTo(measures);
         const auto line = [&] { return (*measures->DataSet())["labelka"]->AsString().toStdString(); };
@@ -297,17 +300,12 @@ TEST_F(TEditors, WhoFillsInOneLineOfATableInSeveralRecordsStaysInIt)
             TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
             EXPECT_TRUE(view.ControlOf("info1")->isAncestorOf(card.focusWidget()));
         }
-        card.close();
     });
 }
 
 TEST_F(TEditors, WhoBeginsARecordWithAFieldComesToItsTableFromAbove)
 {
-    TTestMain main(AppCenter->Find(siHR)->NewWindow());
-    TPlaces::Shell(siHR).First();
-    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
-        TDBGridMT *const measures = MeasuresIn(card);
-        ASSERT_TRUE(measures);
+    InMeasures([&](TEData &card, TDBGridMT *measures) {
         auto &view = *card.findChild<TFormView *>();
         for (const QString value : {"116", "117"}) {
             view.GoTo("info1");
@@ -325,17 +323,12 @@ TEST_F(TEditors, WhoBeginsARecordWithAFieldComesToItsTableFromAbove)
         TTestUser::Key(card, Qt::Key_Up, Qt::ControlModifier);
         EXPECT_TRUE(measures->hasFocus()) << "and back to where he was";
         EXPECT_EQ(measures->DataSet()->RecNo(), 3);
-        card.close();
     });
 }
 
 TEST_F(TEditors, BeforeTheFirstRecordNoOtherRowIsTyped)
 {
-    TTestMain main(AppCenter->Find(siHR)->NewWindow());
-    TPlaces::Shell(siHR).First();
-    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
-        TDBGridMT *const measures = MeasuresIn(card);
-        ASSERT_TRUE(measures);
+    InMeasures([&](TEData &card, TDBGridMT *measures) {
         card.findChild<TFormView *>()->GoTo(measures);
         measures->DataSet()->Next();
         TTestUser::Type(card, "90");
@@ -344,7 +337,6 @@ TEST_F(TEditors, BeforeTheFirstRecordNoOtherRowIsTyped)
         TTestUser::Type(card, "80");
         EXPECT_EQ(measures->DataSet()->RecNo(), 2);
         EXPECT_FALSE(card.HasChanges());
-        card.close();
     });
 }
 
@@ -396,6 +388,27 @@ TEST_F(TEditors, BehindARecordThatHasLeftTheListComesTheNextOne)
         }
         card.close();
     });
+}
+
+TEST_F(TEditors, BehindARecordThatHasLeftTheListOneDownStaysAndTheNextLeadsOn)
+{
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
+    TClientDataSetBrowseShell &list = TPlaces::Shell(siKontrahent);
+    list.GetFilters()->Filters.FindByField("dostawca")->Active = true;
+    list.Reopen();
+    list.First();
+    const QVariantList keys = list.KeysAt({1, 2});
+    TTestUser::TurnTo(main);
+    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        card.Shell()->GetDataSet()->Edit();
+        card.Shell()->FieldByName("dostawca")->SetValue(0);
+        TTestCard::Save(card);
+    });
+    for (const QVariant &key : keys) {
+        TTestUser::TurnTo(main);
+        TTestUser::Key(main, Qt::Key_Down);
+        EXPECT_EQ(list.KeyValue(), key);
+    }
 }
 
 TEST_F(TEditors, WhoGoesOnInAListFindsTheNextRecordWhereItWas)

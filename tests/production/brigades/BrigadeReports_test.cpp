@@ -231,14 +231,15 @@ TEST_F(TBrigadeReports, BehindTheLastWorkerStandsTheNextReport)
                             EXPECT_SOON(qobject_cast<QTableView *>(card.focusWidget()));
                             if (begin)
                                 TTestUser::Key(card, begin, Qt::ControlModifier);
-                            for (const auto &[number, hours] : workers) {
+                            for (const auto &worker : workers) {
+                                const auto &[number, hours] = worker;
                                 if (*number) {
                                     TTestUser::Type(card, number);
                                     TTestUser::Key(card, Qt::Key_Return);
                                 }
                                 TTestUser::Type(card, hours);
                                 TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
-                                if (hours != workers.end()[-1].second)
+                                if (&worker != workers.end() - 1)
                                     TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
                             }
                             card.close();
