@@ -40,8 +40,8 @@ bool EditBufferedDocument(TDOpngE &module)
 {
     TShellOpngE &document = module.Header;
     const QString guid = document.KeyValueAsString();
-    const int kind = document["rodzaj"]->AsInteger(), formerMethod = StoredPaymentMethod(guid);
     const bool isNew = module.IsNew();
+    const int kind = document["rodzaj"]->AsInteger(), formerMethod = isNew ? 0 : StoredPaymentMethod(guid);
     bool saved = false;
     {
         TEOpngE window(module);

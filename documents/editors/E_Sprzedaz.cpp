@@ -30,7 +30,7 @@ bool EditDocument(TDSprzedaz &module)
     TINgPoCOMSprzed &document = module.GetDocObject();
     const QString guid = document.GetHeaderGUID();
     const bool isNew = document.IsNew();
-    const int kind = document.Kind().Kind, formerMethod = StoredPaymentMethod(guid);
+    const int kind = document.Kind().Kind, formerMethod = isNew ? 0 : StoredPaymentMethod(guid);
     const bool saved = kind == dkZakupKancelarii ? TEZakupSimple(module).OpenRecord(document)
                                                  : TESprzedaz(module).OpenRecord(document);
     if (saved)

@@ -27,14 +27,28 @@ QString JoinFilled(QStringList parts, const QString &separator)
     return parts.join(separator);
 }
 
+std::unique_ptr<TDataSet> CardOf(const TSqlText &which)
+{
+    return SqlWork->OpenQuery(
+        "SELECT k.idn, k.GUID, k.Ulica, k.ZipCode, k.NazwaMiasta, k.Nazwa, k.Symbol, k.NIP, k.rabat, k.klasacenowa, "
+        "k.PodzialNip, k.platnikGUID, k.Upowaznienie, k.Blokujsprzedaz, k.KatCol0, k.KatCol1, k.KatCol2, "
+        "k.KatCol3, k.KatCol4, k.TypSymbolow, k.odbierajacy, k.UwagiNaFV, k.uwagi, k.spedycja, k.AkwizytorGUID, "
+        "k.sposplat, k.kontofk, k.kontofk2, k.rodzaj2, k.SplitPayment, k.powiazany, k.lang_id, k.idn_tab_kurs, "
+        "k.ugrpGUID, k.MK, k.DomyslnyOpisFakturZP, c.czy_ceny_brt, IF(p.at_once, 0, 1) AS platne_pozniej "
+        "FROM kontrah k LEFT JOIN platnosc p ON p.idn = k.sposplat LEFT JOIN klasycen c ON c.idn = k.klasacenowa "
+        "WHERE " +
+        which);
+}
+
 /// One contractor on his way into one header. What the header's table lacks is left out.
 class TContractorCopy
 {
 public:
-    TContractorCopy(const TDataSet &contractor, const TDataSet &former, TDataSet &header)
-        : FContractor(contractor), FFormer(former), FHeader(header), FKind(DocKinds(header["rodzaj"]->AsInteger())),
-          FIsFirst(header["kontridn"]->AsInteger() == 0)
+    TContractorCopy(const TDataSet &contractor, TDataSet &header)
+        : FContractor(contractor), FHeader(header), FKind(DocKinds(header["rodzaj"]->AsInteger()))
     {
+        if (const int former = header["kontridn"]->AsInteger())
+            FFormer = CardOf({"k.idn = ?", former});
     }
 
     void Run()
@@ -111,7 +125,7 @@ private:
     {
         const QString stands = FHeader.FindField(field) ? FHeader[field]->AsString() : QString();
         if (QStringList{"", "0", "-1"}.contains(stands) ||
-            (!FIsFirst && (FFormer.IsEmpty() || stands == FFormer[column]->AsString())))
+            (FFormer && (FFormer->IsEmpty() || stands == (*FFormer)[column]->AsString())))
             Copy(field, column);
     }
     void Put(const char *field, const QVariant &value)
@@ -120,10 +134,10 @@ private:
             PutValue(FHeader, field, value);
     }
 
-    const TDataSet &FContractor, &FFormer;
+    const TDataSet &FContractor;
     TDataSet &FHeader;
     const TDocKindRec &FKind;
-    const bool FIsFirst;
+    std::unique_ptr<TDataSet> FFormer; // none for the document's first contractor
 };
 
 bool AcceptsContractor(const TDataSet &contractor, const TDataSet &header, bool checkLimits, bool &paysLater)
@@ -192,6 +206,8 @@ bool AgreesToNewPrices(TDataSet &header, TDataSet &positions, const QString &tol
         positions.Notify(ShowHiddenRows);
         ReadEachRow(positions, [&] { ordered += positions["GUIDzm"]->Value(); });
     }
+    if (ordered.isEmpty() && !mayFollow)
+        return false;
     QSet<QString> ofOthers;
     QMap<QString, QString> orders; // by their numbers
     for (const auto rows = SqlWork->OpenQuery(
@@ -223,19 +239,6 @@ bool AgreesToNewPrices(TDataSet &header, TDataSet &positions, const QString &tol
     return mayFollow;
 }
 
-static std::unique_ptr<TDataSet> CardOf(const TSqlText &which)
-{
-    return SqlWork->OpenQuery(
-        "SELECT k.idn, k.GUID, k.Ulica, k.ZipCode, k.NazwaMiasta, k.Nazwa, k.Symbol, k.NIP, k.rabat, k.klasacenowa, "
-        "k.PodzialNip, k.platnikGUID, k.Upowaznienie, k.Blokujsprzedaz, k.KatCol0, k.KatCol1, k.KatCol2, "
-        "k.KatCol3, k.KatCol4, k.TypSymbolow, k.odbierajacy, k.UwagiNaFV, k.uwagi, k.spedycja, k.AkwizytorGUID, "
-        "k.sposplat, k.kontofk, k.kontofk2, k.rodzaj2, k.SplitPayment, k.powiazany, k.lang_id, k.idn_tab_kurs, "
-        "k.ugrpGUID, k.MK, k.DomyslnyOpisFakturZP, c.czy_ceny_brt, IF(p.at_once, 0, 1) AS platne_pozniej "
-        "FROM kontrah k LEFT JOIN platnosc p ON p.idn = k.sposplat LEFT JOIN klasycen c ON c.idn = k.klasacenowa "
-        "WHERE " +
-        which);
-}
-
 bool TSubOper_KontrahOP::KontrGUIDChange(TDataSet &header, bool checkLimits)
 {
     const auto contractor = CardOf({"k.GUID = ?", header["KontrGUID"]->AsString()});
@@ -250,7 +253,7 @@ bool TSubOper_KontrahOP::KontrGUIDChange(TDataSet &header, bool checkLimits)
     } else if (!contractor->IsEmpty()) {
         FSymbolType = contractor->FieldByName("TypSymbolow")->AsInteger();
         const int payment = IntegerOrZero(header, "sposobplatn");
-        TContractorCopy(*contractor, *CardOf({"k.idn = ?", header["kontridn"]->Value()}), header).Run();
+        TContractorCopy(*contractor, header).Run();
         if (paysLater != isCredit)
             PutValue(header, "sposobplatn", PaidAtOnce(payment));
     }

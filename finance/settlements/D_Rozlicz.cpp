@@ -84,6 +84,7 @@ bool TRozliczeniaGUIEx::SelectAndSettle(TINgPoCOMDokumenty &document)
 
 void TRozliczeniaGUIEx::PayAtOnce(const QString &guid, int formerMethod)
 {
-    DKasaBank->TakeBackFormerPayment(guid, formerMethod);
+    if (formerMethod != 0)
+        DKasaBank->TakeBackFormerPayment(guid, formerMethod);
     DKasaBank->CreatePaymentForDocument(guid);
 }

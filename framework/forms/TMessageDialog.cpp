@@ -55,10 +55,18 @@ QLabel *Picture(const char *icon, int size)
     return picture;
 }
 
+/// Questions that somebody has answered by a letter, whatever they were about. He knows that they come.
+QSet<QString> &KnownQuestions()
+{
+    static QSet<QString> known;
+    return known;
+}
+
 } // namespace
 
 TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMessageKind kind)
-    : TFormDialog(ScreenMessageCaption()), FTechnicalText(new QPlainTextEdit)
+    : TFormDialog(ScreenMessageCaption()), FTechnicalText(new QPlainTextEdit),
+      FAsked(QString(text).remove(QRegularExpression("\"[^\"]*\"|\\d")))
 {
     const TLook &look = LookOf(kind);
     const int line = fontMetrics().height();
@@ -73,6 +81,7 @@ TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMess
     setProperty("foreseen", kind == mkGoOn);
     setProperty("offered", kind == mkOffer);
     setProperty("keeps", kind == mkYesNoCancel);
+    setProperty("known", KnownQuestions().contains(FAsked));
     FPause.start();
     FAnswer.setSingleShot(true);
     FAnswer.callOnTimeout([this] { FAnswered->click(); });
@@ -161,6 +170,8 @@ void TMessageDialog::keyPressEvent(QKeyEvent *event)
 void TMessageDialog::done(int result)
 {
     TFormDialog::done(result);
+    if (FAnswered)
+        KnownQuestions() += FAsked;
     const QDateTime missed = property("missed").toDateTime();
     QWidget *const below = QApplication::activeModalWidget();
     if (!below || !missed.isValid() || missed.msecsTo(QDateTime::currentDateTime()) > 2 * TypingPause)

@@ -32,7 +32,7 @@ protected:
 
 private:
     QPushButton *AnswerOf(const QKeyEvent &letter) const;
-    /// By a command's key: nobody was typing a text.
+    /// By a command's key, so nobody was typing a text; or he has answered it before.
     bool IsCalled() const { return property("called").toBool(); }
 
     QElapsedTimer FPause;
@@ -42,6 +42,7 @@ private:
     bool FIsTypedOn = false;
     bool FTechnical = false;
     QPlainTextEdit *FTechnicalText;
+    const QString FAsked; // without figures and names
 };
 
 /// Title of messages: that of the window they belong to, else the program's.

@@ -297,7 +297,8 @@ void TSwiftHands::Shows(QWidget &widget)
     }
     if (!IsQuestion(widget))
         return;
-    widget.setProperty("called", FIsCommand);
+    const bool isCalled = FIsCommand || widget.property("known").toBool();
+    widget.setProperty("called", isCalled);
     if (widget.property("foreseen").toBool() || (FIsNext && widget.property("keeps").toBool()))
         return;
     QList<TKey> typed = FKeys;
@@ -307,7 +308,7 @@ void TSwiftHands::Shows(QWidget &widget)
         QTimer::singleShot(0, &widget, &QWidget::close);
         return;
     }
-    if (!FIsCommand || !std::ranges::all_of(typed, [](const TKey &key) { return MayAnswer(key.Key, key.Text); })) {
+    if (!isCalled || !std::ranges::all_of(typed, [](const TKey &key) { return MayAnswer(key.Key, key.Text); })) {
         FIsCut |= !typed.isEmpty();
         FKeys.clear();
     }

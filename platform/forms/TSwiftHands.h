@@ -19,11 +19,11 @@ bool IsForBelow(const QWidget &question, int key, Qt::KeyboardModifiers modifier
 bool IsDeclined(const QWidget &question, int key, Qt::KeyboardModifiers modifiers);
 
 /// Hands are quicker than windows. Keys typed while one opens or closes reach the one that comes, in their order; a
-/// question gets none that were typed before anybody saw it, but letters behind the command that it belongs to (the
-/// property "called"): there they may be its answer. One that each such command asks (the property "foreseen", or
-/// "keeps" on the way to another record) is known before it comes, and gets all of them. One that offers something more
-/// (the property "offered") is declined by the next command. What comes up under a pressed mouse takes no click within
-/// the time of a double click.
+/// question gets none that were typed before anybody saw it, but letters behind the command that it belongs to, or
+/// where somebody has answered it before (the property "called"): there they may be its answer. One that each such
+/// command asks (the property "foreseen", or "keeps" on the way to another record) is known before it comes, and gets
+/// all of them. One that offers something more (the property "offered") is declined by the next command. What comes up
+/// under a pressed mouse takes no click within the time of a double click.
 class TSwiftHands : public QObject, public QAbstractNativeEventFilter
 {
 public:

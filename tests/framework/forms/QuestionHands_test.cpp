@@ -54,6 +54,28 @@ TEST(QuestionHands, TheNextLetterBehindACommandAnswersAndAWordDoesNot)
     }
 }
 
+/// The first time he has to read it.
+TEST_P(TQuestionHands, ALetterAnswersAtOnceWhatHeHasAnsweredBefore)
+{
+    if (GetParam() == 0)
+        return; // nobody answers before he is asked
+    QLineEdit day, vatDay;
+    QList<int> answers;
+    QObject::connect(&day, &QLineEdit::returnPressed, [&] {
+        vatDay.setFocus();
+        TMessageDialog question(QString("Czy przepisać \"%1\" do pola %2?").arg(day.text()).arg(GetParam()), {},
+                                mkYesNo);
+        QTimer::singleShot(5000, &question, [&] { question.done(mrRetry); });
+        answers += question.Ask();
+        day.clear();
+    });
+    TTestUser::TurnTo(day);
+    TTestHands(GetParam()).Type("15.01").Key("Return").Wait(1500).Type("t").Wait(1000).Go();
+    for (const char *const next : {"16.01", "17.01"})
+        TTestHands(GetParam()).Type(next).Key("Return").Type("n").Wait(1000).Go();
+    EXPECT_SOON(answers == (QList<int>{mrYes, mrNo, mrNo}));
+}
+
 /// He leaves a window as he always does.
 TEST_P(TQuestionHands, ALetterBehindEscapeAnswersAndAWordDoesNot)
 {
