@@ -40,8 +40,8 @@ bool EditBufferedDocument(TDOpngE &module)
 {
     TShellOpngE &document = module.Header;
     const QString guid = document.KeyValueAsString();
-    const bool isNew = module.IsNew();
-    const int kind = document["rodzaj"]->AsInteger(), formerMethod = isNew ? 0 : StoredPaymentMethod(guid);
+    const int kind = document["rodzaj"]->AsInteger();
+    const QVariantList formerPayment = module.IsNew() ? QVariantList() : StoredPayment(guid);
     bool saved = false;
     {
         TEOpngE window(module);
@@ -50,7 +50,7 @@ bool EditBufferedDocument(TDOpngE &module)
     }
     module.Close();
     if (saved)
-        FinishDocument(guid, kind, isNew, formerMethod);
+        FinishDocument(guid, kind, formerPayment);
     return saved;
 }
 

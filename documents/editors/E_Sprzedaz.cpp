@@ -29,12 +29,12 @@ bool EditDocument(TDSprzedaz &module)
 {
     TINgPoCOMSprzed &document = module.GetDocObject();
     const QString guid = document.GetHeaderGUID();
-    const bool isNew = document.IsNew();
-    const int kind = document.Kind().Kind, formerMethod = isNew ? 0 : StoredPaymentMethod(guid);
+    const int kind = document.Kind().Kind;
+    const QVariantList formerPayment = document.IsNew() ? QVariantList() : StoredPayment(guid);
     const bool saved = kind == dkZakupKancelarii ? TEZakupSimple(module).OpenRecord(document)
                                                  : TESprzedaz(module).OpenRecord(document);
     if (saved)
-        FinishDocument(guid, kind, isNew, formerMethod);
+        FinishDocument(guid, kind, formerPayment);
     return saved;
 }
 
@@ -57,15 +57,17 @@ static void PrintIssued(const QString &guid, int kind)
     }
 }
 
-int StoredPaymentMethod(const QString &guid)
+QVariantList StoredPayment(const QString &guid)
 {
-    return SqlWork->GetIntegerValue({"SELECT sposobplatn FROM opng WHERE GUID = ?", guid});
+    return SqlWork->GetRowValues({"SELECT sposobplatn, CKwotaWal FROM opng WHERE GUID = ?", guid});
 }
 
-void FinishDocument(const QString &guid, int kind, bool isNew, int formerMethod)
+void FinishDocument(const QString &guid, int kind, const QVariantList &former)
 {
-    if (RozliczeniaGUI) // it is saved, whatever becomes of its payment
-        TApplication::Safely([&] { RozliczeniaGUI->PayAtOnce(guid, formerMethod); });
+    const bool isNew = former.isEmpty();
+    // Who mends only its remarks pays nothing. It is saved, whatever becomes of its payment.
+    if (RozliczeniaGUI && (isNew || former != StoredPayment(guid)))
+        TApplication::Safely([&] { RozliczeniaGUI->PayAtOnce(guid, former.value(0).toInt()); });
     if (isNew) // or of its printout
         TApplication::Safely([&] { PrintIssued(guid, kind); });
     TApplication::Safely([&] { DBPlacesSprzedaz()->ShowChanges(isNew ? guid : QString()); });

@@ -44,8 +44,8 @@ protected:
 
 /// Shows an open document in the editor of its kind; true when it was saved.
 bool EditDocument(TDSprzedaz &module);
-/// How a stored document is paid; 0 of a new one.
-int StoredPaymentMethod(const QString &guid);
+/// How a stored document is paid, and what it comes to; nothing of a new one.
+QVariantList StoredPayment(const QString &guid);
 /// The document's editor has saved it and is closed: it may be paid at once, a new one printed, and the register shows
-/// it. Its method of payment was "formerMethod" before.
-void FinishDocument(const QString &guid, int kind, bool isNew, int formerMethod);
+/// it. Before, its payment was the "former" one.
+void FinishDocument(const QString &guid, int kind, const QVariantList &former);

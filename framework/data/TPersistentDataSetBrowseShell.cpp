@@ -319,7 +319,7 @@ void TPersistentDataSetBrowseShell::RefreshChanged()
     const TSqlText changed = BuildSQLKeyCondition(TimeFieldName, FReadAt.addSecs(-longestSave), TableAlias, ">");
     // Many changed rows are read faster with all the others. Changes not yet saved would not survive that.
     const bool mayReadAll = GetDataSet()->ChangeCount() == 0;
-    const int most = mayReadAll ? std::min(10000, CountRead(*GetDataSet()) / 3) : INT_MAX - 1;
+    const int most = mayReadAll ? std::clamp(CountRead(*GetDataSet()) / 3, 100, 10000) : INT_MAX - 1;
     const TSqlText select = BuildSelectSQL(GetMainTableName(), KeyFieldName, TableAlias, changed);
     const auto rows = SqlWork->GetConnection()->Select("SELECT NOW(3), R.* FROM (SELECT 1) one LEFT JOIN (" + select +
                                                        TSqlText(" LIMIT ?) R ON TRUE", most + 1));

@@ -624,10 +624,8 @@ void TEData::KeepListInOrder() const
 /// anew when he turns to something else.
 void TEData::ReturnToList() const
 {
-    auto *const table = FInSight && FSaved ? qobject_cast<TDBGridMT *>(FInSight->QObject::parent()) : nullptr;
-    const QVariant behind = table ? FTrail.Behind.value(PlainText(FShell->KeyValue())) : QVariant();
-    if (!behind.isNull() && FNavigateList->KeyValue() == behind)
-        table->StandBefore();
+    if (FInSight && FShell)
+        FInSight->QObject::parent()->setProperty("left", FShell->KeyValue());
 }
 
 bool TEData::ApplyAndStay()
@@ -1029,14 +1027,15 @@ bool TEData::GoToLine(const TCardTable &table, const QString &line) const
     TDataSet &rows = *table.GetDataSet();
     TGridList &grid = *table.GL();
     const bool isListed = !grid.Model()->Column(SubjectOf(grid)).SideButtons.empty();
-    if (const QModelIndex same = grid.Model()->index(FTrail.Place, grid.currentIndex().column());
-        FTrail.HasMore && same.isValid() && isListed) {
-        grid.setCurrentIndex(same);
+    // Who has passed over the first ones means certain ones.
+    const bool mayMeanAll = FTrail.Place == 0 && (FTrail.HasMore || (FTrail.IsAlone && isListed));
+    if (rows.IsEmpty())
+        return true;
+    if (mayMeanAll && FTrail.HasMore && isListed) {
+        grid.setCurrentIndex(grid.Model()->index(0, grid.currentIndex().column()));
         return true;
     }
-    return rows.IsEmpty() || (LocateRow(rows, [&] { return LineIn(grid) == line; }) &&
-                              ((!FTrail.HasMore && !(FTrail.IsAlone && isListed)) || // else he may mean them all
-                               grid.currentIndex().row() == FTrail.Place));
+    return LocateRow(rows, [&] { return LineIn(grid) == line; }) && (!mayMeanAll || grid.currentIndex().row() == 0);
 }
 
 void TEData::Navigate(TNavigate where)

@@ -53,8 +53,8 @@ private:
     const std::function<QList<QWidget *>()> FWindows;
 };
 
-/// Whoever deals with one row after the other finds the next one where it was, also when the last one has got another
-/// place by that, or another key, or has left the list.
+/// Whoever deals with one row after the other finds the next one where it stood when he began, also when rows have got
+/// other places by that, or other keys, or have left the list.
 class TRowsAround : public QObject
 {
 public:
@@ -69,13 +69,13 @@ protected:
 
 private:
     void Note();
-    QVariant KeyBeside(int step) const;
-    bool GoOn(int step);
+    bool GoOn(int step, const QVariant &last);
 
     const TFGridList &FList;
-    QVariant FHere, FBefore, FBehind; // when a window opened above the list
+    QVariantList FKeys;   // as they stood
+    qsizetype FPlace = 0; // where he is
     QString FOrder;
-    int FCount = 0;
+    QElapsedTimer FRest; // without a key, in the list
 };
 
 /// As the user has sorted it, by a title or by a command.
@@ -89,45 +89,49 @@ static QString OrderOf(const TGridList &grid)
     return order.join(u',');
 }
 
-QVariant TRowsAround::KeyBeside(int step) const
-{
-    const TGridList &grid = *FList.GL();
-    const QModelIndex row = grid.RowBeside(grid.currentIndex(), step);
-    QVariant key;
-    if (row.isValid())
-        grid.DataSet()->ReadRow(grid.Model()->PlaceOf(row), [&] { key = FList.Shell()->KeyValue(); });
-    return key;
-}
-
+/// A window opens above the list.
 void TRowsAround::Note()
 {
+    const TGridList &grid = *FList.GL();
     TPersistentDataSetShell *const rows = FList.Shell();
-    if (!FHere.isNull() || !rows || !rows->HasRecords() || FList.GL()->editTriggers())
+    if (!rows || !rows->HasRecords() || grid.editTriggers())
+        return FKeys.clear();
+    TRowView::KeepOrder(*rows->GetDataSet(), true); // till he turns to something else
+    const QVariant here = rows->KeyValue();
+    const QString order = OrderOf(grid);
+    if (FKeys.value(FPlace) == here && order == FOrder)
         return;
-    FHere = rows->KeyValue();
-    FBefore = KeyBeside(-1);
-    FBehind = KeyBeside(1);
-    FCount = rows->GetDataSet()->CountSoFar();
-    FOrder = OrderOf(*FList.GL());
+    constexpr int most = 500; // in each direction
+    FOrder = order;
+    FKeys = {here};
+    FPlace = 0;
+    for (const int step : {-1, 1}) {
+        QModelIndex row = grid.currentIndex();
+        for (int left = most; left > 0 && (row = grid.RowBeside(row, step)).isValid(); --left)
+            grid.DataSet()->ReadRow(grid.Model()->PlaceOf(row),
+                                    [&] { FKeys.insert(step < 0 ? 0 : FKeys.size(), rows->KeyValue()); });
+        FPlace = step < 0 ? FKeys.size() - 1 : FPlace;
+    }
 }
 
-bool TRowsAround::GoOn(int step)
+bool TRowsAround::GoOn(int step, const QVariant &last)
 {
     TPersistentDataSetShell *const rows = FList.Shell();
-    const QVariant here = std::exchange(FHere, {}), next = step > 0 ? FBehind : FBefore;
-    if (here.isNull() || next.isNull() || !rows || !rows->HasRecords() || OrderOf(*FList.GL()) != FOrder)
+    if (FKeys.isEmpty() || !rows || !rows->HasRecords() || OrderOf(*FList.GL()) != FOrder)
         return false;
     const QVariant now = rows->KeyValue();
-    if (now == here)
-        return rows->LocateKey(next);
-    const TDataSet &list = *rows->GetDataSet();
-    if (!list.Lookup(rows->KeyFieldName, here, rows->KeyFieldName).isNull())
-        return false; // he has gone to another row
-    if (now != next)
-        return list.CountSoFar() == FCount && rows->LocateKey(next);
-    if (step > 0 && list.CountSoFar() < FCount)
-        FList.GL()->StandBefore(); // a card may have said so already
-    return step < 0 && list.CountSoFar() < FCount;
+    if (last.isValid()) {
+        FPlace = FKeys.indexOf(last);
+    } else if (now != FKeys[FPlace] && rows->LocateKey(FKeys[FPlace])) { // he has gone to another one
+        rows->LocateKey(now);
+        FPlace = FKeys.indexOf(now);
+    }
+    const bool isAmongThem = FPlace >= 0;
+    while (isAmongThem && (FPlace += step) >= 0 && FPlace < FKeys.size())
+        if (rows->LocateKey(FKeys[FPlace]))
+            return true;
+    FKeys.clear();
+    return isAmongThem;
 }
 
 bool TRowsAround::eventFilter(QObject *, QEvent *event)
@@ -137,21 +141,21 @@ bool TRowsAround::eventFilter(QObject *, QEvent *event)
         if (reason == Qt::ActiveWindowFocusReason)
             Note();
         else if (reason != Qt::PopupFocusReason)
-            FHere.clear();
+            FKeys.clear();
     }
-    if (event->type() == QEvent::MouseButtonPress)
-        FHere.clear();
-    const bool isPress = event->type() == QEvent::KeyPress;
-    const auto *const key =
-        isPress || event->type() == QEvent::ShortcutOverride ? static_cast<QKeyEvent *>(event) : nullptr;
+    constexpr int looks = 60000; // and sees the order that it has now
+    if (event->type() == QEvent::MouseButtonPress || (event->type() == QEvent::KeyPress && FRest.hasExpired(looks)))
+        FKeys.clear();
+    if (event->type() == QEvent::FocusIn || event->type() == QEvent::KeyPress)
+        FRest.start();
+    const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
     if (!key || UseOf(*key) == kuModifier)
         return false;
+    const QVariant last = FList.GL()->property("left"); // in a card that has gone on to others
+    FList.GL()->setProperty("left", {});
     const QKeyCombination pressed = key->keyCombination();
     const int step = pressed == QKeyCombination(Qt::Key_Down) ? 1 : pressed == QKeyCombination(Qt::Key_Up) ? -1 : 0;
-    if (step != 0)
-        return isPress && GoOn(step);
-    FHere.clear();
-    return false;
+    return step != 0 && GoOn(step, last);
 }
 
 } // namespace

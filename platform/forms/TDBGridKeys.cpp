@@ -38,8 +38,6 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     };
     if (UseOf(*event) != kuModifier)
         FTicked = {};
-    if (std::exchange(FStandsBefore, false) && event->key() == Qt::Key_Down && !event->modifiers())
-        return event->accept();
     if (event->key() != Qt::Key_Escape)
         FGivenUp.invalidate();
     if (QList<int>{Qt::Key_Left, Qt::Key_Right, Qt::Key_Home, Qt::Key_End}.contains(event->key()))

@@ -138,9 +138,6 @@ public:
     /// Typing in this column has led him to where he is now. From a new row, as long as that is empty, Up leads back
     /// into it: what he mends is what he has typed.
     void LedFrom(int column);
-    /// The row that he has worked on in another window is gone from here, and the current one came after it: whoever
-    /// goes on to the next one is there already.
-    void StandBefore() { FStandsBefore = true; }
     /// Where he typed before he was led here, else where he stands.
     int TypedColumn() const { return IsLed() ? FTypedColumn : CurrentColumnIndex(); }
     /// Up or Down with which a cell was left: what is typed next is for a row, too.
@@ -259,7 +256,6 @@ private:
     int FFooterRows = 0, FFrozenCols = -1;
     TDBGridOptions FOptions;
     bool FReadOnly = false, FFit = false, FSizing = false;
-    bool FStandsBefore = false;
     QPersistentModelIndex FPressed; // the cell that the last click was for, wherever it stands now
     bool FOpens = false;            // as it was the current one already
     QPersistentModelIndex FChosen;  // the cell that a window has chosen for him

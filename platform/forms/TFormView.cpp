@@ -412,7 +412,8 @@ void TFormView::Begin(TEntry &entry)
             rows = table->DataSet();
     if (rows && !Record)
         Record = [rows = QPointer(rows)] { return rows ? rows->Bookmark() : QString(); };
-    if (QWidget *const field = entry.Control->Widget(); !IsTicked(*field)) // where no text is typed next, either
+    // Where no text is typed next, either, or what is typed once is for all rows, none begins.
+    if (QWidget *const field = entry.Control->Widget(); !IsTicked(*field) && !field->property("forAll").toBool())
         NoteTyping(field);
     entry.Begun.reset();
     try {
@@ -596,6 +597,9 @@ void TFormView::GoTo(const QString &name)
 
 void TFormView::HoldTyping(bool holds)
 {
+    // In a window behind a question the keyboard stays in a field that has gone meanwhile, and would leave it later.
+    if (const QWidget *const now = window()->focusWidget(); holds && now && isAncestorOf(now) && !IsOffered(now))
+        QWidget::focusNextPrevChild(true);
     const QString why = holds ? QStringLiteral("Wskaż pole, które trzeba poprawić.") : QString();
     const QList<TDBGridMT *> tables = findChildren<TDBGridMT *>();
     for (TDBGridMT *const table : tables)

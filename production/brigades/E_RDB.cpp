@@ -194,6 +194,7 @@ void TEDRPAkord::PrepareRecord(const QVariant &key, TEditMode mode)
         DBScreenApp->ShowMessage(CheckReportDay(FReport["data_wykonania"]->AsDate())); // why it is only read
     ShowNames();
     FMends = false;
+    FTyped.clear();
     FCount = FReport.Workers.GetDataSet()->RecordCount();
     TEData::PrepareRecord(key, mode);
 }
@@ -207,7 +208,8 @@ void TEDRPAkord::AfterFormShow()
     connect(FReport.Workers.DS(), &TDataSource::DataChange, this, [this](const TField *field) {
         const TDataSet &workers = *FReport.Workers.GetDataSet();
         const bool isNew = workers.State() == dsInsert || workers.UpdateStatus() == usInserted;
-        FMends |= field && ByHand != hdNone && !isNew;
+        if (field && ByHand != hdNone)
+            FMends |= !isNew, FTyped = workers["GUID_pracownika"]->Value();
         View()->Refresh();
     });
 }
@@ -253,18 +255,31 @@ bool TEDRPAkord::CanNavigate(TNavigate where) const
 
 void TEDRPAkord::Navigate(TNavigate where)
 {
-    const bool adds = !FMends && FReport.Workers.GetDataSet()->RecordCount() > FCount;
+    const bool isAtWorkers = Tables().first()->Holds(focusWidget());
+    const bool adds = isAtWorkers && !FMends && FReport.Workers.GetDataSet()->RecordCount() > FCount;
     const QVariant report = !adds && TEData::CanNavigate(where) ? QVariant() : ReportBeside(where);
     if (report.isNull())
         return TEData::Navigate(where);
     if (!ShowOther(report))
         return;
     FList->LocateKey(report);
-    where == nvNext ? FReport.Workers.First() : FReport.Workers.Last();
-    GoToWorkers();
+    if (isAtWorkers) {
+        where == nvNext ? FReport.Workers.First() : FReport.Workers.Last();
+        GoToWorkers();
+    }
     View()->BeginAlike();
     if (adds)
         Tables().first()->Add();
+}
+
+/// Whoever goes on in the list goes on behind the last worker he has typed.
+bool TEDRPAkord::ApplyUpdates()
+{
+    if (!TEData::ApplyUpdates())
+        return false;
+    if (FList && FList->IsActive() && !FTyped.isNull())
+        FList->GetDataSet()->Locate("GUID;GUID_pracownika", QVariantList{FReport.KeyValue(), FTyped});
+    return true;
 }
 
 // Workers

@@ -26,6 +26,7 @@ protected:
     bool GetPresentEnabled(TGUIPresentType type) const override;
     bool CanNavigate(TNavigate where) const override;
     void Navigate(TNavigate where) override;
+    bool ApplyUpdates() override;
 
 private:
     QVariant ReportBeside(TNavigate where) const;
@@ -42,5 +43,6 @@ private:
     QString FAccountName, FDivision, FBrigade;
     int FCount = 0;      // of its workers when he came to the report
     bool FMends = false; // their hours: else who has added one adds one to the next report, too
+    QVariant FTyped;     // whose hours he has typed last
     QString FRefused;    // the number that was typed last, if it is nobody's
 };

@@ -91,6 +91,9 @@ TEKRzRozlicz::TEKRzRozlicz(TShellKRzRozlicz &rows, TKRzSign sign, TKRzLevel leve
     AddCommands();
     SetForm(Form{Header(), List(), FSign == ksSettle ? Settlement() : Pool()}, ValuesOf(FRows.DS()));
     View()->EnterMovesOn = true; // hours, brigade and place follow the pieces
+    for (const char *const given : {"DateDone", "New_WorkgroupGUID"})
+        if (QWidget *const field = View()->ControlOf(given))
+            field->setProperty("forAll", FMany);
     FApply = AddButton("Zatwierdź", mrOk);
     AddButton("Anuluj", mrCancel);
     connect(FRows.DS(), &TDataSource::DataChange, this, [this] {

@@ -149,6 +149,16 @@ TEST_F(KasaBank, WhoMakesAnInvoicePayableLaterMayTakeBackWhatWasPaidForItAtOnce)
     EXPECT_EQ(BalanceOf(Main), before);
 }
 
+TEST_F(KasaBank, WhoMendsOnlyTheRemarksOfAnUnpaidInvoicePaysNothing)
+{
+    const QString invoice = Invoice(100);
+    SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2 WHERE GUID = ?", invoice});
+    ASSERT_TRUE(Sale.OpenDocument(invoice));
+    Sale.GetDocObject().Set("opis", "pilne");
+    TTestCard::With([this] { EditDocument(Sale); }, TTestCard::Save);
+    ExpectDocument(invoice, "nierozliczony=2 opis=pilne");
+}
+
 TEST_F(KasaBank, AnInvoiceWhoseSettlementWasTakenBackIsNotPaidTwice)
 {
     const QString invoice = Invoice(100);

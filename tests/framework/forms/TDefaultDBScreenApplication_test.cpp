@@ -75,7 +75,9 @@ TEST_F(TDefaultDBScreenApplicationTest, QuestionsAreAnsweredByEnterEscapeAndLett
             TTestUser::Key(question, one.Key);
             EXPECT_TRUE(QTest::qWaitFor([&] { return !question.isVisible(); }));
         });
-        EXPECT_EQ(Screen.AskYesNo("Czy przerwać proces?", one.DefaultYes), one.Answer) << one.Key;
+        const char *const question =
+            one.DefaultYes ? "Czy przerwać odczyt?" : "Czy przerwać zapis?"; // each is new to him
+        EXPECT_EQ(Screen.AskYesNo(question, one.DefaultYes), one.Answer) << one.Key;
     }
     User.Expect([](QDialog &dialog) {
         QTest::qWait(TMessageDialog::TypingPause + 50); // before he has read it, the keys are for something else

@@ -450,6 +450,30 @@ TEST_F(TEditors, BehindARowThatACommandHasMovedOrTakenAwayComesItsNeighbour)
     }
 }
 
+/// Terms of delivery are put off by some days each.
+TEST_F(TEditors, RowsThatACommandHasMovedAreNotMetOnceMoreFartherDown)
+{
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
+    TClientDataSetBrowseShell &list = TPlaces::Shell(siKontrahent);
+    list.GetDataSet()->SetIndexFieldNames("Symbol");
+    list.First();
+    const QVariantList keys = list.KeysAt({0, 1, 2, 3, 4, 5, 6, 7, 8});
+    for (int row = 0; row < 6; ++row) {
+        EXPECT_EQ(list.KeyValue(), keys[row]);
+        User.Expect([&](QDialog &command) {
+            SqlWork->ExecSQL({"UPDATE kontrah k JOIN kontrah b ON b.GUID = ? SET k.Symbol = CONCAT(b.Symbol, ?) "
+                              "WHERE k.GUID = ?",
+                              keys[row + 2], row, keys[row]});
+            row < 3 ? list.RefreshRowsByKeys({keys[row]}) : list.ReopenKeepPosition(); // as balances need
+            command.reject();
+        });
+        TTestUser::TurnTo(main);
+        TFormDialog("Symbol").exec();
+        TTestUser::TurnTo(main);
+        TTestUser::Key(main, Qt::Key_Down);
+    }
+}
+
 TEST_F(TEditors, ANewRecordHasItsNeighboursOnceItIsSaved)
 {
     TTestMain main(AppCenter->Find(siReceptury)->NewWindow());

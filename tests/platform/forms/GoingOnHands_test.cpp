@@ -4,6 +4,7 @@
 
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/forms/Later.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormView.h"
 #include "support/TTestHands.h"
@@ -189,6 +190,31 @@ TEST_P(TGoingOnHands, DownAColumnAlsoWhereTheLastRecordHadOneRow)
     form.BeginAlike();
     Hands.Type("3").Key("Return").Type("4").Key("Return").Go();
     EXPECT_EQ(Content(), " , S-1 3, S-2 4") << "another one follows";
+}
+
+/// He has answered a question on the way there.
+TEST_P(TGoingOnHands, WhereTheNextRecordLacksTheFieldNothingIsTyped)
+{
+    ::TFormView form(Form{Field("ilosc", "Ilość:").Visible([this] { return Packed.RecNo() == 1; }),
+                          Field("symbol", "Symbol:"), Field("gotowe", "Gotowe:")},
+                     nullptr, ValuesOf(&Source));
+    TTestUser::TurnTo(form);
+    Packed.First();
+    form.Refresh();
+    Hands.Click(*form.ControlOf("ilosc")).Type("3").Go();
+    QDialog question(&form);
+    Later(&question, [&] {
+        TTestUser::TurnTo(question);
+        form.TakeOver();
+        Packed.Next();
+        form.Refresh();
+        form.BeginAlike();
+        question.accept();
+    });
+    question.exec();
+    TTestUser::TurnTo(form);
+    Hands.Type("4").Key("Tab").Go();
+    EXPECT_EQ(Content(), "S-1 3, S-2 5, S-3 9");
 }
 
 TEST_P(TGoingOnHands, EnterPassesOverTicks)

@@ -257,6 +257,28 @@ TEST_F(TBrigadeReports, BehindTheLastWorkerStandsTheNextReport)
     type({{"0014", "5"}, {"0014", "6"}}, Qt::Key_N); // one more in each of them
     expect(newer, "60 120 300");
     expect(older, "180 240 360");
+
+    ASSERT_TRUE(list.Locate("GUID", newer));
+    TTestCard::With([&] { TPlaces::Place(siAkordDRP)->ModifyItem(list.KeyValue(), omEdit); },
+                    [](TEData &card) {
+                        EXPECT_SOON(qobject_cast<QTableView *>(card.focusWidget()));
+                        card.findChild<TFormView *>()->GoTo("fExt1");
+                        for (const Qt::Key way : {Qt::Key_Down, Qt::Key_Up}) {
+                            TTestUser::Type(card, way == Qt::Key_Down ? "A" : "C");
+                            TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+                            TTestUser::Key(card, way, Qt::ControlModifier);
+                            if (way == Qt::Key_Up)
+                                break;
+                            TTestUser::Type(card, "B");
+                            TTestUser::Key(card, Qt::Key_Tab);
+                        }
+                        TTestUser::Type(card, "D");
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(fExt1, fExt2 ORDER BY data_wykonania DESC) FROM "
+                                       "akord_drp_ng WHERE GUID IN (?)",
+                                       QVariantList{newer, older}}),
+              "AD,BC");
 }
 
 TEST_F(TBrigadeReports, AReportBeginsWithItsWizard)
@@ -294,6 +316,16 @@ TEST_F(TBrigadeReports, TheListStaysOnTheWorkerWhoseHoursWereMended)
                     });
     EXPECT_EQ(list.KeyValue(), second);
     EXPECT_EQ(list["godz"]->AsDecimal(), TDecimal::FromUnits(25, 2));
+    list.GetDataSet()->Prior();
+    TTestCard::With([] { TPlaces::Place(siAkordDRP)->ModifyItem({}, omEdit); },
+                    [](TEData &card) {
+                        EXPECT_SOON(qobject_cast<QTableView *>(card.focusWidget()));
+                        TTestUser::Type(card, "0,5");
+                        TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+                        TTestUser::Type(card, "0,75");
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(list.KeyValue(), second) << "the last one of them";
 }
 
 TEST_F(TBrigadeReports, ANumberMeansSomebodyOnlyWhileItIsHisAlone)

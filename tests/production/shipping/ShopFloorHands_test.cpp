@@ -262,6 +262,22 @@ TEST_P(TShopFloorHands, PiecesThatWereTooManyAreTypedAnewAtOnce)
     EXPECT_FALSE(ShowKRzRozlicz(position, ksSettle, klPositions, false));
 }
 
+TEST_P(TShopFloorHands, ADayTypedForAllPositionsIsNotAskedForAgain)
+{
+    const QString card = SqlWork->GetStringValue("SELECT IDN FROM pr_krng WHERE NrWewn LIKE 'KR00002/%'");
+    Person.Expect([this](QDialog &window) {
+        const TDataSet &rows = *window.findChild<TGridList *>()->DataSet();
+        TTestHands hands(GetParam());
+        hands.Key("alt+a").Type(QDate::currentDate().toString("dd.MM"));
+        hands.Key("alt+s").Type("1").Key("Return").Type("0,1").Key("ctrl+Down").Go();
+        hands.Type("2").Key("Return").Go();
+        EXPECT_EQ(rows["New_SeriaDone"]->AsDecimal(), 2);
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+        TTestUser::Press(window, "Anuluj");
+    });
+    EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
+}
+
 TEST_P(TShopFloorHands, HoursFollowAWorkerWhoWasChosenWhileSaving)
 {
     TShellEAkordDRPNg report;
