@@ -2,6 +2,7 @@
 
 #include <QElapsedTimer>
 #include <QVariantList>
+#include <numeric>
 
 #include "GoToRecord.h"
 #include "JDB.h"
@@ -21,6 +22,7 @@
 #include "platform/data/HiddenRows.h"
 #include "platform/data/ServerErrors.h"
 #include "platform/data/TDataSetProvider.h"
+#include "platform/data/TRowView.h"
 #include "platform/data/TSqlClauses.h"
 #include "platform/data/TSqlResult.h"
 #include "platform/forms/TApplication.h"
@@ -128,6 +130,30 @@ void TPersistentDataSetBrowseShell::CloseReopenKeepPosition()
 {
     FOpenedSQL = {};
     ReopenKeepPosition(false);
+}
+
+void TPersistentDataSetBrowseShell::ReadFollowing()
+{
+    const auto keys = [this] {
+        QList<int> all(GetDataSet()->CountSoFar());
+        std::iota(all.begin(), all.end(), 0);
+        return KeysAt(all);
+    };
+    const QVariantList seen = TRowView::KeepsOrder(*GetDataSet()) ? keys() : QVariantList();
+    CloseReopenKeepPosition();
+    if (seen.isEmpty() || !HasRecords())
+        return;
+    QHash<QString, qsizetype> places;
+    for (const QVariant &key : seen)
+        places[PlainText(key)] = places.size();
+    std::vector<std::pair<qsizetype, int>> order; // a new row stays behind the one before it
+    for (const QVariant &key : keys())
+        order.emplace_back(places.value(PlainText(key), order.empty() ? 0 : order.back().first), order.size());
+    std::ranges::sort(order);
+    std::vector<int> now;
+    for (const auto &[place, row] : order)
+        now.push_back(row);
+    TRowView::KeepOrder(*GetDataSet(), now);
 }
 
 void TPersistentDataSetBrowseShell::ReadNews(const QList<int> &inSight)

@@ -272,7 +272,7 @@ void TEData::MakeTables(TFormElement &element)
     connect(table->GL(), &TDBGridMT::pressed, this, [this] {
         FTrail.Rows.clear(); // he begins with another line
         FTrail.Line.clear();
-        FTrail.HasMore = false;
+        FTrail.MeansSome = true;
         FView->BeginSeries();
     });
     element.P.Kind = feWidget;
@@ -1014,28 +1014,27 @@ void TEData::NoteTyping(const TCardTable &table, const TField *field)
     const QString line = LineIn(*table.GL());
     const bool isFirst = FView->NoteTyping(table.GL(), field->FieldName());
     if (isFirst) {
-        FTrail.Line = line, FTrail.Place = table.GL()->currentIndex().row();
-        FTrail.IsAlone = table.GetDataSet()->RecordCount() == 1;
+        FTrail.MeansSome &= line == FTrail.Line;
+        FTrail.Line = line;
     }
-    FTrail.HasMore = !isFirst && (FTrail.HasMore || line != FTrail.Line);
+    FTrail.Lines += line;
 }
 
-/// The same one in the next record. Where others stand before it, whoever types them all means these, too: what is
-/// chosen from a register follows on his paper as it stands here.
+/// The same one in the next record. Whoever has typed all of them means all here, too: what is chosen from a register
+/// follows on his paper as it stands here.
 bool TEData::GoToLine(const TCardTable &table, const QString &line) const
 {
     TDataSet &rows = *table.GetDataSet();
     TGridList &grid = *table.GL();
-    const bool isListed = !grid.Model()->Column(SubjectOf(grid)).SideButtons.empty();
-    // Who has passed over the first ones means certain ones.
-    const bool mayMeanAll = FTrail.Place == 0 && (FTrail.HasMore || (FTrail.IsAlone && isListed));
+    const bool isListed = !grid.Model()->Column(SubjectOf(grid)).SideButtons.empty(),
+               meansAll = !FTrail.MeansSome && (isListed || !FTrail.IsAlone);
     if (rows.IsEmpty())
         return true;
-    if (mayMeanAll && FTrail.HasMore && isListed) {
+    if (meansAll && isListed && !FTrail.IsAlone) {
         grid.setCurrentIndex(grid.Model()->index(0, grid.currentIndex().column()));
         return true;
     }
-    return LocateRow(rows, [&] { return LineIn(grid) == line; }) && (!mayMeanAll || grid.currentIndex().row() == 0);
+    return LocateRow(rows, [&] { return LineIn(grid) == line; }) && (!meansAll || grid.currentIndex().row() == 0);
 }
 
 void TEData::Navigate(TNavigate where)
@@ -1074,6 +1073,10 @@ void TEData::Navigate(TNavigate where)
         return rows ? rows->RecordCount() - (IsNewAndEmpty(rows) ? 1 : 0) : INT_MAX;
     };
     const bool hasAdded = isInDetail && count() > FTrail.Count;
+    if (const qsizetype typed = std::exchange(FTrail.Lines, {}).size(); isInDetail && typed > 0) {
+        FTrail.MeansSome |= typed < count();
+        FTrail.IsAlone = count() == 1;
+    }
     const auto arrived = qScopeGuard([&] { FTrail.Count = count(); });
     if (!ShowOther(next))
         return;

@@ -272,9 +272,9 @@ private:
         QHash<QString, QVariant> Before, Behind; // of records that have left the list, and of their neighbours
         QHash<QString, QVariant> Rows;           // where he was in a table of the record
         QString Line;                            // with which he has begun a record
-        int Place = 0;                           // where that stood
-        bool IsAlone = false;                    // that record had no other
-        bool HasMore = false;                    // he has typed in others, too, as they follow on his paper
+        QSet<QString> Lines;                     // in which he has typed there
+        bool MeansSome = true;                   // he has left out others, and looks for the same ones in the next
+        bool IsAlone = false;                    // the last record had no other
         bool AddsRows = false;
         int Count = INT_MAX; // of a table's rows when he came to the record
     } FTrail;

@@ -92,11 +92,13 @@ static QString OrderOf(const TGridList &grid)
 /// A window opens above the list.
 void TRowsAround::Note()
 {
-    const TGridList &grid = *FList.GL();
+    TGridList &grid = *FList.GL();
+    grid.setProperty("left", {});
     TPersistentDataSetShell *const rows = FList.Shell();
     if (!rows || !rows->HasRecords() || grid.editTriggers())
         return FKeys.clear();
-    TRowView::KeepOrder(*rows->GetDataSet(), true); // till he turns to something else
+    if (!grid.window()->isModal())                      // there a list shows what is left to do
+        TRowView::KeepOrder(*rows->GetDataSet(), true); // till he turns to something else
     const QVariant here = rows->KeyValue();
     const QString order = OrderOf(grid);
     if (FKeys.value(FPlace) == here && order == FOrder)
@@ -120,18 +122,18 @@ bool TRowsAround::GoOn(int step, const QVariant &last)
     if (FKeys.isEmpty() || !rows || !rows->HasRecords() || OrderOf(*FList.GL()) != FOrder)
         return false;
     const QVariant now = rows->KeyValue();
-    if (last.isValid()) {
+    if (last.isValid())
         FPlace = FKeys.indexOf(last);
-    } else if (now != FKeys[FPlace] && rows->LocateKey(FKeys[FPlace])) { // he has gone to another one
+    const bool isThere = FPlace >= 0 && (now == FKeys[FPlace] || rows->LocateKey(FKeys[FPlace]));
+    if (isThere && now != FKeys[FPlace] && !last.isValid()) { // he has gone to another one
         rows->LocateKey(now);
         FPlace = FKeys.indexOf(now);
     }
-    const bool isAmongThem = FPlace >= 0;
-    while (isAmongThem && (FPlace += step) >= 0 && FPlace < FKeys.size())
+    while (FPlace >= 0 && (FPlace += step) >= 0 && FPlace < FKeys.size())
         if (rows->LocateKey(FKeys[FPlace]))
             return true;
     FKeys.clear();
-    return isAmongThem;
+    return isThere;
 }
 
 bool TRowsAround::eventFilter(QObject *, QEvent *event)

@@ -175,6 +175,27 @@ void TRowView::KeepOrder(const TDataSet &dataSet, bool typed)
     dataSet.D->TellNews();
 }
 
+bool TRowView::KeepsOrder(const TDataSet &dataSet)
+{
+    return dataSet.D->View && dataSet.D->View->FTyped;
+}
+
+void TRowView::KeepOrder(const TDataSet &dataSet, const std::vector<int> &places)
+{
+    TDataSet::TPrivate &owner = *dataSet.D;
+    TRowView &view = *owner.View;
+    const TRowId row = owner.CurrentRow();
+    QList<TRowId> rows;
+    for (const int place : places)
+        rows += view[place];
+    view.FRows = std::move(rows);
+    view.Number();
+    view.FTyped = view.FUnsorted = true;
+    owner.Row = view.PlaceOf(row);
+    owner.News.Rows = 2;
+    owner.TellNews();
+}
+
 void TRowView::SortAgain()
 {
     if (FVisited == NoRow && !FTyped && std::exchange(FUnsorted, false))

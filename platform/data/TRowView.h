@@ -56,6 +56,9 @@ public:
     /// Somebody types in the table: until he has left it, rows stand where he sees them, whatever their order would be,
     /// and also those that the filter would hide now.
     static void KeepOrder(const TDataSet &dataSet, bool typed);
+    static bool KeepsOrder(const TDataSet &dataSet);
+    /// The same after all rows were read anew: their places in the order in which he sees them.
+    static void KeepOrder(const TDataSet &dataSet, const std::vector<int> &places);
     /// Fetches also the rows that a list has not been handed yet; returns how many there are.
     static int FetchAll(const TDataSet &dataSet);
 

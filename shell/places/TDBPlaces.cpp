@@ -129,7 +129,7 @@ void TDBPlaces::RefreshChanged()
 void TDBPlaces::RefreshAll()
 {
     if (FShell && FShell->IsActive())
-        FShell->CloseReopenKeepPosition();
+        FShell->ReadFollowing();
 }
 
 // Changing a record

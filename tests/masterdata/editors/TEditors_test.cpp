@@ -464,12 +464,13 @@ TEST_F(TEditors, RowsThatACommandHasMovedAreNotMetOnceMoreFartherDown)
             SqlWork->ExecSQL({"UPDATE kontrah k JOIN kontrah b ON b.GUID = ? SET k.Symbol = CONCAT(b.Symbol, ?) "
                               "WHERE k.GUID = ?",
                               keys[row + 2], row, keys[row]});
-            row < 3 ? list.RefreshRowsByKeys({keys[row]}) : list.ReopenKeepPosition(); // as balances need
+            row < 3 ? list.RefreshRowsByKeys({keys[row]}) : list.ReadFollowing();
             command.reject();
         });
         TTestUser::TurnTo(main);
         TFormDialog("Symbol").exec();
         TTestUser::TurnTo(main);
+        EXPECT_EQ(list.KeysAt({0, 1, 2, 3, 4, 5, 6, 7, 8}), keys) << "as he sees them";
         TTestUser::Key(main, Qt::Key_Down);
     }
 }

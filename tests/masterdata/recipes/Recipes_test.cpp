@@ -411,16 +411,18 @@ TEST_F(TRecipes, AComponentIsSomeGoods)
     EXPECT_TRUE(recipe.ApplyChanges());
 }
 
-/// In the next one they stand farther down.
+/// In the next one there are no others, and in the third one they stand farther down.
 TEST_F(TRecipes, WhoCorrectsCertainMaterialsFindsThemInTheNextRecipe)
 {
     TTestMain main(AppCenter->Find(siReceptury)->NewWindow());
     TClientDataSetBrowseShell &list = TPlaces::Shell(siReceptury);
+    int count = 0;
     for (const QStringList &goods : {QStringList{"BAL-0001", "BLA-0002", "PRK-0001", "BLG-0006"},
+                                     {"PRK-0001", "BLG-0006"},
                                      {"BRA-0001", "PRK-0003", "BLA-0002", "PRK-0001", "BLG-0006"}}) {
         TShellERecepturyNg recipe;
         ASSERT_TRUE(recipe.OpenForKeyWithDetails({}, omNew));
-        recipe["nazwa"]->SetValue("Żebro " + goods.first());
+        recipe["nazwa"]->SetValue(QString("Żebro %1").arg(++count));
         for (const QString &one : goods) {
             recipe.Items.Append();
             recipe.Items["IdnTowr"]->SetValue(GoodsOf(qPrintable(one)));
@@ -432,19 +434,21 @@ TEST_F(TRecipes, WhoCorrectsCertainMaterialsFindsThemInTheNextRecipe)
     }
     list.GetDataSet()->SetIndexFieldNames("nazwa");
     list.Reopen();
-    ASSERT_TRUE(list.Locate("nazwa", "Żebro BAL-0001"));
+    ASSERT_TRUE(list.Locate("nazwa", "Żebro 1"));
     TTestCard::With(main, Qt::Key_E, [](TEData &card) {
         TTestUser::Key(card, Qt::Key_2, Qt::AltModifier);
         auto &items = *qobject_cast<TGridList *>(card.focusWidget());
         ASSERT_TRUE(items.DataSet()->Locate("towrsymb", "PRK-0001"));
         items.FocusFieldColumn("Ilosc");
         QTest::mouseClick(items.viewport(), Qt::LeftButton, {}, items.visualRect(items.currentIndex()).center());
-        for (const char *const typed : {"5", "6", "7", "8"}) {
+        for (const char *const typed : {"5", "6", "7", "8", "9", "4"}) {
             TTestUser::Type(card, typed);
-            if (*typed != '6') {
+            if (*typed % 2 != 0) {
                 TTestUser::Key(card, Qt::Key_Return);
                 continue;
             }
+            if (*typed == '4')
+                break;
             TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
             TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
         }
@@ -452,7 +456,7 @@ TEST_F(TRecipes, WhoCorrectsCertainMaterialsFindsThemInTheNextRecipe)
     });
     EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(P.Ilosc + 0e0 ORDER BY N.nazwa, P.idn SEPARATOR ' ') FROM "
                                       "rcpo P JOIN rcng N ON N.GUID = P.idnNG WHERE N.nazwa LIKE 'Żebro%'"),
-              "2 2 5 6 2 2 2 7 8");
+              "2 2 5 6 7 8 2 2 2 9 4");
     SqlWork->ExecSQL("UPDATE rcng SET nieaktywna = 1 WHERE nazwa LIKE 'Żebro%'");
 }
 
