@@ -75,13 +75,18 @@ protected:
             DocumentPrinter->Print(FList.KeyValueAsString(), kind);
     }
 
-    /// The newest documents stand at the end, as in a book.
+    /// The newest documents stand at the end, as in a book. Where there are several, it opens in the first one: to that
+    /// goes what is typed next.
     void InitView() override
     {
         const bool opens = !FList.IsActive();
         TFDBChild::InitView();
-        if (opens)
-            FList.Last();
+        if (!opens || !FList.HasRecords())
+            return;
+        FList.First();
+        const int first = FList.Desk().Number;
+        for (FList.Last(); FList.Desk().Number != first;)
+            FList.GetDataSet()->Prior();
     }
 
     /// Others are named by their first columns. Here these are the same for a whole report.

@@ -986,12 +986,16 @@ bool TEData::AddsRows() const
     return rows.State() == dsInsert || std::ranges::any_of(std::views::iota(0, rows.CountSoFar()), isNew);
 }
 
-/// The column that says what a row of a card's table is about
+/// The column that says what a row of a card's table is about: its number only says where it stands.
 static int SubjectOf(const TDBGridMT &table)
 {
+    const auto isPassed = [&](int column) {
+        const TField *const field = table.Model()->FieldAt(column);
+        return table.isColumnHidden(column) ||
+               (field && field->FieldName().startsWith(QLatin1String("lp"), Qt::CaseInsensitive));
+    };
     int place = 0;
-    while (place < table.Model()->columnCount() - 1 &&
-           table.isColumnHidden(table.horizontalHeader()->logicalIndex(place)))
+    while (place < table.Model()->columnCount() - 1 && isPassed(table.horizontalHeader()->logicalIndex(place)))
         ++place;
     return table.horizontalHeader()->logicalIndex(place);
 }

@@ -188,7 +188,7 @@ void TFRFilters::Save()
     ApplyToContainer();
     ProfileStore->SaveStored(*FContainer);
     Q_EMIT Saved();
-    Load();
+    Q_EMIT AfterLoad(); // the conditions stay where he sees them
 }
 
 void TFRFilters::SaveAs()
@@ -199,7 +199,7 @@ void TFRFilters::SaveAs()
     if (!ProfileStore->SaveTemplate(*FContainer))
         return;
     Q_EMIT Saved();
-    Load();
+    Q_EMIT AfterLoad();
 }
 
 void TFRFilters::Fetch()

@@ -76,6 +76,7 @@ private:
     qsizetype FPlace = 0; // where he is
     QString FOrder;
     QElapsedTimer FRest; // without a key, in the list
+    bool FActs = false;  // with a key that leads to no other row
 };
 
 /// As the user has sorted it, by a title or by a command.
@@ -92,6 +93,8 @@ static QString OrderOf(const TGridList &grid)
 /// A window opens above the list.
 void TRowsAround::Note()
 {
+    if (!std::exchange(FActs, false) && !FKeys.isEmpty())
+        return; // it has come by itself, and is gone before he looks at the list again
     TGridList &grid = *FList.GL();
     grid.setProperty("left", {});
     TPersistentDataSetShell *const rows = FList.Shell();
@@ -138,25 +141,30 @@ bool TRowsAround::GoOn(int step, const QVariant &last)
 
 bool TRowsAround::eventFilter(QObject *, QEvent *event)
 {
-    if (event->type() == QEvent::FocusOut) {
+    const QEvent::Type type = event->type();
+    if (type == QEvent::FocusOut) {
         const Qt::FocusReason reason = static_cast<QFocusEvent *>(event)->reason();
         if (reason == Qt::ActiveWindowFocusReason)
             Note();
-        else if (reason != Qt::PopupFocusReason)
+        else if (reason != Qt::PopupFocusReason && reason != Qt::MenuBarFocusReason)
             FKeys.clear();
     }
     constexpr int looks = 60000; // and sees the order that it has now
-    if (event->type() == QEvent::MouseButtonPress || (event->type() == QEvent::KeyPress && FRest.hasExpired(looks)))
+    if (type == QEvent::MouseButtonPress || (type == QEvent::KeyPress && FRest.hasExpired(looks)))
         FKeys.clear();
-    if (event->type() == QEvent::FocusIn || event->type() == QEvent::KeyPress)
+    if (type == QEvent::FocusIn || type == QEvent::KeyPress)
         FRest.start();
-    const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+    const bool isKey = type == QEvent::KeyPress || type == QEvent::ShortcutOverride;
+    const auto *const key = isKey ? static_cast<QKeyEvent *>(event) : nullptr;
     if (!key || UseOf(*key) == kuModifier)
+        return false;
+    const QKeyCombination pressed = key->keyCombination();
+    const int step = pressed == QKeyCombination(Qt::Key_Down) ? 1 : pressed == QKeyCombination(Qt::Key_Up) ? -1 : 0;
+    FActs = step == 0;
+    if (type != QEvent::KeyPress)
         return false;
     const QVariant last = FList.GL()->property("left"); // in a card that has gone on to others
     FList.GL()->setProperty("left", {});
-    const QKeyCombination pressed = key->keyCombination();
-    const int step = pressed == QKeyCombination(Qt::Key_Down) ? 1 : pressed == QKeyCombination(Qt::Key_Up) ? -1 : 0;
     return step != 0 && GoOn(step, last);
 }
 

@@ -917,9 +917,16 @@ void TFormView::BeginAlike()
     const bool wasAgain = std::exchange(FIsAgain, FSeries.Last.contains(FSeries.Record));
     if (wasAgain && !FIsAgain && !typed.isEmpty() && FSeries.Record != FSeries.Open)
         FSeries.First = typed.first();
-    const TPlace last = FSeries.Last.value(FSeries.Record, FSeries.First);
-    // What he has typed beside the last time's is what he goes on with.
-    const auto [field, column] = FIsAgain ? typed.value(typed.lastIndexOf(last) + 1, last) : last;
+    TPlace next = FSeries.Last.value(FSeries.Record, FSeries.First);
+    // What he has typed beside the last time's is what he goes on with, unless he has only begun this one.
+    if (FIsAgain && (wasAgain || typed != QList{FSeries.Begun}))
+        next = typed.value(typed.lastIndexOf(next) + 1, next);
+    // So it is behind a record that he has passed over.
+    if (typed.isEmpty() && FSeries.Begun.Field && FSeries.Record != FSeries.Open && FSeries.Last.contains(left) &&
+        FSeries.Last[left] != FSeries.Begun)
+        next = FSeries.Begun;
+    FSeries.Begun = next;
+    const auto [field, column] = next;
     if (field && !IsOffered(field))
         return HoldTyping(true); // this record has no such field: what he types next is for none of the others
     const QWidget *const focus = window()->focusWidget();

@@ -165,6 +165,7 @@ private:
         QHash<QString, TPlace> Last; // what he has typed last in each
         QString Record;              // to which he has come
         QString Open;                // the last one that he has left as it was
+        TPlace Begun;                // where he was led in the last one
         QList<TPlace> Typed;         // in it since then
     } FSeries;
     bool FIsAgain = false;

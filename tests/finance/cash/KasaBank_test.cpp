@@ -160,6 +160,17 @@ TEST_F(KasaBank, WhoMendsOnlyTheRemarksOfAnUnpaidInvoicePaysNothing)
     ExpectDocument(invoice, "nierozliczony=2");
 }
 
+TEST_F(KasaBank, TheBankOpensAtTheEndOfTheFirstAccount)
+{
+    TTestMain main(AppCenter->Find(siBank)->NewWindow());
+    TClientDataSetBrowseShell &list = TPlaces::Shell(siBank);
+    const QVariant here = list["nrkasy"]->Value();
+    list.GetDataSet()->Next();
+    EXPECT_NE(list["nrkasy"]->Value(), here) << "the next one";
+    list.First();
+    EXPECT_EQ(list["nrkasy"]->Value(), here);
+}
+
 TEST_F(KasaBank, AnInvoiceWhoseSettlementWasTakenBackIsNotPaidTwice)
 {
     const QString invoice = Invoice(100);

@@ -194,8 +194,11 @@ TEST_F(TEFilters, CancelGivesUpWhatWasNotSaved)
     const QScopedValueRollback store(ProfileStore, &profiles);
     Filters.LastFieldName = "temat";
     EXPECT_FALSE(Edit([](QDialog &dialog) {
+        const auto *const conditions = dialog.findChild<QTreeWidget *>();
+        const int place = conditions->indexOfTopLevelItem(conditions->currentItem());
         TTestUser::Type(dialog, "oferta");
         TTestUser::Press(dialog, "Zachowaj");
+        EXPECT_EQ(conditions->indexOfTopLevelItem(conditions->currentItem()), place) << "where he sees it";
         TTestUser::Type(dialog, "umowa");
         TTestUser::Press(dialog, "Anuluj");
     }));

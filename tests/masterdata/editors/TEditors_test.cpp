@@ -446,6 +446,9 @@ TEST_F(TEditors, BehindARowThatACommandHasMovedOrTakenAwayComesItsNeighbour)
         TTestUser::TurnTo(main);
         TFormDialog("Limit").exec();
         TTestUser::TurnTo(main);
+        User.Expect([](QDialog &reminder) { reminder.reject(); });
+        TFormDialog("Przypomnienie").exec(); // comes by itself
+        TTestUser::TurnTo(main);
         TTestUser::Key(main, Qt::Key_Down);
     }
 }

@@ -172,6 +172,16 @@ TEST_P(TGoingOnHands, WhoTurnsRoundWithAnotherFieldGoesOnWithIt)
     Hands.Click(*form.ControlOf("ilosc")).Type("3").Key("ctrl+Down").Type("4").Key("ctrl+Down").Type("7");
     Hands.Key("Tab").Type("C").Key("ctrl+Up").Type("B").Key("ctrl+Up").Type("A").Key("Tab").Go();
     EXPECT_EQ(Content(), "A 3, B 4, C 7");
+
+    Packed.First();
+    Hands.Click(*form.ControlOf("ilosc")).Type("1").Key("ctrl+Down").Type("2").Key("ctrl+Down").Type("3");
+    Hands.Key("Tab").Type("F").Key("ctrl+Up").Key("ctrl+Up").Type("D").Key("Tab").Go();
+    EXPECT_EQ(Content(), "B 2, D 1, F 3") << "one is passed over";
+
+    Packed.First();
+    Hands.Click(*form.ControlOf("ilosc")).Type("4").Key("Tab").Type("G").Key("ctrl+Down").Type("5");
+    Hands.Key("ctrl+Up").Type("H").Key("Tab").Go();
+    EXPECT_EQ(Content(), "B 5, F 3, H 4") << "he mends what he has typed last there";
 }
 
 TEST_P(TGoingOnHands, DownAColumnAlsoWhereTheLastRecordHadOneRow)
