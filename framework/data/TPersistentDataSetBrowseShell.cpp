@@ -132,30 +132,6 @@ void TPersistentDataSetBrowseShell::CloseReopenKeepPosition()
     ReopenKeepPosition(false);
 }
 
-void TPersistentDataSetBrowseShell::ReadFollowing()
-{
-    const auto keys = [this] {
-        QList<int> all(GetDataSet()->CountSoFar());
-        std::iota(all.begin(), all.end(), 0);
-        return KeysAt(all);
-    };
-    const QVariantList seen = TRowView::KeepsOrder(*GetDataSet()) ? keys() : QVariantList();
-    CloseReopenKeepPosition();
-    if (seen.isEmpty() || !HasRecords())
-        return;
-    QHash<QString, qsizetype> places;
-    for (const QVariant &key : seen)
-        places[PlainText(key)] = places.size();
-    std::vector<std::pair<qsizetype, int>> order; // a new row stays behind the one before it
-    for (const QVariant &key : keys())
-        order.emplace_back(places.value(PlainText(key), order.empty() ? 0 : order.back().first), order.size());
-    std::ranges::sort(order);
-    std::vector<int> now;
-    for (const auto &[place, row] : order)
-        now.push_back(row);
-    TRowView::KeepOrder(*GetDataSet(), now);
-}
-
 void TPersistentDataSetBrowseShell::ReadNews(const QList<int> &inSight)
 {
     if (!IsActive() || IsEditing())
@@ -168,14 +144,45 @@ void TPersistentDataSetBrowseShell::ReadNews(const QList<int> &inSight)
         RefreshRowsByKeys(KeysAt(inSight));
 }
 
-/// Back to the record, or to what stands in its place now.
+/// The keys of all rows, as they are seen.
+static QVariantList KeysOf(const TPersistentDataSetBrowseShell &list)
+{
+    QList<int> all(list.GetDataSet()->CountSoFar());
+    std::iota(all.begin(), all.end(), 0);
+    return list.KeysAt(all);
+}
+
+/// New rows stand behind those that they would follow.
+static void ArrangeAs(const QVariantList &seen, const TPersistentDataSetBrowseShell &list)
+{
+    QHash<QString, qsizetype> places;
+    for (const QVariant &key : seen)
+        places[PlainText(key)] = places.size();
+    std::vector<std::pair<qsizetype, int>> order;
+    for (const QVariant &key : KeysOf(list))
+        order.emplace_back(places.value(PlainText(key), order.empty() ? 0 : order.back().first), order.size());
+    std::ranges::sort(order);
+    std::vector<int> now;
+    for (const auto &[place, row] : order)
+        now.push_back(row);
+    TRowView::KeepOrder(*list.GetDataSet(), now);
+}
+
+/// Back to the record, or to what stands in its place now. While somebody goes through a list its rows stay where he
+/// sees them.
 void TPersistentDataSetBrowseShell::KeepPosition(const std::function<void()> &read)
 {
+    constexpr int most = 5000;
     const QVariant key = KeyValue();
     const int number = GetDataSet() ? GetDataSet()->RecNo() : 0;
+    const bool keepsOrder =
+        IsActive() && FOpenMode == omList && GetDataSet()->CountSoFar() < most && TRowView::KeepsOrder(*GetDataSet());
+    const QVariantList seen = keepsOrder ? KeysOf(*this) : QVariantList();
     SavePosition();
     const auto restore = qScopeGuard([this] { TApplication::Safely([this] { RestorePosition(); }); });
     read();
+    if (!seen.isEmpty() && HasRecords() && GetDataSet()->IsComplete())
+        ArrangeAs(seen, *this);
     if (key.isValid() && HasRecords() && !GoToRecord(*this, key))
         GetDataSet()->SetRecNo(number);
 }

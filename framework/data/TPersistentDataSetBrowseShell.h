@@ -50,9 +50,6 @@ public:
     /// Opens anew and goes back to the record that was current.
     void ReopenKeepPosition(bool askFilters = false);
     void CloseReopenKeepPosition();
-    /// What is seen of other rows follows from the changed one, as balances do. While somebody goes through the rows
-    /// they stay where he sees them.
-    void ReadFollowing();
     /// Reads what colleagues have saved since. A list that takes long to read only looks at changed rows or, where
     /// these can't be told and its first rows are read before the others, at those in sight.
     void ReadNews(const QList<int> &inSight);

@@ -132,11 +132,12 @@ bool TRowsAround::GoOn(int step, const QVariant &last)
         rows->LocateKey(now);
         FPlace = FKeys.indexOf(now);
     }
-    while (FPlace >= 0 && (FPlace += step) >= 0 && FPlace < FKeys.size())
+    const bool isAmongThem = FPlace >= 0; // and no new one
+    while (isAmongThem && (FPlace += step) >= 0 && FPlace < FKeys.size())
         if (rows->LocateKey(FKeys[FPlace]))
             return true;
     FKeys.clear();
-    return isThere;
+    return isAmongThem && isThere;
 }
 
 bool TRowsAround::eventFilter(QObject *, QEvent *event)
@@ -801,6 +802,8 @@ void TFGridList::Refresh(bool all)
 {
     if (OnRefresh)
         return OnRefresh();
+    if (FGrid->DataSet()) // also in its own order
+        TRowView::KeepOrder(*FGrid->DataSet(), false);
     if (TPersistentDataSetBrowseShell *const list = BrowseShell())
         all ? list->CloseReopenKeepPosition() : list->ReopenKeepPosition();
     else if (FShell)

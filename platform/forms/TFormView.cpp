@@ -898,33 +898,48 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
     if (hasCome)
         FSeries.Typed.clear();
     const bool isOther = FSeries.First.Field && !FSeries.First.Field->isVisible(); // on another page
-    const bool isFirst = hasCome || isOther || !FSeries.Last.contains(record);
-    FSeries.Typed += TPlace{place, column};
+    const bool isFirst = hasCome || isOther || !FSeries.Places.contains(record);
+    const TPlace typed{place, column};
     place->setProperty("isOther", false);
-    FSeries.Last[record] = FSeries.Typed.last();
+    if (!FSeries.Places.contains(record))
+        FSeries.Open.clear();
+    FSeries.Typed += typed;
+    FSeries.Places[record].removeOne(typed);
+    FSeries.Places[record] += typed;
     if (isFirst)
-        FSeries.First = FSeries.Typed.last();
+        FSeries.First = typed;
     return isFirst;
+}
+
+const QWidget *TFormView::LastTyped() const
+{
+    const QList<TPlace> there = FSeries.Places.value(FSeries.Record);
+    return there.isEmpty() ? nullptr : there.last().Field.get();
 }
 
 void TFormView::BeginAlike()
 {
     const QList<TPlace> typed = std::exchange(FSeries.Typed, {});
     const QString left = std::exchange(FSeries.Record, Record ? Record() : QString());
-    if (typed.isEmpty() && !FSeries.Last.contains(left))
+    const QList<TPlace> there = FSeries.Places.value(FSeries.Record);
+    if (typed.isEmpty() && !FSeries.Places.contains(left))
         FSeries.Open = left;
     // Who mends the last one comes back to this series; who goes on from it has begun another.
-    const bool wasAgain = std::exchange(FIsAgain, FSeries.Last.contains(FSeries.Record));
+    const bool wasAgain = std::exchange(FIsAgain, !there.isEmpty());
     if (wasAgain && !FIsAgain && !typed.isEmpty() && FSeries.Record != FSeries.Open)
         FSeries.First = typed.first();
-    TPlace next = FSeries.Last.value(FSeries.Record, FSeries.First);
-    // What he has typed beside the last time's is what he goes on with, unless he has only begun this one.
-    if (FIsAgain && (wasAgain || typed != QList{FSeries.Begun}))
-        next = typed.value(typed.lastIndexOf(next) + 1, next);
-    // So it is behind a record that he has passed over.
-    if (typed.isEmpty() && FSeries.Begun.Field && FSeries.Record != FSeries.Open && FSeries.Last.contains(left) &&
-        FSeries.Last[left] != FSeries.Begun)
-        next = FSeries.Begun;
+    TPlace next = FIsAgain ? there.last() : FSeries.First;
+    if (typed.isEmpty()) { // he has passed over one, and goes on with what is still missing
+        const QList<TPlace> known = FIsAgain ? there : FSeries.Places.value(left);
+        const auto missing =
+            std::ranges::find_if(FSeries.Before, [&](const auto &one) { return !known.contains(one); });
+        next = missing == FSeries.Before.end() ? next : *missing;
+    } else {
+        // What he has typed beside the last time's is what he goes on with, unless he has only begun the other one.
+        if (FIsAgain && (wasAgain || typed != QList{FSeries.Begun}))
+            next = typed.value(typed.lastIndexOf(next) + 1, next);
+        FSeries.Before = typed;
+    }
     FSeries.Begun = next;
     const auto [field, column] = next;
     if (field && !IsOffered(field))

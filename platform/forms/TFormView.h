@@ -87,7 +87,7 @@ public:
     void BeginAlike();
     std::function<QString()> Record; // names the one that the fields show; a row of their dataset unless it is set
     bool IsTypedAgain() const { return FIsAgain; }
-    const QWidget *LastTyped() const { return FSeries.Last.value(FSeries.Record).Field; }
+    const QWidget *LastTyped() const;
     /// In a field, or in a column of a table; true for the first value of a record.
     bool NoteTyping(QWidget *place, const QString &column = {});
     /// Whoever points somewhere begins there, also in the next records; and so does who comes to another one otherwise.
@@ -161,12 +161,12 @@ private:
     /// One record after another is typed, or row.
     struct TSeries
     {
-        TPlace First;                // where a new one is begun
-        QHash<QString, TPlace> Last; // what he has typed last in each
-        QString Record;              // to which he has come
-        QString Open;                // the last one that he has left as it was
-        TPlace Begun;                // where he was led in the last one
-        QList<TPlace> Typed;         // in it since then
+        TPlace First;                         // where a new one is begun
+        QHash<QString, QList<TPlace>> Places; // in which he has typed in each, the last one behind the others
+        QString Record;                       // to which he has come
+        QList<TPlace> Typed, Before;          // in it since then, and in the last one that he hasn't passed over
+        TPlace Begun;                         // where he was led in it
+        QString Open;                         // the last one that he has left as it was, to mend another
     } FSeries;
     bool FIsAgain = false;
     bool FReadOnly = false;

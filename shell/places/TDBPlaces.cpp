@@ -129,7 +129,7 @@ void TDBPlaces::RefreshChanged()
 void TDBPlaces::RefreshAll()
 {
     if (FShell && FShell->IsActive())
-        FShell->ReadFollowing();
+        FShell->CloseReopenKeepPosition();
 }
 
 // Changing a record

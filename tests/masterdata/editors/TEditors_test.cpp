@@ -467,7 +467,7 @@ TEST_F(TEditors, RowsThatACommandHasMovedAreNotMetOnceMoreFartherDown)
             SqlWork->ExecSQL({"UPDATE kontrah k JOIN kontrah b ON b.GUID = ? SET k.Symbol = CONCAT(b.Symbol, ?) "
                               "WHERE k.GUID = ?",
                               keys[row + 2], row, keys[row]});
-            row < 3 ? list.RefreshRowsByKeys({keys[row]}) : list.ReadFollowing();
+            row < 3 ? list.RefreshRowsByKeys({keys[row]}) : list.ReopenKeepPosition(); // as balances need
             command.reject();
         });
         TTestUser::TurnTo(main);
@@ -476,6 +476,21 @@ TEST_F(TEditors, RowsThatACommandHasMovedAreNotMetOnceMoreFartherDown)
         EXPECT_EQ(list.KeysAt({0, 1, 2, 3, 4, 5, 6, 7, 8}), keys) << "as he sees them";
         TTestUser::Key(main, Qt::Key_Down);
     }
+}
+
+TEST_F(TEditors, FromANewRecordOneArrowLeadsToItsNeighbour)
+{
+    TTestMain main(AppCenter->Find(siReceptury)->NewWindow());
+    TClientDataSetBrowseShell &list = TPlaces::Shell(siReceptury);
+    TTestCard::With(main, Qt::Key_N, [&](TEData &card) {
+        TTestUser::Type(card, "Daszek 2");
+        TTestCard::Save(card);
+    });
+    const QVariant made = list.KeyValue();
+    EXPECT_EQ(list["nazwa"]->AsString(), "Daszek 2");
+    TTestUser::TurnTo(main);
+    TTestUser::Key(main, list.GetDataSet()->RecNo() > 1 ? Qt::Key_Up : Qt::Key_Down);
+    EXPECT_NE(list.KeyValue(), made);
 }
 
 TEST_F(TEditors, ANewRecordHasItsNeighboursOnceItIsSaved)

@@ -173,15 +173,32 @@ TEST_P(TGoingOnHands, WhoTurnsRoundWithAnotherFieldGoesOnWithIt)
     Hands.Key("Tab").Type("C").Key("ctrl+Up").Type("B").Key("ctrl+Up").Type("A").Key("Tab").Go();
     EXPECT_EQ(Content(), "A 3, B 4, C 7");
 
+    form.BeginSeries();
     Packed.First();
     Hands.Click(*form.ControlOf("ilosc")).Type("1").Key("ctrl+Down").Type("2").Key("ctrl+Down").Type("3");
     Hands.Key("Tab").Type("F").Key("ctrl+Up").Key("ctrl+Up").Type("D").Key("Tab").Go();
     EXPECT_EQ(Content(), "B 2, D 1, F 3") << "one is passed over";
 
+    form.BeginSeries();
     Packed.First();
     Hands.Click(*form.ControlOf("ilosc")).Type("4").Key("Tab").Type("G").Key("ctrl+Down").Type("5");
     Hands.Key("ctrl+Up").Type("H").Key("Tab").Go();
     EXPECT_EQ(Content(), "B 5, F 3, H 4") << "he mends what he has typed last there";
+}
+
+TEST_P(TGoingOnHands, ARecordThatIsPassedOverOnBothWaysChangesNothing)
+{
+    ::TFormView form(
+        Form{Grid(&Source, {Field("ilosc")}).ReadOnly(), Field("ilosc", "Ilość:"), Field("symbol", "Symbol:")}, nullptr,
+        ValuesOf(&Source));
+    form.resize(600, 400);
+    Add(Packed, "S-4", 11);
+    TTestUser::TurnTo(form);
+    Packed.First();
+    Hands.Click(*form.ControlOf("ilosc")).Type("6").Key("ctrl+Down").Key("ctrl+Down").Type("8").Key("ctrl+Down");
+    Hands.Type("9").Key("Tab").Type("M").Key("ctrl+Up").Type("L").Key("ctrl+Up").Key("ctrl+Up").Type("K").Key("Tab");
+    Hands.Go();
+    EXPECT_EQ(Content(), "K 6, L 8, M 9, S-2 5");
 }
 
 TEST_P(TGoingOnHands, DownAColumnAlsoWhereTheLastRecordHadOneRow)
