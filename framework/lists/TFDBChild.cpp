@@ -22,6 +22,7 @@
 #include "framework/props/TSetting.h"
 #include "framework/props/TUpodobania.h"
 #include "framework/reports/IApplicationMailSender.h"
+#include "platform/data/TRowView.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/ChoiceControls.h"
 #include "platform/forms/TApplication.h"
@@ -66,8 +67,11 @@ TFDBChild::TFDBChild(const QString &name, int sysId, TPersistentDataSetBrowseShe
             return DBScreenApp->ShowWarning("Wybrany jest nagłówek grupy. Wskaż wiersz, którego ma dotyczyć wydruk.");
         if (!isOfList && FShell && FShell->CheckedRows().size() == 1) // those of several ask for them
             ListInFront().GoToMeant();
-        if (isOfList && FShell && FShell->IsActive() && !FShell->IsEditing() && !FGrid->OnRefresh)
-            FShell->ReopenKeepPosition(); // a paper has what colleagues have saved meanwhile
+        if (isOfList && FShell && FShell->IsActive() && !FShell->IsEditing() && !FGrid->OnRefresh) {
+            // A paper has its own order, and what colleagues have saved meanwhile.
+            TRowView::KeepOrder(*FShell->GetDataSet(), false);
+            FShell->ReopenKeepPosition();
+        }
         PresentReport(number, kind);
     };
     EnablePresent(vptPrint);

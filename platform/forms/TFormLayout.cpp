@@ -294,8 +294,10 @@ public:
 protected:
     bool event(QEvent *event) override
     {
-        if (event->type() == QEvent::Shortcut && buddy() && buddy()->isAncestorOf(window()->focusWidget()))
+        if (event->type() == QEvent::Shortcut && buddy() && buddy()->isAncestorOf(window()->focusWidget())) {
+            buddy()->setProperty("chosen", true); // and what he types next is for this one
             SelectText(buddy());
+        }
         return QLabel::event(event);
     }
 };

@@ -901,6 +901,9 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
     const bool isFirst = hasCome || isOther || !FSeries.Places.contains(record);
     const TPlace typed{place, column};
     place->setProperty("isOther", false);
+    if (place->property("chosen").toBool())
+        FSeries.Begun = {};
+    place->setProperty("chosen", false);
     if (!FSeries.Places.contains(record))
         FSeries.Open.clear();
     FSeries.Typed += typed;

@@ -164,8 +164,8 @@ TEST_P(TGoingOnHands, FromAFieldToThatOfTheNextRow)
 TEST_P(TGoingOnHands, WhoTurnsRoundWithAnotherFieldGoesOnWithIt)
 {
     ::TFormView form(
-        Form{Grid(&Source, {Field("ilosc")}).ReadOnly(), Field("ilosc", "Ilość:"), Field("symbol", "Symbol:")}, nullptr,
-        ValuesOf(&Source));
+        Form{Grid(&Source, {Field("ilosc")}).ReadOnly(), Field("ilosc", "&Ilość:"), Field("symbol", "Symbol:")},
+        nullptr, ValuesOf(&Source));
     form.resize(600, 400);
     TTestUser::TurnTo(form);
     Packed.First();
@@ -184,6 +184,12 @@ TEST_P(TGoingOnHands, WhoTurnsRoundWithAnotherFieldGoesOnWithIt)
     Hands.Click(*form.ControlOf("ilosc")).Type("4").Key("Tab").Type("G").Key("ctrl+Down").Type("5");
     Hands.Key("ctrl+Up").Type("H").Key("Tab").Go();
     EXPECT_EQ(Content(), "B 5, F 3, H 4") << "he mends what he has typed last there";
+
+    form.BeginSeries();
+    Packed.First();
+    Hands.Click(*form.ControlOf("ilosc")).Type("6").Key("Tab").Type("G").Key("ctrl+Down").Key("alt+i").Type("7");
+    Hands.Key("ctrl+Up").Type("8").Key("Tab").Go();
+    EXPECT_EQ(Content(), "B 7, F 3, G 8") << "he has said which";
 }
 
 TEST_P(TGoingOnHands, ARecordThatIsPassedOverOnBothWaysChangesNothing)
