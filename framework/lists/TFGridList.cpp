@@ -53,8 +53,8 @@ private:
     const std::function<QList<QWidget *>()> FWindows;
 };
 
-/// Whoever deals with one row after the other finds the next one where it stood when he began, also when rows have got
-/// other places by that, or other keys, or have left the list.
+/// Whoever deals with one row after the other finds the next one where it stood, also when the last one has got another
+/// place by that, or another key, or has left the list.
 class TRowsAround : public QObject
 {
 public:
@@ -69,14 +69,13 @@ protected:
 
 private:
     void Note();
-    bool GoOn(int step, const QVariant &last);
+    bool GoOn(int step);
 
     const TFGridList &FList;
-    QVariantList FKeys;   // as they stood
-    qsizetype FPlace = 0; // where he is
+    QVariantList FKeys; // as they stood when a window opened above them
+    QVariant FHere;     // the one that it was about
     QString FOrder;
-    QElapsedTimer FRest; // without a key, in the list
-    bool FActs = false;  // with a key that leads to no other row
+    bool FActs = false; // with a key that leads to no other row
 };
 
 /// As the user has sorted it, by a title or by a command.
@@ -90,54 +89,51 @@ static QString OrderOf(const TGridList &grid)
     return order.join(u',');
 }
 
-/// A window opens above the list.
 void TRowsAround::Note()
 {
     if (!std::exchange(FActs, false) && !FKeys.isEmpty())
         return; // it has come by itself, and is gone before he looks at the list again
     TGridList &grid = *FList.GL();
-    grid.setProperty("left", {});
     TPersistentDataSetShell *const rows = FList.Shell();
+    FKeys.clear();
+    grid.setProperty("left", {});
     if (!rows || !rows->HasRecords() || grid.editTriggers())
-        return FKeys.clear();
+        return;
     if (!grid.window()->isModal())                      // there a list shows what is left to do
         TRowView::KeepOrder(*rows->GetDataSet(), true); // till he turns to something else
-    const QVariant here = rows->KeyValue();
-    const QString order = OrderOf(grid);
-    if (FKeys.value(FPlace) == here && order == FOrder)
-        return;
-    constexpr int most = 500; // in each direction
-    FOrder = order;
-    FKeys = {here};
-    FPlace = 0;
+    constexpr int most = 100;                           // in each direction
+    FOrder = OrderOf(grid);
+    FHere = rows->KeyValue();
+    FKeys = {FHere};
     for (const int step : {-1, 1}) {
         QModelIndex row = grid.currentIndex();
         for (int left = most; left > 0 && (row = grid.RowBeside(row, step)).isValid(); --left)
             grid.DataSet()->ReadRow(grid.Model()->PlaceOf(row),
                                     [&] { FKeys.insert(step < 0 ? 0 : FKeys.size(), rows->KeyValue()); });
-        FPlace = step < 0 ? FKeys.size() - 1 : FPlace;
     }
 }
 
-bool TRowsAround::GoOn(int step, const QVariant &last)
+/// True when this has led to the next one, else the table does.
+bool TRowsAround::GoOn(int step)
 {
+    const QVariantList keys = std::exchange(FKeys, {});
+    const QVariant last = FList.GL()->property("left"); // in a card that has gone on to others
+    const QVariant here = last.isValid() ? last : FHere;
     TPersistentDataSetShell *const rows = FList.Shell();
-    if (FKeys.isEmpty() || !rows || !rows->HasRecords() || OrderOf(*FList.GL()) != FOrder)
+    qsizetype place = keys.indexOf(here);
+    if (place < 0 || !rows || !rows->HasRecords() || OrderOf(*FList.GL()) != FOrder)
         return false;
     const QVariant now = rows->KeyValue();
-    if (last.isValid())
-        FPlace = FKeys.indexOf(last);
-    const bool isThere = FPlace >= 0 && (now == FKeys[FPlace] || rows->LocateKey(FKeys[FPlace]));
-    if (isThere && now != FKeys[FPlace] && !last.isValid()) { // he has gone to another one
-        rows->LocateKey(now);
-        FPlace = FKeys.indexOf(now);
+    if (now != here && rows->LocateKey(here)) {
+        rows->LocateKey(now); // to which he has gone
+        return false;
     }
-    const bool isAmongThem = FPlace >= 0; // and no new one
-    while (isAmongThem && (FPlace += step) >= 0 && FPlace < FKeys.size())
-        if (rows->LocateKey(FKeys[FPlace]))
+    if (now == here && !FList.window()->isModal()) // where it stays as it is seen
+        return false;
+    while ((place += step) >= 0 && place < keys.size())
+        if (rows->LocateKey(keys[place]))
             return true;
-    FKeys.clear();
-    return isAmongThem && isThere;
+    return false;
 }
 
 bool TRowsAround::eventFilter(QObject *, QEvent *event)
@@ -150,11 +146,8 @@ bool TRowsAround::eventFilter(QObject *, QEvent *event)
         else if (reason != Qt::PopupFocusReason && reason != Qt::MenuBarFocusReason)
             FKeys.clear();
     }
-    constexpr int looks = 60000; // and sees the order that it has now
-    if (type == QEvent::MouseButtonPress || (type == QEvent::KeyPress && FRest.hasExpired(looks)))
+    if (type == QEvent::MouseButtonPress)
         FKeys.clear();
-    if (type == QEvent::FocusIn || type == QEvent::KeyPress)
-        FRest.start();
     const bool isKey = type == QEvent::KeyPress || type == QEvent::ShortcutOverride;
     const auto *const key = isKey ? static_cast<QKeyEvent *>(event) : nullptr;
     if (!key || UseOf(*key) == kuModifier)
@@ -162,11 +155,7 @@ bool TRowsAround::eventFilter(QObject *, QEvent *event)
     const QKeyCombination pressed = key->keyCombination();
     const int step = pressed == QKeyCombination(Qt::Key_Down) ? 1 : pressed == QKeyCombination(Qt::Key_Up) ? -1 : 0;
     FActs = step == 0;
-    if (type != QEvent::KeyPress)
-        return false;
-    const QVariant last = FList.GL()->property("left"); // in a card that has gone on to others
-    FList.GL()->setProperty("left", {});
-    return step != 0 && GoOn(step, last);
+    return type == QEvent::KeyPress && step != 0 && GoOn(step);
 }
 
 } // namespace

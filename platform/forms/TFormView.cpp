@@ -904,8 +904,6 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
     if (place->property("chosen").toBool())
         FSeries.Begun = {};
     place->setProperty("chosen", false);
-    if (!FSeries.Places.contains(record))
-        FSeries.Open.clear();
     FSeries.Typed += typed;
     FSeries.Places[record].removeOne(typed);
     FSeries.Places[record] += typed;
@@ -924,25 +922,30 @@ void TFormView::BeginAlike()
 {
     const QList<TPlace> typed = std::exchange(FSeries.Typed, {});
     const QString left = std::exchange(FSeries.Record, Record ? Record() : QString());
-    const QList<TPlace> there = FSeries.Places.value(FSeries.Record);
-    if (typed.isEmpty() && !FSeries.Places.contains(left))
-        FSeries.Open = left;
     // Who mends the last one comes back to this series; who goes on from it has begun another.
-    const bool wasAgain = std::exchange(FIsAgain, !there.isEmpty());
-    if (wasAgain && !FIsAgain && !typed.isEmpty() && FSeries.Record != FSeries.Open)
-        FSeries.First = typed.first();
-    TPlace next = FIsAgain ? there.last() : FSeries.First;
-    if (typed.isEmpty()) { // he has passed over one, and goes on with what is still missing
-        const QList<TPlace> known = FIsAgain ? there : FSeries.Places.value(left);
-        const auto missing =
-            std::ranges::find_if(FSeries.Before, [&](const auto &one) { return !known.contains(one); });
-        next = missing == FSeries.Before.end() ? next : *missing;
-    } else {
-        // What he has typed beside the last time's is what he goes on with, unless he has only begun the other one.
-        if (FIsAgain && (wasAgain || typed != QList{FSeries.Begun}))
-            next = typed.value(typed.lastIndexOf(next) + 1, next);
-        FSeries.Before = typed;
+    const bool wasAgain = std::exchange(FIsAgain, FSeries.Places.contains(FSeries.Record)),
+               isBack = FSeries.Record == std::exchange(FSeries.Open, {}) && (wasAgain || typed.isEmpty());
+    if (typed.isEmpty() && !FSeries.Places.contains(left)) {
+        FSeries.Open = left;
+        if (FSeries.Begun.Field)
+            FSeries.Passed[left] = FSeries.Begun;
     }
+    QList<TPlace> known = FSeries.Places.value(FSeries.Record);
+    if (!FIsAgain && !isBack && FSeries.Passed.contains(FSeries.Record))
+        known += FSeries.Passed[FSeries.Record];
+    if (wasAgain && known.isEmpty() && !typed.isEmpty() && !isBack)
+        FSeries.First = typed.first();
+    TPlace next = known.isEmpty() ? FSeries.First : known.last();
+    // He goes on with what he has typed in the last one and not yet here; else with the last value, to mend it, unless
+    // he has turned to another one.
+    const QList<TPlace> meant = typed.isEmpty() ? FSeries.Before : typed,
+                        here = known.isEmpty() && typed.isEmpty() ? FSeries.Places.value(left) : known;
+    const auto missing = std::ranges::find_if(meant, [&](const auto &one) { return !here.contains(one); });
+    if (missing != meant.end() && !(known.isEmpty() && !typed.isEmpty()))
+        next = *missing;
+    else if (FIsAgain && !typed.isEmpty() && (wasAgain || typed != QList{FSeries.Begun}))
+        next = typed.value(typed.lastIndexOf(next) + 1, next);
+    FSeries.Before = meant;
     FSeries.Begun = next;
     const auto [field, column] = next;
     if (field && !IsOffered(field))

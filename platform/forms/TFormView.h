@@ -166,7 +166,8 @@ private:
         QString Record;                       // to which he has come
         QList<TPlace> Typed, Before;          // in it since then, and in the last one that he hasn't passed over
         TPlace Begun;                         // where he was led in it
-        QString Open;                         // the last one that he has left as it was, to mend another
+        QHash<QString, TPlace> Passed;        // where he has typed nothing
+        QString Open;                         // the last of them, until he has gone on from its neighbour
     } FSeries;
     bool FIsAgain = false;
     bool FReadOnly = false;

@@ -205,6 +205,12 @@ TEST_P(TGoingOnHands, ARecordThatIsPassedOverOnBothWaysChangesNothing)
     Hands.Type("9").Key("Tab").Type("M").Key("ctrl+Up").Type("L").Key("ctrl+Up").Key("ctrl+Up").Type("K").Key("Tab");
     Hands.Go();
     EXPECT_EQ(Content(), "K 6, L 8, M 9, S-2 5");
+
+    form.BeginSeries();
+    Packed.First();
+    Hands.Click(*form.ControlOf("ilosc")).Type("1").Key("ctrl+Down").Key("ctrl+Down").Type("3");
+    Hands.Key("Tab").Type("C").Key("ctrl+Up").Type("B").Key("ctrl+Up").Type("A").Key("Tab").Go();
+    EXPECT_EQ(Content(), "A 1, B 5, C 3, M 9") << "or only on the first one";
 }
 
 TEST_P(TGoingOnHands, DownAColumnAlsoWhereTheLastRecordHadOneRow)
