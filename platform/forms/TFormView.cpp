@@ -925,8 +925,10 @@ void TFormView::BeginAlike()
     // Who mends the last one comes back to this series; who goes on from it has begun another.
     const bool wasAgain = std::exchange(FIsAgain, FSeries.Places.contains(FSeries.Record)),
                isBack = FSeries.Record == std::exchange(FSeries.Open, {}) && (wasAgain || typed.isEmpty());
+    if (isBack)
+        FSeries.Passed.remove(FSeries.Record);
     if (typed.isEmpty() && !FSeries.Places.contains(left)) {
-        FSeries.Open = left;
+        FSeries.Open = FSeries.Passed.contains(left) ? QString() : left;
         if (FSeries.Begun.Field)
             FSeries.Passed[left] = FSeries.Begun;
     }

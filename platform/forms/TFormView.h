@@ -167,7 +167,7 @@ private:
         QList<TPlace> Typed, Before;          // in it since then, and in the last one that he hasn't passed over
         TPlace Begun;                         // where he was led in it
         QHash<QString, TPlace> Passed;        // where he has typed nothing
-        QString Open;                         // the last of them, until he has gone on from its neighbour
+        QString Open;                         // one that he has just left for the first time, to mend its neighbour
     } FSeries;
     bool FIsAgain = false;
     bool FReadOnly = false;

@@ -195,8 +195,8 @@ TEST_P(TGoingOnHands, WhoTurnsRoundWithAnotherFieldGoesOnWithIt)
 TEST_P(TGoingOnHands, ARecordThatIsPassedOverOnBothWaysChangesNothing)
 {
     ::TFormView form(
-        Form{Grid(&Source, {Field("ilosc")}).ReadOnly(), Field("ilosc", "Ilość:"), Field("symbol", "Symbol:")}, nullptr,
-        ValuesOf(&Source));
+        Form{Grid(&Source, {Field("ilosc")}).ReadOnly(), Field("ilosc", "&Ilość:"), Field("symbol", "Symbol:")},
+        nullptr, ValuesOf(&Source));
     form.resize(600, 400);
     Add(Packed, "S-4", 11);
     TTestUser::TurnTo(form);
@@ -211,6 +211,13 @@ TEST_P(TGoingOnHands, ARecordThatIsPassedOverOnBothWaysChangesNothing)
     Hands.Click(*form.ControlOf("ilosc")).Type("1").Key("ctrl+Down").Key("ctrl+Down").Type("3");
     Hands.Key("Tab").Type("C").Key("ctrl+Up").Type("B").Key("ctrl+Up").Type("A").Key("Tab").Go();
     EXPECT_EQ(Content(), "A 1, B 5, C 3, M 9") << "or only on the first one";
+
+    form.BeginSeries();
+    Packed.First();
+    Hands.Click(*form.ControlOf("symbol")).Type("D").Key("ctrl+Down").Key("ctrl+Down").Type("F");
+    Hands.Key("ctrl+Up").Key("ctrl+Up").Key("alt+i").Type("2").Key("ctrl+Down").Type("4").Key("ctrl+Down").Type("6");
+    Hands.Key("Tab").Go();
+    EXPECT_EQ(Content(), "B 4, D 2, F 6, M 9") << "and down once more";
 }
 
 TEST_P(TGoingOnHands, DownAColumnAlsoWhereTheLastRecordHadOneRow)
