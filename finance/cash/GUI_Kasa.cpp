@@ -83,10 +83,11 @@ protected:
         TFDBChild::InitView();
         if (!opens || !FList.HasRecords())
             return;
-        FList.First();
-        const int first = FList.Desk().Number;
-        for (FList.Last(); FList.Desk().Number != first;)
-            FList.GetDataSet()->Prior();
+        TDataSet &rows = *FList.GetDataSet();
+        int last = rows.RecordCount() - 1;
+        while (rows.ValueAt(last, FList["nrkasy"]) != rows.ValueAt(0, FList["nrkasy"]))
+            --last;
+        rows.SetRecNo(last + 1);
     }
 
     /// Others are named by their first columns. Here these are the same for a whole report.

@@ -940,13 +940,15 @@ void TFormView::BeginAlike()
     TPlace next = known.isEmpty() ? FSeries.First : known.last();
     // He goes on with what he has typed in the last one and not yet here; else with the last value, to mend it, unless
     // he has turned to another one.
-    const QList<TPlace> meant = typed.isEmpty() ? FSeries.Before : typed,
-                        here = known.isEmpty() && typed.isEmpty() ? FSeries.Places.value(left) : known;
-    const auto missing = std::ranges::find_if(meant, [&](const auto &one) { return !here.contains(one); });
-    if (missing != meant.end() && !(known.isEmpty() && !typed.isEmpty()))
-        next = *missing;
-    else if (FIsAgain && !typed.isEmpty() && (wasAgain || typed != QList{FSeries.Begun}))
-        next = typed.value(typed.lastIndexOf(next) + 1, next);
+    const QList<TPlace> meant = typed.isEmpty() ? FSeries.Before : typed;
+    if (!known.isEmpty() || typed.isEmpty()) {
+        const QList<TPlace> here = known.isEmpty() ? FSeries.Places.value(left) : known;
+        const auto missing = std::ranges::find_if(meant, [&](const auto &one) { return !here.contains(one); });
+        if (missing != meant.end())
+            next = *missing;
+        else if (FIsAgain && !typed.isEmpty() && (wasAgain || typed != QList{FSeries.Begun}))
+            next = typed.value(typed.lastIndexOf(next) + 1, next);
+    }
     FSeries.Before = meant;
     FSeries.Begun = next;
     const auto [field, column] = next;

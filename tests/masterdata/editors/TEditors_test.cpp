@@ -365,13 +365,20 @@ TEST_F(TEditors, ARefusedValueIsMendedByNoneOfTheNextRecords)
     });
 }
 
-TEST_F(TEditors, BehindARecordThatHasLeftTheListComesTheNextOne)
+/// In the list of contractors; who is none any more leaves it.
+static TClientDataSetBrowseShell &ShowSuppliers()
 {
-    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
     TClientDataSetBrowseShell &list = TPlaces::Shell(siKontrahent);
     list.GetFilters()->Filters.FindByField("dostawca")->Active = true;
     list.Reopen();
     list.First();
+    return list;
+}
+
+TEST_F(TEditors, BehindARecordThatHasLeftTheListComesTheNextOne)
+{
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
+    TClientDataSetBrowseShell &list = ShowSuppliers();
     const QVariantList keys = list.KeysAt({0, 1, 2});
     TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
         for (int i = 0; i < 2; ++i) {
@@ -393,10 +400,7 @@ TEST_F(TEditors, BehindARecordThatHasLeftTheListComesTheNextOne)
 TEST_F(TEditors, BehindARecordThatHasLeftTheListOneDownStaysAndTheNextLeadsOn)
 {
     TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
-    TClientDataSetBrowseShell &list = TPlaces::Shell(siKontrahent);
-    list.GetFilters()->Filters.FindByField("dostawca")->Active = true;
-    list.Reopen();
-    list.First();
+    TClientDataSetBrowseShell &list = ShowSuppliers();
     const QVariantList keys = list.KeysAt({1, 2});
     TTestUser::TurnTo(main);
     TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
