@@ -269,8 +269,10 @@ void TEData::MakeTables(TFormElement &element)
     connect(table->DS(), &TDataSource::DataChange, this, &TEData::ShowHead);
     connect(table->DS(), &TDataSource::StateChange, this, &TEData::ShowHead);
     connect(table->DS(), &TDataSource::DataChange, this, [=, this](const TField *field) { NoteTyping(*table, field); });
+    table->GL()->IsNextElsewhere = [this, table] { return IsNextElsewhere(*table); };
     connect(table->GL(), &TDBGridMT::pressed, this, [this] {
         FTrail.Rows.clear(); // he begins with another line
+        FTrail.Steps.clear();
         FTrail.Line.clear();
         FTrail.MeansSome = true;
         FView->BeginSeries();
@@ -1001,13 +1003,27 @@ static int SubjectOf(const TDBGridMT &table)
 }
 
 /// People go from record to record for the same feature, or kind of number.
-static QString LineIn(const TDBGridMT &table)
+static QString LineIn(const TDBGridMT &table, int place)
 {
     const TField *const subject = table.Model()->FieldAt(SubjectOf(table));
-    return subject ? subject->AsString() : QString();
+    return subject && place >= 0 ? table.DataSet()->DisplayTextAt(place, subject) : QString();
 }
 
-/// The line with which he begins a record of the series.
+static QString LineIn(const TDBGridMT &table)
+{
+    return LineIn(table, table.DataSet()->RecNo() - 1);
+}
+
+static int PlaceOf(const QSet<QString> &lines, const TDBGridMT &table)
+{
+    const int count = table.DataSet()->RecordCount();
+    int place = 0;
+    while (place < count && !lines.contains(LineIn(table, place)))
+        ++place;
+    return place < count ? place : -1;
+}
+
+/// The line with which he begins a record of the series, and those that follow.
 void TEData::NoteTyping(const TCardTable &table, const TField *field)
 {
     if (!field || ByHand == hdNone || !FView)
@@ -1021,7 +1037,22 @@ void TEData::NoteTyping(const TCardTable &table, const TField *field)
         FTrail.MeansSome &= line == FTrail.Line;
         FTrail.Line = line;
     }
+    const int row = table.GL()->currentIndex().row();
+    if (!FTrail.Lines.isEmpty() && row == FTrail.Row + 1)
+        FTrail.Steps[FTrail.Lines.last()] += line;
+    FTrail.Row = row;
+    FTrail.Lines.removeOne(line);
     FTrail.Lines += line;
+}
+
+/// In a record where he was led to certain rows: what he has typed below this one stands elsewhere there.
+bool TEData::IsNextElsewhere(const TCardTable &rows) const
+{
+    const TDBGridMT &table = *rows.GL();
+    const QSet<QString> meant = FTrail.FindsLines ? FTrail.Steps.value(LineIn(table)) : QSet<QString>();
+    const QModelIndex next = table.RowBeside(table.currentIndex(), 1);
+    return !meant.isEmpty() && next.isValid() && !meant.contains(LineIn(table, table.Model()->PlaceOf(next))) &&
+           PlaceOf(meant, table) >= 0;
 }
 
 /// The same one in the next record. Whoever has typed all of them means all here, too: what is chosen from a register
@@ -1038,7 +1069,10 @@ bool TEData::GoToLine(const TCardTable &table, const QString &line) const
         grid.setCurrentIndex(grid.Model()->index(0, grid.currentIndex().column()));
         return true;
     }
-    return LocateRow(rows, [&] { return LineIn(grid) == line; }) && (!meansAll || grid.currentIndex().row() == 0);
+    const int place = PlaceOf({line}, grid);
+    if (place >= 0)
+        rows.SetRecNo(place + 1);
+    return place >= 0 && (!meansAll || grid.currentIndex().row() == 0);
 }
 
 void TEData::Navigate(TNavigate where)
@@ -1086,6 +1120,7 @@ void TEData::Navigate(TNavigate where)
         return;
     const QVariant typed = isInDetail ? FTrail.Rows.value(PlainText(FShell->KeyValue())) : QVariant();
     const bool isThere = !typed.isNull() ? table->Shell()->LocateKey(typed) : line.isEmpty() || GoToLine(*table, line);
+    FTrail.FindsLines = isInDetail && FTrail.MeansSome;
     FView->BeginAlike();
     if (const TCardTable *const last = isInDetail ? nullptr : ActiveDetail(); last && last->Shell())
         last->Shell()->LocateKey(FTrail.Rows.value(PlainText(FShell->KeyValue()))); // he comes back to its last value

@@ -250,6 +250,7 @@ private:
     bool AddsRows() const;
     void NoteTyping(const TCardTable &table, const TField *field);
     bool GoToLine(const TCardTable &table, const QString &line) const;
+    bool IsNextElsewhere(const TCardTable &rows) const;
     /// Whoever goes from record to record finds the next one where it was, also when what he has changed gives the list
     /// another order or hides a row.
     void KeepListInOrder() const;
@@ -272,9 +273,12 @@ private:
         QHash<QString, QVariant> Before, Behind; // of records that have left the list, and of their neighbours
         QHash<QString, QVariant> Rows;           // where he was in a table of the record
         QString Line;                            // with which he has begun a record
-        QSet<QString> Lines;                     // in which he has typed there
+        QStringList Lines;                       // in which he has typed there, the last one behind the others
+        int Row = 0;                             // where that one stands
+        QHash<QString, QSet<QString>> Steps;     // what he has typed right below a line, in any record
         bool MeansSome = true;                   // he has left out others, and looks for the same ones in the next
         bool IsAlone = false;                    // the last record had no other
+        bool FindsLines = false;
         bool AddsRows = false;
         int Count = INT_MAX; // of a table's rows when he came to the record
     } FTrail;

@@ -254,8 +254,19 @@ bool TDBGridMT::IsOnlyCell() const
     });
 }
 
+bool TDBGridMT::WaitsForRow()
+{
+    if (!IsNextElsewhere())
+        return false;
+    if (FCells->Finish())
+        HoldTyping(QStringLiteral("Wskaż wiersz, który trzeba poprawić."));
+    return true;
+}
+
 bool TDBGridMT::LeadOn(QWidget &receiver)
 {
+    if (&receiver != this && TypesDown() && WaitsForRow())
+        return false;
     // Who has typed down to the last row looks at his paper: what he types on or mends is for this table, and only
     // another Enter leads him out of it.
     if (&receiver != this && TypesDown() && !RowBeside(currentIndex(), 1).isValid() && !CanAppend() &&
@@ -335,6 +346,8 @@ void TDBGridMT::EndTyping()
 
 void TDBGridMT::LeaveCellBy(QKeyEvent &arrow)
 {
+    if (arrow.key() == Qt::Key_Down && WaitsForRow())
+        return;
     const QScopedValueRollback fromCell(FFromCell, true);
     const QPersistentModelIndex cell = currentIndex();
     QCoreApplication::sendEvent(this, &arrow);

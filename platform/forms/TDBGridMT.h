@@ -140,6 +140,8 @@ public:
     void LedFrom(int column);
     /// Where he typed before he was led here, else where he stands.
     int TypedColumn() const { return IsLed() ? FTypedColumn : CurrentColumnIndex(); }
+    /// What was typed below this row in another record stands elsewhere in this one: he says which row he means.
+    std::function<bool()> IsNextElsewhere = [] { return false; };
     /// Up or Down with which a cell was left: what is typed next is for a row, too.
     void LeaveCellBy(QKeyEvent &arrow);
     /// The next one in sight, past the headings of groups.
@@ -226,6 +228,7 @@ private:
     bool IsLed() const;
     bool IsOnlyCell() const;
     void EndTyping();
+    bool WaitsForRow();
     void AddItem();
     void PassOtherButtons();
     bool LeaveRowFor(const QPersistentModelIndex &cell);

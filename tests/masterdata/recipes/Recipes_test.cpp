@@ -411,7 +411,8 @@ TEST_F(TRecipes, AComponentIsSomeGoods)
     EXPECT_TRUE(recipe.ApplyChanges());
 }
 
-/// In the next one there are no others, and in the third one they stand farther down.
+/// In the next one there are no others, in the third one they stand farther down, and in the last one apart: there he
+/// says which row he means.
 TEST_F(TRecipes, WhoCorrectsCertainMaterialsFindsThemInTheNextRecipe)
 {
     TTestMain main(AppCenter->Find(siReceptury)->NewWindow());
@@ -419,7 +420,8 @@ TEST_F(TRecipes, WhoCorrectsCertainMaterialsFindsThemInTheNextRecipe)
     int count = 0;
     for (const QStringList &goods : {QStringList{"BAL-0001", "BLA-0002", "PRK-0001", "BLG-0006"},
                                      {"PRK-0001", "BLG-0006"},
-                                     {"BRA-0001", "PRK-0003", "BLA-0002", "PRK-0001", "BLG-0006"}}) {
+                                     {"BRA-0001", "PRK-0003", "BLA-0002", "PRK-0001", "BLG-0006"},
+                                     {"BRA-0002", "PRK-0001", "PRK-0003", "BLG-0006"}}) {
         TShellERecepturyNg recipe;
         ASSERT_TRUE(recipe.OpenForKeyWithDetails({}, omNew));
         recipe["nazwa"]->SetValue(QString("Żebro %1").arg(++count));
@@ -441,22 +443,22 @@ TEST_F(TRecipes, WhoCorrectsCertainMaterialsFindsThemInTheNextRecipe)
         ASSERT_TRUE(items.DataSet()->Locate("towrsymb", "PRK-0001"));
         items.FocusFieldColumn("Ilosc");
         QTest::mouseClick(items.viewport(), Qt::LeftButton, {}, items.visualRect(items.currentIndex()).center());
-        for (const char *const typed : {"5", "6", "7", "8", "9", "4"}) {
+        for (const char *const typed : {"5", "6", "7", "8", "9", "4", "3"}) {
             TTestUser::Type(card, typed);
             if (*typed % 2 != 0) {
                 TTestUser::Key(card, Qt::Key_Return);
                 continue;
             }
-            if (*typed == '4')
-                break;
             TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
             TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
         }
+        TTestUser::Key(card, Qt::Key_Down);
+        TTestUser::Type(card, "1");
         TTestCard::Save(card);
     });
     EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(P.Ilosc + 0e0 ORDER BY N.nazwa, P.idn SEPARATOR ' ') FROM "
                                       "rcpo P JOIN rcng N ON N.GUID = P.idnNG WHERE N.nazwa LIKE 'Żebro%'"),
-              "2 2 5 6 7 8 2 2 2 9 4");
+              "2 2 5 6 7 8 2 2 2 9 4 2 3 1 2");
     SqlWork->ExecSQL("UPDATE rcng SET nieaktywna = 1 WHERE nazwa LIKE 'Żebro%'");
 }
 
