@@ -2,6 +2,7 @@
 
 #include <QPlainTextEdit>
 
+#include "platform/forms/TFieldNote.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TSwiftHands.h"
 
@@ -126,7 +127,8 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
         return true;
     }
     const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
-    if (LeadsOn(key) && FPause.elapsed() <= TypingPause) { // on his paper, and to no other answer
+    const bool isUpOrDown = key == Qt::Key_Up || key == Qt::Key_Down;      // the answers stand side by side
+    if (isUpOrDown || (LeadsOn(key) && FPause.elapsed() <= TypingPause)) { // on his paper, and to no other answer
         FHoldsText = FIsTypedOn = true;
         FPause.start();
         return true;
@@ -160,8 +162,10 @@ void TMessageDialog::keyPressEvent(QKeyEvent *event)
     FAnswered = isAlone || (IsCalled() && !FIsTypedOn) ? AnswerOf(*event) : nullptr;
     if (FAnswered)
         FAnswer.start(TypingPause / 2); // in a word the next letter comes sooner
-    if (!event->text().isEmpty() && event->text().front().isPrint())
+    if (!event->text().isEmpty() && event->text().front().isPrint()) {
+        FTyped += (FHoldsText || FTyped.isEmpty() ? QString() : QStringLiteral("; ")) + event->text();
         FHoldsText = FIsTypedOn = true;
+    }
     TFormDialog::keyPressEvent(event);
     event->accept(); // a key that confirms the window below answers no question
 }
@@ -172,6 +176,8 @@ void TMessageDialog::done(int result)
     TFormDialog::done(result);
     if (FAnswered)
         KnownQuestions() += FAsked;
+    if (const QString typed = FAnswered ? FTyped.chopped(1) : FTyped; typed.contains(QRegularExpression("\\w")))
+        TellUnplaced(*this, typed.endsWith(QLatin1String("; ")) ? typed.chopped(2) : typed);
     const QDateTime missed = property("missed").toDateTime();
     QWidget *const below = QApplication::activeModalWidget();
     if (!below || !missed.isValid() || missed.msecsTo(QDateTime::currentDateTime()) > 2 * TypingPause)

@@ -40,6 +40,7 @@ private:
     QPushButton *FAnswered = nullptr;
     bool FHoldsText = false; // typed by somebody who means another window
     bool FIsTypedOn = false;
+    QString FTyped;
     bool FTechnical = false;
     QPlainTextEdit *FTechnicalText;
     const QString FAsked; // without figures and names

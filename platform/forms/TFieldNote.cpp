@@ -118,6 +118,11 @@ bool TUnplaced::eventFilter(QObject *watched, QEvent *event)
 
 } // namespace
 
+void TellUnplaced(const QWidget &place, const QString &values)
+{
+    TUnplaced::Add(place, values);
+}
+
 constexpr int Look = 1000;
 
 TRefusal::TRefusal()

@@ -21,6 +21,9 @@ private:
     QPointer<QWidget> FField;
 };
 
+/// On the main window, until somebody clicks there: what was typed where nothing has taken it.
+void TellUnplaced(const QWidget &place, const QString &values);
+
 /// Who looks at his paper types on where nothing takes it: behind the last row, or where a text was just refused. That
 /// goes nowhere until he clicks, comes anew or presses another key. A refused text is to be mended, so there it is over
 /// as soon as he stops to look: what he has begun to type takes its place then. Enter and Tab belong to the values that

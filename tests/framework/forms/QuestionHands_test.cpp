@@ -36,6 +36,9 @@ TEST_P(TQuestionHands, ACommandBehindALetterThatAnswersIsForTheWindowBelow)
 
 TEST(QuestionHands, TheNextLetterBehindACommandAnswersAndAWordDoesNot)
 {
+    QMainWindow main;
+    main.resize(800, 600);
+    main.show();
     for (const auto &[typed, answer, left] : {std::tuple("t", mrYes, ""), {"t82", mrYes, "82"}, {"teo", mrNo, ""}}) {
         SCOPED_TRACE(typed);
         QLineEdit figure;
@@ -51,6 +54,7 @@ TEST(QuestionHands, TheNextLetterBehindACommandAnswersAndAWordDoesNot)
         EXPECT_SOON(given != mrNone);
         EXPECT_EQ(given, answer);
         EXPECT_SOON(figure.text() == left);
+        EXPECT_EQ(TTestUser::Sees(main, "nie wpisano nigdzie: teo"), answer == mrNo);
     }
 }
 
@@ -98,8 +102,6 @@ TEST_P(TQuestionHands, ALetterBehindEscapeAnswersAndAWordDoesNot)
 /// He hasn't seen that his card was refused, and chooses in the list of the next one.
 TEST_P(TQuestionHands, AnArrowBehindACommandLeadsToNoOtherAnswer)
 {
-    if (GetParam() > 300)
-        return; // he has read it
     QWidget window;
     TModalResult given = mrNone;
     QObject::connect(new QShortcut(QKeySequence("Ctrl+N"), &window), &QShortcut::activated, [&] {
