@@ -113,6 +113,9 @@ void TETradeHeader::DescribeHeader(TEditorPages &pages)
 void TETradeHeader::AfterFormShow()
 {
     TEDocumentHeader::AfterFormShow();
+    for (const char *const corrected : {"korektanrdokfin", "korektadata", "korektatytulem", "korekta_data_potw"})
+        if (QWidget *const field = View()->ControlOf(corrected)) // Enter passes over what stands there already
+            field->setProperty("canWait", !IsNew());
     connect(DS(), &TDataSource::DataChange, this, [this](const TField *field) {
         if (field && field->FieldName().compare(u"zlecenieGUID", Qt::CaseInsensitive) == 0)
             TakePostingTemplateOfOrder();

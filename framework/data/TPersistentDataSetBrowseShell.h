@@ -50,6 +50,8 @@ public:
     /// Opens anew and goes back to the record that was current.
     void ReopenKeepPosition(bool askFilters = false);
     void CloseReopenKeepPosition();
+    /// While this reads the rows anew.
+    void KeepPosition(const std::function<void()> &read);
     /// Reads what colleagues have saved since. A list that takes long to read only looks at changed rows or, where
     /// these can't be told and its first rows are read before the others, at those in sight.
     void ReadNews(const QList<int> &inSight);
@@ -134,7 +136,6 @@ private:
     bool HasAlreadyRead(const TSqlText &sql) const;
     void PrepareFilters();
     void ReadRows();
-    void KeepPosition(const std::function<void()> &read);
     bool PrepareForKey(const QVariant &key);
     void GoToKey(const QVariant &key);
     int RightLevel() const;

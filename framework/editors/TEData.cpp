@@ -272,6 +272,7 @@ void TEData::MakeTables(TFormElement &element)
     table->GL()->IsNextElsewhere = [this, table] { return IsNextElsewhere(*table); };
     connect(table->GL(), &TDBGridMT::pressed, this, [this] {
         FTrail.Rows.clear(); // he begins with another line
+        FTrail.LinesOf.clear();
         FTrail.Steps.clear();
         FTrail.Line.clear();
         FTrail.MeansSome = true;
@@ -332,8 +333,10 @@ void TEData::keyPressEvent(QKeyEvent *event)
     if (event->matches(QKeySequence::Cancel) ||
         (IsReadOnly() && FCommands.SaveAndClose->shortcut() == event->keyCombination())) // there is nothing to save
         return (void)close();
-    if (StandardAction(this, vprNew)->shortcut() == event->keyCombination())
-        FView->HoldTyping(true); // nothing new begins here, and what he types next is for none of these fields
+    const QList<QAction *> commands = findChildren<QAction *>();
+    const auto isIts = [event](const QAction *command) { return command->shortcut() == event->keyCombination(); };
+    if (UseOf(*event) == kuOther && std::ranges::any_of(commands, isIts))
+        FView->HoldTyping(true); // it can't be given here, and what he types next is for none of these fields
     TPersistForm::keyPressEvent(event);
 }
 
@@ -1075,6 +1078,18 @@ bool TEData::GoToLine(const TCardTable &table, const QString &line) const
     return place >= 0 && (!meansAll || grid.currentIndex().row() == 0);
 }
 
+/// He has typed it in the last record, but not yet in this one, to which he comes back.
+bool TEData::GoToMissingLine(const TCardTable &table) const
+{
+    const QStringList here = FTrail.LinesOf.value(PlainText(FShell->KeyValue()));
+    for (const QString &line : FTrail.Meant)
+        if (const int place = here.contains(line) ? -1 : PlaceOf({line}, *table.GL()); place >= 0) {
+            table.GetDataSet()->SetRecNo(place + 1);
+            return true;
+        }
+    return false;
+}
+
 void TEData::Navigate(TNavigate where)
 {
     const TCardTable *const detail = DetailAsList();
@@ -1111,15 +1126,18 @@ void TEData::Navigate(TNavigate where)
         return rows ? rows->RecordCount() - (IsNewAndEmpty(rows) ? 1 : 0) : INT_MAX;
     };
     const bool hasAdded = isInDetail && count() > FTrail.Count;
-    if (const qsizetype typed = std::exchange(FTrail.Lines, {}).size(); isInDetail && typed > 0) {
-        FTrail.MeansSome |= typed < count();
+    if (const QStringList typed = std::exchange(FTrail.Lines, {}); isInDetail && !typed.isEmpty()) {
+        FTrail.MeansSome |= typed.size() < count();
         FTrail.IsAlone = count() == 1;
+        FTrail.LinesOf[PlainText(FShell->KeyValue())] += typed;
+        FTrail.Meant = typed;
     }
     const auto arrived = qScopeGuard([&] { FTrail.Count = count(); });
     if (!ShowOther(next))
         return;
     const QVariant typed = isInDetail ? FTrail.Rows.value(PlainText(FShell->KeyValue())) : QVariant();
-    const bool isThere = !typed.isNull() ? table->Shell()->LocateKey(typed) : line.isEmpty() || GoToLine(*table, line);
+    const bool isThere = !typed.isNull() ? GoToMissingLine(*table) || table->Shell()->LocateKey(typed)
+                                         : line.isEmpty() || GoToLine(*table, line);
     FTrail.FindsLines = isInDetail && FTrail.MeansSome;
     FView->BeginAlike();
     if (const TCardTable *const last = isInDetail ? nullptr : ActiveDetail(); last && last->Shell())

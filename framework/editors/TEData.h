@@ -250,6 +250,7 @@ private:
     bool AddsRows() const;
     void NoteTyping(const TCardTable &table, const TField *field);
     bool GoToLine(const TCardTable &table, const QString &line) const;
+    bool GoToMissingLine(const TCardTable &table) const;
     bool IsNextElsewhere(const TCardTable &rows) const;
     /// Whoever goes from record to record finds the next one where it was, also when what he has changed gives the list
     /// another order or hides a row.
@@ -274,6 +275,8 @@ private:
         QHash<QString, QVariant> Rows;           // where he was in a table of the record
         QString Line;                            // with which he has begun a record
         QStringList Lines;                       // in which he has typed there, the last one behind the others
+        QHash<QString, QStringList> LinesOf;     // in which he has typed in each record
+        QStringList Meant;                       // in the last one that he hasn't passed over
         int Row = 0;                             // where that one stands
         QHash<QString, QSet<QString>> Steps;     // what he has typed right below a line, in any record
         bool MeansSome = true;                   // he has left out others, and looks for the same ones in the next

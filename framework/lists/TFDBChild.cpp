@@ -67,12 +67,14 @@ TFDBChild::TFDBChild(const QString &name, int sysId, TPersistentDataSetBrowseShe
             return DBScreenApp->ShowWarning("Wybrany jest nagłówek grupy. Wskaż wiersz, którego ma dotyczyć wydruk.");
         if (!isOfList && FShell && FShell->CheckedRows().size() == 1) // those of several ask for them
             ListInFront().GoToMeant();
-        if (isOfList && FShell && FShell->IsActive() && !FShell->IsEditing() && !FGrid->OnRefresh) {
-            // A paper has its own order, and what colleagues have saved meanwhile.
+        if (!isOfList || !FShell || !FShell->IsActive() || FShell->IsEditing() || FGrid->OnRefresh)
+            return PresentReport(number, kind);
+        // A paper has its own order, and what colleagues have saved meanwhile. Behind it he goes on in what he sees.
+        FShell->KeepPosition([&] {
             TRowView::KeepOrder(*FShell->GetDataSet(), false);
             FShell->ReopenKeepPosition();
-        }
-        PresentReport(number, kind);
+            PresentReport(number, kind);
+        });
     };
     EnablePresent(vptPrint);
     EnablePresent(vptPreview);

@@ -623,6 +623,10 @@ static bool IsForTable(const QKeyEvent &key, const QWidget *editor)
                        (modifiers == Qt::ControlModifier && (key.key() == Qt::Key_Home || key.key() == Qt::Key_End));
     if (isFar) // the editor would let it pass, with a text that is refused
         return true;
+    // Behind a text that he has begun with its first key, as in a spreadsheet; who moves in it mends it.
+    const auto *const line = qobject_cast<const QLineEdit *>(editor);
+    if (key.key() == Qt::Key_Right && !modifiers && line && line->property("begun").toBool())
+        return !line->hasSelectedText() && line->cursorPosition() == line->text().size();
     const auto *const list = qobject_cast<const QComboBox *>(editor);
     const bool isTyped = qobject_cast<const QLineEdit *>(editor) || editor->property("isTyped").toBool() ||
                          (list && list->isEditable() && list->lineEdit()->isModified());
@@ -658,6 +662,9 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     auto *const table = qobject_cast<TDBGridMT *>(FView);
     if (event->type() == QEvent::MouseButtonPress && table)
         table->TypeDown();
+    if (event->type() == QEvent::KeyPress &&
+        QList<int>{Qt::Key_Left, Qt::Key_Home}.contains(static_cast<QKeyEvent *>(event)->key()))
+        watched->setProperty("begun", false);
     if (event->type() == QEvent::KeyPress && table && table->AllowDelete &&
         static_cast<QKeyEvent *>(event)->keyCombination() ==
             (Qt::CTRL | Qt::Key_Delete)) { // the row, not the end of a text

@@ -428,6 +428,8 @@ bool TDBGridMT::edit(const QModelIndex &index, EditTrigger trigger, QEvent *even
     if (!QTableView::edit(index, trigger, event))
         return false;
     auto *const line = qobject_cast<QLineEdit *>(indexWidget(index));
+    if (line)
+        line->setProperty("begun", trigger == AnyKeyPressed);
     if (line && !wasEditing && !FModel->Column(index.column()).InTable.AutoSelect && trigger != AnyKeyPressed)
         line->end(false);
     return true;

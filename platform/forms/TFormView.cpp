@@ -318,7 +318,9 @@ void TFormView::TurnTo(const TElementProps &pages, QTabWidget &tabs)
             focus == tabs.tabBar() && !QGuiApplication::keyboardModifiers() && !QGuiApplication::mouseButtons();
         // He returns to the field that he has left there, but not in another record.
         const auto isOther = [](const auto &entry) { return entry->IsOther && HasKeyboard(entry->Control->Widget()); };
-        if ((qobject_cast<const QTabBar *>(focus) && !isByArrow) || IsOnlyRead(focus) ||
+        const bool isAbove = !PageIsChoice && !tabs.isAncestorOf(focus) &&
+                             (QGuiApplication::keyboardModifiers() || QGuiApplication::mouseButtons());
+        if ((qobject_cast<const QTabBar *>(focus) && !isByArrow) || isAbove || IsOnlyRead(focus) ||
             std::ranges::any_of(FEntries, isOther)) {
             FocusFirstOf(*tabs.currentWidget());
         } else {
@@ -894,6 +896,8 @@ bool TFormView::GoBeside(const QObject &field, int step)
 bool TFormView::NoteTyping(QWidget *place, const QString &column)
 {
     const QString record = Record ? Record() : QString();
+    if (place->property("chosen").toBool() && (FSeries.Typed.isEmpty() || FSeries.Record != record))
+        BeginSeries();
     const bool hasCome = std::exchange(FSeries.Record, record) != record; // by no key that leads to the next one
     if (hasCome)
         FSeries.Typed.clear();
@@ -901,8 +905,6 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
     const bool isFirst = hasCome || isOther || !FSeries.Places.contains(record);
     const TPlace typed{place, column};
     place->setProperty("isOther", false);
-    if (place->property("chosen").toBool())
-        FSeries.Begun = {};
     place->setProperty("chosen", false);
     FSeries.Typed += typed;
     FSeries.Places[record].removeOne(typed);
@@ -948,7 +950,11 @@ void TFormView::BeginAlike()
             next = *missing;
         else if (FIsAgain && !typed.isEmpty() && (wasAgain || typed != QList{FSeries.Begun}))
             next = typed.value(typed.lastIndexOf(next) + 1, next);
+        else if (typed.isEmpty() && FSeries.IsRound)
+            next = FSeries.Begun;
     }
+    if (!typed.isEmpty())
+        FSeries.IsRound = wasAgain;
     FSeries.Before = meant;
     FSeries.Begun = next;
     const auto [field, column] = next;

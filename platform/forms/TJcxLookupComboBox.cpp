@@ -281,7 +281,7 @@ static bool IsTooShort(const QString &text)
 
 void TJcxLookupComboBox::Edited(const QString &text)
 {
-    const bool longer = text.size() > FBefore.size() || !FBefore.startsWith(text);
+    FIsLonger = text.size() > FBefore.size() || !FBefore.startsWith(text);
     FAskedFor = false;
     FBefore = text;
     FRows->Picked.clear();
@@ -290,8 +290,7 @@ void TJcxLookupComboBox::Edited(const QString &text)
         return IsTooShort(text) ? FRows->Clear() : FDelay.start();
     }
     Filter(text);
-    if (longer)
-        Complete(text);
+    Complete(text);
 }
 
 void TJcxLookupComboBox::Filter(const QString &text)
@@ -315,7 +314,7 @@ int TJcxLookupComboBox::WantedWidth() const
 
 void TJcxLookupComboBox::Complete(const QString &typed)
 {
-    if (FAnyText || typed.isEmpty() || FRows->rowCount() == 0)
+    if (!FIsLonger || FAnyText || typed.isEmpty() || FRows->rowCount() == 0)
         return; // any text may be all that is meant: "Kiel", not "Kielce"
     const QString whole = FRows->Text(0);
     if (whole.size() <= typed.size() || Folded(whole.left(typed.size())) != Folded(typed))
@@ -437,8 +436,19 @@ bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
     return true;
 }
 
+/// Who doesn't look takes back as many letters as he has typed, and what was completed with them.
+void TJcxLookupComboBox::TakeBack()
+{
+    const int typed = FLine->selectionStart();
+    if (typed > 0 && typed == FBefore.size() && FLine->selectionEnd() == FLine->text().size())
+        FLine->setSelection(typed - 1, int(FLine->text().size()) - typed + 1);
+}
+
 bool TJcxLookupComboBox::eventFilter(QObject *watched, QEvent *event)
 {
+    if (event->type() == QEvent::KeyPress &&
+        static_cast<QKeyEvent *>(event)->keyCombination() == QKeyCombination(Qt::Key_Backspace))
+        TakeBack();
     FAskedFor |= event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_F4;
     // X11 tells a list that it has the keyboard when it may have closed already, and its field would take it back.
     if (watched != FLine && event->type() == QEvent::Hide)

@@ -33,6 +33,7 @@ private:
     void Search();
     void DropDown();
     bool GiveUp();
+    void TakeBack();
     bool LeadsDown(const QKeyEvent &key);
     bool IsInList() const;
     bool PressedInList(QKeyEvent &key);
@@ -45,6 +46,7 @@ private:
     QAction *FDrop;
     QTimer FDelay;
     QString FBefore;        // the text typed last
+    bool FIsLonger = false; // than the one before: nothing is completed where he deletes
     bool FAskedFor = false; // the list, since then
     bool FIsTold = false;   // why there is none
     std::optional<QVariant> FShown;

@@ -436,29 +436,44 @@ TEST_F(TRecipes, WhoCorrectsCertainMaterialsFindsThemInTheNextRecipe)
     }
     list.GetDataSet()->SetIndexFieldNames("nazwa");
     list.Reopen();
-    ASSERT_TRUE(list.Locate("nazwa", "Żebro 1"));
-    TTestCard::With(main, Qt::Key_E, [](TEData &card) {
-        TTestUser::Key(card, Qt::Key_2, Qt::AltModifier);
-        auto &items = *qobject_cast<TGridList *>(card.focusWidget());
-        ASSERT_TRUE(items.DataSet()->Locate("towrsymb", "PRK-0001"));
-        items.FocusFieldColumn("Ilosc");
-        QTest::mouseClick(items.viewport(), Qt::LeftButton, {}, items.visualRect(items.currentIndex()).center());
-        for (const char *const typed : {"5", "6", "7", "8", "9", "4", "3"}) {
-            TTestUser::Type(card, typed);
-            if (*typed % 2 != 0) {
-                TTestUser::Key(card, Qt::Key_Return);
-                continue;
-            }
-            TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
-            TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
-        }
-        TTestUser::Key(card, Qt::Key_Down);
-        TTestUser::Type(card, "1");
-        TTestCard::Save(card);
-    });
-    EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(P.Ilosc + 0e0 ORDER BY N.nazwa, P.idn SEPARATOR ' ') FROM "
-                                      "rcpo P JOIN rcng N ON N.GUID = P.idnNG WHERE N.nazwa LIKE 'Żebro%'"),
+    const auto correct = [&](const std::function<void(TEData &)> &type) {
+        EXPECT_TRUE(list.Locate("nazwa", "Żebro 1"));
+        TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+            TTestUser::Key(card, Qt::Key_2, Qt::AltModifier);
+            auto &items = *qobject_cast<TGridList *>(card.focusWidget());
+            EXPECT_TRUE(items.DataSet()->Locate("towrsymb", "PRK-0001"));
+            items.FocusFieldColumn("Ilosc");
+            QTest::mouseClick(items.viewport(), Qt::LeftButton, {}, items.visualRect(items.currentIndex()).center());
+            type(card);
+            TTestCard::Save(card);
+        });
+        return SqlWork->GetStringValue("SELECT GROUP_CONCAT(P.Ilosc + 0e0 ORDER BY N.nazwa, P.idn SEPARATOR ' ') FROM "
+                                       "rcpo P JOIN rcng N ON N.GUID = P.idnNG WHERE N.nazwa LIKE 'Żebro%'");
+    };
+    const auto goOn = [](TEData &card, Qt::Key key) {
+        TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+        TTestUser::Key(card, key, Qt::ControlModifier);
+    };
+    EXPECT_EQ(correct([&](TEData &card) {
+                  for (const char *const typed : {"5", "6", "7", "8", "9", "4", "3"}) {
+                      TTestUser::Type(card, typed);
+                      *typed % 2 ? TTestUser::Key(card, Qt::Key_Return) : goOn(card, Qt::Key_Down);
+                  }
+                  TTestUser::Key(card, Qt::Key_Down);
+                  TTestUser::Type(card, "1");
+              }),
               "2 2 5 6 7 8 2 2 2 9 4 2 3 1 2");
+    EXPECT_EQ(correct([&](TEData &card) {
+                  TTestUser::Type(card, "11");
+                  goOn(card, Qt::Key_Down);
+                  TTestUser::Type(card, "12");
+                  TTestUser::Key(card, Qt::Key_Down);
+                  TTestUser::Type(card, "13");
+                  goOn(card, Qt::Key_Up);
+                  TTestUser::Type(card, "14");
+              }),
+              "2 2 11 14 12 13 2 2 2 9 4 2 3 1 2")
+        << "he goes back with the other one";
     SqlWork->ExecSQL("UPDATE rcng SET nieaktywna = 1 WHERE nazwa LIKE 'Żebro%'");
 }
 

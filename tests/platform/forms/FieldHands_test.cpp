@@ -249,6 +249,16 @@ TEST_P(TFieldHands, TheNumberOfAPageLeadsIntoItsFirstField)
     Hands.Click(*inner.ControlOf("nazwa")).Type("Wiata").Key("Tab").Click(tabs, tabs.tabRect(1).center());
     Hands.Type("700").Key("Tab").Go();
     EXPECT_EQ(Kept("skrytka"), "700");
+
+    ::TFormView below(Form{Field("nazwa", "Nazwa:"), Pages{Page("&1 Dane", Field("skrytka", "Skrytka:")),
+                                                           Page("&2 Opis", Field("opis", "Opis:"))}},
+                      nullptr, ValuesOf(Values));
+    TTestUser::TurnTo(below);
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&below));
+    Hands.Click(*below.ControlOf("nazwa")).Key("alt+2").Type("Szara").Key("Tab").Go();
+    const QTabBar &titles = *below.findChild<QTabWidget *>()->tabBar();
+    Hands.Click(*below.ControlOf("nazwa")).Click(titles, titles.tabRect(0).center()).Type("701").Key("Tab").Go();
+    EXPECT_EQ(Kept("opis") + Kept("skrytka") + Kept("nazwa"), "Szara701Wiata");
 }
 
 TEST_P(TFieldHands, AListThatClosesMakesNoQuestionOfACard)
@@ -294,6 +304,24 @@ TEST_P(TFieldHands, WhoeverIsQuickerThanTheSearchGetsTheSame)
     EXPECT_EQ(Kept("skrytka"), "12");
     Hands.Click(At("dostawa")).Type("lu").Wait(500).Key("ctrl+a").Type("kr").Key("Down").Key("Down").Key("Return").Go();
     EXPECT_EQ(Kept("dostawa"), "Kraśnik");
+}
+
+TEST_P(TFieldHands, AsManyLettersAreTakenBackAsWereTyped)
+{
+    for (const char *const field : {"rejon", "dostawa"}) {
+        Hands.Click(At(field))
+            .Type("kra")
+            .Key("BackSpace")
+            .Key("BackSpace")
+            .Key("BackSpace")
+            .Type("lub")
+            .Key("Tab")
+            .Go();
+        EXPECT_EQ(Kept(field), "Lublin") << field;
+        Hands.Click(At(field)).Type("kra").Wait(500).Key("BackSpace").Wait(500).Key("BackSpace").Wait(500);
+        Hands.Key("BackSpace").Type("lub").Key("Tab").Go();
+        EXPECT_EQ(Kept(field), "Lublin") << field;
+    }
 }
 
 TEST_P(TFieldHands, AClickOutlastsASlowSearch)

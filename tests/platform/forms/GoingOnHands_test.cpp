@@ -116,6 +116,18 @@ TEST_P(TGoingOnHands, ANameThatMeansNoneIsLeftBehindByNoKey)
         }
 }
 
+TEST_P(TGoingOnHands, RightBehindATypedTextLeadsToTheNextCell)
+{
+    ::TFormView form(Form{Grid(&Source, {Field("symbol"), Field("ilosc")})});
+    form.resize(600, 400);
+    TTestUser::TurnTo(form);
+    const auto &table = *form.findChild<TDBGridMT *>();
+    Hands.Click(*table.viewport(), table.visualRect(table.Model()->index(0, 0)).center());
+    Hands.Type("A3").Key("Left").Type("5").Key("Right").Key("Right").Key("Down");
+    Hands.Type("B").Key("Right").Type("8").Key("Return").Go();
+    EXPECT_EQ(Content(), "A53 1, B 8, S-3 9");
+}
+
 TEST_P(TGoingOnHands, BehindTheLastRowNothingIsReplaced)
 {
     Table->DisableDownKeyAppend = true;
@@ -218,6 +230,17 @@ TEST_P(TGoingOnHands, ARecordThatIsPassedOverOnBothWaysChangesNothing)
     Hands.Key("ctrl+Up").Key("ctrl+Up").Key("alt+i").Type("2").Key("ctrl+Down").Type("4").Key("ctrl+Down").Type("6");
     Hands.Key("Tab").Go();
     EXPECT_EQ(Content(), "B 4, D 2, F 6, M 9") << "and down once more";
+
+    for (const auto &[key, typed] :
+         {std::pair("alt+i", "N 11, O 2, P 13, R 14"), {"shift+Tab", "N 11, O 2, P 13, R 14"}}) {
+        form.BeginSeries();
+        Packed.First();
+        Hands.Click(*form.ControlOf("ilosc")).Type("1").Key("ctrl+Down").Type("2").Key("ctrl+Down").Type("3");
+        Hands.Key("ctrl+Down").Type("4").Key("Tab").Type("R").Key("ctrl+Up").Type("P").Key("ctrl+Up").Type("O");
+        Hands.Key("ctrl+Up").Type("N").Key(key).Type("11").Key("ctrl+Down").Key("ctrl+Down").Type("13");
+        Hands.Key("ctrl+Down").Type("14").Key("Tab").Go();
+        EXPECT_EQ(Content(), typed) << "the third time, by " << key;
+    }
 }
 
 TEST_P(TGoingOnHands, DownAColumnAlsoWhereTheLastRecordHadOneRow)
