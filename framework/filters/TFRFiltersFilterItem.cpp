@@ -349,6 +349,20 @@ void TFRFiltersFilterItem::TypeIntoEditor(const QString &text)
     }
 }
 
+void TFRFiltersFilterItem::keyPressEvent(QKeyEvent *event)
+{
+    for (const QString &key : {QString(), KeyField}) {
+        const QWidget *const lower = FView ? FView->ControlOf(ValueField + key) : nullptr;
+        QWidget *const upper = FView ? FView->ControlOf(UpperField + key) : nullptr;
+        if (IsPlainEnter(*event) && lower && lower->property("typed").toBool() && upper && upper->isVisible() &&
+            lower->isAncestorOf(window()->focusWidget())) {
+            FView->GoTo(upper);
+            return SelectText(upper);
+        }
+    }
+    QWidget::keyPressEvent(event);
+}
+
 void TFRFiltersFilterItem::FocusFlag()
 {
     if (QWidget *const control = FView ? FView->ControlOf(FlagField) : nullptr)

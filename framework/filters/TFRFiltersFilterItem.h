@@ -36,6 +36,10 @@ public:
 Q_SIGNALS:
     void Changed();
 
+protected:
+    /// Behind the typed beginning of a range Enter leads to its end, and only there closes the window.
+    void keyPressEvent(QKeyEvent *event) override;
+
 private:
     TFormElement Describe();
     TFormElement Sentence();

@@ -824,7 +824,7 @@ void TDBGridMT::keyboardSearch(const QString &text)
     if (IsRowSelect())
         QTableView::keyboardSearch(text);
     else if (text.front().isPrint())
-        Refuse();
+        Refuse(), FRefusal.Note(text);
 }
 
 void TDBGridMT::Refuse()

@@ -40,6 +40,8 @@ public:
     /// and Tab lead to no other field either.
     void HoldAll(bool isElsewhere = false) { FHoldsAll = true, FTypes = isElsewhere; }
     void End();
+    /// With which that began.
+    void Note(const QString &text) { FBegun += text; }
     /// He has typed on behind what was refused.
     bool IsPassed() const { return FPlace && FWhy.isEmpty() && (FTypes || FIsElsewhere); }
     void Tell() const;

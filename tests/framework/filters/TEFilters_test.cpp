@@ -108,6 +108,19 @@ TEST_F(TEFilters, TabLeadsFromADayToWhatIsTypedNext)
     }));
 }
 
+TEST_F(TEFilters, EnterLeadsToTheEndOfARangeAndThenCloses)
+{
+    Filters.Filters[1].Flag = ffBetween;
+    EXPECT_TRUE(Edit([](QDialog &dialog) {
+        Down(dialog, 1);
+        for (const char *const day : {"1.12.2026", "31.12.2026"}) {
+            TTestUser::Type(dialog, day);
+            TTestUser::Key(dialog, Qt::Key_Return);
+        }
+    }));
+    EXPECT_EQ(Where(), "((D.data >= '2026-12-01' AND D.data < '2027-01-01'))");
+}
+
 TEST_F(TEFilters, TheSpaceBarTicksAConditionThatWasDeniedWithTheMouse)
 {
     EXPECT_TRUE(Edit([](QDialog &dialog) {
