@@ -114,8 +114,8 @@ void TETradeHeader::AfterFormShow()
 {
     TEDocumentHeader::AfterFormShow();
     for (const char *const corrected : {"korektanrdokfin", "korektadata", "korektatytulem", "korekta_data_potw"})
-        if (QWidget *const field = View()->ControlOf(corrected)) // Enter passes over what stands there already
-            field->setProperty("canWait", !IsNew());
+        if (QWidget *const field = View()->ControlOf(corrected)) // Enter leads on as in the other documents
+            field->setProperty("canWait", true);
     connect(DS(), &TDataSource::DataChange, this, [this](const TField *field) {
         if (field && field->FieldName().compare(u"zlecenieGUID", Qt::CaseInsensitive) == 0)
             TakePostingTemplateOfOrder();

@@ -40,7 +40,8 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         FTicked = {};
     if (event->key() != Qt::Key_Escape)
         FGivenUp.invalidate();
-    if (QList<int>{Qt::Key_Left, Qt::Key_Right, Qt::Key_Home, Qt::Key_End}.contains(event->key()))
+    const bool isAlong = event->key() == Qt::Key_Right && BegunColumn() >= 0; // the rows, as by Tab
+    if (!isAlong && QList<int>{Qt::Key_Left, Qt::Key_Right, Qt::Key_Home, Qt::Key_End}.contains(event->key()))
         TypeDown(); // up and down he goes to a row
     if (state() != EditingState && DataSet() && isOurs())
         return event->accept();
@@ -350,6 +351,8 @@ void TDBGridMT::LeaveCellBy(QKeyEvent &arrow)
         return;
     const QScopedValueRollback fromCell(FFromCell, true);
     const QPersistentModelIndex cell = currentIndex();
+    if (arrow.key() == Qt::Key_Right)
+        GoAlong(cell.column());
     QCoreApplication::sendEvent(this, &arrow);
     if (cell == currentIndex() && state() != EditingState)
         EndTyping();

@@ -950,11 +950,12 @@ void TFormView::BeginAlike()
             next = *missing;
         else if (FIsAgain && !typed.isEmpty() && (wasAgain || typed != QList{FSeries.Begun}))
             next = typed.value(typed.lastIndexOf(next) + 1, next);
-        else if (typed.isEmpty() && FSeries.IsRound)
+        else if (FIsAgain && typed.isEmpty() && FSeries.IsRound)
             next = FSeries.Begun;
     }
     if (!typed.isEmpty())
         FSeries.IsRound = wasAgain;
+    FSeries.IsRound &= FIsAgain || FSeries.Passed.contains(FSeries.Record); // a new one ends it
     FSeries.Before = meant;
     FSeries.Begun = next;
     const auto [field, column] = next;

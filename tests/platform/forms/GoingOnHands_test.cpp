@@ -124,8 +124,8 @@ TEST_P(TGoingOnHands, RightBehindATypedTextLeadsToTheNextCell)
     const auto &table = *form.findChild<TDBGridMT *>();
     Hands.Click(*table.viewport(), table.visualRect(table.Model()->index(0, 0)).center());
     Hands.Type("A3").Key("Left").Type("5").Key("Right").Key("Right").Key("Down");
-    Hands.Type("B").Key("Right").Type("8").Key("Return").Go();
-    EXPECT_EQ(Content(), "A53 1, B 8, S-3 9");
+    Hands.Type("B").Key("Right").Type("8").Key("Return").Type("C").Key("Right").Type("7").Key("Return").Go();
+    EXPECT_EQ(Content(), " , A53 1, B 8, C 7") << "another one follows";
 }
 
 TEST_P(TGoingOnHands, BehindTheLastRowNothingIsReplaced)
