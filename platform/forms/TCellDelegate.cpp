@@ -623,7 +623,7 @@ static bool IsForTable(const QKeyEvent &key, const QWidget *editor)
                        (modifiers == Qt::ControlModifier && (key.key() == Qt::Key_Home || key.key() == Qt::Key_End));
     if (isFar) // the editor would let it pass, with a text that is refused
         return true;
-    // Behind a text that he has begun with its first key, as in a spreadsheet; who moves in it mends it.
+    // Behind a text that he has typed anew, as in a spreadsheet; who moves in it mends it.
     const auto *const line = qobject_cast<const QLineEdit *>(editor);
     if (key.key() == Qt::Key_Right && !modifiers && line && line->property("begun").toBool())
         return !line->hasSelectedText() && line->cursorPosition() == line->text().size();
@@ -662,9 +662,13 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     auto *const table = qobject_cast<TDBGridMT *>(FView);
     if (event->type() == QEvent::MouseButtonPress && table)
         table->TypeDown();
-    if (event->type() == QEvent::KeyPress &&
-        QList<int>{Qt::Key_Left, Qt::Key_Home}.contains(static_cast<QKeyEvent *>(event)->key()))
-        watched->setProperty("begun", false);
+    if (const auto *const line = qobject_cast<QLineEdit *>(watched); line && event->type() == QEvent::KeyPress) {
+        const auto &key = *static_cast<QKeyEvent *>(event);
+        if (UseOf(key) == kuText && line->selectedText() == line->text())
+            watched->setProperty("begun", true);
+        else if (key.key() == Qt::Key_Left || key.key() == Qt::Key_Home)
+            watched->setProperty("begun", false);
+    }
     if (event->type() == QEvent::KeyPress && table && table->AllowDelete &&
         static_cast<QKeyEvent *>(event)->keyCombination() ==
             (Qt::CTRL | Qt::Key_Delete)) { // the row, not the end of a text

@@ -311,6 +311,11 @@ int TDBGridMT::BegunColumn() const
     return FTabbed.isValid() && FTabbed.row() == currentIndex().row() ? FTabbed.column() : -1;
 }
 
+int TDBGridMT::TypedColumn() const
+{
+    return IsLed() ? FTypedColumn : IsJustTyped(*FModel) ? -1 : CurrentColumnIndex();
+}
+
 void TDBGridMT::LedFrom(int column)
 {
     FTypedColumn = column;
@@ -431,8 +436,6 @@ bool TDBGridMT::edit(const QModelIndex &index, EditTrigger trigger, QEvent *even
     if (!QTableView::edit(index, trigger, event))
         return false;
     auto *const line = qobject_cast<QLineEdit *>(indexWidget(index));
-    if (line)
-        line->setProperty("begun", trigger == AnyKeyPressed);
     if (line && !wasEditing && !FModel->Column(index.column()).InTable.AutoSelect && trigger != AnyKeyPressed)
         line->end(false);
     return true;

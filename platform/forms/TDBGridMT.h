@@ -138,8 +138,8 @@ public:
     /// Typing in this column has led him to where he is now. From a new row, as long as that is empty, Up leads back
     /// into it: what he mends is what he has typed.
     void LedFrom(int column);
-    /// Where he typed before he was led here, else where he stands.
-    int TypedColumn() const { return IsLed() ? FTypedColumn : CurrentColumnIndex(); }
+    /// Where he typed before he was led here, else where he stands; -1 in a new row, which he has typed along.
+    int TypedColumn() const;
     /// What was typed below this row in another record stands elsewhere in this one: he says which row he means.
     std::function<bool()> IsNextElsewhere = [] { return false; };
     /// Up or Down with which a cell was left: what is typed next is for a row, too.

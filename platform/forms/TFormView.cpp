@@ -817,10 +817,12 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         if (watched->property("kept").toBool())
             FLater.start(0);
     }
-    if (const auto *const focus = event->type() == QEvent::FocusIn ? static_cast<QFocusEvent *>(event) : nullptr;
-        focus && focus->reason() <= Qt::BacktabFocusReason) // he has gone there himself
+    if (event->type() == QEvent::FocusIn) {
+        const Qt::FocusReason reason = static_cast<QFocusEvent *>(event)->reason();
+        FSeries.IsLed &= reason != Qt::ShortcutFocusReason; // Alt with its letter
         for (const auto &entry : FEntries)
-            entry->IsOther &= entry->Control->Widget() != watched;
+            entry->IsOther &= entry->Control->Widget() != watched || reason > Qt::BacktabFocusReason; // he goes there
+    }
     const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
     if (!key)
         return false;
@@ -909,7 +911,7 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
     FSeries.Typed += typed;
     FSeries.Places[record].removeOne(typed);
     FSeries.Places[record] += typed;
-    if (isFirst)
+    if (isFirst && (hasCome || isOther || !FSeries.IsLed))
         FSeries.First = typed;
     return isFirst;
 }
@@ -943,7 +945,7 @@ void TFormView::BeginAlike()
     // He goes on with what he has typed in the last one and not yet here; else with the last value, to mend it, unless
     // he has turned to another one.
     const QList<TPlace> meant = typed.isEmpty() ? FSeries.Before : typed;
-    if (!known.isEmpty() || typed.isEmpty()) {
+    if (!known.isEmpty() || (typed.isEmpty() && FSeries.Places.contains(left))) {
         const QList<TPlace> here = known.isEmpty() ? FSeries.Places.value(left) : known;
         const auto missing = std::ranges::find_if(meant, [&](const auto &one) { return !here.contains(one); });
         if (missing != meant.end())
@@ -958,6 +960,7 @@ void TFormView::BeginAlike()
     FSeries.IsRound &= FIsAgain || FSeries.Passed.contains(FSeries.Record); // a new one ends it
     FSeries.Before = meant;
     FSeries.Begun = next;
+    FSeries.IsLed = next.Field;
     const auto [field, column] = next;
     if (field && !IsOffered(field))
         return HoldTyping(true); // this record has no such field: what he types next is for none of the others

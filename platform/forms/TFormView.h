@@ -166,6 +166,7 @@ private:
         QString Record;                       // to which he has come
         QList<TPlace> Typed, Before;          // in it since then, and in the last one that he hasn't passed over
         TPlace Begun;                         // where he was led in it
+        bool IsLed = false;                   // there, and has turned to no other field since
         bool IsRound = false;                 // he goes once more through records in which he has typed before
         QHash<QString, TPlace> Passed;        // where he has typed nothing
         QString Open;                         // one that he has just left for the first time, to mend its neighbour

@@ -237,11 +237,14 @@ bool TSwiftHands::HasLedOn(const QKeyEvent &key)
     if (std::exchange(FIsBehindNext, false)) {
         const QWidget *const modal = QApplication::activeModalWidget();
         const bool asks = modal && modal->property("keeps").toBool(),
-                   isOther = modal && modal->property("showsNext").toBool(); // and no other row of this one
-        if (IsPlainEnter(key) && FSavesByEnter && isOther)
+                   isOther = modal && modal->property("showsNext").toBool(), // and no other row of this one
+            expectsIt = std::exchange(FHasTyped, false);
+        if (IsPlainEnter(key) && FSavesByEnter && isOther && expectsIt)
             return true;
-        FSavesByEnter = IsPlainEnter(key) && asks;
+        if (expectsIt || asks)
+            FSavesByEnter = IsPlainEnter(key) && asks;
     }
+    FHasTyped |= ChangesText(key);
     QWidget *const focus = QApplication::focusWidget();
     const TDBGridMT *table = nullptr;
     for (const QWidget *widget = focus; widget && !table; widget = widget->parentWidget())

@@ -156,6 +156,9 @@ TEST_P(TQuestionHands, EnterBehindNextLeadsNowhereWhereNothingHasToBeSaved)
     EXPECT_EQ(other.text(), "");
     TTestHands(GetParam()).Key("Return").Type("8").Go();
     EXPECT_SOON(other.text() == "8");
+    field.setFocus();
+    TTestHands(GetParam()).Key("ctrl+Down").Key("Return").Key("ctrl+Down").Key("Return").Type("9").Go();
+    EXPECT_SOON(other.text() == "89"); // in a record that he passes over he expects no question
 }
 
 /// From a list, where each is about another row.

@@ -126,6 +126,9 @@ TEST_P(TGoingOnHands, RightBehindATypedTextLeadsToTheNextCell)
     Hands.Type("A3").Key("Left").Type("5").Key("Right").Key("Right").Key("Down");
     Hands.Type("B").Key("Right").Type("8").Key("Return").Type("C").Key("Right").Type("7").Key("Return").Go();
     EXPECT_EQ(Content(), " , A53 1, B 8, C 7") << "another one follows";
+    Hands.Click(*table.viewport(), table.visualRect(table.Model()->index(1, 0)).center()).Key("F2").Type("D");
+    Hands.Key("Right").Type("4").Key("Return").Go();
+    EXPECT_EQ(Content(), "A53 1, C 7, D 4") << "also where the whole text is typed anew";
 }
 
 TEST_P(TGoingOnHands, BehindTheLastRowNothingIsReplaced)
@@ -230,6 +233,12 @@ TEST_P(TGoingOnHands, ARecordThatIsPassedOverOnBothWaysChangesNothing)
     Hands.Key("ctrl+Up").Key("ctrl+Up").Key("alt+i").Type("2").Key("ctrl+Down").Type("4").Key("ctrl+Down").Type("6");
     Hands.Key("Tab").Go();
     EXPECT_EQ(Content(), "B 4, D 2, F 6, M 9") << "and down once more";
+
+    form.BeginSeries();
+    Packed.First();
+    Hands.Click(*form.ControlOf("ilosc")).Type("1").Key("Tab").Type("A").Key("ctrl+Down").Key("Tab").Type("B");
+    Hands.Key("ctrl+Down").Key("ctrl+Down").Type("4").Key("Tab").Type("D").Key("Tab").Go();
+    EXPECT_EQ(Content(), "A 1, B 4, D 4, F 6") << "and one where he has left the first value as it was";
 
     for (const auto &[key, typed] :
          {std::pair("alt+i", "N 11, O 2, P 13, R 14"), {"shift+Tab", "N 11, O 2, P 13, R 14"}}) {

@@ -261,6 +261,8 @@ TEST_P(TTableHands, EnterEndsANewRowTypedAlongByTab)
     EXPECT_EQ(Column("towar"), "Blacha Kątownik Rura Drut Śruba Lina Klej");
     EXPECT_EQ(Column("ilosc"), "1230 1230 1230 1 1230 2 3");
     EXPECT_EQ(Column("cena"), "10 10 10  10 22 33") << "Enter alone leads on";
+    Hands.Key("Return").Key("Up").Type("Nit").Key("Return").Go();
+    EXPECT_EQ(Column("towar"), "Blacha Kątownik Rura Drut Śruba Lina Nit") << "Up keeps to the column that he sees";
 }
 
 TEST_P(TTableHands, BehindTheLastTextOfARowTheSameOfTheNextOneFollows)
