@@ -574,6 +574,14 @@ bool TCellDelegate::Finish(bool byMouse)
     return true;
 }
 
+void TCellDelegate::HoldTyping(const QString &why)
+{
+    if (!FControl)
+        return;
+    FRefusal.Begin(*FControl->Widget(), why);
+    FRefusal.HoldAll();
+}
+
 bool TCellDelegate::Holds(QKeyEvent &key)
 {
     return FControl && FRefusal.Stops(*FControl->Widget(), key);

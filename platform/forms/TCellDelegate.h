@@ -48,7 +48,9 @@ public:
     bool GiveUp();
     /// True when this key goes nowhere, behind a text that was refused.
     bool Holds(QKeyEvent &key);
-    /// What is typed next is for the cell that was refused, also at once.
+    /// What is typed next isn't for the cell that was refused; this says why.
+    void HoldTyping(const QString &why);
+    /// It is, also at once.
     void EndRefusal() { FRefusal.End(); }
 
     void paint(QPainter *painter, const QStyleOptionViewItem &option, const QModelIndex &index) const override;

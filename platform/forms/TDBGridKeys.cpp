@@ -853,6 +853,8 @@ bool TDBGridMT::Holds(QKeyEvent &key)
 
 void TDBGridMT::HoldTyping(const QString &why)
 {
+    if (!why.isEmpty() && state() == EditingState)
+        return FCells->HoldTyping(why);
     if (!why.isEmpty()) {
         FRefusal.Begin(*this, why);
         return FRefusal.HoldAll();

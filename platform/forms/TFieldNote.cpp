@@ -183,9 +183,9 @@ void TRefusal::Tell() const
 static bool LeadsElsewhere(const QKeyEvent &key)
 {
     const Qt::KeyboardModifiers modifiers = key.modifiers() & ~Qt::KeypadModifier;
-    const QList<int> ends{Qt::Key_Home, Qt::Key_End},
+    const QList<int> records{Qt::Key_Home, Qt::Key_End, Qt::Key_Up, Qt::Key_Down},
         rows{Qt::Key_Down, Qt::Key_Up, Qt::Key_PageDown, Qt::Key_PageUp, Qt::Key_Insert};
-    return (!modifiers && rows.contains(key.key())) || (modifiers == Qt::ControlModifier && ends.contains(key.key()));
+    return (!modifiers && rows.contains(key.key())) || (modifiers == Qt::ControlModifier && records.contains(key.key()));
 }
 
 bool TRefusal::Stops(const QObject &place, QEvent &event)

@@ -184,6 +184,10 @@ TEST_P(TTableHands, NoKeyLeavesARefusedValueBehind)
         EXPECT_EQ(Column("ilosc"), "5 1230 1230 1230") << far;
         Rows.First();
     }
+    Click("ilosc", 1).Type("1a").Key("Return").Go();
+    Grid.HoldTyping("Najpierw popraw ten wiersz."); // he has answered a question by which he goes to the next card
+    Hands.Type("7").Key("Return").Key("Escape").Go();
+    EXPECT_EQ(Column("ilosc"), "5 1230 1230 1230");
 }
 
 TEST_P(TTableHands, EnterBehindTabReturnsToTheColumnWhereTheRowWasBegun)
