@@ -49,7 +49,7 @@ TFormElement TFEditNgKontrah::KontrahLookup()
     lookup.P.Required = IsRequired;
     return lookup.Width(24)
         .OnChange([this] {
-            if (const QWidget *const clicked = ClickedInto(); !clicked || clicked == FView->ControlOf(KontrahField))
+            if (const QWidget *const other = GoneTo(); !other || other == FView->ControlOf(KontrahField))
                 AfterKontrahChoice();
         })
         .Choose([this] { ChooseKontrah(); }, "Wybierz pozycję z listy kontrahentów")

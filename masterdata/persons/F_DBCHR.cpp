@@ -44,7 +44,7 @@ void TFDBCHR::AddContractorChoice()
     TFormElement choice = Input(FWhose).As(ekLookup).Width(24).Hint("Czyje osoby pokazać").OnChange([this] {
         FList.SetFilterText(FWhose);
         ShowWhose();
-        if (!ClickedInto())
+        if (!GoneTo())
             FocusView();
     });
     choice.P.List = TLookupSql(TShellHR::ContractorListSQL(), "GUID", "Symbol;Nazwa").Searched();

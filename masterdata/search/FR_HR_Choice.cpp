@@ -165,7 +165,7 @@ void TFRHR_Choice::SetWhose(const QString &whose)
     FWhose = whose.isEmpty() ? TShell_Search_HR::Everybody : whose;
     FList.SetFilterText(FWhose);
     FFilter->Refresh();
-    if (!ClickedInto())
+    if (!GoneTo())
         FGrid->setFocus();
 }
 

@@ -1196,7 +1196,7 @@ void TFormView::ShowParts()
                 control->setFocus();
                 return SelectText(control);
             }
-    if (ClickedInto() || PointedAt == left)
+    if (GoneTo() || PointedAt == left)
         RefuseMore(NotFilledIn);
 }
 

@@ -19,9 +19,11 @@ bool HoldsWork(const QWidget &window, bool alsoLines);
 /// it.
 bool EndSearches(const QWidget &window);
 
-/// Where somebody has just clicked, for whoever takes over a field that is being left so; null while keys lead on. He
-/// means that place: whatever follows from the field's value leaves the keyboard there.
-inline QWidget *ClickedInto()
+/// Where somebody has just gone by a click, or by Alt with its letter, for whoever takes over a field that is being
+/// left so; null while other keys lead on. He means that place: whatever follows from the field's value leaves the
+/// keyboard there.
+inline QWidget *GoneTo()
 {
-    return QGuiApplication::mouseButtons() ? QApplication::focusWidget() : nullptr;
+    const bool chooses = QGuiApplication::mouseButtons() || QGuiApplication::keyboardModifiers() == Qt::AltModifier;
+    return chooses ? QApplication::focusWidget() : nullptr;
 }

@@ -28,7 +28,7 @@ TFRTOBEdit::TFRTOBEdit(TShellETOB_ &objects, TMode mode)
     tree->GL()->setProperty("keepsOrder",
                             true); // until the window closes: objects and their details are typed by turns
     FSearch = new TFRTOBSearch(objects, [this](const QString &guid) {
-        const QPointer<QWidget> clicked = ClickedInto();
+        const QPointer<QWidget> clicked = GoneTo();
         const auto isObject = [&](const TFRTOB *view) { return view->isAncestorOf(clicked); };
         if (clicked && std::ranges::any_of(FViews, isObject))
             return; // the one that he clicks is meant

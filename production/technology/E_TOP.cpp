@@ -71,7 +71,7 @@ TFormElement TETOP::ObjectSwitch()
     TFormElement field = Input(FSwitchTo, "Obiekt TOB (F3):").Named("ObiektTOB").As(ekLookup).Width(24);
     field.P.List = {FNeighbours->GetDataSet(), "GUID", "Symbol;Nazwa"};
     return field.OnChange([this] {
-        FClicked = ClickedInto();
+        FClicked = GoneTo();
         Later(this, [this] { SwitchObject(FSwitchTo); });
     });
 }

@@ -430,6 +430,21 @@ TEST_P(TPositionsHands, AClickOnATextLeavesTheKeyboardToTheTable)
     EXPECT_EQ(typed, "5");
 }
 
+/// Else the positions open, and the date is looked for among the goods.
+TEST_P(TPositionsHands, WhoGoesFromTheCustomerToAnotherFieldTypesThere)
+{
+    TDSprzedaz sale;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .SourceWarehouse = 2}));
+    const Next<TESprzedaz> window([&](TESprzedaz &header) {
+        header.findChild<TFormView *>()->GoTo("KontrGUID");
+        TTestHands(GetParam()).Type("WIELBUD").Key("alt+i").Type("31.01.2027").Key("Tab").Go();
+        EXPECT_SOON((*sale.GetDocObject().GetNgDataSet())["dataplatnosci"]->Value().toDate() == QDate(2027, 1, 31));
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+        TTestUser::Key(header, Qt::Key_F4, Qt::AltModifier);
+    });
+    EditDocument(sale);
+}
+
 TEST_P(TPositionsHands, GoodsTypedInTheTableOfTheHeaderAreTheNextPosition)
 {
     TDSprzedaz purchase;
