@@ -76,12 +76,22 @@ void TEMultiCeny::ListGoods()
                                           FPrices["DostawcaSymb"]->AsString() + ' ' + symbol}))
                 ->setData(gcSymbol, Qt::UserRole, goods);
     });
-    FPrices.First();
+    GoToSalePrice();
     auto *const all =
         new QTreeWidgetItem({QString(), QString(" <Wszystkie towary> (%1) ").arg(FGoods->topLevelItemCount())});
     FGoods->insertTopLevelItem(0, all);
     FGoods->setCurrentItem(FShown = all);
-    connect(FGoods, &QTreeWidget::currentItemChanged, this, &TEMultiCeny::ApplyGoodsFilter);
+    connect(FGoods, &QTreeWidget::currentItemChanged, this, [this] {
+        ApplyGoodsFilter();
+        GoToSalePrice();
+    });
+}
+
+/// Some goods have a purchase price before it: who types new prices from a list types the same one for all.
+void TEMultiCeny::GoToSalePrice()
+{
+    FPrices.First();
+    FPrices.GetDataSet()->Locate("czyzakup", 0);
 }
 
 void TEMultiCeny::BuildLeftPanel()

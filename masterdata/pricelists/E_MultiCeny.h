@@ -28,6 +28,7 @@ private:
     void BuildLeftPanel();
     TFormElement PriceFields();
     void ListGoods();
+    void GoToSalePrice();
     void ApplyGoodsFilter();
     bool IsPurchase() const;
     void ChargePrices();

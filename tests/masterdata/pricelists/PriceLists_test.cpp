@@ -107,6 +107,26 @@ TEST_F(TPriceLists, TheListOfAllGoodsIsNarrowedToOne)
                     });
 }
 
+TEST_F(TPriceLists, TheBasicPriceIsTypedForGoodsWithAPurchasePriceToo)
+{
+    const QString goods = Bought("SRU-0002");
+    const auto isBasic = [](const TEData &card) {
+        return (*card.Shell())["czyzakup"]->AsInteger() == 0 && (*card.Shell())["klasa"]->AsInteger() == 1;
+    };
+    TTestCard::With([&] { TPlaces::Place(siCeny)->Browse(goods); },
+                    [&](TEData &card) {
+                        EXPECT_TRUE(isBasic(card));
+                        card.close();
+                    });
+    TTestCard::With([] { TPlaces::Place(siCeny)->Browse(); },
+                    [&](TEData &card) {
+                        auto *const list = card.findChild<QTreeWidget *>();
+                        list->setCurrentItem(list->findItems("SRU-0002", Qt::MatchExactly).value(0));
+                        EXPECT_TRUE(isBasic(card));
+                        card.close();
+                    });
+}
+
 TEST_F(TPriceLists, OnlyTheGoodsAskedForAndAllowedAreListed)
 {
     const QString screw = Bought("SRU-0001"), secret = Bought("SRU-0003");
@@ -291,6 +311,7 @@ TEST_F(TPriceLists, SalePricesAreChargedFromThePurchaseRow)
                         untilClasses.start(20);
                         Answer("Tak");
                         Answer("OK");
+                        card.Shell()->First();
                         TTestUser::Key(card, Qt::Key_F12);
                         EXPECT_EQ(card.Shell()->GetDataSet()->Lookup("klasa", 2, "cena").value<TDecimal>(),
                                   TDecimal(125));
