@@ -68,9 +68,12 @@ void FinishDocument(const QString &guid, int kind, const QVariantList &former)
     // Who mends only its remarks pays nothing. It is saved, whatever becomes of its payment.
     if (RozliczeniaGUI && (isNew || former != StoredPayment(guid)))
         TApplication::Safely([&] { RozliczeniaGUI->PayAtOnce(guid, former.value(0).toInt()); });
-    if (isNew) // or of its printout
+    const auto show = [](const QString &made) { TApplication::Safely([&] { DBPlacesSprzedaz()->ShowChanges(made); }); };
+    if (isNew) {    // or of its printout
+        show(guid); // people look for the next row while they are asked: the list moves before that
         TApplication::Safely([&] { PrintIssued(guid, kind); });
-    TApplication::Safely([&] { DBPlacesSprzedaz()->ShowChanges(isNew ? guid : QString()); });
+    }
+    show({}); // printing may change the status
 }
 
 TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)

@@ -7,14 +7,19 @@
 
 #include <QTemporaryDir>
 
+#include "documents/editors/E_Sprzedaz.h"
+#include "documents/register/C_Operacje.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TFDBChild.h"
 #include "printing/documents/C_InstanceLabels.h"
+#include "printing/documents/C_PrintDocument.h"
 #include "printing/documents/E_OpngPrint.h"
 #include "printing/documents/R_RWPW.h"
+#include "printing/documents/R_STZTMGPresentRep.h"
 #include "reports/print/TFRCollector.h"
 #include "reports/print/TRAutoPresentRep.h"
 #include "support/TTestDocuments.h"
+#include "support/TTestModules.h"
 
 namespace {
 
@@ -114,6 +119,23 @@ TEST_F(TPrintDialogs, ACancelledChoiceOfCopiesPrintsNothing)
     Agree({"Operacja wydruku została anulowana"});
     EXPECT_FALSE(
         Any.PresentObject("", SqlWork->GetValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 1"), {}, {}, {}, pmPrint));
+}
+
+/// Who looks for his next row while he is asked finds it there afterwards.
+TEST_F(TPrintDialogs, TheRegisterStandsOnTheDocumentWhosePrintoutIsOffered)
+{
+    const TTestModules printing{{&RAutoPresentRep, &RSTZTMGPresentRep}};
+    const TDocumentPrinter printer;
+    auto &documents = TPlaces::Shell<TShellOperacje>(siSprzedaz);
+    documents.Reopen();
+    documents.First();
+    const QString invoice = SqlWork->GetStringValue("SELECT GUID FROM opng WHERE rodzaj = 1 ORDER BY idn DESC LIMIT 1");
+    Person.Expect([&](QDialog &question) {
+        EXPECT_TRUE(TTestUser::Sees(question, "Czy chcesz teraz drukować dokument"));
+        EXPECT_EQ(documents.KeyValueAsString(), invoice);
+        TTestUser::Press(question, "Nie");
+    });
+    FinishDocument(invoice, dkFaktura, {});
 }
 
 /// The customer could not pay it.
