@@ -106,7 +106,7 @@ void TEPositions::UpdateCaption()
 
 void TEPositions::PrepareRecord(const QVariant &, TEditMode)
 {
-    if (DefaultRecalcMode(FPosition.Header, FPosition.Position) == rmGrossPrice)
+    if (FPosition.Kind().Retail || DefaultRecalcMode(FPosition.Header, FPosition.Position) == rmGrossPrice)
         FColumns.replace("cenanet;", "cenanet;cenabrt;");
     ShowPositionColumns(static_cast<TJClientDataSet &>(FPosition.Position),
                         IsStockTaking() ? StockTakingColumns : FColumns, FPosition.IsInForeignCurrency(),

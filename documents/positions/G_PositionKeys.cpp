@@ -258,8 +258,11 @@ bool TPositionKeys::Step(int direction, bool isCounted)
     const QHeaderView &titles = *FGrid.horizontalHeader();
     // On paper it stands in all positions, also where another one was mended. Each new one is typed like the first.
     const bool isNew = Rows().State() == dsInsert || IsJustTyped(*FGrid.Model());
-    const QString price = isNew ? GivenFigure(RecalcModeOf(FPosition.Value("Rodzaj_Przeliczenia").toInt()))
+    const QString given = isNew ? GivenFigure(RecalcModeOf(FPosition.Value("Rodzaj_Przeliczenia").toInt()))
                                 : FigureOfMost(Rows(), "Rodzaj_Przeliczenia");
+    // A private person is told what he pays, also where the price list is without VAT.
+    const bool isTold = given == u"cenanet" && FPosition.Kind().Retail;
+    const QString price = isTold && IsStop(FGrid.ColumnIndexOfField("cenabrt"), "cenabrt") ? "cenabrt" : given;
     const bool isAmount = direction > 0 && (IsIn("ilosc") || IsIn("iloscjest") || IsIn("ileopakowan"));
     const int passed =
         isAmount && IsStop(FGrid.ColumnIndexOfField(price), price) ? FGrid.ColumnIndexOfField("rabat") : -1;

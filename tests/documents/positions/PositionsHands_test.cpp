@@ -22,12 +22,12 @@ namespace {
 class TPositionsHands : public TTestDocuments, public testing::WithParamInterface<int>
 {
 protected:
-    /// What stands in the columns of an invoice, row by row, after the hands have been in its positions.
+    /// What stands in the columns of a sale, row by row, after the hands have been in its positions.
     std::string Typed(const QStringList &goods, const QStringList &columns,
-                      const std::function<void(TGridList &table, TTestHands &hands)> &work)
+                      const std::function<void(TGridList &table, TTestHands &hands)> &work, int kind = dkFaktura)
     {
         TDSprzedaz sale;
-        EXPECT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}));
+        EXPECT_TRUE(sale.NewDocument({.Kind = kind, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}));
         sale.GetDocObject().Interactive = true;
         for (const QString &symbol : goods)
             sale.AddPosition(SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol}), 1);
@@ -192,6 +192,17 @@ TEST_P(TPositionsHands, APriceBehindAQuantityIsNoDiscount)
             hands.Key("Tab").Type("933").Key("Return").Go();
         });
     EXPECT_EQ(typed, "2 933 0 1 922 0");
+}
+
+TEST_P(TPositionsHands, OnAReceiptOneTypesWhatIsPaid)
+{
+    const auto type = [](TGridList &, TTestHands &hands) {
+        for (const char *const value : {"BLG-0001", "2", "399", "", "PLA-0001", "1", "100", "5"})
+            hands.Type(value).Key("Return");
+        hands.Go();
+    };
+    EXPECT_EQ(Typed({}, {"ilosc", "wartbrt"}, type, dkParagon), "2 798 1 95");
+    EXPECT_EQ(Typed({}, {"ilosc", "wartnet"}, type), "2 798 1 95");
 }
 
 TEST_P(TPositionsHands, GoodsThatWereMistypedKeepTheirRecipeAndPrice)
