@@ -469,9 +469,9 @@ void TEOpngE::RecalcTotals()
     ShowServersAnswer();
 }
 
-void TEOpngE::SetCurrency(int currency)
+void TEOpngE::SetCurrency(int currency, bool converts)
 {
-    Run("ChangeWaluta", QString::number(currency), "1");
+    Run("ChangeWaluta", QString::number(currency), converts ? "1" : "");
 }
 
 void TEOpngE::SetSettlementCurrency(int currency)

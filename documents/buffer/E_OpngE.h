@@ -58,7 +58,7 @@ private:
     void PickFromOrders();
     void EditVatTable();
     void RecalcTotals() override;
-    void SetCurrency(int currency) override;
+    void SetCurrency(int currency, bool converts) override;
     void SetSettlementCurrency(int currency) override;
     void ChangeWarehouse(bool issuing) override;
     void Settle();

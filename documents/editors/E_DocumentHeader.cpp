@@ -9,6 +9,7 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/currencies/D_Waluty.h"
 #include "masterdata/kinds/IDocumentPrinter.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TDBGridMT.h"
@@ -224,17 +225,38 @@ TFPositionsPreview *TEDocumentHeader::GoToPositions()
     return rows;
 }
 
-void TEDocumentHeader::ChangeWaluta()
+/// What is typed in the home currency is worth the same in any other.
+static bool ArePricesInItsCurrency(const TDataSet &positions)
 {
-    QVariant currency = FHeader["Waluta"]->Value();
-    if (MayChangeCurrency() && PostHeader() && TPlaces::Place(siWaluty)->Choose(currency, "Wybierz walutę...") &&
-        currency.toInt() != FHeader["Waluta"]->AsInteger())
-        SetCurrency(currency.toInt());
+    const TField *const mode = positions.FindField("Rodzaj_Przeliczenia");
+    for (int row = 0; row < positions.RecordCount(); ++row)
+        if (const int now = positions.ValueAt(row, mode).toInt(); now == rmGrossValue || now == rmNetValueAndVat)
+            return false;
+    return !positions.IsEmpty();
 }
 
-void TEDocumentHeader::SetCurrency(int currency)
+void TEDocumentHeader::ChangeWaluta()
 {
-    ChangeCurrency(FHeader, PositionRows(), currency);
+    const int former = FHeader["Waluta"]->AsInteger();
+    QVariant currency = former;
+    if (!MayChangeCurrency() || !PostHeader() || !TPlaces::Place(siWaluty)->Choose(currency, "Wybierz walutę...") ||
+        currency.toInt() == former)
+        return;
+    // Who has typed a customer's prices before he noticed the currency would find them divided by its rate.
+    const QString wanted = DWaluty->GetCurrencySymbol(currency.toInt());
+    const TModalResult converts =
+        FEditing.HasPositions && ArePricesInItsCurrency(PositionRows())
+            ? DBScreenApp->MessageBoxKind(
+                  QString("Czy przeliczyć ceny z %1 na %2?").arg(DWaluty->GetCurrencySymbol(former), wanted),
+                  QString("Nie: ceny pozycji są już w %1.").arg(wanted), mkYesNoCancel)
+            : mrYes;
+    if (converts != mrCancel)
+        SetCurrency(currency.toInt(), converts == mrYes);
+}
+
+void TEDocumentHeader::SetCurrency(int currency, bool converts)
+{
+    ChangeCurrency(FHeader, PositionRows(), currency, 0, converts);
     RecalcTotals();
 }
 

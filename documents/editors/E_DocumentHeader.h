@@ -38,7 +38,7 @@ protected:
     /// What is being typed has been taken over, and the header posted.
     virtual bool PostHeader();
     virtual bool SaveDocument() { return TEData::ApplyUpdates(); }
-    virtual void SetCurrency(int currency);
+    virtual void SetCurrency(int currency, bool converts);
     virtual QString HeadText() const;
 
     // False when it has to stay as it is; the user has been told why.

@@ -113,7 +113,7 @@ TPositionValues ConvertedPosition(TRecalcMode mode, TPositionValues position, co
     return position;
 }
 
-void ChangeCurrency(TDataSet &header, TDataSet &positions, int currency, const TDecimal &rate)
+void ChangeCurrency(TDataSet &header, TDataSet &positions, int currency, const TDecimal &rate, bool converts)
 {
     const bool published = currency == 0 || rate <= TDecimal::FromUnits(1, 5);
     const TDecimal newRate = published ? RateForHeader(header, currency) : rate;
@@ -125,6 +125,8 @@ void ChangeCurrency(TDataSet &header, TDataSet &positions, int currency, const T
         TPositionValues old;
         for (const auto &[field, figure] : FiguresInCurrency)
             old.*figure = positions[field]->AsDecimal();
+        if (!converts)
+            old.ExchangeRate = newRate;
         const TRecalcMode mode = RecalcModeOf(IntegerOrZero(positions, "Rodzaj_Przeliczenia"));
         PutFigures(positions, ConvertedPosition(mode, old, newRate, places));
         RecalcAtRate(header, positions);

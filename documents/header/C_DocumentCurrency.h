@@ -11,8 +11,10 @@ class TDataSet;
 /// many places. The others are left to the calculator.
 TPositionValues ConvertedPosition(TRecalcMode mode, TPositionValues position, const TDecimal &newRate, int pricePlaces);
 
-/// Changes the currency of the document, its settlement and all its positions. Without a rate it is looked up.
-void ChangeCurrency(TDataSet &header, TDataSet &positions, int currency, const TDecimal &rate = 0);
+/// Changes the currency of the document, its settlement and all its positions. Without a rate it is looked up. Prices
+/// that aren't converted are of that currency now.
+void ChangeCurrency(TDataSet &header, TDataSet &positions, int currency, const TDecimal &rate = 0,
+                    bool converts = true);
 /// The header's rate was changed: prices stay, and home values follow.
 void CopyRateToPositions(const TDataSet &header, TDataSet &positions);
 

@@ -261,11 +261,17 @@ TEST_F(DocumentHeader, AnotherCurrencyConvertsDiscountedPositions)
             Sale.AddPosition(NewGoods(symbol), 10, D("9.99"));
             Sale.Positions().Set("rabat", 3);
         }
-        const Next<TFDBChild> currencies(
-            [](TFDBChild &list) { Keys(list, "EUR"), WaitForPause(list), Keys(list, "\n"); });
-        TTestUser::Key(window, Qt::Key_F7);
+        const auto change = [&](const char *currency, const char *converts) {
+            const Next<TFDBChild> currencies(
+                [=](TFDBChild &list) { Keys(list, currency), WaitForPause(list), Keys(list, "\n"); });
+            Person.Expect([=](QDialog &question) { TTestUser::Press(question, converts); });
+            TTestUser::Key(window, Qt::Key_F7);
+        };
         // 9.99 / 4 = 2.4975, less 3 % 2.4226
+        change("EUR", "Tak");
         ExpectValues(*Sale.GetDocObject().GetDataSet(), "nettoWal=48.46 netto=193.84");
+        change("PLN", "Nie");
+        ExpectValues(*Sale.GetDocObject().GetDataSet(), "netto=48.6"); // 2.50 less 3 % is 2.43
         for (const QAction *const action : window.findChildren<QAction *>())
             EXPECT_NE(action->text(), "Cofnij zmiany") << "it would take back half of that";
         GiveUp(window);
