@@ -68,12 +68,10 @@ void FinishDocument(const QString &guid, int kind, const QVariantList &former)
     // Who mends only its remarks pays nothing. It is saved, whatever becomes of its payment.
     if (RozliczeniaGUI && (isNew || former != StoredPayment(guid)))
         TApplication::Safely([&] { RozliczeniaGUI->PayAtOnce(guid, former.value(0).toInt()); });
-    const auto show = [](const QString &made) { TApplication::Safely([&] { DBPlacesSprzedaz()->ShowChanges(made); }); };
-    if (isNew) {    // or of its printout
-        show(guid); // people look for the next row while they are asked: the list moves before that
+    // People look for the next row while they are asked about the printout: the list moves before that.
+    TApplication::Safely([&] { DBPlacesSprzedaz()->ShowChanges(isNew ? guid : QString()); });
+    if (isNew)
         TApplication::Safely([&] { PrintIssued(guid, kind); });
-    }
-    show({}); // printing may change the status
 }
 
 TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)

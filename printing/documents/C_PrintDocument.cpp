@@ -5,6 +5,7 @@
 #include "R_RWPW.h"
 #include "R_STZTMGPresentRep.h"
 #include "documents/guards/C_DocumentStatus.h"
+#include "documents/register/C_PlacesSprzedaz.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/JClasses.h"
@@ -99,8 +100,10 @@ void TDocumentPrinter::PrintAfterIssue(const QString &guid, int kind)
                                         mode == WithoutDialog ? QVariant("NoDialog") : QVariant(), {}, pmPrint))
         return;
     constexpr int sent = 1;
-    if (MarksPrinted() && SqlWork->GetIntegerValue({"SELECT status FROM opng WHERE GUID = ?", guid}) == 0)
+    if (MarksPrinted() && SqlWork->GetIntegerValue({"SELECT status FROM opng WHERE GUID = ?", guid}) == 0) {
         SetDocumentStatus(guid, sent);
+        DBPlacesSprzedaz()->ShowChanges({});
+    }
     constexpr int printed = 6;
     if (EventLog)
         EventLog->WriteText(siSprzedaz, printed,
