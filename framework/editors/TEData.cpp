@@ -1036,7 +1036,9 @@ void TEData::NoteTyping(const TCardTable &table, const TField *field)
         return;
     const QString line = LineIn(*table.GL());
     const bool isFirst = FView->NoteTyping(table.GL(), field->FieldName());
-    if (isFirst) {
+    const bool isPassedOver =
+        FView->IsLed() && FTrail.Begun == FTrail.Line; // the line that he is led to in each record
+    if (isFirst && !isPassedOver) {
         FTrail.MeansSome &= line == FTrail.Line;
         FTrail.Line = line;
     }
@@ -1139,6 +1141,7 @@ void TEData::Navigate(TNavigate where)
     const bool isThere = !typed.isNull() ? GoToMissingLine(*table) || table->Shell()->LocateKey(typed)
                                          : line.isEmpty() || GoToLine(*table, line);
     FTrail.FindsLines = isInDetail && FTrail.MeansSome;
+    FTrail.Begun = isInDetail && isThere ? LineIn(*table->GL()) : QString();
     FView->BeginAlike();
     if (const TCardTable *const last = isInDetail ? nullptr : ActiveDetail(); last && last->Shell())
         last->Shell()->LocateKey(FTrail.Rows.value(PlainText(FShell->KeyValue()))); // he comes back to its last value

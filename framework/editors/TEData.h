@@ -274,6 +274,7 @@ private:
         QHash<QString, QVariant> Before, Behind; // of records that have left the list, and of their neighbours
         QHash<QString, QVariant> Rows;           // where he was in a table of the record
         QString Line;                            // with which he has begun a record
+        QString Begun;                           // to which he was led in this one
         QStringList Lines;                       // in which he has typed there, the last one behind the others
         QHash<QString, QStringList> LinesOf;     // in which he has typed in each record
         QStringList Meant;                       // in the last one that he hasn't passed over

@@ -807,7 +807,7 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
     }
     if (event->type() == QEvent::MouseButtonPress) {
         PointedAt = watched;
-        BeginSeries();
+        TurnElsewhere();
     }
     if (FRefusal.Stops(*watched, *event))
         return true;
@@ -899,7 +899,7 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
 {
     const QString record = Record ? Record() : QString();
     if (place->property("chosen").toBool() && (FSeries.Typed.isEmpty() || FSeries.Record != record))
-        BeginSeries();
+        TurnElsewhere();
     const bool hasCome = std::exchange(FSeries.Record, record) != record; // by no key that leads to the next one
     if (hasCome)
         FSeries.Typed.clear();
@@ -911,9 +911,25 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
     FSeries.Typed += typed;
     FSeries.Places[record].removeOne(typed);
     FSeries.Places[record] += typed;
-    if (isFirst && (hasCome || isOther || !FSeries.IsLed))
+    if (isFirst && !hasCome && !isOther && (FSeries.IsLed || typed == FSeries.First)) {
+        ++FSeries.Alike;
+        FSeries.Strayed = {};
+    } else if (isFirst && !hasCome && !isOther && FSeries.Alike > 1 && FSeries.Strayed != typed) {
+        FSeries.Strayed = typed;
+    } else if (isFirst) {
         FSeries.First = typed;
+        FSeries.Alike = 1;
+    }
     return isFirst;
+}
+
+void TFormView::TurnElsewhere()
+{
+    const QString record = Record ? Record() : QString();
+    if (FSeries.Record == record && (FSeries.Places.contains(record) || FSeries.Alike > 1))
+        FSeries.IsLed = false;
+    else
+        BeginSeries();
 }
 
 const QWidget *TFormView::LastTyped() const
@@ -928,7 +944,9 @@ void TFormView::BeginAlike()
     const QString left = std::exchange(FSeries.Record, Record ? Record() : QString());
     // Who mends the last one comes back to this series; who goes on from it has begun another.
     const bool wasAgain = std::exchange(FIsAgain, FSeries.Places.contains(FSeries.Record)),
-               isBack = FSeries.Record == std::exchange(FSeries.Open, {}) && (wasAgain || typed.isEmpty());
+               isBack = FSeries.Record == FSeries.Open && (wasAgain || typed.isEmpty());
+    if (FSeries.Record == FSeries.Open || (!wasAgain && !typed.isEmpty()))
+        FSeries.Open.clear();
     if (isBack)
         FSeries.Passed.remove(FSeries.Record);
     if (typed.isEmpty() && !FSeries.Places.contains(left)) {

@@ -92,6 +92,8 @@ public:
     bool NoteTyping(QWidget *place, const QString &column = {});
     /// Whoever points somewhere begins there, also in the next records; and so does who comes to another one otherwise.
     void BeginSeries() { FSeries = {}; }
+    /// He types first where he was led in this record, or has only gone on from there.
+    bool IsLed() const { return FSeries.IsLed; }
     /// To what was refused, if it says that.
     void LeadTo(const EError &refusal);
     /// What somebody types after a save was refused mends something: not what he typed last, unless he has been led
@@ -138,6 +140,9 @@ private:
     void RefuseMore(const QString &why);
     bool StandAt(const QObject &field);
     bool GoBeside(const QObject &field, int step);
+    /// He goes to a field himself, by a click or its letter. Whoever mends a record that he comes back to, or types one
+    /// of many that are alike otherwise, goes on as before.
+    void TurnElsewhere();
     void Begin(TEntry &entry);
     bool Take(TEntry &entry);
     bool IsOffered(const QWidget *control) const;
@@ -167,6 +172,8 @@ private:
         QList<TPlace> Typed, Before;          // in it since then, and in the last one that he hasn't passed over
         TPlace Begun;                         // where he was led in it
         bool IsLed = false;                   // there, and has turned to no other field since
+        int Alike = 0;                        // records that he has begun there
+        TPlace Strayed;                       // where he has begun the last one, and only that one
         bool IsRound = false;                 // he goes once more through records in which he has typed before
         QHash<QString, TPlace> Passed;        // where he has typed nothing
         QString Open;                         // one that he has just left for the first time, to mend its neighbour
