@@ -346,7 +346,11 @@ bool TENewCommisionsWizard::AsksClient() const
     return FSubKinds["IsKontrah"]->AsInteger() > 0 && !(FEvent.Init.NoParent && !FEvent.Init.ParentGUID.isEmpty());
 }
 
-/// The caller's, else that of the template or the parent, else the one chosen last. Whom somebody has chosen stays.
+/// Until the program ends: nobody's first meeting of the day is with yesterday's client.
+static QString LastClient;
+
+/// The caller's, else that of the template or the parent, else the one chosen last here. Whom somebody has chosen
+/// stays.
 void TENewCommisionsWizard::ProposeClient()
 {
     const auto shown = [this] { return std::pair(FNoClient, FClients.KeyValueAsString()); };
@@ -354,7 +358,7 @@ void TENewCommisionsWizard::ProposeClient()
         return;
     const TInitCommsFlags &init = FEvent.Init;
     FClients.Reopen();
-    FClients.LoadSavedKey();
+    FClients.LocateKey(LastClient);
     FNoClient = !init.ParentGUID.isEmpty();
     for (const QString &client :
          {init.KontrGUID, GetCommisionContractor(Template()), GetCommisionContractor(init.ParentGUID)})
@@ -516,8 +520,8 @@ bool TENewCommisionsWizard::ApplyResult()
     FEvent.Elements = Elements();
     if (!FEvent.Save())
         return false;
-    if (!FEvent.Contractor.isEmpty())
-        FClients.SaveCurrentKey();
+    if (FEvent.AsksContractor && !FEvent.Contractor.isEmpty())
+        LastClient = FEvent.Contractor;
     return true;
 }
 

@@ -43,6 +43,11 @@ protected:
 /// The first one of all: later on the last one chosen is proposed.
 TEST_F(TNewCommision, AMeetingIsWithNobodyUnlessSomebodyWasChosen)
 {
+    Person.Expect([&](QDialog &wizard) {
+        TTestUser::Type(wizard, "Pomiar");
+        Save(wizard);
+    });
+    ExecuteNewCommisionsWizard({.Kind = rzTask, .AllowedKinds = {rzTask}, .KontrGUID = Wielbud}); // in his folder
     for (const QString &client : {QString(), QString("wielbud")}) {
         Person.Expect([&](QDialog &wizard) {
             TTestUser::TurnTo(wizard);
