@@ -1096,7 +1096,7 @@ void TEData::Navigate(TNavigate where)
 {
     const TCardTable *const detail = DetailAsList();
     const bool isOther = FNavigateList && !detail;
-    setProperty("showsNext", isOther);
+    setProperty("showsNext", !detail); // also one of the card's own, as in a tree
     TCardTable *const table = TableInSight();
     if (const TDataSet *const list = isOther ? Neighbours() : nullptr;
         list && !list->IsComplete() && list->RecNo() == list->CountSoFar())

@@ -236,10 +236,9 @@ bool TSwiftHands::HasLedOn(const QKeyEvent &key)
         return false;
     if (std::exchange(FIsBehindNext, false)) {
         const QWidget *const modal = QApplication::activeModalWidget();
-        const bool asks = modal && modal->property("keeps").toBool(),
-                   isOther = modal && modal->property("showsNext").toBool(), // and no other row of this one
-            expectsIt = std::exchange(FHasTyped, false);
-        if (IsPlainEnter(key) && FSavesByEnter && isOther && expectsIt)
+        const bool asks = modal && modal->property("keeps").toBool(), hasTyped = std::exchange(FHasTyped, false),
+                   expectsIt = hasTyped && modal && modal->property("showsNext").toBool(); // and no row of this one
+        if (IsPlainEnter(key) && FSavesByEnter && expectsIt)
             return true;
         if (expectsIt || asks)
             FSavesByEnter = IsPlainEnter(key) && asks;

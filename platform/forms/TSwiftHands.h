@@ -65,7 +65,8 @@ private:
     bool FIsCut = false;     // a word, by that question
     bool FIsCommand = false; // the last key, with Ctrl or Alt, or Escape; or the last click, on a button or a menu
     bool FIsNext = false;    // it leads to the next record or the one before
-    bool FIsBehindNext = false, FHasTyped = false, FSavesByEnter = false;
+    bool FIsBehindNext = false, FHasTyped = false;
+    bool FSavesByEnter = true;     // as most do, until somebody goes on without
     QPointer<const QWidget> FList; // it was open when a key was pressed
     QPersistentModelIndex FLeft;   // the cell in which Down was pressed
     QTimer FDelivery;

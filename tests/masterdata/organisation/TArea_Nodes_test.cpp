@@ -82,6 +82,22 @@ TEST_F(TArea_Nodes, TreeOfPlaces)
     SqlWork->ExecSQL(TSqlText("UPDATE erp_area_nodes SET ParentGUID = 'FIRMA' WHERE GUID = ?", hall));
 }
 
+/// The whole tree is saved at once, so nobody is asked between its places.
+TEST_F(TArea_Nodes, EnterBehindNextLeadsToNoOtherField)
+{
+    TTestMain main(AppCenter->Find(siErp_Area_Nodes)->NewWindow());
+    ASSERT_TRUE(TPlaces::Shell(siErp_Area_Nodes).Locate("Symbol", "CNC"));
+    TTestCard::With(main, Qt::Key_E, [](TEData &card) {
+        for (const QKeyCombination key :
+             std::initializer_list<QKeyCombination>{Qt::Key_A, Qt::CTRL | Qt::Key_Down, Qt::Key_Return, Qt::Key_B,
+                                                    Qt::Key_Return, Qt::Key_C, Qt::CTRL | Qt::Key_F10})
+            QTest::keyClick(card.windowHandle(), key.key(), key.keyboardModifiers());
+    });
+    EXPECT_EQ(Text("SELECT GROUP_CONCAT(Symbol, ' ', Nazwa ORDER BY Symbol) FROM erp_area_nodes "
+                   "WHERE Symbol IN ('a', 'b')"),
+              "a Wypalarka plazmowa,b c");
+}
+
 TEST_F(TArea_Nodes, WarehouseWithRacks)
 {
     TTestMain main(AppCenter->Find(siErp_Area_Nodes)->NewWindow());
