@@ -27,6 +27,7 @@
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TSwiftHands.h"
 #include "platform/forms/TypedRow.h"
 #include "platform/forms/TypedWork.h"
 #include "platform/forms/WindowSize.h"
@@ -335,7 +336,7 @@ void TEData::keyPressEvent(QKeyEvent *event)
         return (void)close();
     const QList<QAction *> commands = findChildren<QAction *>();
     const auto isIts = [event](const QAction *command) { return command->shortcut() == event->keyCombination(); };
-    if (UseOf(*event) == kuOther && std::ranges::any_of(commands, isIts))
+    if (IsCommand(event->key(), event->modifiers()) && std::ranges::any_of(commands, isIts))
         FView->HoldTyping(true); // it can't be given here, and what he types next is for none of these fields
     TPersistForm::keyPressEvent(event);
 }
