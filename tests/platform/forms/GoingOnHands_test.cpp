@@ -252,6 +252,30 @@ TEST_P(TGoingOnHands, ARecordThatIsPassedOverOnBothWaysChangesNothing)
     }
 }
 
+TEST_P(TGoingOnHands, OneRecordThatIsTypedOtherwiseChangesNoOther)
+{
+    ::TFormView form(
+        Form{Grid(&Source, {Field("ilosc")}).ReadOnly(), Field("symbol", "Symbol:"), Field("ilosc", "&Ilość:")},
+        nullptr, ValuesOf(&Source));
+    form.resize(600, 400);
+    Add(Packed, "S-4", 11);
+    TTestUser::TurnTo(form);
+    for (const auto &[keys, typed] : std::initializer_list<std::pair<QStringList, const char *>>{
+             {{"=B", "Tab", "=2", "ctrl+Up", "alt+i", "=8", "ctrl+Down", "ctrl+Down", "=C", "Tab", "=3"},
+              "A 8, B 2, C 3, S-4 11"},
+             {{"=B", "Tab", "=2", "ctrl+Down", "ctrl+Up", "ctrl+Up", "=9", "ctrl+Down", "ctrl+Down", "=C", "Tab", "=3"},
+              "A 9, B 2, C 3, S-4 11"},
+             {{"=B", "Tab", "=2", "ctrl+Down", "alt+i", "=7", "ctrl+Down", "=D", "Tab", "=4"}, "A 1, B 2, C 7, D 4"}}) {
+        form.BeginSeries();
+        Packed.First();
+        Hands.Click(*form.ControlOf("symbol")).Type("A").Key("Tab").Type("1").Key("ctrl+Down");
+        for (const QString &key : keys)
+            key.startsWith(u'=') ? Hands.Type(key.mid(1)) : Hands.Key(qPrintable(key));
+        Hands.Key("Tab").Go();
+        EXPECT_EQ(Content(), typed);
+    }
+}
+
 TEST_P(TGoingOnHands, DownAColumnAlsoWhereTheLastRecordHadOneRow)
 {
     ::TFormView form(Form{Grid(&Source, {Field("ilosc"), Field("symbol")})});
