@@ -807,7 +807,7 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
     }
     if (event->type() == QEvent::MouseButtonPress) {
         PointedAt = watched;
-        TurnElsewhere();
+        TurnTo(*static_cast<QWidget *>(watched));
     }
     if (FRefusal.Stops(*watched, *event))
         return true;
@@ -819,7 +819,8 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
     }
     if (event->type() == QEvent::FocusIn) {
         const Qt::FocusReason reason = static_cast<QFocusEvent *>(event)->reason();
-        FSeries.IsLed &= reason != Qt::ShortcutFocusReason; // Alt with its letter
+        if (reason == Qt::ShortcutFocusReason) // Alt with its letter
+            FSeries.First.Field ? void(FSeries.IsLed = false) : TurnTo(*static_cast<QWidget *>(watched));
         for (const auto &entry : FEntries)
             entry->IsOther &= entry->Control->Widget() != watched || reason > Qt::BacktabFocusReason; // he goes there
     }
@@ -899,7 +900,7 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
 {
     const QString record = Record ? Record() : QString();
     if (place->property("chosen").toBool() && (FSeries.Typed.isEmpty() || FSeries.Record != record))
-        TurnElsewhere();
+        TurnTo(*place);
     const bool hasCome = std::exchange(FSeries.Record, record) != record; // by no key that leads to the next one
     if (hasCome)
         FSeries.Typed.clear();
@@ -923,13 +924,17 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
     return isFirst;
 }
 
-void TFormView::TurnElsewhere()
+void TFormView::TurnTo(QWidget &field)
 {
     const QString record = Record ? Record() : QString();
-    if (FSeries.Record == record && (FSeries.Places.contains(record) || FSeries.Alike > 1))
+    if (FSeries.Record == record && (FSeries.Places.contains(record) || FSeries.Alike > 1)) {
         FSeries.IsLed = false;
-    else
-        BeginSeries();
+        return;
+    }
+    BeginSeries();
+    FSeries.Record = record;
+    FSeries.First = {&field, {}};
+    FSeries.IsLed = true;
 }
 
 const QWidget *TFormView::LastTyped() const

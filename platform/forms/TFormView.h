@@ -142,7 +142,7 @@ private:
     bool GoBeside(const QObject &field, int step);
     /// He goes to a field himself, by a click or its letter. Whoever mends a record that he comes back to, or types one
     /// of many that are alike otherwise, goes on as before.
-    void TurnElsewhere();
+    void TurnTo(QWidget &field);
     void Begin(TEntry &entry);
     bool Take(TEntry &entry);
     bool IsOffered(const QWidget *control) const;

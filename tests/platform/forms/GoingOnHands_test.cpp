@@ -274,6 +274,18 @@ TEST_P(TGoingOnHands, OneRecordThatIsTypedOtherwiseChangesNoOther)
         Hands.Key("Tab").Go();
         EXPECT_EQ(Content(), typed);
     }
+    form.BeginSeries();
+    Packed.First();
+    Hands.Wait(500)
+        .Click(*form.ControlOf("symbol"))
+        .Key("Tab")
+        .Type("5")
+        .Key("ctrl+Down")
+        .Type("E")
+        .Key("Tab")
+        .Type("6");
+    Hands.Key("Tab").Go();
+    EXPECT_EQ(Content(), "A 5, C 7, D 4, E 6") << "also where that is the first one";
 }
 
 TEST_P(TGoingOnHands, DownAColumnAlsoWhereTheLastRecordHadOneRow)
