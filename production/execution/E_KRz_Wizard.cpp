@@ -181,12 +181,13 @@ TSqlText TEKRz_Wizard::Call(const char *action, const QVariant &key, int tick) c
 
 void TEKRz_Wizard::Read(TFRWizardRows &rows, const char *action)
 {
-    rows.Read(Call(action));
-    if (&rows == FCards)
-        return;
-    rows.TickIn("Checked");
-    if (rows.GetDataSet()->RecordCount() == 1)
-        rows.Rows.CheckCurrent();
+    rows.Read(Call(action), [&] {
+        if (&rows == FCards)
+            return;
+        rows.TickIn("Checked");
+        if (rows.GetDataSet()->RecordCount() == 1)
+            rows.Rows.CheckCurrent();
+    });
 }
 
 void TEKRz_Wizard::SendTicks(const TFRWizardRows &rows, const char *action)

@@ -305,6 +305,32 @@ TEST_F(TExecutionStory, APoolThatWasEmptyIsWorthItsHoursAgain)
     }
 }
 
+/// It was ticked because there was no other.
+TEST_F(TExecutionStory, TheOnlyOrderIsNotMeantOnceThereAreOthers)
+{
+    const auto give = [operation = SqlWork->GetValue("SELECT MIN(GUID) FROM v_pr_krz_labour WHERE TypKarty = 'D' AND "
+                                                     "PodzlecGUID = (SELECT GUID FROM crm_commisions "
+                                                     "WHERE nrwewn = 'P-101/1/1')")](const QVariant &position) {
+        const QVariant before = SqlWork->GetValue({"SELECT pr_krpo_GUID FROM zmpo WHERE GUID = ?", operation});
+        SqlWork->ExecSQL({"UPDATE zmpo SET pr_krpo_GUID = ? WHERE GUID = ?", position, operation});
+        return before;
+    };
+    Person.Expect([&](QDialog &wizard) {
+        for (int step = 0; step < 3; ++step)
+            Next(wizard);
+        EXPECT_TRUE(TTestUser::Sees(wizard, "Etapy/wyróżniki"));
+        TTestUser::Press(wizard, "< Wróć");
+        TTestUser::Press(wizard, "< Wróć");
+        const QVariant position = give("");
+        Next(wizard);
+        ExpectTold(Person, "Zaznacz podzlecenia");
+        Next(wizard);
+        give(position);
+        TTestUser::Press(wizard, "Anuluj");
+    });
+    EXPECT_FALSE(ExecuteKRzWizard());
+}
+
 TEST_F(TExecutionStory, ThePlannerIssuesCardsAndTakesOneAway)
 {
     Person.Expect([&](QDialog &wizard) {
