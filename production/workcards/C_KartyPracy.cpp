@@ -32,7 +32,7 @@ bool MayBookHours(const QString &cardGUID, const TDecimal &hours)
 
 void WarnOfEarlyWork(const QDate &day, const QDate &issued)
 {
-    if (day.isValid() && day < issued)
+    if (day.isValid() && day < issued.addMonths(-1))
         DBScreenApp->ShowWarning(QString("Sprawdź datę pracy: %1. Kartę wystawiono później: %2.")
                                      .arg(day.toString("dd.MM.yyyy"), issued.toString("dd.MM.yyyy")));
 }

@@ -33,7 +33,7 @@ struct TWorkCardBooking
 /// More hours than a card has left may be right, or the next card scanned into the wrong field, or a colleague has just
 /// booked them: the foreman is asked.
 bool MayBookHours(const QString &cardGUID, const TDecimal &hours);
-/// Cards are issued late, too; but in January people type the year that has just ended.
+/// Cards are often issued some days after the work; but in January people type the year that has just ended.
 void WarnOfEarlyWork(const QDate &day, const QDate &issued);
 /// As one save; open lists show it afterwards.
 void BookOnWorkCard(const TWorkCardBooking &booking);

@@ -39,6 +39,8 @@ private:
     TFormElement PoolPage();
     void AddKeys();
     void GoToPage(TPage page);
+    TDecimal Typed() const { return FPage == pgPool ? FPoolChange : FHours; }
+    void GoBack() { CanAccept() ? BackToNumber() : void(); }
     void BackToNumber();
     bool IsSought();
     bool OpensList() const;
@@ -132,8 +134,7 @@ TFormElement TEKartyPracyRozliczDlg::HoursPage()
         Row{centre},
         Row{Input(FDay, "Data rozliczenia:").Named(WorkDayField).Required().OnChange([this] { DayTyped(); })},
         Row{Button("Realizuj F9", [this] { BookHours(); }).Named("book"),
-            Button("&Realizuj 100%", [this] { BookAll(); }),
-            Button("&Wróć do wprowadznia", [this] { CanAccept() ? BackToNumber() : void(); })}}
+            Button("&Realizuj 100%", [this] { BookAll(); }), Button("&Wróć do wprowadznia", [this] { GoBack(); })}}
         .Visible([this] { return FPage == pgHours; });
 }
 
@@ -145,7 +146,7 @@ TFormElement TEKartyPracyRozliczDlg::PoolPage()
             TypedBehindRefusal(FPoolChange);
         })},
         Row{Button("Realizuj odstępstwo F10", [this] { BookPoolChange(); }).Named("pool"),
-            Button("&Wróć do wprowadznia", [this] { CanAccept() ? BackToNumber() : void(); })}}
+            Button("&Wróć do wprowadznia", [this] { GoBack(); })}}
         .Visible([this] { return FPage == pgPool; });
 }
 
@@ -180,7 +181,8 @@ void TEKartyPracyRozliczDlg::keyPressEvent(QKeyEvent *event)
         View()->GoTo(QString("number"));
         QCoreApplication::sendEvent(View()->ControlOf("number"), event); // a number that is typed counts
     } else if (FPage != pgNumber && text.size() == 1 && text[0].isDigit()) {
-        TApplication::Safely([this] { TellUnsaved(); }); // on a button: nobody types hours there
+        // On a button nobody types hours. Those that stand there are this card's, unless some were refused.
+        TApplication::Safely([this] { FIsTried || Typed().IsZero() ? TellUnsaved() : GoBack(); });
     } else {
         TFormDialog::keyPressEvent(event);
     }
@@ -212,7 +214,7 @@ void TEKartyPracyRozliczDlg::GoToPage(TPage page)
 /// The window is closed, or another card comes. Hours that stand there and aren't booked are work, too.
 bool TEKartyPracyRozliczDlg::CanAccept()
 {
-    if (FPage == pgNumber || (FPage == pgPool ? FPoolChange : FHours).IsZero())
+    if (FPage == pgNumber || Typed().IsZero())
         return true;
     const TModalResult answer = AskToKeep();
     if (answer == mrYes)

@@ -200,6 +200,27 @@ TEST_F(TWorkCards, BehindRefusedHoursNothingIsBookedOnTheCardBefore)
     EXPECT_EQ(Hours(card, "Duration"), pool);
 }
 
+/// A card may have been issued after the work.
+TEST_F(TWorkCards, HoursOfYesterdayAreKeptWhenTheNextCardIsTypedBehindThem)
+{
+    const QString card = CardOf("P-101/1/2", "SP1");
+    const TDecimal done = Hours(card, "Work_Duration");
+    const QDate yesterday = QDate::currentDate().addDays(-1);
+    Person.Expect([&](QDialog &desk) {
+        TTestClerk::Keys(desk, Number(card) + "\n");
+        TTestUser::Key(desk, Qt::Key_F4);
+        TTestClerk::Keys(desk, "1,5\n");
+        EnterDay(desk, yesterday);
+        ExpectTold(Person, "Czy chcesz zachować dokonane zmiany", "Tak");
+        TTestClerk::Keys(desk, "7"); // he has forgotten to book them
+        TTestUser::TurnTo(desk);
+        desk.close();
+    });
+    ShowKartyPracyRozlicz(rmWorkCard);
+    EXPECT_EQ(Hours(card, "Work_Duration"), done + TDecimal::FromUnits(15, 1));
+    EXPECT_EQ(LastBooking(card), yesterday.toString(Qt::ISODate) + " SP1");
+}
+
 /// The program in the hall runs on for weeks.
 TEST(TChosenToday, ADayThatWasChosenHoldsUntilTheNext)
 {
