@@ -42,15 +42,14 @@ TDictionary Resources()
                 const auto paid = [&card] {
                     return QStringList{"HR", "W"}.contains(card.DataSet()->FieldByName("Res_Type")->AsString());
                 };
-                return Form{Field("ShortName", "Nazwa:").Wide(),
-                            Field("TPZ", "TPZ: ").Width(10),
+                return Form{Field("ShortName", "Nazwa:").Wide(), Field("TPZ", "TPZ: ").Width(10),
+                            Field("UnitPrice", "Kwota stawki:").Width(12), Field("AddCost", "Koszt stały:").Width(12),
+                            Field("Duty", "Obciążenie:").Width(12),
+                            // Last, so that Enter leads the same way through those that have none.
                             Lookup("UnitPrice_Rate", "Stawka:", Lookups::LabourRates)
                                 .Width(24)
                                 .Visible(paid)
-                                .Choose(card.FromPlace(siStawki, "UnitPrice_Rate", "Wybierz stawkę")),
-                            Field("UnitPrice", "Kwota stawki:").Width(12),
-                            Field("AddCost", "Koszt stały:").Width(12),
-                            Field("Duty", "Obciążenie:").Width(12)};
+                                .Choose(card.FromPlace(siStawki, "UnitPrice_Rate", "Wybierz stawkę"))};
             }};
 }
 

@@ -2,6 +2,7 @@
 #include "shell/places/SysIds.h"
 #include "shell/places/TDBPlaces.h"
 #include "support/TTestCard.h"
+#include "support/TTestClerk.h"
 #include "support/TTestKeys.h"
 #include "support/TTestMasterdata.h"
 
@@ -33,6 +34,25 @@ TEST_F(TResources, APersonBecomesAResourceAndGetsARate)
     const char *const resource = "SELECT CONCAT_WS(' ', r.Res_Type, r.ShortName, ROUND(r.UnitPrice), o.isRes) FROM "
                                  "erp_resources r JOIN osoby o ON o.GUID = r.GUID WHERE o.idnuser = 'zcwik'";
     EXPECT_EQ(SqlWork->GetStringValue(resource), "HR Technolog 120 1");
+}
+
+/// They are typed from one list.
+TEST_F(TResources, FiguresOfPersonsAndWorkplacesFollowEachOtherAlike)
+{
+    for (const char *const kind : {"HR", "PL"}) {
+        const QVariant resource = SqlWork->GetValue({"SELECT MIN(GUID) FROM erp_resources WHERE Res_Type = ?", kind});
+        TTestCard::With([&] { TPlaces::Place(siResources)->ModifyItem(resource, omEdit); },
+                        [](TEData &card) {
+                            TTestCard::Enter(card, "TPZ", "0,5");
+                            TTestClerk::Keys(card, "\n51\n5");
+                            TTestCard::Save(card);
+                        });
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', ROUND(TPZ, 1), ROUND(UnitPrice), ROUND(AddCost)) "
+                                           "FROM erp_resources WHERE GUID = ?",
+                                           resource}),
+                  "0.5 51 5")
+            << kind;
+    }
 }
 
 } // namespace
