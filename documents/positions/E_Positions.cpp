@@ -379,6 +379,8 @@ void TEPositions::PositionChanged(const TField *field)
 {
     FSumsChanged.start(0);
     LockColumns();
+    if (field)
+        FPosition.NoteTyped(*field);
     if (field && QStringList{"cenanet", "rabat", "idntowr"}.contains(field->FieldName(), Qt::CaseInsensitive))
         FPriceChanged = true;
 }

@@ -149,6 +149,13 @@ void TGUI_EOppoZmpo::KeepOfGoods()
     Position.setProperty(FormerOf(Value("idntowr")), kept);
 }
 
+void TGUI_EOppoZmpo::NoteTyped(const TField &field)
+{
+    QStringList typed = Position.property(TypedFigures()).toStringList();
+    if (field.IsTyped() && !typed.contains(field.FieldName()))
+        Position.setProperty(TypedFigures(), typed << field.FieldName());
+}
+
 void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
 {
     if (IsOfInvoiceFromWZ() && SqlWork->GetIntegerValue({"SELECT usluga FROM TowrNg WHERE GUID = ?", goods}) < 1)
@@ -159,10 +166,16 @@ void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
         return;
     KeepOfGoods();
     QVariantList former = Position.property(FormerOf(goods.toString())).toList();
-    // A price that he has typed from his paper is that of the goods which he had meant.
-    if (const QString figure = GivenFigure(RecalcModeOf(Value("Rodzaj_Przeliczenia").toInt()));
-        former.isEmpty() && HasGoods() && figure.startsWith(u"cena") && Position[figure]->IsTyped())
-        former = {"Rodzaj_Przeliczenia", Position["Rodzaj_Przeliczenia"]->Value(), figure, Position[figure]->Value()};
+    // A price and a discount that he has typed from his paper are those of the goods which he had meant.
+    if (former.isEmpty() && HasGoods()) {
+        const QStringList typed = Position.property(TypedFigures()).toStringList();
+        const QString figure = GivenFigure(RecalcModeOf(Value("Rodzaj_Przeliczenia").toInt()));
+        if (typed.contains("rabat"))
+            former << "rabat" << Position["rabat"]->Value();
+        if (figure.startsWith(u"cena") && typed.contains(figure))
+            former << "Rodzaj_Przeliczenia" << Position["Rodzaj_Przeliczenia"]->Value() << figure
+                   << Position[figure]->Value();
+    }
     TFieldRef(Position["idntowr"]).Assign(goods);
     if (!former.isEmpty()) {
         Position.Post(); // which brings what these goods have of themselves

@@ -5,6 +5,7 @@
 
 class TClientDataSet;
 class TDataSet;
+class TField;
 struct TPriceQuestion;
 
 /// What an editor of positions does with the current position of a document or an order, apart from any window and
@@ -40,6 +41,8 @@ public:
     /// Tells the user when an invoice is the reason.
     bool MayChange(const QString &field) const;
 
+    /// A figure of the position has changed, perhaps by hand.
+    void NoteTyped(const TField &field);
     /// Without any position it begins one.
     virtual void SetGoods(const QVariant &goods);
     /// One has gone on to another one, or to something else.
@@ -76,6 +79,7 @@ private:
     std::optional<TPriceQuestion> QuestionOfClass(int priceClass) const;
     /// Where they are kept: with the document, whose positions may be closed meanwhile.
     QByteArray FormerOf(const QString &goods) const { return (Value("GUID") + goods).toLatin1(); }
+    QByteArray TypedFigures() const { return FormerOf("typed"); }
 };
 
 /// As the company stores a note: with or without the line break at its end.

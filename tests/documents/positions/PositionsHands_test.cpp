@@ -239,6 +239,16 @@ TEST_P(TPositionsHands, APriceTypedBehindMistypedGoodsIsThatOfTheRightOnes)
     EXPECT_EQ(typed, "PLA-0001 7 61");
 }
 
+TEST_P(TPositionsHands, GoodsThatAreMendedALineLaterKeepTheTypedPriceAndDiscount)
+{
+    const std::string typed = Typed({}, {"towrsymb", "ilosc", "cenanet", "rabat"}, [](TGridList &, TTestHands &hands) {
+        for (const char *const value : {"BLG-0001", "6", "2600", "4", "BLA-0001", "25", "5700", ""})
+            hands.Type(value).Key("Return");
+        hands.Key("Up").Key("Up").Type("PLA-0001").Key("Return").Wait(300).Go();
+    });
+    EXPECT_EQ(typed, "PLA-0001 6 2600 4 BLA-0001 25 5700 0");
+}
+
 TEST_P(TPositionsHands, NoKeyLeavesARefusedQuantityBehind)
 {
     for (const char *const key : {"Up", "Next", "ctrl+End"}) {
