@@ -1123,7 +1123,8 @@ void TEData::Navigate(TNavigate where)
         FTrail.AddsRows = AddsRows();
     if (isInDetail && !IsNewAndEmpty(table->GetDataSet()))
         FTrail.Rows[PlainText(FShell->KeyValue())] = table->Shell()->KeyValue();
-    const QString line = !isInDetail ? QString() : FTrail.Line.isEmpty() ? LineIn(*table->GL()) : FTrail.Line;
+    const bool isChosen = isInDetail && FTrail.Line.isEmpty() && table->GL()->currentIndex().row() > 0;
+    const QString line = isChosen ? LineIn(*table->GL()) : isInDetail ? FTrail.Line : QString();
     const auto count = [=] {
         const TDataSet *const rows = isInDetail ? table->GetDataSet() : nullptr;
         return rows ? rows->RecordCount() - (IsNewAndEmpty(rows) ? 1 : 0) : INT_MAX;

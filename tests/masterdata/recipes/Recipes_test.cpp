@@ -436,6 +436,14 @@ TEST_F(TRecipes, WhoCorrectsCertainMaterialsFindsThemInTheNextRecipe)
     }
     list.GetDataSet()->SetIndexFieldNames("nazwa");
     list.Reopen();
+    EXPECT_TRUE(list.Locate("nazwa", "Żebro 2"));
+    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        TTestUser::Key(card, Qt::Key_2, Qt::AltModifier);
+        const auto &items = *qobject_cast<TGridList *>(card.focusWidget());
+        TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        EXPECT_EQ(items.currentIndex().row(), 0) << "the product, too, of a recipe behind one that he has passed over";
+        card.close();
+    });
     const auto correct = [&](const std::function<void(TEData &)> &type) {
         EXPECT_TRUE(list.Locate("nazwa", "Żebro 1"));
         TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
