@@ -185,7 +185,8 @@ static bool LeadsElsewhere(const QKeyEvent &key)
     const Qt::KeyboardModifiers modifiers = key.modifiers() & ~Qt::KeypadModifier;
     const QList<int> records{Qt::Key_Home, Qt::Key_End, Qt::Key_Up, Qt::Key_Down},
         rows{Qt::Key_Down, Qt::Key_Up, Qt::Key_PageDown, Qt::Key_PageUp, Qt::Key_Insert};
-    return (!modifiers && rows.contains(key.key())) || (modifiers == Qt::ControlModifier && records.contains(key.key()));
+    return (!modifiers && rows.contains(key.key())) ||
+           (modifiers == Qt::ControlModifier && records.contains(key.key()));
 }
 
 bool TRefusal::Stops(const QObject &place, QEvent &event)
