@@ -820,7 +820,7 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::FocusIn) {
         const Qt::FocusReason reason = static_cast<QFocusEvent *>(event)->reason();
         if (reason == Qt::ShortcutFocusReason) // Alt with its letter
-            FSeries.First.Field ? void(FSeries.IsLed = false) : TurnTo(*static_cast<QWidget *>(watched));
+            TurnTo(*static_cast<QWidget *>(watched));
         for (const auto &entry : FEntries)
             entry->IsOther &= entry->Control->Widget() != watched || reason > Qt::BacktabFocusReason; // he goes there
     }
@@ -899,8 +899,10 @@ bool TFormView::GoBeside(const QObject &field, int step)
 bool TFormView::NoteTyping(QWidget *place, const QString &column)
 {
     const QString record = Record ? Record() : QString();
-    if (place->property("chosen").toBool() && (FSeries.Typed.isEmpty() || FSeries.Record != record))
-        TurnTo(*place);
+    if (place->property("chosen").toBool() && FSeries.Typed.isEmpty()) { // he means this one, also where he comes back
+        FSeries.Places.clear();
+        FSeries.Passed.clear();
+    }
     const bool hasCome = std::exchange(FSeries.Record, record) != record; // by no key that leads to the next one
     if (hasCome)
         FSeries.Typed.clear();
@@ -909,32 +911,27 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
     const TPlace typed{place, column};
     place->setProperty("isOther", false);
     place->setProperty("chosen", false);
+    // Whichever field of a list he mends, or begins one of its records with, says nothing of the next ones. One that he
+    // has turned to for the first time begins another list.
+    const bool isTurned = FSeries.Typed.isEmpty() && !FSeries.IsLed && !FSeries.Fields.contains(typed);
+    if (hasCome || isOther || isTurned) {
+        FSeries.First = typed;
+        FSeries.Fields.clear();
+    }
+    FSeries.Fields += typed;
     FSeries.Typed += typed;
     FSeries.Places[record].removeOne(typed);
     FSeries.Places[record] += typed;
-    if (isFirst && !hasCome && !isOther && (FSeries.IsLed || typed == FSeries.First)) {
-        ++FSeries.Alike;
-        FSeries.Strayed = {};
-    } else if (isFirst && !hasCome && !isOther && FSeries.Alike > 1 && FSeries.Strayed != typed) {
-        FSeries.Strayed = typed;
-    } else if (isFirst) {
-        FSeries.First = typed;
-        FSeries.Alike = 1;
-    }
     return isFirst;
 }
 
 void TFormView::TurnTo(QWidget &field)
 {
-    const QString record = Record ? Record() : QString();
-    if (FSeries.Record == record && (FSeries.Places.contains(record) || FSeries.Alike > 1)) {
-        FSeries.IsLed = false;
+    FSeries.IsLed = !FSeries.First.Field; // then his first record begins here
+    if (!FSeries.IsLed)
         return;
-    }
-    BeginSeries();
-    FSeries.Record = record;
+    FSeries.Record = Record ? Record() : QString();
     FSeries.First = {&field, {}};
-    FSeries.IsLed = true;
 }
 
 const QWidget *TFormView::LastTyped() const
@@ -962,8 +959,6 @@ void TFormView::BeginAlike()
     QList<TPlace> known = FSeries.Places.value(FSeries.Record);
     if (!FIsAgain && !isBack && FSeries.Passed.contains(FSeries.Record))
         known += FSeries.Passed[FSeries.Record];
-    if (wasAgain && known.isEmpty() && !typed.isEmpty() && !isBack)
-        FSeries.First = typed.first();
     TPlace next = known.isEmpty() ? FSeries.First : known.last();
     // He goes on with what he has typed in the last one and not yet here; else with the last value, to mend it, unless
     // he has turned to another one.
@@ -1007,7 +1002,10 @@ QWidget *TFormView::TextBehind(QWidget &now) const
 {
     if (const auto *const button = qobject_cast<QAbstractButton *>(&now); !button || !button->isCheckable())
         return nullptr;
-    for (QWidget *next = now.nextInFocusChain(); isAncestorOf(next); next = next->nextInFocusChain())
+    const auto behind = [this](const QWidget &one) {
+        return FGoesBack ? one.previousInFocusChain() : one.nextInFocusChain();
+    };
+    for (QWidget *next = behind(now); isAncestorOf(next); next = behind(*next))
         if (next->isVisible() && next->isEnabled() && next->focusPolicy() & Qt::TabFocus && !next->focusProxy() &&
             !IsOnlyRead(next) && !qobject_cast<QAbstractButton *>(next))
             return next->inherits("QLineEdit") || next->inherits("QPlainTextEdit") || next->inherits("QComboBox") ||
@@ -1020,6 +1018,7 @@ QWidget *TFormView::TextBehind(QWidget &now) const
 /// Tab takes the value first, as Enter does: fields that follow from it may be none to go to any more.
 bool TFormView::focusNextPrevChild(bool next)
 {
+    FGoesBack = !next;
     QWidget *const now = window()->focusWidget();
     for (const auto &entry : FEntries)
         if (QWidget *const control = entry->Control->Widget();

@@ -140,8 +140,7 @@ private:
     void RefuseMore(const QString &why);
     bool StandAt(const QObject &field);
     bool GoBeside(const QObject &field, int step);
-    /// He goes to a field himself, by a click or its letter. Whoever mends a record that he comes back to, or types one
-    /// of many that are alike otherwise, goes on as before.
+    /// He goes to a field himself, by a click or its letter.
     void TurnTo(QWidget &field);
     void Begin(TEntry &entry);
     bool Take(TEntry &entry);
@@ -167,17 +166,16 @@ private:
     struct TSeries
     {
         TPlace First;                         // where a new one is begun
+        QList<TPlace> Fields;                 // in which he has typed, in any of them
         QHash<QString, QList<TPlace>> Places; // in which he has typed in each, the last one behind the others
         QString Record;                       // to which he has come
         QList<TPlace> Typed, Before;          // in it since then, and in the last one that he hasn't passed over
         TPlace Begun;                         // where he was led in it
         bool IsLed = false;                   // there, and has turned to no other field since
-        int Alike = 0;                        // records that he has begun there
-        TPlace Strayed;                       // where he has begun the last one, and only that one
         bool IsRound = false;                 // he goes once more through records in which he has typed before
         QHash<QString, TPlace> Passed;        // where he has typed nothing
         QString Open;                         // one that he has just left for the first time, to mend its neighbour
     } FSeries;
-    bool FIsAgain = false;
+    bool FIsAgain = false, FGoesBack = false;
     bool FReadOnly = false;
 };

@@ -575,6 +575,7 @@ TEST_F(TypedPositions, OfAnIssuedDeliveryOnlyThePriceChanges)
         TTestUser::Key(window, Qt::Key_D, Qt::ControlModifier);
         TTestUser::Key(window, Qt::Key_Up);
         TTestUser::Key(window, Qt::Key_D, Qt::ControlModifier);
+        GridOf(window).FocusFieldColumn("ilosc");
         Keys(window, "7\n9\n");
         ExpectValues(*Sale.Positions().GetDataSet(), "cenanet=9");
         TTestCard::Save(window);

@@ -170,7 +170,7 @@ TEST_F(TEditors, WhoFillsInSeveralRecordsBeginsEachInTheSameField)
     }
 }
 
-TEST_F(TEditors, WhoMendsTheLastRecordComesBackToHisSeriesAndWhoGoesOnFromItBeginsAnother)
+TEST_F(TEditors, WhoMendsARecordComesBackToHisSeries)
 {
     TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
     TPlaces::Shell(siKontrahent).GetDataSet()->SetRecNo(2);
@@ -194,10 +194,9 @@ TEST_F(TEditors, WhoMendsTheLastRecordComesBackToHisSeriesAndWhoGoesOnFromItBegi
         EXPECT_TRUE(credit->isAncestorOf(card.focusWidget()));
         TTestUser::Key(card, Qt::Key_Up, Qt::ControlModifier);
         TTestUser::Key(card, Qt::Key_Up, Qt::ControlModifier);
-        const QWidget *const second = card.focusWidget();
+        EXPECT_FALSE(credit->isAncestorOf(card.focusWidget()));
         typeAndGo("23", Qt::Key_Up);
-        EXPECT_FALSE(credit->isAncestorOf(second));
-        EXPECT_EQ(card.focusWidget(), second);
+        EXPECT_TRUE(credit->isAncestorOf(card.focusWidget())) << "also beyond the first one";
         card.close();
     });
 }

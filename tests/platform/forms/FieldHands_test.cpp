@@ -80,6 +80,8 @@ TEST_P(TFieldHands, WhatIsTypedOnATickIsForTheNextField)
     EXPECT_EQ(Values["dnia"].toDate(), QDate(2026, 12, 28));
     Hands.Key("shift+Tab").Key("shift+Tab").Type("30.12.2026").Key("Tab").Go();
     EXPECT_EQ(Values["dnia"].toDate(), QDate(2026, 12, 28)) << "on the button";
+    Hands.Click(At("trwa")).Key("shift+Tab").Type("29.12.2026").Key("Tab").Go();
+    EXPECT_EQ(Values["dnia"].toDate(), QDate(2026, 12, 29)) << "who goes back means the one before";
     Hands.Click(At("wysylka")).Type("na raz").Go();
     EXPECT_TRUE(Values["wysylka"].toBool()) << "the blank unticks nothing";
 }

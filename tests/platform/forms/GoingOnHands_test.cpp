@@ -286,6 +286,12 @@ TEST_P(TGoingOnHands, OneRecordThatIsTypedOtherwiseChangesNoOther)
         .Type("6");
     Hands.Key("Tab").Go();
     EXPECT_EQ(Content(), "A 5, C 7, D 4, E 6") << "also where that is the first one";
+
+    form.BeginSeries();
+    Packed.First();
+    Hands.Wait(500).Click(*form.ControlOf("symbol")).Type("A").Key("ctrl+Down").Type("B").Key("ctrl+Down");
+    Hands.Key("alt+i").Type("3").Key("ctrl+Down").Type("9").Key("Tab").Go();
+    EXPECT_EQ(Content(), "A 5, B 6, C 3, D 9") << "another field begins another list";
 }
 
 TEST_P(TGoingOnHands, DownAColumnAlsoWhereTheLastRecordHadOneRow)
