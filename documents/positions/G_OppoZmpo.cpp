@@ -151,9 +151,12 @@ void TGUI_EOppoZmpo::KeepOfGoods()
 
 void TGUI_EOppoZmpo::NoteTyped(const TField &field)
 {
+    const QString name = field.FieldName();
+    if (name != u"rabat" && !name.startsWith(u"cena")) // the others follow from each of them
+        return;
     QStringList typed = Position.property(TypedFigures()).toStringList();
-    if (field.IsTyped() && !typed.contains(field.FieldName()))
-        Position.setProperty(TypedFigures(), typed << field.FieldName());
+    if (!typed.contains(name) && field.IsTyped())
+        Position.setProperty(TypedFigures(), typed << name);
 }
 
 void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)

@@ -334,9 +334,8 @@ void TEData::keyPressEvent(QKeyEvent *event)
     if (event->matches(QKeySequence::Cancel) ||
         (IsReadOnly() && FCommands.SaveAndClose->shortcut() == event->keyCombination())) // there is nothing to save
         return (void)close();
-    const QList<QAction *> commands = findChildren<QAction *>();
     const auto isIts = [event](const QAction *command) { return command->shortcut() == event->keyCombination(); };
-    if (IsCommand(event->key(), event->modifiers()) && std::ranges::any_of(commands, isIts))
+    if (IsCommand(event->key(), event->modifiers()) && std::ranges::any_of(findChildren<QAction *>(), isIts))
         FView->HoldTyping(true); // it can't be given here, and what he types next is for none of these fields
     TPersistForm::keyPressEvent(event);
 }

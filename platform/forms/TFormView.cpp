@@ -918,7 +918,8 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
         FSeries.First = typed;
         FSeries.Fields.clear();
     }
-    FSeries.Fields += typed;
+    if (!FSeries.Fields.contains(typed))
+        FSeries.Fields += typed;
     FSeries.Typed += typed;
     FSeries.Places[record].removeOne(typed);
     FSeries.Places[record] += typed;
@@ -944,7 +945,7 @@ void TFormView::BeginAlike()
 {
     const QList<TPlace> typed = std::exchange(FSeries.Typed, {});
     const QString left = std::exchange(FSeries.Record, Record ? Record() : QString());
-    // Who mends the last one comes back to this series; who goes on from it has begun another.
+    // Who mends the last one comes back to this series.
     const bool wasAgain = std::exchange(FIsAgain, FSeries.Places.contains(FSeries.Record)),
                isBack = FSeries.Record == FSeries.Open && (wasAgain || typed.isEmpty());
     if (FSeries.Record == FSeries.Open || (!wasAgain && !typed.isEmpty()))

@@ -42,6 +42,17 @@ protected:
         TTestUser::TurnTo(*View);
     }
 
+    /// The fields of a row, below the list through which one goes from there.
+    struct TCard : ::TFormView
+    {
+        TCard(TDataSource &rows, const TFormElement &first, const TFormElement &second)
+            : ::TFormView(Form{Grid(&rows, {Field("ilosc")}).ReadOnly(), first, second}, nullptr, ValuesOf(&rows))
+        {
+            resize(600, 400);
+            TTestUser::TurnTo(*this);
+        }
+    };
+
     static void Add(TClientDataSet &rows, const char *symbol, int pieces)
     {
         rows.Append();
@@ -178,11 +189,7 @@ TEST_P(TGoingOnHands, FromAFieldToThatOfTheNextRow)
 
 TEST_P(TGoingOnHands, WhoTurnsRoundWithAnotherFieldGoesOnWithIt)
 {
-    ::TFormView form(
-        Form{Grid(&Source, {Field("ilosc")}).ReadOnly(), Field("ilosc", "&Ilość:"), Field("symbol", "Symbol:")},
-        nullptr, ValuesOf(&Source));
-    form.resize(600, 400);
-    TTestUser::TurnTo(form);
+    TCard form(Source, Field("ilosc", "&Ilość:"), Field("symbol", "Symbol:"));
     Packed.First();
     Hands.Click(*form.ControlOf("ilosc")).Type("3").Key("ctrl+Down").Type("4").Key("ctrl+Down").Type("7");
     Hands.Key("Tab").Type("C").Key("ctrl+Up").Type("B").Key("ctrl+Up").Type("A").Key("Tab").Go();
@@ -209,12 +216,8 @@ TEST_P(TGoingOnHands, WhoTurnsRoundWithAnotherFieldGoesOnWithIt)
 
 TEST_P(TGoingOnHands, ARecordThatIsPassedOverOnBothWaysChangesNothing)
 {
-    ::TFormView form(
-        Form{Grid(&Source, {Field("ilosc")}).ReadOnly(), Field("ilosc", "&Ilość:"), Field("symbol", "Symbol:")},
-        nullptr, ValuesOf(&Source));
-    form.resize(600, 400);
     Add(Packed, "S-4", 11);
-    TTestUser::TurnTo(form);
+    TCard form(Source, Field("ilosc", "&Ilość:"), Field("symbol", "Symbol:"));
     Packed.First();
     Hands.Click(*form.ControlOf("ilosc")).Type("6").Key("ctrl+Down").Key("ctrl+Down").Type("8").Key("ctrl+Down");
     Hands.Type("9").Key("Tab").Type("M").Key("ctrl+Up").Type("L").Key("ctrl+Up").Key("ctrl+Up").Type("K").Key("Tab");
@@ -254,12 +257,8 @@ TEST_P(TGoingOnHands, ARecordThatIsPassedOverOnBothWaysChangesNothing)
 
 TEST_P(TGoingOnHands, OneRecordThatIsTypedOtherwiseChangesNoOther)
 {
-    ::TFormView form(
-        Form{Grid(&Source, {Field("ilosc")}).ReadOnly(), Field("symbol", "Symbol:"), Field("ilosc", "&Ilość:")},
-        nullptr, ValuesOf(&Source));
-    form.resize(600, 400);
     Add(Packed, "S-4", 11);
-    TTestUser::TurnTo(form);
+    TCard form(Source, Field("symbol", "Symbol:"), Field("ilosc", "&Ilość:"));
     for (const auto &[keys, typed] : std::initializer_list<std::pair<QStringList, const char *>>{
              {{"=B", "Tab", "=2", "ctrl+Up", "alt+i", "=8", "ctrl+Down", "ctrl+Down", "=C", "Tab", "=3"},
               "A 8, B 2, C 3, S-4 11"},
