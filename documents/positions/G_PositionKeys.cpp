@@ -101,7 +101,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     if ((editor && FGrid.Holds(key)) || TakesGoods(editor))
         return true;
 
-    const int column = FGrid.TypedColumn();
+    const TDBGridMT::TTypedDown typed = FGrid.TypedDown();
     const bool isCounted = IsIn("ilosc") && (editor || Rows()["ilosc"]->AsDecimal() != 1); // with which it begins
     if (!TakeCell())
         return true;
@@ -134,7 +134,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
                 FGrid.EnterAlong(from);
         }
     }
-    FGrid.LedFrom(column);
+    FGrid.LedBy(typed);
     return true;
 }
 

@@ -277,11 +277,11 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
         return false;
     }
     const QScopedValueRollback byEnter(FByEnter, true);
-    const int typed = TypedColumn();
+    const TTypedDown typed = TypedDown();
     constexpr quint32 hisOwn = 1; // behind a refused value keys of the program count, his go nowhere
     QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier, hisOwn, 0, 0);
     QCoreApplication::sendEvent(&receiver, &tab);
-    LedFrom(typed);
+    LedBy(typed);
     return true;
 }
 
@@ -311,20 +311,31 @@ int TDBGridMT::BegunColumn() const
     return FTabbed.isValid() && FTabbed.row() == currentIndex().row() ? FTabbed.column() : -1;
 }
 
-int TDBGridMT::TypedColumn() const
+TDBGridMT::TTypedDown TDBGridMT::TypedDown() const
 {
-    return IsLed() ? FTypedColumn : IsJustTyped(*FModel) ? -1 : CurrentColumnIndex();
+    const bool isTyping = state() == EditingState || FFromCell;
+    if (IsWhereLed() && !isTyping)
+        return FTypedDown;
+    const int column = IsJustTyped(*FModel) ? -1 : CurrentColumnIndex();
+    if (!isTyping)
+        return {column, std::min(FTypedDown.Rows, 1)};
+    return {column, IsWhereLed() && column == FTypedDown.Column ? FTypedDown.Rows + 1 : 1};
 }
 
-void TDBGridMT::LedFrom(int column)
+void TDBGridMT::LedBy(TTypedDown typed)
 {
-    FTypedColumn = column;
+    FTypedDown = typed;
     FLedTo = {DataSet()->Bookmark(), currentIndex().column()};
+}
+
+bool TDBGridMT::IsWhereLed() const
+{
+    return FLedTo == std::pair(DataSet()->Bookmark(), currentIndex().column());
 }
 
 bool TDBGridMT::IsLed() const
 {
-    return state() != EditingState && FLedTo == std::pair(DataSet()->Bookmark(), currentIndex().column());
+    return state() != EditingState && IsWhereLed();
 }
 
 bool TDBGridMT::GiveUpTyping()
@@ -356,9 +367,12 @@ void TDBGridMT::LeaveCellBy(QKeyEvent &arrow)
         return;
     const QScopedValueRollback fromCell(FFromCell, true);
     const QPersistentModelIndex cell = currentIndex();
+    const TTypedDown typed = TypedDown();
     if (arrow.key() == Qt::Key_Right)
         GoAlong(cell.column());
     QCoreApplication::sendEvent(this, &arrow);
+    if (arrow.key() == Qt::Key_Down)
+        LedBy(typed);
     if (cell == currentIndex() && state() != EditingState)
         EndTyping();
     FCameTyping = currentIndex();
@@ -762,23 +776,23 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
             return DropDown() || FCells->PressButton(cell);
         if (event->modifiers() || !CanAppend() || hasLine(1))
             return false;
-        const int typed = TypedColumn();
+        const TTypedDown typed = TypedDown();
         dataSet->Append();
         BeginRow();
-        LedFrom(typed);
+        LedBy(typed);
         return true;
     }
     case Qt::Key_Up: {
         if (dataSet->State() != dsInsert || dataSet->Modified() || hasLine(-1))
             return false;
-        const int typed = IsLed() ? FTypedColumn : -1;
+        const TTypedDown typed = IsLed() ? FTypedDown : TTypedDown{-1, 0};
         const QModelIndex above = RowBeside(cell, -1);
         const QString row = above.isValid() ? dataSet->BookmarkAt(FModel->PlaceOf(above)) : QString();
         dataSet->Cancel();
         if (above.isValid())
             dataSet->GotoBookmark(row);
-        if (typed >= 0) { // he types down it, and goes on so
-            setCurrentIndex(currentIndex().siblingAtColumn(typed));
+        if (typed.Column >= 0 && typed.Rows != 1) { // he goes on so
+            setCurrentIndex(currentIndex().siblingAtColumn(typed.Column));
             FTypesDown = true;
         }
         return true;

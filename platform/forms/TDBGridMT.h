@@ -135,11 +135,18 @@ public:
     /// Enter in the table, or in the editor of its cell: as Tab, but down the column of who types there. False at the
     /// column's end, where he stays.
     bool LeadOn(QWidget &receiver);
-    /// Typing in this column has led him to where he is now. From a new row, as long as that is empty, Up leads back
-    /// into it: what he mends is what he has typed.
-    void LedFrom(int column);
-    /// Where he typed before he was led here, else where he stands; -1 in a new row, which he has typed along.
-    int TypedColumn() const;
+    /// Rows that he has typed one below the other in a column; -1 for a new one, which he types along. None before he
+    /// has typed at all: he has only come there.
+    struct TTypedDown
+    {
+        int Column, Rows;
+    };
+    /// Typing has led him to where he is now. From a new row, as long as that is empty, Up leads back into a column
+    /// that he has typed down, or stood in: what he mends is what he has typed. Who has typed a single cell goes by
+    /// what he sees.
+    void LedBy(TTypedDown typed);
+    /// What he has typed before he was led here, or is typing now.
+    TTypedDown TypedDown() const;
     /// What was typed below this row in another record stands elsewhere in this one: he says which row he means.
     std::function<bool()> IsNextElsewhere = [] { return false; };
     /// Up or Down with which a cell was left: what is typed next is for a row, too.
@@ -226,6 +233,7 @@ private:
     bool KeyInLevels(QKeyEvent *event);
     bool CanAppend() const;
     bool IsLed() const;
+    bool IsWhereLed() const; // typing there or not
     bool IsOnlyCell() const;
     void EndTyping();
     bool WaitsForRow();
@@ -273,7 +281,7 @@ private:
     QElapsedTimer FGivenUp;            // since Escape has closed a cell, until another key follows
     TRefusal FRefusal;
     std::pair<quint64, quint64> FTicked; // a row, and the one to which its tick has led on
-    int FTypedColumn = -1;               // from which he was led to FLedTo
+    TTypedDown FTypedDown{-1, 0};        // before he was led to FLedTo
     std::pair<QString, int> FLedTo;      // a row and a column
     std::vector<int> FWidths;            // in characters, as they were when the columns were sized
     QTimer FWidthsChanged;

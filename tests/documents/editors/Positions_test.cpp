@@ -298,6 +298,26 @@ TEST_F(TypedPositions, WhoMendsTheQuantityAboveStaysInItsColumn)
     EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:8 GAZ-0004:13");
 }
 
+TEST_F(TypedPositions, WhoMendsOneAboveAfterTheOtherGoesByWhatHeSees)
+{
+    Begin();
+    Edit([&](TEOppoZmpo &window) {
+        Keys(window, "CEO-0001\n5\n\n\nGAZ-0004\n6\n\n\n");
+        const auto mend = [&](int rows, const char *quantity) { // from the new row, whose first cell is current
+            for (int row = 0; row < rows; ++row)
+                TTestUser::Key(window, Qt::Key_Up);
+            EXPECT_EQ(GridOf(window).GetCurrentFieldName(), "towrsymb");
+            GridOf(window).FocusFieldColumn("ilosc");
+            Keys(window, quantity);
+            TTestUser::Key(window, Qt::Key_Down);
+        };
+        mend(1, "25");
+        mend(2, "21");
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Lines(), "CEO-0001:21 GAZ-0004:25");
+}
+
 TEST_F(TypedPositions, TypingPassesStruckOutOnes)
 {
     Begin();
