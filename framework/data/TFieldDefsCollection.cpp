@@ -122,6 +122,7 @@ void TFieldDefsItem::Describe(TElementProps &element, const TField &field) const
     if (IsForbidden())
         element.Visible = [] { return false; };
     element.ReadOnly |= !ExtOptions.Editing;
+    element.CanWait |= ExtOptions.CanWait;
     if (element.Hint.isEmpty())
         element.Hint = Descr;
     const TColumnProps own = element.InTable;

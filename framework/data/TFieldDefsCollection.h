@@ -48,6 +48,7 @@ class TFieldDefsOptions
     Q_PROPERTY(bool IsSystemField MEMBER IsSystemField)
 public:
     bool Editing = true, Focusing = true, IncSearch = true, Moving = true, Sorting = true, Grouping = true;
+    bool CanWait = false; // as a tick: its value is proposed, and Enter passes over it
     // Either keeps the column from everybody's eyes; nobody can switch it on.
     bool NeverVisible = false, IsSystemField = false;
     bool ShowEditButtons = false; // in every row that can be edited, not only in the current cell

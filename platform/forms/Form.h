@@ -119,6 +119,7 @@ struct TElementProps
     bool Wide = false, UpperCase = false, Capitalize = false, Password = false, ReadOnly = false, Required = false,
          Heading = false;
     bool Optional = false, Planned = false;
+    bool CanWait = false; // Enter passes over it as over a tick; Tab leads there
     bool Link = false, AnyText = false, ThreeStates = false;
     QString Checked, Unchecked;
     TChoices Choices;

@@ -527,13 +527,14 @@ static bool Waits(const TDBGridMT &table, const QModelIndex &row)
            });
 }
 
-/// Enter passes over ticks, as in cards.
+/// Enter passes over what can wait, as in cards.
 QModelIndex TDBGridMT::CellBeside(int step) const
 {
     const QList<int> columns = ReadingOrder();
     const auto cellIn = [&](const QModelIndex &row, int from) {
         QModelIndex cell = CellIn(row, from, step);
-        while (FByEnter && cell.isValid() && FModel->IsCheck(cell.column()))
+        const auto canWait = [this](int column) { return FModel->IsCheck(column) || FModel->Column(column).CanWait; };
+        while (FByEnter && cell.isValid() && canWait(cell.column()))
             cell = CellIn(row, int(columns.indexOf(cell.column())) + step, step);
         return cell;
     };

@@ -181,7 +181,8 @@ QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner)
     const bool isFilled =
         field.Get && !PlainText(entry.Before).isEmpty() && entry.Before.typeId() != QMetaType::QString;
     control->setProperty("required", entry.Field.Required && !field.ReadOnly && !isFilled);
-    control->setProperty("canWait", qobject_cast<const QCheckBox *>(control) && !field.Required);
+    control->setProperty("canWait",
+                         entry.Field.CanWait || (qobject_cast<const QCheckBox *>(control) && !field.Required));
     // A table of them may stand beside it.
     control->setProperty("rows", QVariant::fromValue<QObject *>(entry.Field.Rows));
     control->installEventFilter(this);

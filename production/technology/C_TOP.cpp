@@ -73,6 +73,8 @@ static TFieldDefsCollection OperationColumns()
     // Enter leads from the operation to its time and on to the next operation; the rest is changed below the table.
     for (const char *name : {"lp_int", "lp_vc", "pr_ilosc_seria", "areaGUID", "towrnazwa", "uwagi", "pr_podtyp_oper"})
         columns[QString(name)].ExtOptions.Focusing = false;
+    // Only coating has a rate of its own, and papers have the same figures for all operations.
+    columns["pr_ilosc_mul"].ExtOptions.CanWait = true;
     return columns;
 }
 

@@ -107,6 +107,21 @@ TEST_F(TTechnologyStory, OperationsAreTypedFromTheirDefinitions)
     EXPECT_EQ(Saved(Hall(5010101), "naddatek_minX, naddatek_maxX"), "0.012 0.012");
 }
 
+TEST_F(TTechnologyStory, TheSetUpTimeFollowsTheAmountWhateverTheOperationIs)
+{
+    GoTo(5010101);
+    EditTechnology([&](TEData &editor) {
+        TTestUser::Key(editor, Qt::Key_N, Qt::ControlModifier);
+        TTestClerk::Keys(editor, "MH/MR\n2\n0,5\n"); // which has a rate of its own
+        TTestUser::TurnTo(editor);
+        TTestCard::Save(editor);
+    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', towrsymb, ROUND(pr_ilosc_in, 2), ROUND(pr_ilosc_mul, 2), "
+                                       "ROUND(pr_ilosc_add, 2)) FROM zmpo WHERE TobGUID = ? ORDER BY idn DESC LIMIT 1",
+                                       Hall(5010101)}),
+              "MH/MR 2.00 0.09 0.50");
+}
+
 TEST_F(TTechnologyStory, TheNextOperationFollowsInTheFieldsBelowTheTable)
 {
     GoTo(5010101);
