@@ -74,6 +74,8 @@ static bool IsElsewhere(const QWidget &view)
 
 bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
 {
+    if (watched == FView && FRefusal.Stops(*FView, *event))
+        return true;
     if (event->type() == QEvent::KeyPress && MeansRows(*static_cast<QKeyEvent *>(event)))
         return Pressed(*static_cast<QKeyEvent *>(event));
     // Escape ends the search first, and only then the window.
@@ -131,7 +133,7 @@ void TViewSearch::TickFound()
     QCoreApplication::sendEvent(FView, &space);
 }
 
-bool TViewSearch::Pressed(const QKeyEvent &event)
+bool TViewSearch::Pressed(QKeyEvent &event)
 {
     if (FTick.isActive() && UseOf(event) != kuModifier) {
         FTick.stop();
@@ -142,18 +144,14 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
         ShowLine(QStringLiteral("Najpierw zachowaj wpisywaną pozycję"), false, -1);
         return true;
     }
-    // Behind an Enter no word goes on: a figure is for the cell. Behind a misspelt figure it is for the next one, and
-    // there is none before that one has been mended.
+    // Behind an Enter no word goes on: a figure belongs to the row that isn't there, and not to the current one.
     if (IsLost() && FLine->property("typesAnew").toBool() && IsText(event) && event.text().front().isDigit() &&
         FView->currentIndex().flags().testFlag(Qt::ItemIsEditable) && FView->editTriggers() &&
         HoldsNumbers(*Model(), FView->currentIndex().column())) {
-        if (std::ranges::any_of(FText, [](QChar sign) { return sign.isDigit(); })) {
-            QToolTip::showText(FLine->mapToGlobal(QPoint(0, FLine->height())),
-                               QStringLiteral("To nie liczba. Naciśnij Esc i wpisz ją jeszcze raz."), FLine);
-            return true;
-        }
-        End();
-        return false;
+        FRefusal.Begin(*FView, QStringLiteral("Nie ma tu wiersza „%1”. Naciśnij Esc i wskaż właściwy.").arg(FText));
+        FRefusal.HoldAll();
+        FRefusal.Note(FText);
+        return FRefusal.Stops(*FView, event);
     }
     // The fields below are another row's.
     if (IsLost() && (IsPlainEnter(event) || event.key() == Qt::Key_Tab)) {
@@ -316,6 +314,7 @@ void TViewSearch::End()
     if (FText.isEmpty() && FLine->isHidden())
         return;
     FText.clear();
+    FRefusal.End();
     QToolTip::hideText(); // why he was led back to it
     FTick.stop();
     FLine->hide();

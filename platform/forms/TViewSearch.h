@@ -4,6 +4,7 @@
 
 #include <functional>
 
+#include "TFieldNote.h"
 #include "TPause.h"
 
 class QAbstractItemView;
@@ -46,7 +47,7 @@ private:
 
     bool MeansRows(const QKeyEvent &event) const;
     bool Leaves(const QKeyEvent &event) const;
-    bool Pressed(const QKeyEvent &event);
+    bool Pressed(QKeyEvent &event);
     void TickFound();
     void Find();
     int PlaceOfTyped(const TField &field) const;
@@ -62,5 +63,6 @@ private:
     QString FSought; // the name of the field where it stands
     QString FBegun;  // the row that was current before
     bool FMoving = false;
-    TPause FTick; // a space that may have been a tick
+    TPause FTick;      // a space that may have been a tick
+    TRefusal FRefusal; // of figures behind a word that no row has
 };

@@ -143,14 +143,16 @@ TEST_P(TTableHands, WhoTypesDownAColumnStaysInIt)
     EXPECT_EQ(Column("termin"), "28.12.2026 29.12.2026 30.12.2026 ");
 }
 
-TEST_P(TTableHands, AFigureBehindAWordThatNoRowHasIsForItsCell)
+TEST_P(TTableHands, FiguresBehindAWordThatNoRowHasAreForNoOtherRow)
 {
-    Click("ilosc", 2).Type("zz").Key("Return").Type("250").Key("Return").Type("80").Key("Return").Go();
-    EXPECT_EQ(Column("ilosc"), "1230 250 80 1230");
-    Click("ilosc", 1).Type("q12").Key("Return").Type("7").Key("Return").Type("8").Key("Return").Go();
-    EXPECT_EQ(Column("ilosc"), "1230 250 80 1230") << "nobody knows which is whose";
-    Hands.Key("Escape").Type("9").Key("Return").Go();
-    EXPECT_EQ(Column("ilosc"), "9 250 80 1230");
+    for (const auto &[row, word] : {std::pair{2, "Lina"}, {1, "q12"}}) {
+        Click("ilosc", row).Type(word).Key("Return").Type("7").Key("Down").Type("8").Key("Return").Go();
+        Hands.Type("Rura").Key("Return").Type("9").Key("Return").Go();
+        EXPECT_EQ(Column("ilosc"), "1230 1230 1230 1230") << word;
+        EXPECT_EQ(Column("cena"), "10 10 10 10") << word;
+    }
+    Hands.Key("Escape").Type("Rura").Key("Return").Type("5").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 1230 5 1230");
 }
 
 /// He looks at his paper, not at where the keyboard has gone.
