@@ -8,6 +8,7 @@
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
+#include "production/workcards/C_KartyPracy.h"
 
 static TColumnDef Hours(const QString &name, const QString &label, int width = 10)
 {
@@ -226,8 +227,9 @@ void TShellKRzRozlicz::GoToFirstOpen()
 
 TSqlText TShellKRzRozlicz::GetPreOpenSQL()
 {
-    return {"CALL pr_kr_Wizard('ROZLICZ_krpo_INIT', ?, 0, '*', '', ?, ?)", FKey, FSign == ksPool ? "+" : "-",
-            FLevel == klCard ? "Ng" : "Po"};
+    const QDate day = FSign == ksSettle ? WorkDay.ValueOr({}) : QDate(); // none is the server's today
+    return {"CALL pr_kr_Wizard('ROZLICZ_krpo_INIT', ?, 0, '*', ?, ?, ?)", FKey, day.toString(Qt::ISODate),
+            FSign == ksPool ? "+" : "-", FLevel == klCard ? "Ng" : "Po"};
 }
 
 bool TShellKRzRozlicz::IsOpen() const

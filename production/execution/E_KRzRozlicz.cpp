@@ -206,7 +206,7 @@ TFormElement TEKRzRozlicz::Settlement()
                     "100%", [this] { SettleRow(); }, "Realizuj 100% (F4)"),
             Field("New_TimeDone", "Podaj czas pracy:").Width(9).Enabled(takes),
             Field("DateDone", "Data realizcji:").Required().Enabled(takes).OnChange([this] {
-                WarnOfEarlyWork(FRows["DateDone"]->AsDate(), (*FHeader)["DataWyst"]->AsDate());
+                WorkDayTyped(FRows["DateDone"]->AsDate(), (*FHeader)["DataWyst"]->AsDate());
                 if (FMany)
                     FRows.GiveToOthers("DateDone");
             })},

@@ -30,8 +30,9 @@ bool MayBookHours(const QString &cardGUID, const TDecimal &hours)
                                                   false);
 }
 
-void WarnOfEarlyWork(const QDate &day, const QDate &issued)
+void WorkDayTyped(const QDate &day, const QDate &issued)
 {
+    WorkDay.Choose(day);
     if (day.isValid() && day < issued.addMonths(-1))
         DBScreenApp->ShowWarning(QString("Sprawdź datę pracy: %1. Kartę wystawiono później: %2.")
                                      .arg(day.toString("dd.MM.yyyy"), issued.toString("dd.MM.yyyy")));

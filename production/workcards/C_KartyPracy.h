@@ -3,6 +3,7 @@
 #include <QDate>
 
 #include "framework/data/TDBAppShellModify.h"
+#include "masterdata/TChosenToday.h"
 #include "platform/data/TDecimal.h"
 #include "production/transfers/C_PrzekazyMW.h"
 
@@ -33,8 +34,10 @@ struct TWorkCardBooking
 /// More hours than a card has left may be right, or the next card scanned into the wrong field, or a colleague has just
 /// booked them: the foreman is asked.
 bool MayBookHours(const QString &cardGUID, const TDecimal &hours);
-/// Cards are often issued some days after the work; but in January people type the year that has just ended.
-void WarnOfEarlyWork(const QDate &day, const QDate &issued);
+/// The day of the work that somebody has typed today is that of the next card, too, whichever window it is settled in.
+inline TChosenToday<QDate> WorkDay;
+/// Keeps it. Cards are often issued some days after the work; but in January people type the year that has just ended.
+void WorkDayTyped(const QDate &day, const QDate &issued);
 /// As one save; open lists show it afterwards.
 void BookOnWorkCard(const TWorkCardBooking &booking);
 /// The receiving department has got everything. One that was deleted meanwhile is refused.

@@ -9,7 +9,6 @@
 #include "framework/forms/TActionCore.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
-#include "masterdata/TChosenToday.h"
 #include "platform/data/EError.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TApplication.h"
@@ -79,7 +78,6 @@ private:
     QString FCentre;
     bool FIsDone = false, FIsByPercent = false;
     QDate FDay;
-    static inline TChosenToday<QDate> ChosenDay; // of the next card too
 };
 
 TEKartyPracyRozliczDlg::TEKartyPracyRozliczDlg(TSettlementMode mode, int idn, bool goesOn)
@@ -291,7 +289,7 @@ void TEKartyPracyRozliczDlg::BeginHours(bool correction)
     FHours = FPercent = 0;
     FIsDone = false;
     FCentre = (*FFacts)["Edit_AreaGUID"].AsString();
-    FDay = ChosenDay.ValueOr(QDate::currentDate());
+    FDay = WorkDay.ValueOr(QDate::currentDate());
     GoToPage(pgHours);
 }
 
@@ -319,10 +317,9 @@ void TEKartyPracyRozliczDlg::PercentTyped()
 
 void TEKartyPracyRozliczDlg::DayTyped()
 {
-    ChosenDay.Choose(FDay);
     if (IsAfterClosing())
         DBScreenApp->ShowWarning("Data rozliczenia jest większa od daty zakończenia z karty pracy");
-    WarnOfEarlyWork(FDay, (*FFacts)["Data"].AsDate());
+    WorkDayTyped(FDay, (*FFacts)["Data"].AsDate());
 }
 
 /// What counts is the day of the work, as on the server: the hours of the last days are often booked later.

@@ -389,6 +389,8 @@ void TEKarty_Pracy_Wizard::BeginSettlement()
         return;
     FPoolChange = 0;
     FCentre = (*card)["areaGUID"]->AsString();
+    if (FChoice == chSettle && !FIsLate) // else he doesn't see it
+        FDay = WorkDay.ValueOr(FDay);
 }
 
 void TEKarty_Pracy_Wizard::HoursTyped()
@@ -407,7 +409,7 @@ void TEKarty_Pracy_Wizard::CheckDay() const
     const QDate end = FCards->Rows["EndTime"]->AsDateTime().date();
     if (end.isValid() && FDay > end)
         DBScreenApp->ShowWarning("Data rozliczenia jest większa od daty zakończenia z karty pracy");
-    WarnOfEarlyWork(FDay, FCards->Rows["Data"]->AsDate());
+    WorkDayTyped(FDay, FCards->Rows["Data"]->AsDate());
 }
 
 void TEKarty_Pracy_Wizard::Settle()

@@ -6,7 +6,7 @@ DELIMITER //
 
 -- One row for each position of a card, or the one position that was asked for; to change the pool of a whole card, one
 -- row.
-CREATE OR REPLACE PROCEDURE _KRz_Settle_Init(p_key varchar(150), p_sign varchar(5), p_level varchar(5))
+CREATE OR REPLACE PROCEDURE _KRz_Settle_Init(p_key varchar(150), p_day date, p_sign varchar(5), p_level varchar(5))
 BEGIN
   DECLARE v_card, v_position varchar(38);
   DECLARE v_caps, v_done decimal(18,6);
@@ -19,7 +19,7 @@ BEGIN
     TimeToDoRest decimal(18,6), SeriaToDo decimal(18,6), Status_Lock tinyint) AS
   SELECT 0 AS Checked, 0 AS ModifyStatus, 0 AS New_TimeDone, 0 AS New_SeriaDone, 0 AS New_TimeCaps,
          p.AreaGUID AS New_AreaGUID,
-         p.WorkgroupGUID AS New_WorkgroupGUID, CURRENT_DATE AS DateDone, p.TobSymbolNazwa AS kp_Tob_SymbolNazwa,
+         p.WorkgroupGUID AS New_WorkgroupGUID, p_day AS DateDone, p.TobSymbolNazwa AS kp_Tob_SymbolNazwa,
          p.Rys_SymbolNazwa AS kp_Rys_SymbolNazwa, p.Elem_SymbolNazwa AS kp_Elem_SymbolNazwa, p.krngGUID AS KrNgGUID,
          p.GUID AS KrPoGUID, p.IDN AS kp_IDN, p.PodzlecGUID, p.AreaGUID, p.WorkgroupGUID, p.TobGUID AS kp_TobGUID,
          p.Progress AS kp_Progress, ROUND(100 * p.Progress, 2) AS kp_Progress100, p.StatusStr AS kp_StatusStr,

@@ -21,7 +21,7 @@ CREATE OR REPLACE PROCEDURE pr_kr_Wizard(p_action varchar(100), p_key varchar(15
     SELECT K.GUID IS NOT NULL AS IsCreated, IFNULL(K.NrWewn, '') AS NrWewn, c.krngGUID AS commision_guid, c.areaGUID,
            c.ObunGUID <> '' AS IsOBUN, c.PodzlecGUID AS Case_GUID, K.NrPodZlec, K.Gniazdo, c.pula AS pula_karty
       FROM t_krw_cards c LEFT JOIN v_pr_krng K ON K.GUID = c.krngGUID WHERE c.Checked <> 0 ORDER BY K.idn;
-  WHEN 'ROZLICZ_krpo_INIT' THEN CALL _KRz_Settle_Init(p_key, p6, p7);
+  WHEN 'ROZLICZ_krpo_INIT' THEN CALL _KRz_Settle_Init(p_key, IFNULL(_Day_Of(p5), CURRENT_DATE), p6, p7);
   WHEN 'ROZLICZ_krpo_Apply' THEN CALL _KRz_Settle_Apply();
   WHEN 'Wstaw_korekte_Time_Caps_dlaKrPo' THEN CALL _KRz_Set_Pool(p_key, p4);
   ELSE CALL _Raise_Unknown_Action('pr_kr_Wizard', p_action);

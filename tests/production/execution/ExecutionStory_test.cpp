@@ -7,6 +7,7 @@
 #include "production/execution/E_KRz.h"
 #include "production/execution/E_KRzRozlicz.h"
 #include "production/technology/C_TOP.h"
+#include "production/workcards/C_KartyPracy.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
@@ -248,6 +249,24 @@ TEST_F(TExecutionStory, TheDayOfAWholeCardIsGivenOnce)
         TTestUser::Press(window, "Anuluj");
     });
     EXPECT_FALSE(ShowKRzRozlicz(LargestCard(), ksSettle, klCard, false));
+}
+
+TEST_F(TExecutionStory, ADayThatWasTypedIsProposedForTheNextPosition)
+{
+    const QDate today = QDate::currentDate(), yesterday = today.addDays(-1);
+    Person.Expect([&](QDialog &window) {
+        window.findChild<TFormView *>()->GoTo(QString("DateDone"));
+        TTestClerk::Keys(window, yesterday.toString("dd.MM.yyyy") + "\n");
+        ExpectTold(Person, "Czy chcesz zachować", "Nie");
+        TTestUser::Press(window, "Anuluj");
+    });
+    EXPECT_FALSE(ShowKRzRozlicz(PositionWith(4), ksSettle, klPositions, false));
+    TShellKRzRozlicz rows;
+    for (const auto &[sign, day] : {std::pair{ksSettle, yesterday}, {ksPool, today}}) { // nobody sees that of a pool
+        ASSERT_TRUE(rows.Prepare(PositionWith(4), sign, klPositions));
+        EXPECT_EQ(rows["DateDone"]->AsDate(), day);
+    }
+    WorkDay.Choose(today);
 }
 
 TEST_F(TExecutionStory, TheBrigadeOfAWholeCardIsGivenOnce)
