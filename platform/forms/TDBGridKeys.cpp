@@ -216,11 +216,12 @@ bool TDBGridMT::CanAppend() const
 }
 
 /// Numbers, dates and times stand one below the other on paper; what a row begins with leads on to what belongs to it,
-/// and behind the last text nothing does. Ordinals may be texts.
+/// and behind the last text nothing does. Ordinals may be texts, and in some tables texts are listed as figures are.
 bool TDBGridMT::TypesDown() const
 {
     const TField *const field = FModel->FieldAt(currentIndex().column());
-    const bool isFigure = field && (!field->IsText() || field->FieldName().compare(u"lp", Qt::CaseInsensitive) == 0);
+    const bool isListed = field && (!field->IsText() || property("textsDown").toBool() ||
+                                    field->FieldName().compare(u"lp", Qt::CaseInsensitive) == 0);
     const auto isLast = [this] {
         return !CellIn(currentIndex(), int(ReadingOrder().indexOf(currentIndex().column())) + 1, 1).isValid();
     };
@@ -228,7 +229,7 @@ bool TDBGridMT::TypesDown() const
     const bool isSubject = field && !FModel->Column(currentIndex().column()).SideButtons.empty();
     // One of these follows the other on paper.
     const bool isFollowed = property("followed").toStringList().contains(GetCurrentFieldName(), Qt::CaseInsensitive);
-    const bool isDown = (FTypesDown && !isFollowed && (isFigure || isLast())) ||
+    const bool isDown = (FTypesDown && !isFollowed && (isListed || isLast())) ||
                         (property("enterLeadsDown").toBool() && !isSubject) || IsOnlyCell();
     // What stands behind this one is seldom typed.
     const bool isEnd = property("endsWith").toStringList().contains(GetCurrentFieldName(), Qt::CaseInsensitive);

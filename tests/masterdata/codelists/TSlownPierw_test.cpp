@@ -2,6 +2,7 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
+#include "framework/grids/TGridList.h"
 #include "framework/grids/TJDBTreeView.h"
 #include "masterdata/categories/Kategorie.h"
 #include "masterdata/codelists/C_KeyWords.h"
@@ -241,6 +242,25 @@ TEST_F(TSlownPierw, CategoryColumns)
     DSlownPierw->ApplyCatColCaptions(filters, cctGoods);
     EXPECT_FALSE(filters.Filters[0].Visible);
     EXPECT_TRUE(filters.Filters[1].Visible);
+}
+
+TEST_F(TSlownPierw, AColumnOfTextsIsFilledInFromValueToValue)
+{
+    TTestMain main(AppCenter->Find(siKatColsName)->NewWindow());
+    ASSERT_TRUE(TPlaces::Shell(siKatColsName).Locate("Typ;ColNr", QVariantList{cctContractors, 2}));
+    TTestCard::With(main, Qt::Key_E, [](TEData &card) {
+        const auto &values = *card.findChild<TGridList *>();
+        const QModelIndex first = values.Model()->IndexOf(0, values.ColumnIndexOfField("descr"));
+        QTest::mouseClick(values.viewport(), Qt::LeftButton, {}, values.visualRect(first).center());
+        for (const char *const text : {"A", "B"}) {
+            QTest::keyClicks(card.focusWidget(), text);
+            TTestUser::Key(card, Qt::Key_Return);
+        }
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(Text("SELECT GROUP_CONCAT(descr, IFNULL(kontofk, '') ORDER BY valuex) FROM katcols "
+                   "WHERE typ = 0 AND colnr = 3 AND descr IN ('A', 'B')"),
+              "A,B");
 }
 
 TEST_F(TSlownPierw, CategoriesOfARecord)
