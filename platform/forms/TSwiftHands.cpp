@@ -187,6 +187,10 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
         FIsNext =
             key.modifiers().testFlag(Qt::ControlModifier) && (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down);
     }
+    // An open menu would swallow a command, and what is typed for its window would choose in the menu.
+    if (key.type() == QEvent::ShortcutOverride && IsCommand(key.key(), key.modifiers()) && !IsModifier(key.key()))
+        while (auto *const menu = qobject_cast<QMenu *>(QApplication::activePopupWidget()))
+            menu->close();
     // Qt's drop-down lists take Enter while shortcuts are looked up: the key itself would confirm the window below.
     if (key.type() == QEvent::ShortcutOverride)
         FList = QApplication::activePopupWidget();

@@ -61,10 +61,11 @@ bool TMainWindow::event(QEvent *event)
 
 // What it consists of
 
-/// A menu for each area, in the order of TAppMenu. Their keys are none that the menus of lists have.
+/// A menu for each area, in the order of TAppMenu. Their keys are none that the menus of lists have, nor Alt+N, by
+/// which hands answer what a window that has closed didn't ask.
 void TMainWindow::BuildAreaMenus()
 {
-    for (const char *const area : {"CR&M", "Ew&idencja", "Prod&ukcja", "Słow&niki", "Na&rzędzia"})
+    for (const char *const area : {"CR&M", "Ew&idencja", "Prod&ukcja", "Słowni&ki", "Na&rzędzia"})
         FAreaMenus += Menu(QString::fromUtf8(area));
 }
 

@@ -322,7 +322,7 @@ TEST_F(TFTesmarSubMain, AForemanHasNothingButHisDesk)
         return show->isEnabled();
     };
     SetLevel("Tesmar_Mistrzowka", 1);
-    for (const char *const area : {"Ew&idencja", "Słow&niki"})
+    for (const char *const area : {"Ew&idencja", "Słowni&ki"})
         EXPECT_FALSE(FTesmarSubMain->Menu(area)->menuAction()->isVisible()) << area;
     EXPECT_NE(InFront(), siKontrahent);
     EXPECT_FALSE(FTesmarSubMain->History().CanBack());

@@ -3,10 +3,13 @@
 
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
+#include "platform/forms/TFormDialog.h"
 #include "platform/forms/TFormView.h"
 #include "support/TTestHands.h"
 #include "support/TTestUser.h"
+#include "support/Waits.h"
 
+#include <QMenuBar>
 #include <QVariantMap>
 #include <QtTest/QTest>
 
@@ -87,6 +90,30 @@ TEST_P(TWhereItPointsHands, ACommandIsNotForTheOpenList)
     EXPECT_EQ(commands, 3);
     Hands.Click(At("miasto")).Type("Kra").Key("ctrl+a").Type("Lub").Key("Tab").Go();
     EXPECT_EQ(Kept("miasto"), "Lub") << "the field has keys of its own";
+}
+
+/// He has answered by Alt+N a question that didn't come.
+TEST_P(TWhereItPointsHands, ACommandIsNotForTheOpenMenu)
+{
+    QStringList story;
+    QMenuBar menus(View.get());
+    QMenu &dictionaries = *menus.addMenu("Słow&niki");
+    dictionaries.addMenu("&Adresy")->addAction("&Kraje", [&story] { story += "Kraje"; });
+    menus.show();
+    const QShortcut creates(QKeySequence("Ctrl+N"), View.get(), [&] {
+        QString text;
+        TFormDialog card("nowa");
+        card.SetForm(Form{Input(text, "Opis:")});
+        card.AddButton("Zapisz", mrOk);
+        card.exec();
+        story += text;
+    });
+    Hands.Click(At("uwagi")).Key("alt+n").Key("ctrl+n").Type("Karton").Key("Return").Go();
+    EXPECT_SOON(!story.isEmpty());
+    Hands.Key("alt+n").Key("Return").Key("ctrl+n").Type("Kapa").Key("Return").Go();
+    EXPECT_SOON(story.size() > 1);
+    EXPECT_EQ(story.join(", "), "Karton, Kapa");
+    EXPECT_EQ(Kept("uwagi"), "");
 }
 
 INSTANTIATE_TEST_SUITE_P(Pauses, TWhereItPointsHands, testing::Values(0, 100, 300));
