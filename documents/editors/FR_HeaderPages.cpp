@@ -112,7 +112,7 @@ void THeaderPages::Describe(TEditorPages &pages) const
         document.Children.push_back(FParty.KontrahRow());
     document.Children.insert(document.Children.end(),
                              {Row{Numbers(), Dates(), Payment(), Currency()}, Correction(),
-                              Remembered(Field("opis", "Opis:").As(ekText), siSprzedaz, FEditing.Kind.Kind).Wide(),
+                              Remembered(Field("opis", "&Opis:").As(ekText), siSprzedaz, FEditing.Kind.Kind).Wide(),
                               tables});
     if (FEditing.HasContractor)
         pages.Page(" &2 Klient ", FParty.Describe());
