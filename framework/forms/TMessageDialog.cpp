@@ -39,6 +39,7 @@ const TLook &LookOf(TMessageKind kind)
         {mkWarning, {"dialog-warning", {Ok}}},
         {mkGoOn, {"dialog-question", {Yes, No}}},
         {mkOffer, {"dialog-question", {Yes, No}}},
+        {mkBeforeOffer, {"dialog-question", {Yes, {mrNo, "Ni&e"}}}},
     };
     return looks.at(kind);
 }
@@ -82,6 +83,7 @@ TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMess
     setProperty("foreseen", kind == mkGoOn);
     setProperty("offered", kind == mkOffer);
     setProperty("keeps", kind == mkYesNoCancel);
+    setProperty("tells", look.Answers.size() == 1);
     setProperty("known", KnownQuestions().contains(FAsked));
     FPause.start();
     FAnswer.setSingleShot(true);

@@ -32,6 +32,9 @@ constexpr int Remembered = 10000;
 /// Nobody has read anything before.
 constexpr int Glance = 300;
 
+/// And nobody who ends each value on his paper by Enter has looked up from it before.
+constexpr int Reading = 700;
+
 /// Enter would give an answer. Where there is something to type, the keys were meant for it.
 static bool IsQuestion(const QWidget &window)
 {
@@ -201,7 +204,10 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     if (key.type() != QEvent::KeyPress) // which follows the question about shortcuts
         --FGiven;
     QWidget *const modal = QApplication::activeModalWidget();
-    const bool isUnseen = modal && modal == FQuestion && !FAsked.hasExpired(Glance);
+    // Something about the value that he has just typed, and no command of his has led to it.
+    const bool isTold = modal && modal->property("tells").toBool() && !IsCalled(modal);
+    const bool isUnseen =
+        modal && modal == FQuestion && !FAsked.hasExpired(isTold && IsPlainEnter(key) ? Reading : Glance);
     if (isTaken || (isUnseen && !(IsCalled(modal) && MayAnswer(key.key(), key.text())) &&
                     !(UseOf(key) != kuModifier && IsDeclined(*modal, key.key(), key.modifiers())))) {
         key.accept();

@@ -212,6 +212,30 @@ TEST_P(TQuestionHands, TheNextCommandDeclinesAnOffer)
     }
 }
 
+/// Each value of his paper ends so.
+TEST(QuestionHands, EnterBehindAValueClosesNoWarningAboutIt)
+{
+    QLineEdit day;
+    QList<TModalResult> given;
+    QObject::connect(&day, &QLineEdit::returnPressed, &day, [&] {
+        TMessageDialog warning("Sprawdź datę pracy.", {}, mkWarning);
+        QTimer::singleShot(3000, &warning, [&] { warning.done(mrRetry); });
+        given += warning.Ask();
+    });
+    TTestUser::TurnTo(day);
+    TTestHands(450).Type("31.12.2025").Key("Return").Key("Return").Key("Return").Go();
+    EXPECT_SOON(!given.isEmpty());
+    EXPECT_EQ(given, QList{mrRetry}) << "it stands until he looks up";
+}
+
+/// There the answer "Nie" is meant for what is asked next.
+TEST(QuestionHands, AltNAnswersNoQuestionBeforeAnOffer)
+{
+    TMessageDialog question("Czy chcesz przeliczać ceny zakupu?", {}, mkBeforeOffer);
+    Later(&question, [&] { TTestHands(600).Wait(600).Key("alt+n").Key("Return").Go(); });
+    EXPECT_EQ(question.Ask(), mrYes);
+}
+
 /// He hasn't seen that his goods were refused, and types the next ones.
 TEST_P(TQuestionHands, WhatIsTypedBehindACommandThatAMessageHasTakenReplacesNothing)
 {
