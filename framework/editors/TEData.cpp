@@ -948,8 +948,11 @@ int TEData::PlaceBeside(TNavigate where) const
     const std::vector<int> order = view ? view->Order() : std::vector<int>();
     const int count = where == nvLast ? rows->RecordCount() : rows->CountSoFar();
     const int step = where <= nvPrior ? -1 : 1, lines = order.empty() ? count : int(order.size());
+    // The list still stands on the one that was there before this new one.
+    const bool isBehind = where == nvPrior && FNavigateList && !detail && FMode == emNew &&
+                          FShell->KeyValue() != FNavigateList->KeyValue();
     int found = -1;
-    for (int line = LineOf(rows->RecNo() - 1, order) + step; line >= 0 && line < lines; line += step) {
+    for (int line = LineOf(rows->RecNo() - 1, order) + (isBehind ? 0 : step); line >= 0 && line < lines; line += step) {
         const int place = order.empty() ? line : order[line];
         const bool isFolded = view && view->Groups().isEmpty() && !view->IndexOf(place).isValid(); // a branch
         if (FNavigateList && !detail && (isFolded || !CanShow(*rows, place)))
@@ -980,10 +983,20 @@ bool TEData::CanNavigate(TNavigate where) const
                                                                         : PlaceBeside(step) >= 0;
 }
 
+/// In which somebody types, or has begun this record before he went on to its fields.
+TCardTable *TEData::TypedDetail() const
+{
+    if (TCardTable *const active = ActiveDetail())
+        return active;
+    const auto begins = [this](const TCardTable *table) { return table->IsDetail() && FView->Begins(table->GL()); };
+    const auto begun = std::ranges::find_if(FTables, begins);
+    return begun == FTables.end() ? nullptr : *begun;
+}
+
 /// New ones of the card, such as telephone numbers, also when he has mended another one since.
 bool TEData::AddsRows() const
 {
-    const TCardTable *const table = ActiveDetail();
+    const TCardTable *const table = TypedDetail();
     if (!table || !table->CanAdd())
         return false;
     const TDataSet &rows = *table->GetDataSet();
@@ -1097,7 +1110,7 @@ void TEData::Navigate(TNavigate where)
     const TCardTable *const detail = DetailAsList();
     const bool isOther = FNavigateList && !detail;
     setProperty("showsNext", !detail); // also one of the card's own, as in a tree
-    TCardTable *const table = TableInSight();
+    TCardTable *const table = TypedDetail();
     if (const TDataSet *const list = isOther ? Neighbours() : nullptr;
         list && !list->IsComplete() && list->RecNo() == list->CountSoFar())
         list->RecordCount(); // it may have been read by itself, and its neighbours are on their way
@@ -1117,7 +1130,8 @@ void TEData::Navigate(TNavigate where)
         rows.GotoBookmark(beside);
         return FView->BeginAlike();
     }
-    const bool isInDetail = table && table->GL()->isAncestorOf(focusWidget()) && table->IsDetail() && table->Shell();
+    const bool isInDetail =
+        table && table->Shell() && (table->GL()->isAncestorOf(focusWidget()) || FView->Begins(table->GL()));
     if (!FView->IsTypedAgain() && (HasChanges() || !isInDetail))
         FTrail.AddsRows = AddsRows();
     if (isInDetail && !IsNewAndEmpty(table->GetDataSet()))

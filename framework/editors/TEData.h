@@ -233,6 +233,7 @@ private:
     void PostRecord();
     TCardTable *TableInSight() const;
     TCardTable *ActiveDetail() const;
+    TCardTable *TypedDetail() const;
     TFieldValidator *Validator() const;
     void MarkBeginning();
     bool IsUntouched() const;

@@ -296,6 +296,7 @@ static bool IsOnlyRead(const QWidget *widget)
 
 void TFormView::TurnTo(const TElementProps &pages, QTabWidget &tabs)
 {
+    FSeries.IsLed = false;
     if (pages.Set) {
         pages.Set(tabs.currentIndex());
         tabs.setProperty("page", tabs.currentIndex());
@@ -578,9 +579,11 @@ bool TFormView::IsOffered(const QWidget *control) const
 
 void TFormView::GoTo(QWidget *control)
 {
+    const bool isLed = FSeries.IsLed; // also from page to page
     for (QWidget *widget = control; widget != this; widget = widget->parentWidget())
         if (auto *const pages = qobject_cast<QTabWidget *>(widget->parentWidget()->parentWidget()))
             pages->setCurrentWidget(widget);
+    FSeries.IsLed = isLed;
     control->setFocus();
 }
 
@@ -907,15 +910,14 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
     const bool hasCome = std::exchange(FSeries.Record, record) != record; // by no key that leads to the next one
     if (hasCome)
         FSeries.Typed.clear();
-    const bool isOther = FSeries.First.Field && !FSeries.First.Field->isVisible(); // on another page
-    const bool isFirst = hasCome || isOther || !FSeries.Places.contains(record);
+    const bool isFirst = hasCome || !FSeries.Places.contains(record);
     const TPlace typed{place, column};
     place->setProperty("isOther", false);
     place->setProperty("chosen", false);
     // Whichever field of a list he mends, or begins one of its records with, says nothing of the next ones. One that he
     // has turned to for the first time begins another list.
     const bool isTurned = FSeries.Typed.isEmpty() && !FSeries.IsLed && !FSeries.Fields.contains(typed);
-    if (hasCome || isOther || isTurned) {
+    if (hasCome || isTurned) {
         FSeries.First = typed;
         FSeries.Fields.clear();
     }
@@ -980,15 +982,16 @@ void TFormView::BeginAlike()
     FSeries.IsRound &= FIsAgain || FSeries.Passed.contains(FSeries.Record); // a new one ends it
     FSeries.Before = meant;
     FSeries.Begun = next;
-    FSeries.IsLed = next.Field;
     const auto [field, column] = next;
+    const bool isReading = typed.isEmpty() && !FSeries.IsLed; // on a page to which he has turned, in one after another
+    FSeries.IsLed = field && (field->isVisible() || !isReading);
     if (field && !IsOffered(field))
         return HoldTyping(true); // this record has no such field: what he types next is for none of the others
     const QWidget *const focus = window()->focusWidget();
     const bool isAtButton = qobject_cast<const QAbstractButton *>(focus); // behind the last field
-    if (!field || !field->isVisible() || !field->isEnabled() || (!isAtButton && !isAncestorOf(focus)))
+    if (!FSeries.IsLed || !field->isEnabled() || (!isAtButton && !isAncestorOf(focus)))
         return;
-    field->setFocus();
+    GoTo(field);
     if (auto *const table = qobject_cast<TDBGridMT *>(field.get())) {
         table->FocusFieldColumn(column);
         table->PassSubject();

@@ -88,6 +88,8 @@ public:
     std::function<QString()> Record; // names the one that the fields show; a row of their dataset unless it is set
     bool IsTypedAgain() const { return FIsAgain; }
     const QWidget *LastTyped() const;
+    /// The next record will, with this field or table.
+    bool Begins(const QWidget *place) const { return FSeries.First.Field == place; }
     /// In a field, or in a column of a table; true for the first value of a record.
     bool NoteTyping(QWidget *place, const QString &column = {});
     /// Whoever points somewhere begins there, also in the next records; and so does who comes to another one otherwise.

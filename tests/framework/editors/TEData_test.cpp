@@ -378,6 +378,10 @@ TEST_F(TEData, GoesThroughTheListItWasOpenedFrom)
         TTestUser::TurnTo(card);
         TTestUser::Key(card, Qt::Key_Up, Qt::ControlModifier);
         EXPECT_EQ(card.windowTitle(), "Inna");
+        TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
+        EXPECT_NE(Shell.KeyValue(), Guid);
+        TTestUser::Key(card, Qt::Key_Up, Qt::ControlModifier);
+        EXPECT_EQ(Shell.KeyValue(), Guid) << "back from a new one";
         card.close();
     };
     EXPECT_TRUE(OpenEditWindow<TCard>(Guid, emEdit, &Shell, &list));

@@ -201,36 +201,34 @@ TEST_F(TEditors, WhoMendsARecordComesBackToHisSeries)
     });
 }
 
-TEST_F(TEditors, WhoTypesOnTwoPagesOfEachRecordBeginsEachPageWhereHeDid)
+TEST_F(TEditors, WhoTypesOnTwoPagesOfEachRecordBeginsWithTheFirstOne)
 {
     TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
     TPlaces::Shell(siKontrahent).First();
     TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        QWidget *const credit = card.findChild<TFormView *>()->ControlOf("kredyt");
+        const auto goOn = [&] {
+            TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+            TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        };
         TTestUser::Key(card, Qt::Key_6, Qt::AltModifier);
         auto *const contacts = qobject_cast<TDBGridMT *>(card.focusWidget());
         ASSERT_TRUE(contacts);
-        const QString first = contacts->GetCurrentFieldName();
-        TTestUser::Key(card, Qt::Key_Tab);
-        TTestUser::Type(card, "600100300");
-        TTestUser::Key(card, Qt::Key_3, Qt::AltModifier);
-        QWidget *const credit = card.findChild<TFormView *>()->ControlOf("kredyt");
-        credit->setFocus();
-        SelectText(credit);
-        TTestUser::Type(card, "20001");
-        TTestUser::Key(card, Qt::Key_Return);
-        TTestUser::Type(card, "21");
-        TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
-        TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
-        EXPECT_TRUE(credit->isAncestorOf(card.focusWidget()));
-        for (int record = 2; record < 4; ++record) { // also when he has gone on from this page
-            TTestUser::Key(card, Qt::Key_3, Qt::AltModifier);
-            TTestUser::Key(card, Qt::Key_6, Qt::AltModifier);
-            EXPECT_EQ(contacts->GetCurrentFieldName(), first);
+        TTestUser::Key(card, Qt::Key_Insert);
+        for (const char *const number : {"600100300", "600100400"}) {
+            EXPECT_TRUE(contacts->hasFocus() && IsNewAndEmpty(contacts->DataSet())) << number;
+            TTestUser::Type(card, "Tel");
             TTestUser::Key(card, Qt::Key_Tab);
-            TTestUser::Type(card, "600100400");
-            TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
-            TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+            TTestUser::Type(card, number);
+            TTestUser::Key(card, Qt::Key_3, Qt::AltModifier);
+            credit->setFocus();
+            SelectText(credit);
+            TTestUser::Type(card, "20001");
+            goOn();
         }
+        TTestUser::Key(card, Qt::Key_3, Qt::AltModifier);
+        goOn();
+        EXPECT_TRUE(credit->isVisible()) << "who types nothing reads this page of each";
         card.close();
     });
 }
