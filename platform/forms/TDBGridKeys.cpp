@@ -846,7 +846,7 @@ void TDBGridMT::keyboardSearch(const QString &text)
     if (IsRowSelect())
         QTableView::keyboardSearch(text);
     else if (text.front().isPrint())
-        Refuse(), FRefusal.Note(text);
+        Refuse(), FRefusal.Note(text, true);
 }
 
 void TDBGridMT::Refuse()

@@ -231,8 +231,11 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
                                 : corrects || isPasted || (!isText && ChangesText(key));
     const bool isHis = type != QEvent::KeyPress || key.nativeScanCode() != 0,
                hasLooked = isText && !FIsElsewhere && (!FTyping.isActive() || !isHis);
-    if (!isText && !FBegun.isEmpty() && IsCommand(key.key(), key.modifiers()) && use != kuModifier && !isHeld)
-        TUnplaced::Add(*FPlace, FBegun);
+    // A command is given before it comes here as a key, which is held only where nobody has taken it.
+    const bool isCommand = IsCommand(key.key(), key.modifiers()) && use != kuModifier,
+               goesOn = isHeld ? isCommand && type == QEvent::ShortcutOverride : isCommand || LeadsElsewhere(key);
+    if (!isText && !FBegun.isEmpty() && goesOn)
+        TUnplaced::Add(*FPlace, std::exchange(FBegun, {}));
     if ((use == kuOther && !isHeld) || (use != kuModifier && hasLooked))
         End();
     if (!FPlace || use == kuModifier)

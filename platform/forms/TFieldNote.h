@@ -40,8 +40,8 @@ public:
     /// and Tab lead to no other field either.
     void HoldAll(bool isElsewhere = false) { FHoldsAll = true, FTypes = isElsewhere; }
     void End();
-    /// With which that began.
-    void Note(const QString &text) { FBegun += text; }
+    /// With which that began, a whole value or its first letter.
+    void Note(const QString &text, bool isFirst = false) { FBegun += text, FTypes = isFirst; }
     /// He has typed on behind what was refused.
     bool IsPassed() const { return FPlace && FWhy.isEmpty() && (FTypes || FIsElsewhere); }
     void Tell() const;

@@ -1,5 +1,6 @@
 // Where hands go on that look at the paper: down a column, behind a refused value, behind the last field.
 
+#include <QShortcut>
 #include <QToolTip>
 
 #include "platform/data/TClientDataSet.h"
@@ -165,6 +166,26 @@ TEST_P(TGoingOnHands, WhatWentNowhereBeforeACommandStandsOnTheMainWindow)
     EXPECT_FALSE(TTestUser::Sees(main, "tajne"));
     Hands.Click(main).Go();
     EXPECT_SOON(!TTestUser::Sees(main, "nie wpisano"));
+}
+
+TEST_P(TGoingOnHands, WhatWentNowhereStandsThereAlsoBehindAKeyToTheNextRecordOrRow)
+{
+    QMainWindow main;
+    main.resize(800, 600);
+    main.show();
+    ::TFormView form(Form{Grid(&Source, {Field("symbol").ReadOnly(), Field("ilosc")})});
+    form.resize(600, 400);
+    TTestUser::TurnTo(form);
+    Table = form.findChild<TDBGridMT *>();
+    Click("ilosc", 1).Go();
+    const QShortcut next(QKeySequence("Ctrl+Down"), &form, [&] { Table->HoldTyping("Wskaż wiersz."); });
+    Hands.Key("ctrl+Down").Type("0,74").Key("ctrl+Down").Type("0,76").Key("ctrl+Down").Go();
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 0,74"));
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 0,76"));
+    Click("symbol", 1).Type("U11").Key("Down").Type("V11").Key("ctrl+F10").Go();
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: U11"));
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: V11"));
+    EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 9");
 }
 
 TEST_P(TGoingOnHands, ANewRowTakesWhatIsTypedHoweverOneCameThere)
