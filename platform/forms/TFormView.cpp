@@ -903,17 +903,10 @@ bool TFormView::GoBeside(const QObject &field, int step)
 bool TFormView::NoteTyping(QWidget *place, const QString &column)
 {
     const QString record = Record ? Record() : QString();
-    if (place->property("chosen").toBool() && FSeries.Typed.isEmpty()) { // he means this one, also where he comes back
-        FSeries.Places.clear();
-        FSeries.Passed.clear();
-    }
     const bool hasCome = std::exchange(FSeries.Record, record) != record; // by no key that leads to the next one
     if (hasCome)
         FSeries.Typed.clear();
-    const bool isFirst = hasCome || !FSeries.Places.contains(record);
     const TPlace typed{place, column};
-    place->setProperty("isOther", false);
-    place->setProperty("chosen", false);
     // Whichever field of a list he mends, or begins one of its records with, says nothing of the next ones. One that he
     // has turned to for the first time begins another list.
     const bool isTurned = FSeries.Typed.isEmpty() && !FSeries.IsLed && !FSeries.Fields.contains(typed);
@@ -921,8 +914,18 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
         FSeries.First = typed;
         FSeries.Fields.clear();
     }
-    if (!FSeries.Fields.contains(typed))
+    // He means this one, also where he comes back.
+    if (!hasCome && (isTurned || (place->property("chosen").toBool() && FSeries.Typed.isEmpty()))) {
+        FSeries.Places.clear();
+        FSeries.Passed.clear();
+    }
+    const bool isFirst = hasCome || !FSeries.Places.contains(record);
+    place->setProperty("isOther", false);
+    place->setProperty("chosen", false);
+    if (!FSeries.Fields.contains(typed)) {
+        FSeries.Added = isFirst ? TPlace() : typed;
         FSeries.Fields += typed;
+    }
     FSeries.Typed += typed;
     FSeries.Places[record].removeOne(typed);
     FSeries.Places[record] += typed;
@@ -948,39 +951,26 @@ void TFormView::BeginAlike()
 {
     const QList<TPlace> typed = std::exchange(FSeries.Typed, {});
     const QString left = std::exchange(FSeries.Record, Record ? Record() : QString());
-    // Who mends the last one comes back to this series.
-    const bool wasAgain = std::exchange(FIsAgain, FSeries.Places.contains(FSeries.Record)),
-               isBack = FSeries.Record == FSeries.Open && (wasAgain || typed.isEmpty());
-    if (FSeries.Record == FSeries.Open || (!wasAgain && !typed.isEmpty()))
-        FSeries.Open.clear();
-    if (isBack)
-        FSeries.Passed.remove(FSeries.Record);
-    if (typed.isEmpty() && !FSeries.Places.contains(left)) {
-        FSeries.Open = FSeries.Passed.contains(left) ? QString() : left;
-        if (FSeries.Begun.Field)
-            FSeries.Passed[left] = FSeries.Begun;
+    const bool wasAgain = std::exchange(FIsAgain, FSeries.Places.contains(FSeries.Record));
+    if (!FIsAgain && !FSeries.Passed.contains(FSeries.Record)) { // he goes on, and doesn't come back to it
+        FSeries.Added = {};
+        if (typed.isEmpty() && !FSeries.Places.contains(left))
+            FSeries.Passed += left;
     }
-    QList<TPlace> known = FSeries.Places.value(FSeries.Record);
-    if (!FIsAgain && !isBack && FSeries.Passed.contains(FSeries.Record))
-        known += FSeries.Passed[FSeries.Record];
-    TPlace next = known.isEmpty() ? FSeries.First : known.last();
-    // He goes on with what he has typed in the last one and not yet here; else with the last value, to mend it, unless
-    // he has turned to another one.
-    const QList<TPlace> meant = typed.isEmpty() ? FSeries.Before : typed;
-    if (!known.isEmpty() || (typed.isEmpty() && FSeries.Places.contains(left))) {
-        const QList<TPlace> here = known.isEmpty() ? FSeries.Places.value(left) : known;
-        const auto missing = std::ranges::find_if(meant, [&](const auto &one) { return !here.contains(one); });
-        if (missing != meant.end())
-            next = *missing;
-        else if (FIsAgain && !typed.isEmpty() && (wasAgain || typed != QList{FSeries.Begun}))
+    const QList<TPlace> known = FSeries.Places.value(FSeries.Record);
+    TPlace next = FIsAgain ? known.last() : FSeries.Added.Field ? FSeries.Added : FSeries.First;
+    // He takes a new value back through them; else he mends the last one, unless he has turned to another one.
+    if (FIsAgain) {
+        if (FSeries.Added.Field && !known.contains(FSeries.Added))
+            next = FSeries.Added;
+        else if (!typed.isEmpty() && (wasAgain || typed != QList{FSeries.Begun}))
             next = typed.value(typed.lastIndexOf(next) + 1, next);
-        else if (FIsAgain && typed.isEmpty() && FSeries.IsRound)
+        else if (typed.isEmpty() && FSeries.IsRound)
             next = FSeries.Begun;
     }
     if (!typed.isEmpty())
         FSeries.IsRound = wasAgain;
     FSeries.IsRound &= FIsAgain || FSeries.Passed.contains(FSeries.Record); // a new one ends it
-    FSeries.Before = meant;
     FSeries.Begun = next;
     const auto [field, column] = next;
     const bool isReading = typed.isEmpty() && !FSeries.IsLed; // on a page to which he has turned, in one after another

@@ -171,12 +171,12 @@ private:
         QList<TPlace> Fields;                 // in which he has typed, in any of them
         QHash<QString, QList<TPlace>> Places; // in which he has typed in each, the last one behind the others
         QString Record;                       // to which he has come
-        QList<TPlace> Typed, Before;          // in it since then, and in the last one that he hasn't passed over
+        QList<TPlace> Typed;                  // in it since then
         TPlace Begun;                         // where he was led in it
         bool IsLed = false;                   // there, and has turned to no other field since
         bool IsRound = false;                 // he goes once more through records in which he has typed before
-        QHash<QString, TPlace> Passed;        // where he has typed nothing
-        QString Open;                         // one that he has just left for the first time, to mend its neighbour
+        QSet<QString> Passed;                 // in which he has typed nothing, and has gone on
+        TPlace Added;                         // behind others, for the first time: he may go back with it
     } FSeries;
     bool FIsAgain = false, FGoesBack = false;
     bool FReadOnly = false;

@@ -314,6 +314,24 @@ TEST_P(TGoingOnHands, OneRecordThatIsTypedOtherwiseChangesNoOther)
     EXPECT_EQ(Content(), "A 5, B 6, C 3, D 9") << "another field begins another list";
 }
 
+TEST_P(TGoingOnHands, WhoComesBackToARecordThatHeHasPassedOverBeginsItLikeTheOthers)
+{
+    Add(Packed, "S-4", 11);
+    TCard form(Source, Field("symbol", "Symbol:"), Field("ilosc", "&Ilość:"));
+    for (const auto &[keys, typed] : std::initializer_list<std::pair<QStringList, const char *>>{
+             {{"ctrl+Down", "ctrl+Up", "=B", "Tab", "=2"}, "A 1, B 2, S-3 9, S-4 11"},
+             {{"ctrl+Down", "ctrl+Down", "ctrl+Up", "ctrl+Up", "=E", "Tab", "=5"}, "A 1, E 5, S-3 9, S-4 11"},
+             {{"ctrl+Down", "=C", "Tab", "=3", "ctrl+Up", "=F", "Tab", "=6"}, "A 1, C 3, F 6, S-4 11"}}) {
+        form.BeginSeries();
+        Packed.First();
+        Hands.Click(*form.ControlOf("symbol")).Type("A").Key("Tab").Type("1").Key("ctrl+Down");
+        for (const QString &key : keys)
+            key.startsWith(u'=') ? Hands.Type(key.mid(1)) : Hands.Key(qPrintable(key));
+        Hands.Key("Tab").Go();
+        EXPECT_EQ(Content(), typed);
+    }
+}
+
 TEST_P(TGoingOnHands, DownAColumnAlsoWhereTheLastRecordHadOneRow)
 {
     ::TFormView form(Form{Grid(&Source, {Field("ilosc"), Field("symbol")})});
