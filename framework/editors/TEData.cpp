@@ -1097,7 +1097,7 @@ bool TEData::GoToLine(const TCardTable &table, const QString &line) const
 bool TEData::GoToMissingLine(const TCardTable &table) const
 {
     const QStringList here = FTrail.LinesOf.value(PlainText(FShell->KeyValue()));
-    for (const QString &line : FTrail.Meant)
+    for (const QString &line : here.isEmpty() ? QStringList() : FTrail.Meant) // else he begins it like the others
         if (const int place = here.contains(line) ? -1 : PlaceOf({line}, *table.GL()); place >= 0) {
             table.GetDataSet()->SetRecNo(place + 1);
             return true;

@@ -300,6 +300,28 @@ TEST_F(TEditors, WhoFillsInOneLineOfATableInSeveralRecordsStaysInIt)
     });
 }
 
+TEST_F(TEditors, WhoMendsTheSecondLineOfATableBeginsTheNextRecordInTheFirst)
+{
+    InMeasures([&](TEData &card, TDBGridMT *measures) {
+        card.findChild<TFormView *>()->GoTo(measures);
+        QTest::mouseClick(measures->viewport(), Qt::LeftButton, {},
+                          measures->visualRect(measures->currentIndex()).center());
+        const auto goOn = [&](Qt::Key way) {
+            TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+            TTestUser::Key(card, way, Qt::ControlModifier);
+        };
+        TTestUser::Type(card, "172");
+        TTestUser::Key(card, Qt::Key_Down);
+        TTestUser::Type(card, "92");
+        goOn(Qt::Key_Down);
+        goOn(Qt::Key_Up);
+        EXPECT_EQ(measures->DataSet()->RecNo(), 2);
+        TTestUser::Type(card, "93");
+        goOn(Qt::Key_Down);
+        EXPECT_EQ(measures->DataSet()->RecNo(), 1);
+    });
+}
+
 TEST_F(TEditors, WhoBeginsARecordWithAFieldComesToItsTableFromAbove)
 {
     InMeasures([&](TEData &card, TDBGridMT *measures) {
