@@ -235,7 +235,8 @@ void TFRCrmLog::AddTimeSheet()
             saved = true;
         });
     }
-    if (TimeSheetTarget && DBScreenApp->AskYesNo("Czy przepisać czas łączny z Logu do zdarzenia?"))
+    if (TimeSheetTarget &&
+        DBScreenApp->MessageBoxKind("Czy przepisać czas łączny z Logu do zdarzenia?", {}, mkGoOn) == mrYes)
         TimeSheetTarget();
 }
 

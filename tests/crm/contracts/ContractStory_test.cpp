@@ -100,7 +100,10 @@ TEST_F(TContractStory, ACardTakesSubjectCommentAndHoursInOneSave)
         TTestCard::Enter(card, "opis", "Słupy główne");
         Note(card, "Zmiana <b>po</b> naradzie");
         Person.Expect([&](QDialog &hours) {
-            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+            Person.Expect([](QDialog &question) {
+                EXPECT_TRUE(question.property("foreseen").toBool()) << "also of who notes hours in a row";
+                TTestUser::Press(question, "Tak");
+            });
             TTestUser::Type(hours, "2 h");
             TTestUser::Press(hours, "OK");
         });
