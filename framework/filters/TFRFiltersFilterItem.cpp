@@ -8,6 +8,7 @@
 #include "platform/data/Formats.h"
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TypedWork.h"
 
 static const QString ActiveField = QStringLiteral("Active"), FlagField = QStringLiteral("Flag"),
                      ValueField = QStringLiteral("ValueDown"), UpperField = QStringLiteral("ValueUp"),
@@ -80,7 +81,7 @@ void TFRFiltersFilterItem::Refresh()
 
 bool TFRFiltersFilterItem::TakeOver()
 {
-    return !FView || FView->TakeOver();
+    return !FView || (FView->TakeOver() && EndSearches(*FView));
 }
 
 /// Who sets a condition wants it, unless it is its switch that he has set.

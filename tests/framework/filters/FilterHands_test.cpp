@@ -53,6 +53,24 @@ TEST_P(TFilterHands, AClickSetsTheConditionThatWasChosenBeforeIt)
     EXPECT_EQ(filters.GetSQLWhere().ToString(), "((towar = 'Rura'))");
 }
 
+TEST_P(TFilterHands, ANameThatTheListLacksIsMendedBeforeTheNextCondition)
+{
+    const auto firms = NewRows({"Alfa", "Brzezina", "Stalmet"}), goods = NewRows({"Belka", "Rura"});
+    TFilterConteners filters("cdsDokumenty");
+    filters.Filters.Define({Filter("firma", "Kontrahent").LookUp("nazwa", "nazwa", [&] { return firms.get(); }),
+                            Filter("towar", "Towar").LookUp("nazwa", "nazwa", [&] { return goods.get(); })});
+    TTestUser user;
+    user.Expect([](QDialog &dialog) {
+        auto *const list = dialog.findChild<QTreeWidget *>();
+        TTestHands hands(GetParam());
+        hands.Type("Stelmet").Click(*list->viewport(), list->visualItemRect(list->topLevelItem(1)).center());
+        hands.Wait(500).Type("Stalmet").Go();
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(TCustomFiltersEditor().Edit(filters));
+    EXPECT_EQ(filters.GetSQLWhere().ToString(), "((firma = 'Stalmet'))");
+}
+
 INSTANTIATE_TEST_SUITE_P(Pauses, TFilterHands, testing::Values(0, 50, 100, 300));
 
 } // namespace
