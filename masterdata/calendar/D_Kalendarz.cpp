@@ -83,6 +83,15 @@ void TDKalendarz::ReadAgain()
     FDays = std::move(days);
 }
 
+bool TDKalendarz::ComesBack(QDate date)
+{
+    const qint64 fromEaster = EasterSunday(date.year()).daysTo(date);
+    return std::ranges::any_of(MovableDays, [=](const auto &day) { return day.FromEaster == fromEaster; }) ||
+           SqlWork->GetIntegerValue(
+               {"SELECT COUNT(*) FROM Kalendarium WHERE RodzSwieta <> 0 AND miesiac = ? AND dzien = ?", date.month(),
+                date.day()}) > 0;
+}
+
 /// Adds the feasts of the years that people plan and look back on. Days that are there stay as they are, also those
 /// that another workstation adds at the same moment.
 void TDKalendarz::AddMissingFeasts(QHash<QDate, TDay> &days)

@@ -20,6 +20,8 @@ public:
     bool IsWorkingDayStrict(QDate date) override;
 
     void ReadAgain() override;
+    /// A feast or church day of every year: once it is missing, it is added again and free as before.
+    static bool ComesBack(QDate date);
 
 private:
     struct TDay

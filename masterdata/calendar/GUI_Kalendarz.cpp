@@ -16,6 +16,20 @@ TFormElement FieldsOfDay(TEEditRecord &)
                 Row{Field("roboczy", "Roboczy").As(ekCheck).Required(), Field("swieto", "Święto").As(ekCheck)}};
 }
 
+void KeepFeast(const QVariant &day)
+{
+    if (TDKalendarz::ComesBack(day.toDate()))
+        throw EError("Święta i dni kościelne wracają do kalendarza same.\n"
+                     "Jeżeli firma wtedy pracuje, zaznacz w karcie tego dnia \"Roboczy\".");
+}
+
+/// Another date would leave the feast where it was, and have it twice.
+void CheckDay(TField *day)
+{
+    if (const QVariant former = day->OldValue(); !former.isNull() && former != day->Value())
+        KeepFeast(former);
+}
+
 /// The days that the company works or does not, apart from what the week says.
 class TShlKalendarz : public TShlSlownik
 {
@@ -34,7 +48,7 @@ public:
                        .Alias = "K",
                        .Key = "data",
                        .Order = "data",
-                       .Columns = {Col("data", "Data", 11).Required().OnSetText(SetPlannedDay),
+                       .Columns = {Col("data", "Data", 11).Required().OnSetText(SetPlannedDay).OnValidate(CheckDay),
                                    Col("DayHeader", "Dzień", 13).ReadOnly(), Col("opis", "Opis", 46),
                                    Col("praca", "Praca", 11).ReadOnly(),
                                    Col("RodzSwieta", "Rodzaj", 26).OneOf(KindsOfDays).Default("0"),
@@ -49,12 +63,9 @@ protected:
         SysKalendarz->IsFeast(QDate::currentDate()); // whoever asks first adds the feasts of the coming years
         TShlSlownik::BeforeOpenHook();
     }
-    /// Feasts that are missing are added again, and would be free as before.
     void BeforeDeleteHook() override
     {
-        if (FieldByName("RodzSwieta")->AsInteger() != 0)
-            throw EError("Święta i dni kościelne wracają do kalendarza same.\n"
-                         "Jeżeli firma wtedy pracuje, zaznacz w karcie tego dnia \"Roboczy\".");
+        KeepFeast(FieldByName("data")->Value());
         TShlSlownik::BeforeDeleteHook();
     }
     void AfterApplyChanges() override

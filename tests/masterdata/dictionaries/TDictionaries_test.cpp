@@ -107,6 +107,30 @@ TEST_F(TDictionaries, ADayDeclaredFreeIsFreeAtOnce)
     EXPECT_FALSE(SysKalendarz->IsWorkingDay(monday));
 }
 
+TEST_F(TDictionaries, AFeastKeepsItsDayAndOneOfTheCompanyMayMove)
+{
+    TTestMain main(AppCenter->Find(siKalendarzPracy)->NewWindow());
+    TShlSlownik &days = Shell(siKalendarzPracy);
+    ASSERT_TRUE(days.LocateKey(QDate(2031, 5, 3)));
+    TTestCard::With(main, Qt::Key_E, [](TEData &card) {
+        TTestCard::Enter(card, "data", "05.05.2031");
+        EXPECT_FALSE(card.findChild<TFormView *>()->TakeOver()) << "it would be there twice";
+        TTestUser::Key(card, Qt::Key_Escape); // the text
+        TTestUser::Key(card, Qt::Key_Escape);
+    });
+    TTestCard::With(main, Qt::Key_N, [](TEData &card) {
+        TTestCard::Enter(card, "data", "05.05.2031");
+        TTestCard::Enter(card, "RodzSwieta", "Święto");
+        TTestCard::Save(card);
+    });
+    TTestCard::With(main, Qt::Key_E, [](TEData &card) {
+        TTestCard::Enter(card, "data", "06.05.2031");
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(days.KeyValue().toDate(), QDate(2031, 5, 6));
+    EXPECT_FALSE(days.GetDataSet()->Locate("data", QDate(2031, 5, 5)));
+}
+
 TEST_F(TDictionaries, EnterLeadsToWhetherADayIsWorkedAndThenToTheButton)
 {
     const QDate saturday(2031, 2, 8);
