@@ -401,7 +401,7 @@ void TEPositions::PositionPosted()
 void TEPositions::JudgePrice()
 {
     if (std::exchange(FPriceChanged, false) && (*DataSet())["ilosc"]->AsDecimal() != 0)
-        DBScreenApp->ShowWarning(CheckPositionsPriceFloor(*DataSet(), false));
+        DBScreenApp->ShowWarning(CheckPositionsPriceFloor(*DataSet(), Kind().Kind, false));
 }
 
 // Rows
@@ -585,7 +585,7 @@ void TEPositions::AddPriceCommands()
     AddForAll({.Caption = "Sprawdź czy ceny są wyższe od cen zakupu",
                .Execute =
                    [this] {
-                       const QString tooLow = CheckPositionsPriceFloor(*DataSet(), true);
+                       const QString tooLow = CheckPositionsPriceFloor(*DataSet(), Kind().Kind, true);
                        tooLow.isEmpty() ? DBScreenApp->ShowInfo("Żadna cena nie jest za niska.")
                                         : DBScreenApp->ShowWarning(tooLow);
                    }},

@@ -83,7 +83,7 @@ QString BelowFloor(const QString &goods, const QString &symbol, int kind, const 
 }
 
 /// The buffer's positions bring the card with them, so that nobody asks the server again after each.
-QString PositionBelowFloor(const TDataSet &position)
+QString PositionBelowFloor(const TDataSet &position, int kind)
 {
     const QString goods = position["idntowr"]->AsString();
     TDecimal price = position["CenaNetWalzRab"]->AsDecimal();
@@ -94,9 +94,7 @@ QString PositionBelowFloor(const TDataSet &position)
         return minimum ? TCardPrices{position["t_cenazkpnet"]->AsDecimal(), minimum->AsDecimal()}
                        : ReadCardPrices(goods);
     };
-    return goods.isEmpty()
-               ? QString()
-               : BelowFloor(goods, position["TowrSymb"]->AsString(), position["rodzaj"]->AsInteger(), price, card);
+    return goods.isEmpty() ? QString() : BelowFloor(goods, position["TowrSymb"]->AsString(), kind, price, card);
 }
 
 } // namespace
@@ -106,10 +104,10 @@ QString CheckSalePriceFloor(const QString &goods, const QString &symbol, int kin
     return BelowFloor(goods, symbol, kind, price, [&] { return ReadCardPrices(goods); });
 }
 
-QString CheckPositionsPriceFloor(TDataSet &positions, bool allRows)
+QString CheckPositionsPriceFloor(TDataSet &positions, int kind, bool allRows)
 {
     QString warning;
-    const auto isBelow = [&] { return !(warning = PositionBelowFloor(positions)).isEmpty(); };
+    const auto isBelow = [&] { return !(warning = PositionBelowFloor(positions, kind)).isEmpty(); };
     allRows ? LocateRow(positions, isBelow) : isBelow();
     return warning;
 }

@@ -10,5 +10,6 @@ class TDataSet;
 
 /// The price is that after the discount, in the home currency.
 QString CheckSalePriceFloor(const QString &goods, const QString &symbol, int kind, const TDecimal &price);
-/// Checks the current row or all; the first that fails stays current.
-QString CheckPositionsPriceFloor(TDataSet &positions, bool allRows);
+/// Checks the current row or all; the first that fails stays current. The kind is the document's: a position that was
+/// counted gets its own one only when it is saved.
+QString CheckPositionsPriceFloor(TDataSet &positions, int kind, bool allRows);

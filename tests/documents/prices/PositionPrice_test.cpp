@@ -102,14 +102,15 @@ TEST_F(PositionPrice, IsOfferedAnewForAnotherCustomerAndWarnsBelowTheFloor)
     Choose("SZKOŁA2", "BAL-0001");
     Position.Set("cenanet=461.99");
     Position.Post();
-    EXPECT_TRUE(CheckPositionsPriceFloor(Position, true).endsWith("cena po rabacie: 461,99\ncena: 462,00"));
+    EXPECT_TRUE(CheckPositionsPriceFloor(Position, dkFaktura, true).endsWith("cena po rabacie: 461,99\ncena: 462,00"));
+    EXPECT_EQ(CheckPositionsPriceFloor(Position, dkInwentaryzacja, true), "") << "nothing is sold there";
     EXPECT_EQ(CheckSalePriceFloor(Goods("BAL-0001"), "", dkFaktura, 462), "");
     EXPECT_EQ(CheckSalePriceFloor(Goods("BAL-0001"), "", dkPZ, 1), "");
 
     SqlWork->ExecSQL("UPDATE klasycen SET czy_ceny_brt = 0 WHERE idn = 3");
     ReapplyPricesForContractor(Position, *Header, Terms);
     Position.Expect("cenanet=652.05 rabat=5");
-    EXPECT_EQ(CheckPositionsPriceFloor(Position, true), "");
+    EXPECT_EQ(CheckPositionsPriceFloor(Position, dkFaktura, true), "");
 
     SqlWork->ExecSQL("UPDATE TowrNg SET cenazkpnet = 0, cena_minimalna = 0 WHERE symbol = 'BLG-0001'");
     EXPECT_NE(CheckSalePriceFloor(Goods("BLG-0001"), "", dkFaktura, 4), "") << "the supplier asks 4.10";
