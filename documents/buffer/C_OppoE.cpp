@@ -195,7 +195,7 @@ void TShellOppoE::AskForPrices()
     for (const QVariant &key : std::as_const(keys)) {
         GotoRow(*GetDataSet(), "GUID", key);
         Set("warunki_ceny", 0);
-        ApplyPriceListPrice(*GetDataSet(), *Header.GetDataSet(), PricingTermsOf(*Header.GetDataSet(), true));
+        AskForSpecialPrice(*GetDataSet(), *Header.GetDataSet());
         Post();
     }
 }

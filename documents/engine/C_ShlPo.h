@@ -20,6 +20,8 @@ public:
     TINgPoCOM &Header;
     /// Set while goods are written whose price comes with them: none is looked up, or asked about.
     bool BringsPrice = false;
+    /// Set while somebody types the symbol of goods: the conditions of their prices are put to him behind the position.
+    bool AsksLater = false;
 
     /// Goes through them in their order and posts what was changed; the current one stays current.
     void ForEachPosition(const std::function<void()> &work);

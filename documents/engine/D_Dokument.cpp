@@ -58,7 +58,9 @@ void TDDokument::ContractorChanged()
 
 TPricingTerms TDDokument::PricingTerms() const
 {
-    return PricingTermsOf(*FDocument.GetDataSet(), FDocument.Interactive);
+    TPricingTerms terms = PricingTermsOf(*FDocument.GetDataSet(), FDocument.Interactive);
+    terms.AsksLater = FDocument.GetPoShell()->AsksLater;
+    return terms;
 }
 
 /// An order, a delivery, a recipe and serial numbers of the former goods say nothing of others.

@@ -5,6 +5,7 @@
 #include "documents/buffer/FR_GV_po_grup_e.h"
 #include "documents/engine/C_NgPo.h"
 #include "documents/header/C_DocumentCurrency.h"
+#include "documents/prices/C_PositionPrice.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -28,6 +29,41 @@ public:
     }
 };
 
+class TGUI_OfDocument : public TGUI_EOppoZmpo
+{
+public:
+    explicit TGUI_OfDocument(TINgPoCOM &document)
+        : TGUI_EOppoZmpo(*document.GetNgDataSet(), *document.GetPoDataSet()), FRows(*document.GetPoShell())
+    {
+    }
+
+    void SetGoods(const QVariant &goods) override
+    {
+        const bool isOther = goods.toString() != Value("idntowr");
+        const QScopedValueRollback later(FRows.AsksLater, true);
+        TGUI_EOppoZmpo::SetGoods(goods);
+        if (isOther)
+            FToAsk += Position["GUID"]->Value();
+    }
+
+    /// A question behind the symbol would take the quantity that is being typed.
+    void Finished() override
+    {
+        if (FToAsk.isEmpty())
+            return;
+        const TDataSetPosition position(&Position);
+        for (const QVariant &key : std::exchange(FToAsk, {}))
+            if (Position.Locate("GUID", key) && !HasTypedPrice()) {
+                AskForSpecialPrice(Position, Header);
+                DataSetPostIfEditing(&Position);
+            }
+    }
+
+private:
+    TShlPo &FRows;
+    QVariantList FToAsk;
+};
+
 } // namespace
 
 void ShowOppoZmpo(TINgPoCOM &document, const QString &columns)
@@ -37,9 +73,8 @@ void ShowOppoZmpo(TINgPoCOM &document, const QString &columns)
 }
 
 TEOppoZmpo::TEOppoZmpo(TINgPoCOM &document, const QString &columns)
-    : TEPositions("EOppoZmpo", std::make_unique<TGUI_EOppoZmpo>(*document.GetNgDataSet(), *document.GetPoDataSet()),
-                  columns),
-      FDocument(document), FMany(document, FPosition)
+    : TEPositions("EOppoZmpo", std::make_unique<TGUI_OfDocument>(document), columns), FDocument(document),
+      FMany(document, FPosition)
 {
     AddGoodsCommands();
     AddPositionCommands();

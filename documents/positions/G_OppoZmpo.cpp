@@ -159,6 +159,12 @@ void TGUI_EOppoZmpo::NoteTyped(const TField &field)
         Position.setProperty(TypedFigures(), typed << name);
 }
 
+bool TGUI_EOppoZmpo::HasTypedPrice() const
+{
+    const QStringList typed = Position.property(TypedFigures()).toStringList();
+    return std::ranges::any_of(typed, [](const QString &figure) { return figure.startsWith(u"cena"); });
+}
+
 void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
 {
     if (IsOfInvoiceFromWZ() && SqlWork->GetIntegerValue({"SELECT usluga FROM TowrNg WHERE GUID = ?", goods}) < 1)

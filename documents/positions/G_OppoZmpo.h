@@ -72,6 +72,8 @@ public:
 
 protected:
     void Post(const QString &field, const QVariant &value);
+    /// By hand, since the position has its goods.
+    bool HasTypedPrice() const;
 
 private:
     void BeginNext();

@@ -56,23 +56,35 @@ void WritePrice(TDataSet &positions, const TPriceAnswer &answer, int kind)
         PutValue(positions, "idncennik", answer.PriceClass);
 }
 
-std::optional<TPriceAnswer> GetPositionPrice(const TPriceQuestion &question, bool inPositionsEditor)
+std::optional<TPriceAnswer> GetPositionPrice(const TPriceQuestion &question, bool inPositionsEditor, bool asksLater)
 {
     for (const TPriceAnswer &price : PositionPrices(question))
         if (price.Condition.isEmpty() || !(inPositionsEditor || price.FromOffer) ||
-            DBScreenApp->AskYesNo(price.Condition))
+            (!asksLater && DBScreenApp->AskYesNo(price.Condition)))
             return price;
     return {};
+}
+
+static void TakePrice(TDataSet &positions, const TDataSet &header, const TPriceAnswer &answer)
+{
+    WritePrice(positions, answer, header["rodzaj"]->AsInteger());
+    PutAmount(positions, "Rabat", answer.Discount);
 }
 
 void ApplyPriceListPrice(TDataSet &positions, const TDataSet &header, const TPricingTerms &terms)
 {
     if (!positions.Active() || positions["idntowr"]->AsString().isEmpty())
         return;
-    const TPriceAnswer answer =
-        GetPositionPrice(PriceQuestionOf(positions, header, terms), terms.InPositionsEditor).value_or(TPriceAnswer());
-    WritePrice(positions, answer, header["rodzaj"]->AsInteger());
-    PutAmount(positions, "Rabat", answer.Discount);
+    const auto answer =
+        GetPositionPrice(PriceQuestionOf(positions, header, terms), terms.InPositionsEditor, terms.AsksLater);
+    TakePrice(positions, header, answer.value_or(TPriceAnswer()));
+}
+
+void AskForSpecialPrice(TDataSet &positions, const TDataSet &header)
+{
+    const auto answer = GetPositionPrice(PriceQuestionOf(positions, header), true);
+    if (answer && !answer->Condition.isEmpty())
+        TakePrice(positions, header, *answer);
 }
 
 void ReapplyPricesForContractor(TDataSet &positions, const TDataSet &header, const TPricingTerms &terms)

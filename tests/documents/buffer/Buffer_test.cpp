@@ -156,6 +156,13 @@ TEST_F(Buffer, AConditionOfAPriceIsPutToTheClerk)
     document.Positions.AskForPrices();
     document.Positions.AskForPrices(); // once
     ExpectValues(*document.Positions.GetDataSet(), "cenanet=80 wartnet=160");
+
+    document.AddPosition(goods, 2);
+    document.Positions.Set("rabat", 5);
+    document.Positions.Post();
+    ExpectTold(Person, "cała paleta", "Nie");
+    document.Positions.AskForPrices();
+    ExpectValues(*document.Positions.GetDataSet(), "cenanet=100 rabat=5");
     document.Close();
 }
 

@@ -102,6 +102,25 @@ TEST_F(TypedPositions, BySymbolNameAndScanner)
     EXPECT_EQ(Lines().section(u' ', 3), "PLA-0001:1 PRO-0001:3");
 }
 
+TEST_F(TypedPositions, WhetherAConditionIsMetIsAskedBehindThem)
+{
+    SqlWork->ExecSQL({"INSERT INTO oferty (GUID, idntowr, kontrGUID, cena, warunek, dataoferty) "
+                      "VALUES ('T', ?, ?, 4, 'cała paleta', CURRENT_DATE)",
+                      NewGoods("UMAWIANY"), Contractor("WIELBUD")});
+    Begin(dkPZ);
+    Edit([&](TEOppoZmpo &window) {
+        Keys(window, "UMAWIANY\n10\n5,5\n\n"); // at the price on his paper
+        Keys(window, "UMAWIANY\n20\n\n");
+        Answer("cała paleta");
+        Keys(window, "\n\n");
+    });
+    EXPECT_EQ(Lines(), "UMAWIANY:10 UMAWIANY:20");
+    Sale.Positions().GetDataSet()->Last();
+    EXPECT_EQ(Sale.Positions()["cenanet"]->AsDecimal(), 4);
+    Sale.Positions().GetDataSet()->First();
+    EXPECT_EQ(Sale.Positions()["cenanet"]->AsDecimal(), D("5.5"));
+}
+
 TEST_F(TypedPositions, TheCodeOfABoxCountsWhatIsInIt)
 {
     SqlWork->ExecSQL("UPDATE TowrNg SET Kod_kreskowy2 = '5901234123464', opakowanie_zbiorcze_d = 50 "
