@@ -1,5 +1,7 @@
 #include "E_DocumentHeader.h"
 
+#include <QScopedValueRollback>
+
 #include "FR_PositionsPreview.h"
 #include "documents/engine/C_DocTexts.h"
 #include "documents/engine/C_KindRules.h"
@@ -8,6 +10,7 @@
 #include "documents/stock/D_OperDelta.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
+#include "framework/forms/TMessageDialog.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/currencies/D_Waluty.h"
 #include "masterdata/kinds/IDocumentPrinter.h"
@@ -167,6 +170,7 @@ bool TEDocumentHeader::MayStayEmpty() const
 
 bool TEDocumentHeader::ApplyUpdates()
 {
+    const QScopedValueRollback printsNext(TMessageDialog::OfferFollows, true);
     if (!PostHeader() || !MayStayEmpty())
         return false;
     PositionRows().setProperty(PositionsToMend, {});

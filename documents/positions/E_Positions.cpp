@@ -128,6 +128,7 @@ void TEPositions::ShowPersons()
 
 void TEPositions::Describe(TEditorPages &pages)
 {
+    FBeginsOn = (*DataSet())["GUID"]->AsString();
     pages.Head = {Text([this] { return ContractorText(); }).Heading()};
     pages.Page(IsStockTaking() ? "Inwentaryzacja" : "&2 Pozycje dokumentu", Column{Grid(DS()).Lines(7)},
                Text([this] { return SumsText(); }).Heading().Visible([this] {
@@ -238,8 +239,9 @@ QString TEPositions::SumsText() const
 void TEPositions::AfterFormShow()
 {
     TEData::AfterFormShow();
-    if (!IsStockTaking()) // as they stand on paper, however those of another document were sorted
-        FPosition.Position.SetIndexFieldNames({});
+    // As they stand on paper, however those of another document were sorted.
+    FPosition.Position.SetIndexFieldNames({});
+    DataSet()->Locate("GUID", FBeginsOn);
 
     statusBar()->hide();
     auto *const keys = new QLabel(

@@ -92,6 +92,7 @@ private:
     std::unique_ptr<TUpodobania> FLook;
     TFRDP *FPanels = nullptr;
     QStringList FTakenFields;
+    QString FBeginsOn;   // the GUID of a position
     QTimer FSumsChanged; // one change of a position brings many
     bool FPriceChanged = false, FMayRaiseLimit = true;
     bool FShowsPanels, FShowsSums = true, FShowsTerms = true;

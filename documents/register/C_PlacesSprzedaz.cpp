@@ -117,6 +117,8 @@ bool TDBPlacesSprzedaz::ModifyItem(const QVariant &key, TOpenMode mode, const QV
 void TDBPlacesSprzedaz::ShowChanges(const QString &made)
 {
     RefreshChanged(); // later documents may have been valued anew
+    if (!made.isEmpty())
+        FMade = made, FSource = {};
     if (!made.isEmpty() && GetShell()->IsActive())
         GetShell()->LocateKey(made);
 }
@@ -195,13 +197,16 @@ void TDBPlacesSprzedaz::ViewItem(const QVariant &key)
     ModifyItem(key, omOther);
 }
 
-/// One more of the kind that the user is looking at.
+/// One more of the kind that the user has just made, or is looking at.
 TNgTransact TDBPlacesSprzedaz::ProposeNewDocument()
 {
     TNgTransact start{.Kind = dkFaktura};
     if (const TClientDataSetBrowseShell &list = *GetShell(); list.HasRecords()) {
-        const int source = list["zmagazynu"]->AsInteger(), target = list["domagazynu"]->AsInteger();
-        start = {.Kind = list["rodzaj"]->AsInteger(),
+        QVariantList like{list["rodzaj"]->Value(), list["zmagazynu"]->Value(), list["domagazynu"]->Value()};
+        if (list.KeyValue() == FSource)
+            like = SqlWork->GetRowValues({"SELECT rodzaj, zmagazynu, domagazynu FROM opng WHERE GUID = ?", FMade});
+        const int source = like.value(1).toInt(), target = like.value(2).toInt();
+        start = {.Kind = like.value(0).toInt(),
                  .SourceWarehouse = source ? source : target,
                  .TargetWarehouse = target ? target : source};
     }

@@ -24,6 +24,8 @@ public:
 
     /// Documents have been made or changed elsewhere: the list goes to the new one, if there is one.
     void ShowChanges(const QString &made);
+    /// Behind an invoice that was made for this one. While he stands there the next document is proposed like that.
+    void ComesBackTo(const QVariant &source) { FSource = source; }
 
     // Documents that change without a window. False when it may not be; the user has been told.
     /// Sends its goods to another warehouse; a transfer is closed thereby.
@@ -41,6 +43,8 @@ private:
     static bool EditStored(const QVariant &key, TOpenMode mode);
 
     std::unique_ptr<TUpodobania> FPreferences;
+    QVariant FSource;
+    QString FMade; // the last one
 };
 
 TDBPlacesSprzedaz *DBPlacesSprzedaz();

@@ -219,9 +219,16 @@ void TFDBCOperacje::AddMakingCommands()
                       "Koryguj dokument...", "document-edit-sign",
                       [this] { return CorrectDocument(FList.KeyValueAsString()); }, isCorrectable),
                   menu),
-        AddAction(toInvoice(making(
-                      "Faktura do WZ/PZ...", "document-new-from-template",
-                      [this] { return InvoiceWarehouseDocuments(QVariant(FList.ChosenKeys()).toStringList()); }, {})),
+        AddAction(toInvoice(making("Faktura do WZ/PZ...", "document-new-from-template",
+                                   [this] {
+                                       const QVariant source = FList.KeyValue();
+                                       const bool isMade =
+                                           InvoiceWarehouseDocuments(QVariant(FList.ChosenKeys()).toStringList());
+                                       if (isMade)
+                                           DBPlacesSprzedaz()->ComesBackTo(source);
+                                       return isMade;
+                                   },
+                                   {})),
                   menu),
     });
     AddAction(toInvoice({"Nie do fakturowania...", {}, {"opng|rodzaj|MG", rlEdit}, [this] { SwitchInvoicing(FList); }}),

@@ -98,6 +98,6 @@ bool AsksForPurchasePricesOf(int kind)
 void AskPurchasePriceUpdate(const TDataSet &header)
 {
     if (AsksForPurchasePricesOf(header["rodzaj"]->AsInteger()) &&
-        DBScreenApp->MessageBoxKind("Czy chcesz przeliczać ceny zakupu?", {}, mkBeforeOffer) == mrYes)
+        DBScreenApp->AskYesNo("Czy chcesz przeliczać ceny zakupu?"))
         WriteCenaZakupuIfZakup(header["GUID"]->AsString());
 }

@@ -39,7 +39,6 @@ const TLook &LookOf(TMessageKind kind)
         {mkWarning, {"dialog-warning", {Ok}}},
         {mkGoOn, {"dialog-question", {Yes, No}}},
         {mkOffer, {"dialog-question", {Yes, No}}},
-        {mkBeforeOffer, {"dialog-question", {Yes, {mrNo, "Ni&e"}}}},
     };
     return looks.at(kind);
 }
@@ -79,7 +78,9 @@ TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMess
     SetForm(Form{Row{Control(Picture(look.Icon, line * 5 / 2)), words},
                  Control(FTechnicalText).Visible([this] { return FTechnical; })});
     for (const TAnswer &answer : look.Answers)
-        AddAnswer(QString::fromUtf8(answer.Caption), answer.Result);
+        AddAnswer(OfferFollows && kind == mkYesNo && answer.Result == mrNo ? QStringLiteral("Ni&e")
+                                                                           : QString::fromUtf8(answer.Caption),
+                  answer.Result);
     setProperty("foreseen", kind == mkGoOn);
     setProperty("offered", kind == mkOffer);
     setProperty("keeps", kind == mkYesNoCancel);

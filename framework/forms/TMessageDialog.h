@@ -15,6 +15,9 @@ public:
     /// Milliseconds without a key after which somebody has read the question.
     static constexpr int TypingPause = 700;
 
+    /// Behind a save that somebody ends by an offer: Alt+N is meant for that, and answers no question before it.
+    static inline bool OfferFollows = false;
+
     TMessageDialog(const QString &text, const QString &detail, TMessageKind kind);
 
     TModalResult Ask() { return TModalResult(exec()); }

@@ -41,9 +41,8 @@ enum TMessageKind {
     mkErrorYesNo = 5,
     mkSeenOrTicked = 6, // which rows are meant: mrYes those in sight, mrNo the ticked ones
     mkWarning = 7,
-    mkGoOn = 8,        // whether to do what its command says: an Enter right behind that is the answer
-    mkOffer = 9,       // to do one thing more behind a save: whoever goes on with his next command declines it
-    mkBeforeOffer = 10 // mkYesNo where Alt+N is already meant for the offer that follows: it answers nothing
+    mkGoOn = 8, // whether to do what its command says: an Enter right behind that is the answer
+    mkOffer = 9 // to do one thing more behind a save: whoever goes on with his next command declines it
 };
 
 /// What the progress window says it is doing, by its picture.

@@ -288,8 +288,13 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
 
 void TDBGridMT::GoAlong(int column)
 {
-    if (BegunColumn() < 0)
+    if (BegunColumn() >= 0)
+        return;
+    const bool isLed = FLedTo == std::pair(DataSet()->Bookmark(), column);
+    if (isLed || DataSet()->Modified() || DataSet()->State() == dsInsert || IsJustTyped(*FModel))
         FTabbed = currentIndex().siblingAtColumn(column);
+    else
+        TypeDown(); // he has only gone to the cell that he means, as by an arrow
 }
 
 void TDBGridMT::EnterAlong(int column)
@@ -654,7 +659,8 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     }
     if (const bool isTabbed = !FByEnter && cell.row() == now.row(); step > 0) // who goes back only mends something
         isTabbed ? GoAlong(now.column()) : EnterAlong(now.column());
-    FTypesDown = FByEnter && TypesDown();
+    if (FByEnter || step < 0 || BegunColumn() >= 0)
+        FTypesDown = FByEnter && TypesDown();
     FMeansDown &= FTypesDown;
     if (cell.isValid() || step < 0 || !CanAppend())
         return cell;

@@ -317,6 +317,21 @@ TEST_F(TypedPositions, WhoMendsTheQuantityAboveStaysInItsColumn)
     EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:8 GAZ-0004:13");
 }
 
+TEST_F(TypedPositions, WhoGoesToAPriceByTabTypesDownThePrices)
+{
+    Begin();
+    for (const char *const symbol : {"BLG-0001", "CEO-0001", "GAZ-0004"})
+        Add(symbol, 5);
+    Edit([&](TEOppoZmpo &window) {
+        TTestUser::Key(window, Qt::Key_Up);
+        TTestUser::Key(window, Qt::Key_Tab);
+        Keys(window, "370\n320\n");
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:5 GAZ-0004:5");
+    ExpectValues(*Sale.Positions().GetDataSet(), "cenanet=320");
+}
+
 TEST_F(TypedPositions, WhoMendsOneAboveAfterTheOtherGoesByWhatHeSees)
 {
     Begin();

@@ -5,6 +5,7 @@
 #include "documents/register/C_OperacjeCommands.h"
 #include "documents/register/C_PlacesSprzedaz.h"
 #include "documents/sales/D_Sprzedaz.h"
+#include "documents/wizard/TPickList.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/forms/TFProgressWizard.h"
 #include "support/Decimals.h"
@@ -193,6 +194,27 @@ TEST_F(TDocumentsRegister, WhatIsTickedIsInvoicedOrNotWhereverHeStands)
     Command("Nie do fakturowania...");
     EXPECT_EQ(Ask("SELECT idnWZ FROM oppo WHERE idnoper = 't-note'"), "niefakturowana");
     EXPECT_THROW(Command("Faktura do WZ/PZ..."), EError) << "it gets none any more";
+}
+
+TEST_F(TDocumentsRegister, BehindAnInvoiceForANoteAnotherInvoiceIsProposed)
+{
+    AddDocument("t-note", dkWZ);
+    AddDocument("t-other", dkWZ);
+    AddDocument("t-invoice", dkFaktura);
+    OwnInView();
+    const auto expect = [this](const char *row, int group) {
+        ASSERT_TRUE(List.LocateKey(row));
+        Person.Expect([group](QDialog &wizard) {
+            EXPECT_EQ(dynamic_cast<TPickList &>(*wizard.focusWidget()).Chosen(), group);
+            wizard.reject();
+        });
+        EXPECT_FALSE(DBPlacesSprzedaz()->ModifyItem({}, omNew));
+    };
+    expect("t-note", dgWarehouse);
+    DBPlacesSprzedaz()->ShowChanges("t-invoice");
+    DBPlacesSprzedaz()->ComesBackTo("t-note");
+    expect("t-note", dgSales);
+    expect("t-other", dgWarehouse);
 }
 
 TEST_F(TDocumentsRegister, ACorrectionNamesTheWarehouseThatItsGoodsCameBackTo)

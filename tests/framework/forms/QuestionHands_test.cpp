@@ -231,7 +231,8 @@ TEST(QuestionHands, EnterBehindAValueClosesNoWarningAboutIt)
 /// There the answer "Nie" is meant for what is asked next.
 TEST(QuestionHands, AltNAnswersNoQuestionBeforeAnOffer)
 {
-    TMessageDialog question("Czy chcesz przeliczać ceny zakupu?", {}, mkBeforeOffer);
+    const QScopedValueRollback printsNext(TMessageDialog::OfferFollows, true);
+    TMessageDialog question("Czy chcesz przeliczać ceny zakupu?", {}, mkYesNo);
     Later(&question, [&] { TTestHands(600).Wait(600).Key("alt+n").Key("Return").Go(); });
     EXPECT_EQ(question.Ask(), mrYes);
 }
