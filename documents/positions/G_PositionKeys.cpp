@@ -108,7 +108,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     const QVariant toMend = IsPlainEnter(key) ? NextToMend() : QVariant();
     const bool typesDown = FGrid.TypesDown() || !toMend.isNull();
     const int begun = FGrid.FirstColumn();
-    const bool isTabbed = FGrid.BegunColumn() >= 0;
+    const bool isTabbed = FGrid.BegunColumn() >= 0, byTab = key.key() == Qt::Key_Tab;
     if (key.key() == Qt::Key_Backtab)
         Step(-1);
     else if (!FPosition.HasGoods() && IsPlainEnter(key) && IsIn("towrsymb"))
@@ -121,11 +121,11 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
         if (down || (IsPlainEnter(key) && (IsIn("iloscjest") || typesDown)) || !Step(1, isCounted)) {
             NextPosition(toMend);
             const TField *const first = FGrid.Model()->FieldAt(begun);
-            if (!down && (!typesDown || isTabbed) && Rows().State() != dsInsert) // he goes along the rows
+            if (!down && (!typesDown || isTabbed || byTab) && Rows().State() != dsInsert) // he goes along the rows
                 first && (!isTabbed || first->FieldName().compare(u"towrsymb", Qt::CaseInsensitive) != 0)
                     ? FGrid.FocusFieldColumn(first->FieldName())
                     : GoToQuantity();
-            if (isTabbed && IsPlainEnter(key))
+            if (isTabbed || byTab)
                 FGrid.TypeDown();
         } else if (!isNew) {
             if (!IsPlainEnter(key))
@@ -134,7 +134,8 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
                 FGrid.EnterAlong(from);
         }
     }
-    FGrid.LedBy(typed);
+    if (editor || IsPlainEnter(key) || Rows().State() == dsInsert) // else he has only gone there
+        FGrid.LedBy(typed);
     return true;
 }
 

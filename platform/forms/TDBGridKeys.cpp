@@ -290,7 +290,8 @@ void TDBGridMT::GoAlong(int column)
 {
     if (BegunColumn() >= 0)
         return;
-    const bool isLed = FLedTo == std::pair(DataSet()->Bookmark(), column);
+    // Whoever passes over a cell only goes to the one that he means, unless the last row was typed along, too.
+    const bool isLed = FTypedDown.IsAlong && FLedTo == std::pair(DataSet()->Bookmark(), column);
     if (isLed || DataSet()->Modified() || DataSet()->State() == dsInsert || IsJustTyped(*FModel))
         FTabbed = currentIndex().siblingAtColumn(column);
     else
@@ -305,10 +306,8 @@ void TDBGridMT::EnterAlong(int column)
 
 void TDBGridMT::currentChanged(const QModelIndex &current, const QModelIndex &previous)
 {
-    if (current.row() != previous.row()) {
+    if (current.row() != previous.row())
         FTabbed = FEntered = FEnded = QModelIndex();
-        FLeft = previous;
-    }
     QTableView::currentChanged(current, previous);
 }
 
@@ -323,9 +322,8 @@ TDBGridMT::TTypedDown TDBGridMT::TypedDown() const
     if (IsWhereLed() && !isTyping)
         return FTypedDown;
     const int column = IsJustTyped(*FModel) ? -1 : CurrentColumnIndex();
-    if (!isTyping)
-        return {column, std::min(FTypedDown.Rows, 1)};
-    return {column, IsWhereLed() && column == FTypedDown.Column ? FTypedDown.Rows + 1 : 1};
+    const bool goesOn = isTyping && IsWhereLed() && column == FTypedDown.Column;
+    return {column, goesOn ? FTypedDown.Rows + 1 : isTyping ? 1 : std::min(FTypedDown.Rows, 1), BegunColumn() >= 0};
 }
 
 void TDBGridMT::LedBy(TTypedDown typed)
@@ -351,9 +349,12 @@ bool TDBGridMT::GiveUpTyping()
 
 void TDBGridMT::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint)
 {
+    const QString row = DataSet() ? DataSet()->Bookmark() : QString(); // from which it may lead on
     QTableView::closeEditor(editor, hint);
     if (hint == QAbstractItemDelegate::RevertModelCache)
         FGivenUp.start();
+    else
+        FTypedRows += row;
 }
 
 /// Behind the last row there is nothing to type into: the next figure must not replace the one just typed.
@@ -387,11 +388,13 @@ void TDBGridMT::LeaveCellBy(QKeyEvent &arrow)
 
 QModelIndex TDBGridMT::RowBeside(const QModelIndex &row, int step) const
 {
-    // One step back is the row that he has just left, and may have struck out by a wrong figure.
+    // On the way back he may mend the figure that has struck one out.
+    const auto isMended = [&](const QModelIndex &next) {
+        return step < 0 && FTypedRows.contains(DataSet()->BookmarkAt(FModel->PlaceOf(next)));
+    };
     const auto isPassed = [&](const QModelIndex &next) {
         return FModel->IsHeading(next) ||
-               (PassesStruckOut && next.isValid() && (step > 0 || next.row() != FLeft.row()) &&
-                FModel->CellParams(next).StrikeOut);
+               (PassesStruckOut && next.isValid() && FModel->CellParams(next).StrikeOut && !isMended(next));
     };
     QModelIndex next = row.siblingAtRow(row.row() + step);
     while (isPassed(next))
@@ -659,7 +662,9 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     }
     if (const bool isTabbed = !FByEnter && cell.row() == now.row(); step > 0) // who goes back only mends something
         isTabbed ? GoAlong(now.column()) : EnterAlong(now.column());
-    if (FByEnter || step < 0 || BegunColumn() >= 0)
+    if (!FByEnter && step > 0 && cell.row() != now.row()) // from one row to the next
+        FTypesDown = RowBeside(cell, 1).isValid();
+    else if (FByEnter || step < 0 || BegunColumn() >= 0)
         FTypesDown = FByEnter && TypesDown();
     FMeansDown &= FTypesDown;
     if (cell.isValid() || step < 0 || !CanAppend())

@@ -491,6 +491,7 @@ void TDBGridMT::DeleteSelected()
         rows = SelectedRows();
     if (FOptions.testFlag(dgConfirmDelete) && !ConfirmDelete(int(rows.size())))
         return;
+    FTypedRows.clear(); // what is struck out now is no slip
     if (rows.isEmpty())
         return dataSet->Delete();
     dataSet->DisableControls();

@@ -140,6 +140,7 @@ public:
     struct TTypedDown
     {
         int Column, Rows;
+        bool IsAlong = false; // the last one by Tab, from cell to cell
     };
     /// Typing has led him to where he is now. From a new row, as long as that is empty, Up leads back into a column
     /// that he has typed down, or stood in: what he mends is what he has typed. Who has typed a single cell goes by
@@ -276,7 +277,7 @@ private:
     QPersistentModelIndex FTabbed;     // from there he has gone along the row
     QPersistentModelIndex FEntered;    // the same by Enter, which goes on so
     QPersistentModelIndex FEnded;      // behind it nothing more is typed
-    QPersistentModelIndex FLeft;       // the row before the current one
+    QSet<QString> FTypedRows;          // in which a cell was open
     bool FLooksAway = false;           // into another window, and comes back to the cell where he was
     QElapsedTimer FGivenUp;            // since Escape has closed a cell, until another key follows
     TRefusal FRefusal;

@@ -97,6 +97,9 @@ QString BareText(const QString &text, const QString &sample, bool isNumber)
         return WithPoints(WithoutWeekday(text).trimmed());
     const QString number = WithoutUnit(sample, text);
     static const QRegularExpression oneGroup(QStringLiteral(R"(^[-+]?[1-9]\d{0,2}\.\d{3}$)"));
+    static const QRegularExpression code(QStringLiteral(R"(^0\d{2,}$)")); // of a worker, say
+    if (code.match(number).hasMatch())
+        throw EError(QStringLiteral("„%1” to numer, a tu wpisuje się ilość.").arg(text.trimmed()));
     if (oneGroup.match(number).hasMatch())
         throw EError(QStringLiteral("„%1” można odczytać na dwa sposoby. Wpisz %2 albo %3.")
                          .arg(text.trimmed(), FormatNumber({}, *ParseNumber(number)), QString(number).remove(u'.')));

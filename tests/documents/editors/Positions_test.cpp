@@ -317,19 +317,28 @@ TEST_F(TypedPositions, WhoMendsTheQuantityAboveStaysInItsColumn)
     EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:8 GAZ-0004:13");
 }
 
-TEST_F(TypedPositions, WhoGoesToAPriceByTabTypesDownThePrices)
+TEST_F(TypedPositions, WhoGoesToACellByTabTypesDownItsColumn)
 {
     Begin();
     for (const char *const symbol : {"BLG-0001", "CEO-0001", "GAZ-0004"})
         Add(symbol, 5);
-    Edit([&](TEOppoZmpo &window) {
-        TTestUser::Key(window, Qt::Key_Up);
-        TTestUser::Key(window, Qt::Key_Tab);
-        Keys(window, "370\n320\n");
-        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
-    });
-    EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:5 GAZ-0004:5");
-    ExpectValues(*Sale.Positions().GetDataSet(), "cenanet=320");
+    const auto type = [&](const char *before, std::initializer_list<Qt::Key> way, const char *typed) {
+        Sale.Positions().First();
+        Edit([&](TEOppoZmpo &window) {
+            Keys(window, before);
+            for (const Qt::Key key : way)
+                TTestUser::Key(window, key);
+            Keys(window, typed);
+            TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+        });
+    };
+    type("", {Qt::Key_Down, Qt::Key_Tab}, "370\n320\n");
+    type("", {Qt::Key_Tab, Qt::Key_Tab}, "2\n3\n4\n");
+    type("", {Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Tab}, "7\n8\n");
+    EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:7 GAZ-0004:8");
+    type("6\n", {Qt::Key_Tab}, "330\n340\n");
+    EXPECT_EQ(Lines(), "BLG-0001:6 CEO-0001:7 GAZ-0004:8");
+    ExpectValues(*Sale.Positions().GetDataSet(), "cenanet=340 rabat=4");
 }
 
 TEST_F(TypedPositions, WhoMendsOneAboveAfterTheOtherGoesByWhatHeSees)
