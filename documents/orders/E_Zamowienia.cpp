@@ -54,7 +54,7 @@ TFormElement TEZamowienie::Order(const THeaderPages &shared) const
 {
     return Group{"Zamówienie",
                  Field("nrzamw", "Numer:").Width(18).Hint("Puste pole: numer zostanie nadany przy zapisie"),
-                 Field("nrzamwkontr", "Nr u kontrahenta:").Width(18), shared.PaymentMethod("Płatność:"),
+                 Field("nrzamwkontr", "Nr &u kontrahenta:").Width(18), shared.PaymentMethod("Płatność:"),
                  Field("Tymczasowa", "Tymczasowe")
                      .As(ekCheck)
                      .Hint("Zamówienie tymczasowe niczego nie zamawia ani nie rezerwuje")
@@ -64,7 +64,7 @@ TFormElement TEZamowienie::Order(const THeaderPages &shared) const
 TFormElement TEZamowienie::Dates() const
 {
     return Group{"Terminy", Field("datawystaw", "Data wystaw.:").Required(), Field("datawplywu", "Data wpływu:"),
-                 Field("terminrealizacji", "Termin realizacji:").As(ekDate).Required(),
+                 Field("terminrealizacji", "Termin &realizacji:").As(ekDate).Required(),
                  Field("terminrealizacji_plan", "Planowany:")};
 }
 

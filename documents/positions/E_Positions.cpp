@@ -245,9 +245,10 @@ void TEPositions::AfterFormShow()
 
     statusBar()->hide();
     auto *const keys = new QLabel(
-        IsReadOnly() ? "Tylko do odczytu     Esc: wróć do nagłówka"
-                     : "Wpisz symbol, nazwę lub kod kreskowy     Enter: dalej     ↓: następna "
-                       "pozycja     Alt+F: lista towarów     Ctrl+Del: usuń     Enter w pustej pozycji: koniec");
+        IsReadOnly()
+            ? "Tylko do odczytu     Esc: wróć do nagłówka"
+            : "Wpisz symbol, nazwę lub kod kreskowy     Enter: dalej     ↓: następna "
+              "pozycja     Alt+F: lista towarów     Ctrl+Del: usuń     Esc lub Enter w pustej pozycji: koniec");
     keys->setForegroundRole(QPalette::PlaceholderText);
     keys->setMargin(fontMetrics().height() / 4);
     centralWidget()->layout()->addWidget(keys);

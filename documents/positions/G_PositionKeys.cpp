@@ -109,9 +109,11 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     const bool typesDown = FGrid.TypesDown() || !toMend.isNull();
     const int begun = FGrid.FirstColumn();
     const bool isTabbed = FGrid.BegunColumn() >= 0, byTab = key.key() == Qt::Key_Tab;
-    if (key.key() == Qt::Key_Backtab)
+    if (key.key() == Qt::Key_Backtab) {
         Step(-1);
-    else if (!FPosition.HasGoods() && IsPlainEnter(key) && IsIn("towrsymb"))
+        if (!FGrid.HasBegunRow())
+            FGrid.TypeDown();
+    } else if (!FPosition.HasGoods() && IsPlainEnter(key) && IsIn("towrsymb"))
         Finished();
     else if (!FPosition.HasGoods() && Rows().State() == dsInsert)
         FGrid.FocusFieldColumn("towrsymb");

@@ -290,12 +290,17 @@ void TDBGridMT::GoAlong(int column)
 {
     if (BegunColumn() >= 0)
         return;
-    // Whoever passes over a cell only goes to the one that he means, unless the last row was typed along, too.
+    // The last row may have been typed along, too.
     const bool isLed = FTypedDown.IsAlong && FLedTo == std::pair(DataSet()->Bookmark(), column);
-    if (isLed || DataSet()->Modified() || DataSet()->State() == dsInsert || IsJustTyped(*FModel))
+    if (isLed || HasBegunRow())
         FTabbed = currentIndex().siblingAtColumn(column);
     else
-        TypeDown(); // he has only gone to the cell that he means, as by an arrow
+        TypeDown();
+}
+
+bool TDBGridMT::HasBegunRow() const
+{
+    return DataSet()->Modified() || DataSet()->State() == dsInsert || IsJustTyped(*FModel);
 }
 
 void TDBGridMT::EnterAlong(int column)
@@ -664,7 +669,7 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
         isTabbed ? GoAlong(now.column()) : EnterAlong(now.column());
     if (!FByEnter && step > 0 && cell.row() != now.row()) // from one row to the next
         FTypesDown = RowBeside(cell, 1).isValid();
-    else if (FByEnter || step < 0 || BegunColumn() >= 0)
+    else if (FByEnter || BegunColumn() >= 0 || HasBegunRow())
         FTypesDown = FByEnter && TypesDown();
     FMeansDown &= FTypesDown;
     if (cell.isValid() || step < 0 || !CanAppend())

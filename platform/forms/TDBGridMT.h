@@ -126,6 +126,9 @@ public:
     void GoOnDown() { FMeansDown ? TypeDown() : void(); }
     /// By Tab, from this column: Enter ends the row then, and leads to the same one of the next row.
     void GoAlong(int column);
+    /// He has typed in it, or it is a new one: who passes over a cell of another row only goes to the one that he
+    /// means.
+    bool HasBegunRow() const;
     /// The column where he began to go along the row; -1 when he does not.
     int BegunColumn() const;
     /// The same by Enter.

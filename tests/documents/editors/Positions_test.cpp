@@ -332,7 +332,7 @@ TEST_F(TypedPositions, WhoGoesToACellByTabTypesDownItsColumn)
             TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
         });
     };
-    type("", {Qt::Key_Down, Qt::Key_Tab}, "370\n320\n");
+    type("", {Qt::Key_Down, Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Backtab}, "370\n320\n");
     type("", {Qt::Key_Tab, Qt::Key_Tab}, "2\n3\n4\n");
     type("", {Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Tab}, "7\n8\n");
     EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:7 GAZ-0004:8");
