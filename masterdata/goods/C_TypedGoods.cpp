@@ -9,6 +9,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/goods/C_SeenStock.h"
 #include "platform/data/EError.h"
+#include "platform/data/Formats.h"
 
 TSqlText OfferedGoods()
 {
@@ -33,15 +34,20 @@ TTypedGoodsResult FindTypedGoods(const QString &text, int warehouse, QString &go
     goods = GoodsOfCode(text);
     if (!goods.isEmpty())
         return tgFound;
+    // Names are full of figures: a quantity or a price typed here would be some goods of that size.
+    const QString sought = text.trimmed(), beginning = StartsWith(sought);
+    const TSqlText named = ParseNumber(sought)
+                               ? TSqlText("T.symbol LIKE ? OR T.symboludost LIKE ?", beginning, beginning)
+                               : BuildSearchCondition("T.symbol;T.Nazwa;T.symboludost", sought);
     TFlatCDSShell found(
         TSqlText("SELECT T.GUID, T.symbol, T.Nazwa, J.Nazwa AS jednostka, IF(T.usluga = 1, NULL, "
                  "(SELECT IFNULL(SUM(P.ilosc), 0) FROM TowrPo P WHERE P.idntowr = T.GUID AND ? IN (0, P.magazyn) AND ",
                  warehouse) +
         SeenStock() + ")) AS ilosc FROM TowrNg T LEFT JOIN Jednostki J ON J.idn = T.jednostka WHERE " + OfferedGoods() +
-        " AND (" + BuildSearchCondition("T.symbol;T.Nazwa;T.symboludost", text.trimmed()) +
+        " AND (" + named +
         TSqlText(" OR T.GUID IN (SELECT idntowr FROM v_goods_codes WHERE code = ?)) "
                  "ORDER BY T.Nazwa <> ?, T.symbol NOT LIKE ?, T.symbol",
-                 text.trimmed(), text.trimmed(), StartsWith(text.trimmed())));
+                 sought, sought, beginning));
     found.FieldDefs() = {Col("symbol", "Symbol", 20), Col("Nazwa", "Nazwa", 45), Quantity("ilosc", "Stan"),
                          Col("jednostka", "J.m.", 6)};
     found.Reopen();

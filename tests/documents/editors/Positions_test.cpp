@@ -184,8 +184,10 @@ TEST_F(TypedPositions, AnUnknownCodeMakesNoPosition)
 {
     Begin();
     Edit([&](TEOppoZmpo &window) {
-        Answer("Nie ma towaru");
-        Keys(window, "#5900000000000\n");
+        for (const char *const typed : {"#5900000000000\n", "145\n"}) { // such a screw is no goods of that name
+            Answer("Nie ma towaru");
+            Keys(window, typed);
+        }
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
     });
     EXPECT_EQ(Lines(), "");
@@ -320,7 +322,7 @@ TEST_F(TypedPositions, WhoMendsTheQuantityAboveStaysInItsColumn)
 TEST_F(TypedPositions, WhoGoesToACellByTabTypesDownItsColumn)
 {
     Begin();
-    for (const char *const symbol : {"BLG-0001", "CEO-0001", "GAZ-0004"})
+    for (const char *const symbol : {"KTN-0001", "CEO-0001", "GAZ-0004"})
         Add(symbol, 5);
     const auto type = [&](const char *before, std::initializer_list<Qt::Key> way, const char *typed) {
         Sale.Positions().First();
@@ -335,9 +337,9 @@ TEST_F(TypedPositions, WhoGoesToACellByTabTypesDownItsColumn)
     type("", {Qt::Key_Down, Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Backtab}, "370\n320\n");
     type("", {Qt::Key_Tab, Qt::Key_Tab}, "2\n3\n4\n");
     type("", {Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Tab}, "7\n8\n");
-    EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:7 GAZ-0004:8");
+    EXPECT_EQ(Lines(), "KTN-0001:5 CEO-0001:7 GAZ-0004:8");
     type("6\n", {Qt::Key_Tab}, "330\n340\n");
-    EXPECT_EQ(Lines(), "BLG-0001:6 CEO-0001:7 GAZ-0004:8");
+    EXPECT_EQ(Lines(), "KTN-0001:6 CEO-0001:7 GAZ-0004:8");
     ExpectValues(*Sale.Positions().GetDataSet(), "cenanet=340 rabat=4");
 }
 
