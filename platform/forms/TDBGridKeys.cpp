@@ -65,7 +65,7 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     const bool isToRecord = event->modifiers().testFlag(Qt::ControlModifier) &&
                             (event->key() == Qt::Key_Up || event->key() == Qt::Key_Down);
     if (TFormView *const card = isToRecord && !IsRowSelect() ? CardAround(*this) : nullptr) // which has no other one
-        return card->StayBehindNext();
+        return card->StayBehindNext(true);
     const QPersistentModelIndex cell = currentIndex();
     QTableView::keyPressEvent(event);
     if (event->key() == Qt::Key_Up && !IsRowSelect() && cell != currentIndex() && cell == FPressed)
@@ -292,10 +292,13 @@ void TDBGridMT::GoAlong(int column)
         return;
     // The last row may have been typed along, too.
     const bool isLed = FTypedDown.IsAlong && FLedTo == std::pair(DataSet()->Bookmark(), column);
-    if (isLed || HasBegunRow())
+    if (isLed || HasBegunRow()) {
         FTabbed = currentIndex().siblingAtColumn(column);
-    else
-        TypeDown();
+        return;
+    }
+    const QModelIndex first = FPassed.isValid() ? QModelIndex(FPassed) : currentIndex().siblingAtColumn(column);
+    TypeDown();
+    FPassed = first;
 }
 
 bool TDBGridMT::HasBegunRow() const
@@ -312,7 +315,7 @@ void TDBGridMT::EnterAlong(int column)
 void TDBGridMT::currentChanged(const QModelIndex &current, const QModelIndex &previous)
 {
     if (current.row() != previous.row())
-        FTabbed = FEntered = FEnded = QModelIndex();
+        FTabbed = FPassed = FEntered = FEnded = QModelIndex();
     QTableView::currentChanged(current, previous);
 }
 
@@ -391,11 +394,11 @@ void TDBGridMT::LeaveCellBy(QKeyEvent &arrow)
     FTypesDown |= cell.isValid() && cell.row() != currentIndex().row() && cell.column() == currentIndex().column();
 }
 
-QModelIndex TDBGridMT::RowBeside(const QModelIndex &row, int step) const
+QModelIndex TDBGridMT::RowBeside(const QModelIndex &row, int step, bool byArrow) const
 {
-    // On the way back he may mend the figure that has struck one out.
+    // By an arrow he may come to mend the figure that has struck one out.
     const auto isMended = [&](const QModelIndex &next) {
-        return step < 0 && FTypedRows.contains(DataSet()->BookmarkAt(FModel->PlaceOf(next)));
+        return byArrow && FTypedRows.contains(DataSet()->BookmarkAt(FModel->PlaceOf(next)));
     };
     const auto isPassed = [&](const QModelIndex &next) {
         return FModel->IsHeading(next) ||
@@ -575,7 +578,9 @@ QModelIndex TDBGridMT::CellBeside(int step) const
         }
     const int end = step > 0 ? 0 : int(columns.size()) - 1;
     int begun = BegunColumn();
-    if (begun < 0)
+    if (begun < 0 && !FByEnter && FPassed.isValid()) // over all of it
+        begun = FPassed.column();
+    else if (begun < 0)
         begun = (isDown || place >= 0) && !FEntered.isValid() ? now.column() : FEntered.column();
     const bool isBegun = isDown || (step > 0 && begun >= 0); // the next row begins where this one did
     const QModelIndex first = isBegun ? row.siblingAtColumn(begun) : cellIn(row, end); // as in a spreadsheet
@@ -644,7 +649,7 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
         return CellBelow(action == MoveDown ? 1 : -1);
     if ((FFromCell || PassesStruckOut) && isUpOrDown) {
         const int step = action == MoveDown ? 1 : -1;
-        const QModelIndex row = RowBeside(now, step);
+        const QModelIndex row = RowBeside(now, step, true);
         return row.isValid() ? row : now.siblingAtRow(now.row() + step); // the heading of a closed group takes nothing
     }
     if ((action != MoveNext && action != MovePrevious) || !GoesByCells()) {
@@ -804,7 +809,7 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         if (dataSet->State() != dsInsert || dataSet->Modified() || hasLine(-1))
             return false;
         const TTypedDown typed = IsLed() ? FTypedDown : TTypedDown{-1, 0};
-        const QModelIndex above = RowBeside(cell, -1);
+        const QModelIndex above = RowBeside(cell, -1, true);
         const QString row = above.isValid() ? dataSet->BookmarkAt(FModel->PlaceOf(above)) : QString();
         dataSet->Cancel();
         if (above.isValid())

@@ -540,8 +540,11 @@ void LeadToRefusedCell(const EError &refusal)
 {
     for (QWidget *const widget : refusal.Rows ? QApplication::allWidgets() : QWidgetList())
         if (auto *const table = qobject_cast<TDBGridMT *>(widget);
-            table && table->isVisible() && table->DataSet() == refusal.Rows)
+            table && table->isVisible() && table->DataSet() == refusal.Rows) {
             table->FocusFieldColumn(refusal.Field);
+            if (table->DataSet()->State() != dsInsert && !IsJustTyped(*table->Model()))
+                table->TypeDown(); // the rest of that row stands there already
+        }
 }
 
 void ShowAllRowsIn(const QWidget &window)

@@ -120,7 +120,7 @@ public:
     void TypeDown()
     {
         FMeansDown = true;
-        FTypesDown = RowBeside(currentIndex(), 1).isValid(), FTabbed = FEntered = QModelIndex();
+        FTypesDown = RowBeside(currentIndex(), 1).isValid(), FTabbed = FPassed = FEntered = QModelIndex();
     }
     /// In the next record, which may have more rows.
     void GoOnDown() { FMeansDown ? TypeDown() : void(); }
@@ -156,7 +156,7 @@ public:
     /// Up or Down with which a cell was left: what is typed next is for a row, too.
     void LeaveCellBy(QKeyEvent &arrow);
     /// The next one in sight, past the headings of groups.
-    QModelIndex RowBeside(const QModelIndex &row, int step) const;
+    QModelIndex RowBeside(const QModelIndex &row, int step, bool byArrow = false) const;
     /// Closes the cell that is being typed in; true when that gave up a text.
     bool GiveUpTyping();
     /// By Escape, a moment ago: another one was meant for the same slip, and neither for the row nor for the window.
@@ -278,6 +278,7 @@ private:
     QPersistentModelIndex FBesideNew;  // the cell beside a new row that was given up
     QPersistentModelIndex FCameTyping; // down or up a column, whether it is open there or not
     QPersistentModelIndex FTabbed;     // from there he has gone along the row
+    QPersistentModelIndex FPassed;     // the same where he has typed nothing yet
     QPersistentModelIndex FEntered;    // the same by Enter, which goes on so
     QPersistentModelIndex FEnded;      // behind it nothing more is typed
     QSet<QString> FTypedRows;          // in which a cell was open

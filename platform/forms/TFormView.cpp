@@ -775,12 +775,12 @@ void TFormView::StayInRecord()
     RefuseMore(NoRowFollows());
 }
 
-void TFormView::StayBehindNext()
+void TFormView::StayBehindNext(bool alsoNew)
 {
     StayInRecord();
     FRefusal.HoldAll(true);
     if (auto *const table = qobject_cast<TDBGridMT *>(window()->focusWidget());
-        table && table->editTriggers() && !IsNewAndEmpty(table->DataSet()))
+        table && table->editTriggers() && (alsoNew || !IsNewAndEmpty(table->DataSet())))
         table->HoldTyping(NoRowFollows());
 }
 

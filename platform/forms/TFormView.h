@@ -68,8 +68,9 @@ public:
     /// The step to another record has found none: what is typed next replaces nothing here, until another key is
     /// pressed.
     void StayInRecord();
-    /// The same behind a key that should have led to another one: Enter doesn't lead on to its next field, either.
-    void StayBehindNext();
+    /// The same behind a key that should have led to another one: Enter doesn't lead on to its next field, either. An
+    /// empty row is for what is typed next unless that is another record's.
+    void StayBehindNext(bool alsoNew = false);
     /// Gives variables back the values they had when the form was made.
     void Restore();
     /// Shows all values anew, except what is being typed.

@@ -233,6 +233,23 @@ TEST_F(TEditors, WhoTypesOnTwoPagesOfEachRecordBeginsWithTheFirstOne)
     });
 }
 
+TEST_F(TEditors, RowsOfTheNextRecordAreNotAddedToTheLastOne)
+{
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
+    TPlaces::Shell(siKontrahent).Last();
+    TTestCard::With(main, Qt::Key_E, [](TEData &card) {
+        TTestUser::Key(card, Qt::Key_6, Qt::AltModifier);
+        const auto *const contacts = qobject_cast<TDBGridMT *>(card.focusWidget());
+        ASSERT_TRUE(contacts);
+        TTestUser::Key(card, Qt::Key_Insert);
+        ASSERT_TRUE(IsNewAndEmpty(contacts->DataSet()));
+        TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        TTestUser::Type(card, "Tel");
+        EXPECT_TRUE(IsNewAndEmpty(contacts->DataSet()) && contacts->hasFocus());
+        card.close();
+    });
+}
+
 TEST_F(TEditors, WhoHasAlsoTickedSomethingGoesOnWhereHeTyped)
 {
     TTestMain main(AppCenter->Find(siHR)->NewWindow());

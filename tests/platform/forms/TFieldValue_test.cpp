@@ -124,6 +124,8 @@ TEST_F(TFieldValue, WhatAFieldShowsItTakesBack)
         {"#,##0.00 zł", "1.250,50 zł", "1250.50", "1\u00a0250,50 zł"},
         {"0", "7 %", "1.50", "7 %"},       // the price is no percentage
         {"0", "10.000", "1.50", "10.000"}, // ten, or ten thousand
+        {"0.00", "0018", "1.50", "0018"},  // a worker's number
+        {"TH#n", "0018", "1.50", "0018"},
     };
     for (const auto &[format, typed, value, shown] : cases) {
         Goods["cena"]->SetDisplayFormat(format);
