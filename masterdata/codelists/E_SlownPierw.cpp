@@ -6,6 +6,7 @@
 #include "D_SlownPierw.h"
 #include "framework/data/Columns.h"
 #include "framework/forms/TEOkCancelDlg.h"
+#include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
 #include "masterdata/categories/Kategorie.h"
 #include "masterdata/dictionaries/C_Lookups.h"
