@@ -113,7 +113,7 @@ void TEOpngE::AddOwnCommands()
          .Visible = [this] { return KindUsesCredit(FEditing.Kind.Kind); },
          .Enabled = [this] { return !FDocument["KontrGUID"]->AsString().isEmpty(); }}};
     for (const TCommand &command : checks)
-        TPersistForm::AddAction(command, Menu("Dokumen&t"));
+        TPersistForm::AddAction(command, DocumentMenu());
     AddEdiCommand();
     // What others must already see of the document.
     const std::initializer_list<TCommand> ofStored{
@@ -125,17 +125,17 @@ void TEOpngE::AddOwnCommands()
          .Visible = hasPositions,
          .Enabled = [this] { return CanModify(); }}};
     for (const TCommand &command : ofStored)
-        TPersistForm::AddAction(command, Menu("Dokumen&t"));
+        TPersistForm::AddAction(command, DocumentMenu());
     // A colleague's consent, without leaving the document.
     auto *const user = dynamic_cast<TIUser60 *>(User);
     TPersistForm::AddAction({.Caption = "Włącz Tryb Autoryzacji",
                              .Execute = [user] { user->EnterAuthorizationMode(); },
                              .Visible = [user] { return user && !user->HasModes(); }},
-                            Menu("Dokumen&t"));
+                            DocumentMenu());
     TPersistForm::AddAction({.Caption = "Wyłącz Tryb Autoryzacji",
                              .Execute = [user] { user->LeaveModes(); },
                              .Visible = [user] { return user && user->HasModes(); }},
-                            Menu("Dokumen&t"));
+                            DocumentMenu());
 }
 
 // What is seen

@@ -60,12 +60,12 @@ TEDocumentHeader::TEDocumentHeader(const QString &name, TDataSet &header, int sy
                              .Execute = [this] { View()->TakeOver() && FParty.ChooseKontrah(); },
                              .Visible = [this] { return FEditing.HasContractor; },
                              .Enabled = [this] { return FParty.CanChange(); }},
-                            Menu("Dokumen&t"));
+                            DocumentMenu());
     TPersistForm::AddAction({.Caption = "Zmień walutę",
                              .Key = "F7",
                              .Execute = [this] { ChangeWaluta(); },
                              .Enabled = [this] { return FEditing.CanChangeCurrency(); }},
-                            Menu("Dokumen&t"));
+                            DocumentMenu());
     // Step by step it would take back the header alone, and leave the positions as they have followed it.
     delete StandardCommands().Undo;
 }

@@ -27,6 +27,9 @@ protected:
     bool GetPresentEnabled(TGUIPresentType type) const override;
     void DoPresent(int kind) override;
 
+    /// Its letter is none that a field of a document has.
+    QMenu *DocumentMenu() { return Menu("Dokumen&t"); }
+
     // What each does in its own way
     virtual TDataSet &PositionRows() const = 0;
     /// False when nothing can have changed.

@@ -73,7 +73,7 @@ void TETradeHeader::AddDocumentCommands(const TCommand &source)
          .Visible = CanSeeAttachments,
          .Enabled = [this] { return !IsNew(); }}}; // others must already see the document
     for (const TCommand &command : commands)
-        TPersistForm::AddAction(command, Menu("Dokumen&t"));
+        TPersistForm::AddAction(command, DocumentMenu());
 }
 
 void TETradeHeader::AddEdiCommand()
@@ -83,7 +83,7 @@ void TETradeHeader::AddEdiCommand()
          .Execute = [this] { DocumentPrinter->Print(FHeader["GUID"]->AsString(), pkPrint, EdiScenario); },
          .Visible = [this] { return FEditing.Kind.Group == dgSales && MayPrintDocumentsWith(EdiScenario); },
          .Enabled = [this] { return GetPresentEnabled(vptPrint); }},
-        Menu("Dokumen&t"));
+        DocumentMenu());
 }
 
 // What is seen

@@ -24,7 +24,8 @@ public:
 
     /// Documents have been made or changed elsewhere: the list goes to the new one, if there is one.
     void ShowChanges(const QString &made);
-    /// Behind an invoice that was made for this one. While he stands there the next document is proposed like that.
+    /// Behind an invoice that was made for this one. Whoever stands there is proposed another like that, until he makes
+    /// the next document.
     void ComesBackTo(const QVariant &source) { FSource = source; }
 
     // Documents that change without a window. False when it may not be; the user has been told.

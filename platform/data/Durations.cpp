@@ -138,8 +138,7 @@ std::optional<TDecimal> ParseDurationText(const QString &text, const QString &fo
     const bool negative = typed.startsWith('-');
     if (negative)
         typed = typed.mid(1).trimmed();
-    static const QRegularExpression code(QStringLiteral("^0\\d{2,}$")); // of a worker, say
-    const auto minutes = code.match(typed).hasMatch() ? std::nullopt : ParseMinutes(typed, how);
+    const auto minutes = IsCode(typed) ? std::nullopt : ParseMinutes(typed, how);
     if (!minutes)
         return std::nullopt;
     const TDecimal value = minutes->DividedBy(how.MinutesPerUnit, how.InDays ? 6 : 4);

@@ -36,6 +36,12 @@ std::optional<TDecimal> ParseNumber(const QString &text)
     return TDecimal::Parse(plain);
 }
 
+bool IsCode(const QString &text)
+{
+    static const QRegularExpression code(QStringLiteral(R"(^\s*0\d{2,}\s*$)"));
+    return code.match(text).hasMatch();
+}
+
 QString WithoutUnit(const QString &sample, const QString &text)
 {
     static const QRegularExpression figures(QStringLiteral(R"(\d(?:[\d.,\p{Z}]*\d)?)"));

@@ -40,6 +40,8 @@ QString FormatVariant(const QString &format, const QVariant &value);
 /// A number as people type it: "," or "." as the point, and the thousands apart if they like: "1 234,50", "1.234,50".
 /// Nothing when the text is no number.
 std::optional<TDecimal> ParseNumber(const QString &text);
+/// "0018" is the number of a worker, say, and no quantity, whatever it could be read as.
+bool IsCode(const QString &text);
 /// The number alone in a text with the unit of another one: "7 %" where "5,00 %" stood.
 QString WithoutUnit(const QString &sample, const QString &text);
 /// A date, time or both as people type them, in the locale's or ISO order ("2026-12-26", "26.12.2026", "26.12",

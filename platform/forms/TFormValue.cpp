@@ -91,21 +91,14 @@ static QString WithPoints(QString day)
     return day.replace(figuresAlone, QStringLiteral("\\1.\\2.\\3")).replace(withoutYear, QStringLiteral("\\1\\2\\3"));
 }
 
-/// Of a worker, say, which was meant for another column.
-static void RefuseCode(const QString &number)
-{
-    static const QRegularExpression code(QStringLiteral(R"(^\s*0\d{2,}\s*$)"));
-    if (code.match(number).hasMatch())
-        throw EError(QStringLiteral("„%1” to numer, a tu wpisuje się ilość.").arg(number.trimmed()));
-}
-
 QString BareText(const QString &text, const QString &sample, bool isNumber)
 {
     if (!isNumber)
         return WithPoints(WithoutWeekday(text).trimmed());
     const QString number = WithoutUnit(sample, text);
     static const QRegularExpression oneGroup(QStringLiteral(R"(^[-+]?[1-9]\d{0,2}\.\d{3}$)"));
-    RefuseCode(number);
+    if (IsCode(number))
+        throw EError(QStringLiteral("„%1” to numer, a tu wpisuje się ilość.").arg(text.trimmed()));
     if (oneGroup.match(number).hasMatch())
         throw EError(QStringLiteral("„%1” można odczytać na dwa sposoby. Wpisz %2 albo %3.")
                          .arg(text.trimmed(), FormatNumber({}, *ParseNumber(number)), QString(number).remove(u'.')));

@@ -16,6 +16,12 @@ namespace {
 class TFilterHands : public testing::TestWithParam<int> // the pause
 {
 protected:
+    TFilterHands()
+    {
+        Filters.Filters.Define({Filter("firma", "Kontrahent").LookUp("nazwa", "nazwa", [this] { return Firms.get(); }),
+                                Filter("towar", "Towar").LookUp("nazwa", "nazwa", [this] { return Goods.get(); })});
+    }
+
     static std::unique_ptr<TClientDataSet> NewRows(const QStringList &names)
     {
         auto rows = std::make_unique<TClientDataSet>();
@@ -30,14 +36,14 @@ protected:
         }
         return rows;
     }
+
+    const std::unique_ptr<TClientDataSet> Firms = NewRows({"Alfa", "Brzezina", "Stalmet"}),
+                                          Goods = NewRows({"Belka", "Kątownik", "Rura"});
+    TFilterConteners Filters{"cdsDokumenty"};
 };
 
 TEST_P(TFilterHands, AClickSetsTheConditionThatWasChosenBeforeIt)
 {
-    const auto firms = NewRows({"Alfa", "Brzezina", "Stalmet"}), goods = NewRows({"Belka", "Kątownik", "Rura"});
-    TFilterConteners filters("cdsDokumenty");
-    filters.Filters.Define({Filter("firma", "Kontrahent").LookUp("nazwa", "nazwa", [&] { return firms.get(); }),
-                            Filter("towar", "Towar").LookUp("nazwa", "nazwa", [&] { return goods.get(); })});
     TTestUser user;
     user.Expect([](QDialog &dialog) {
         auto *const list = dialog.findChild<QTreeWidget *>();
@@ -49,16 +55,12 @@ TEST_P(TFilterHands, AClickSetsTheConditionThatWasChosenBeforeIt)
         hands.Click(*list->viewport(), list->visualItemRect(list->topLevelItem(1)).center()).Click(dialog, third).Go();
         TTestUser::Press(dialog, "OK");
     });
-    EXPECT_TRUE(TCustomFiltersEditor().Edit(filters));
-    EXPECT_EQ(filters.GetSQLWhere().ToString(), "((towar = 'Rura'))");
+    EXPECT_TRUE(TCustomFiltersEditor().Edit(Filters));
+    EXPECT_EQ(Filters.GetSQLWhere().ToString(), "((towar = 'Rura'))");
 }
 
 TEST_P(TFilterHands, ANameThatTheListLacksIsMendedBeforeTheNextCondition)
 {
-    const auto firms = NewRows({"Alfa", "Brzezina", "Stalmet"}), goods = NewRows({"Belka", "Rura"});
-    TFilterConteners filters("cdsDokumenty");
-    filters.Filters.Define({Filter("firma", "Kontrahent").LookUp("nazwa", "nazwa", [&] { return firms.get(); }),
-                            Filter("towar", "Towar").LookUp("nazwa", "nazwa", [&] { return goods.get(); })});
     TTestUser user;
     user.Expect([](QDialog &dialog) {
         auto *const list = dialog.findChild<QTreeWidget *>();
@@ -67,8 +69,8 @@ TEST_P(TFilterHands, ANameThatTheListLacksIsMendedBeforeTheNextCondition)
         hands.Wait(500).Type("Stalmet").Go();
         TTestUser::Press(dialog, "OK");
     });
-    EXPECT_TRUE(TCustomFiltersEditor().Edit(filters));
-    EXPECT_EQ(filters.GetSQLWhere().ToString(), "((firma = 'Stalmet'))");
+    EXPECT_TRUE(TCustomFiltersEditor().Edit(Filters));
+    EXPECT_EQ(Filters.GetSQLWhere().ToString(), "((firma = 'Stalmet'))");
 }
 
 INSTANTIATE_TEST_SUITE_P(Pauses, TFilterHands, testing::Values(0, 50, 100, 300));

@@ -61,6 +61,18 @@ protected:
         rows.Post();
     }
 
+    /// What stands there when he has typed the first record anew and then pressed these keys; "=2" types a text.
+    std::string BehindTheFirst(::TFormView &form, const QStringList &keys)
+    {
+        form.BeginSeries();
+        Packed.First();
+        Hands.Click(*form.ControlOf("symbol")).Type("A").Key("Tab").Type("1").Key("ctrl+Down");
+        for (const QString &key : keys)
+            key.startsWith(u'=') ? Hands.Type(key.mid(1)) : Hands.Key(qPrintable(key));
+        Hands.Key("Tab").Go();
+        return Content();
+    }
+
     TTestHands &Click(const char *field, int row)
     {
         return Hands.Click(*Table->viewport(),
@@ -285,15 +297,8 @@ TEST_P(TGoingOnHands, OneRecordThatIsTypedOtherwiseChangesNoOther)
               "A 8, B 2, C 3, S-4 11"},
              {{"=B", "Tab", "=2", "ctrl+Down", "ctrl+Up", "ctrl+Up", "=9", "ctrl+Down", "ctrl+Down", "=C", "Tab", "=3"},
               "A 9, B 2, C 3, S-4 11"},
-             {{"=B", "Tab", "=2", "ctrl+Down", "alt+i", "=7", "ctrl+Down", "=D", "Tab", "=4"}, "A 1, B 2, C 7, D 4"}}) {
-        form.BeginSeries();
-        Packed.First();
-        Hands.Click(*form.ControlOf("symbol")).Type("A").Key("Tab").Type("1").Key("ctrl+Down");
-        for (const QString &key : keys)
-            key.startsWith(u'=') ? Hands.Type(key.mid(1)) : Hands.Key(qPrintable(key));
-        Hands.Key("Tab").Go();
-        EXPECT_EQ(Content(), typed);
-    }
+             {{"=B", "Tab", "=2", "ctrl+Down", "alt+i", "=7", "ctrl+Down", "=D", "Tab", "=4"}, "A 1, B 2, C 7, D 4"}})
+        EXPECT_EQ(BehindTheFirst(form, keys), typed);
     form.BeginSeries();
     Packed.First();
     Hands.Wait(500)
@@ -321,15 +326,8 @@ TEST_P(TGoingOnHands, WhoComesBackToARecordThatHeHasPassedOverBeginsItLikeTheOth
     for (const auto &[keys, typed] : std::initializer_list<std::pair<QStringList, const char *>>{
              {{"ctrl+Down", "ctrl+Up", "=B", "Tab", "=2"}, "A 1, B 2, S-3 9, S-4 11"},
              {{"ctrl+Down", "ctrl+Down", "ctrl+Up", "ctrl+Up", "=E", "Tab", "=5"}, "A 1, E 5, S-3 9, S-4 11"},
-             {{"ctrl+Down", "=C", "Tab", "=3", "ctrl+Up", "=F", "Tab", "=6"}, "A 1, C 3, F 6, S-4 11"}}) {
-        form.BeginSeries();
-        Packed.First();
-        Hands.Click(*form.ControlOf("symbol")).Type("A").Key("Tab").Type("1").Key("ctrl+Down");
-        for (const QString &key : keys)
-            key.startsWith(u'=') ? Hands.Type(key.mid(1)) : Hands.Key(qPrintable(key));
-        Hands.Key("Tab").Go();
-        EXPECT_EQ(Content(), typed);
-    }
+             {{"ctrl+Down", "=C", "Tab", "=3", "ctrl+Up", "=F", "Tab", "=6"}, "A 1, C 3, F 6, S-4 11"}})
+        EXPECT_EQ(BehindTheFirst(form, keys), typed);
 }
 
 TEST_P(TGoingOnHands, DownAColumnAlsoWhereTheLastRecordHadOneRow)
