@@ -72,6 +72,8 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
 
 bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
 {
+    if (FGrid.BeginsBelow(key))
+        return true;
     FGrid.PassesStruckOut |= editor || IsPlainEnter(key);
     const QKeyCombination pressed = key.keyCombination();
     const bool onward = IsPlainEnter(key) || pressed == QKeyCombination(Qt::Key_Tab);

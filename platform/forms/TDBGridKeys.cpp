@@ -40,6 +40,8 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         FTicked = {};
     if (event->key() != Qt::Key_Escape)
         FGivenUp.invalidate();
+    if (BeginsBelow(*event))
+        return event->accept();
     const bool isAlong = event->key() == Qt::Key_Right && BegunColumn() >= 0; // the rows, as by Tab
     if (!isAlong && QList<int>{Qt::Key_Left, Qt::Key_Right, Qt::Key_Home, Qt::Key_End}.contains(event->key()))
         TypeDown(); // up and down he goes to a row
@@ -122,6 +124,7 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     FOpens = false;
     FTicked = {};
     FTabbed = FBesideNew = QModelIndex();
+    FLedTo = {}; // he says himself where he types
     FRefusal.End();
     if (!FCells->Finish(true))
         return;
@@ -336,6 +339,8 @@ TDBGridMT::TTypedDown TDBGridMT::TypedDown() const
 
 void TDBGridMT::LedBy(TTypedDown typed)
 {
+    if (typed.Column >= 0 && typed.Rows > 1 && IsNewAndEmpty(DataSet()))
+        setCurrentIndex(currentIndex().siblingAtColumn(typed.Column));
     FTypedDown = typed;
     FLedTo = {DataSet()->Bookmark(), currentIndex().column()};
 }
@@ -348,6 +353,15 @@ bool TDBGridMT::IsWhereLed() const
 bool TDBGridMT::IsLed() const
 {
     return state() != EditingState && IsWhereLed();
+}
+
+bool TDBGridMT::BeginsBelow(const QKeyEvent &key)
+{
+    const bool goesUp = key.key() == Qt::Key_Up || key.key() == Qt::Key_Escape;
+    if (!IsNewAndEmpty(DataSet()) || !IsLed() || FTypedDown.Rows <= 1 || FTypedDown.Column != CurrentColumnIndex() ||
+        UseOf(key) == kuModifier || goesUp)
+        return false;
+    return BeginRow() && key.key() == Qt::Key_Backtab;
 }
 
 bool TDBGridMT::GiveUpTyping()

@@ -145,10 +145,11 @@ public:
         int Column, Rows;
         bool IsAlong = false; // the last one by Tab, from cell to cell
     };
-    /// Typing has led him to where he is now. From a new row, as long as that is empty, Up leads back into a column
-    /// that he has typed down, or stood in: what he mends is what he has typed. Who has typed a single cell goes by
-    /// what he sees.
+    /// Typing has led him to where he is now. Who has typed down a column sees himself in it also in the new row behind
+    /// the last one: Up leads back to the figure that he mends.
     void LedBy(TTypedDown typed);
+    /// Any other key there is for the new row, and that begins with its first cell. True when the key only leads to it.
+    bool BeginsBelow(const QKeyEvent &key);
     /// What he has typed before he was led here, or is typing now.
     TTypedDown TypedDown() const;
     /// What was typed below this row in another record stands elsewhere in this one: he says which row he means.

@@ -310,13 +310,14 @@ TEST_F(TypedPositions, WhoMendsTheQuantityAboveStaysInItsColumn)
         TGridList &grid = GridOf(window);
         const QModelIndex second = grid.model()->index(1, grid.ColumnIndexOfField("ilosc"));
         QTest::mouseClick(grid.viewport(), Qt::LeftButton, {}, grid.visualRect(second).center());
-        Keys(window, "20\n12\n"); // a new one comes next
+        Keys(window, "20\n12\n");                       // a new one comes next
+        EXPECT_EQ(grid.GetCurrentFieldName(), "ilosc"); // as he sees before he goes up
         TTestUser::Key(window, Qt::Key_Up);
         TTestUser::Key(window, Qt::Key_Up);
-        Keys(window, "8\n13\n");
+        Keys(window, "8\n13\nKTN-0001\n3\n");
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
     });
-    EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:8 GAZ-0004:13");
+    EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:8 GAZ-0004:13 KTN-0001:3");
 }
 
 TEST_F(TypedPositions, WhoGoesToACellByTabTypesDownItsColumn)

@@ -103,6 +103,15 @@ TEST_P(TGoingOnHands, DownFromTheRowAddedLast)
     EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 7, S-4 3");
 }
 
+TEST_P(TGoingOnHands, BehindAColumnTypedDownARowBeginsWithItsFirstCell)
+{
+    Click("ilosc", 1).Type("2").Key("Return").Type("3").Key("Return").Type("8").Key("Return").Key("Up").Type("4").Go();
+    Hands.Key("Return").Type("S-1").Key("Tab").Type("7").Key("Return").Go();
+    Click("ilosc", 3).Type("5").Key("Return").Type("6").Key("Return").Type("S-2").Key("Tab").Type("9");
+    Hands.Key("Return").Go();
+    EXPECT_EQ(Content(), "S-1 2, S-1 6, S-2 3, S-2 9, S-3 5");
+}
+
 TEST_P(TGoingOnHands, EnterBehindDownTakesTheValueOnce)
 {
     Click("symbol", 1).Type("S-2").Key("Down").Key("Return").Type("7").Key("Return").Go();
