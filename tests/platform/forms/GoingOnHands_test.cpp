@@ -108,7 +108,7 @@ TEST_P(TGoingOnHands, BehindAColumnTypedDownARowBeginsWithItsFirstCell)
     Click("ilosc", 1).Type("2").Key("Return").Type("3").Key("Return").Type("8").Key("Return").Key("Up").Type("4").Go();
     Hands.Key("Return").Type("S-1").Key("Tab").Type("7").Key("Return").Go();
     Click("ilosc", 3).Type("5").Key("Return").Type("6").Key("Return").Type("S-2").Key("Tab").Type("9");
-    Hands.Key("Return").Go();
+    Hands.Key("Return").Key("Escape").Go();
     EXPECT_EQ(Content(), "S-1 2, S-1 6, S-2 3, S-2 9, S-3 5");
 }
 
