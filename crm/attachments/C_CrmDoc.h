@@ -16,7 +16,7 @@ public:
     /// Opens it on the newest one.
     void Reload();
 
-    // Of the current one
+    // What the current attachment is
     /// Else it is a file.
     bool IsForm() const { return HasRecords() && FieldByName("Formularz")->AsBoolean(); }
     /// The values filled in.

@@ -85,7 +85,7 @@ public:
     /// The kind of new rows.
     TKindKey DefaultKind;
 
-    // Of the current row
+    // What the current event is
     int GetRodzaj() const { return FieldByName("Rodzaj")->AsInteger(); }
     int GetPodRodzaj() const { return FieldByName("PodRodzaj")->AsInteger(); }
     TKindKey GetKind() const { return {GetRodzaj(), GetPodRodzaj()}; }

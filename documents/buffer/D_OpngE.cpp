@@ -54,7 +54,7 @@ bool TDOpngE::OpenBuffer(const QString &guid)
     return true;
 }
 
-/// Of headers that are being edited, in small letters.
+/// The columns of headers that are being edited, in small letters.
 static QSet<QString> ReadBufferColumns()
 {
     QSet<QString> names;

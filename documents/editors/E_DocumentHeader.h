@@ -27,7 +27,7 @@ protected:
     bool GetPresentEnabled(TGUIPresentType type) const override;
     void DoPresent(int kind) override;
 
-    /// Its letter is none that a field of a document has.
+    /// The menu of a document; no field of one has its letter.
     QMenu *DocumentMenu() { return Menu("Dokumen&t"); }
 
     // What each does in its own way

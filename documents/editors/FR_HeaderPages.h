@@ -40,7 +40,7 @@ public:
 
     void Describe(TEditorPages &pages) const;
 
-    // Of orders, too
+    // Fields that orders have, too
     TFormElement PaymentMethod(const QString &caption) const;
     TFormElement Currency() const;
     TFormElement Forwarding() const;

@@ -18,8 +18,8 @@ protected:
 /// The open parameter of the list.
 enum TZamowieniaView { zvAll, zvOpen, zvRealised, zvProduction, zvOpenProduction, zvRealisedProduction };
 
-/// Of those under that alias ("zmng"): nobody waits for an order that was called off, nor for an offer that has become
-/// one.
+/// What makes an order of that alias ("zmng") one that is waited for: nobody waits for an order that was called off,
+/// nor for an offer that has become one.
 TSqlText AwaitedOrders(const QString &alias);
 
 /// The orders that the user may see.

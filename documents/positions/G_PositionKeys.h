@@ -30,7 +30,7 @@ public:
     void GoOnBehindGoods();
     /// From a list, one or several; false when it was given up.
     bool Choose(const std::function<bool()> &choose);
-    /// Its quantity ("ilosc") or price ("cenanet"), as Alt+Down does there.
+    /// The position's quantity ("ilosc") or price ("cenanet"), as Alt+Down does there.
     void EnterInAuxUnit(const QString &column);
 
 protected:

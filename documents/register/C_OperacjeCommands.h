@@ -28,7 +28,7 @@ bool FindPositionByIdn(const QString &idn, QString &position);
 
 /// Among the corrections of a document.
 bool ChooseCorrection(const QString &document, QString &chosen, const QString &caption = {});
-/// Those chosen that invoices are made for.
+/// The chosen documents that invoices are made for.
 QList<int> RowsToInvoice(const TClientDataSetBrowseShell &list);
 /// A delivery that nobody will ever invoice no longer waits for it, or waits again.
 void SwitchInvoicing(TClientDataSetBrowseShell &list);

@@ -57,7 +57,7 @@ protected:
     /// The user has chosen another year or role.
     void SubjectChanged();
 
-    // Of a page that shows no statement
+    // Commands of a page that shows no statement
     virtual bool CanPrintOther() const { return false; }
     virtual void PrintOther(TPrintKind) {}
 

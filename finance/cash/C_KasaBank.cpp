@@ -55,7 +55,7 @@ TDesk TShellKasaBank::Desk() const
     return {FGroup, FieldByName("nrkasy")->AsInteger()};
 }
 
-/// Of each desk the one that was begun last. All, when others are asked for.
+/// The report that was begun last, of each desk. All reports, when others are asked for.
 void TShellKasaBank::FindOpenReports()
 {
     FOpenReports.reset();

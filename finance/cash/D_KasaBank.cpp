@@ -520,7 +520,7 @@ static QString PaymentText(const TDataSet &payment, const char *amount)
              FormatNumber(MoneyFormat, payment[amount]->AsDecimal()));
 }
 
-/// Of the methods that are paid at once ("rodzaj" of "platnosc"); others are cash.
+/// Kinds of methods that are paid at once ("rodzaj" of "platnosc"); others are cash.
 constexpr int CardPayment = 2;
 
 /// A settlement that was taken back has left its payment behind: money is not handed over twice for one document.

@@ -22,14 +22,14 @@ inline QVariantList CheckedKeysOf(const TClientDataSetBrowseShell &list)
     return list.KeysAt(rows);
 }
 
-/// Of commands that are for ticked rows alone: the base asks whether those are meant that a filter hides.
+/// The rows that a command for ticked ones alone is for: the base asks whether those are meant that a filter hides.
 inline QVariantList MeantKeysOf(const TClientDataSetBrowseShell &list)
 {
     const QList<int> ticked = list.CheckedRows();
     return list.KeysAt(ticked.isEmpty() || !list.MeantRows ? ticked : list.MeantRows(ticked, icNothing));
 }
 
-/// Of those for all the others: what a filter hides is none of them.
+/// The rows of a command for all the others: what a filter hides is none of them.
 inline QVariantList UntickedKeysOf(const TClientDataSetBrowseShell &list)
 {
     const QVariantList ticked = CheckedKeysOf(list);

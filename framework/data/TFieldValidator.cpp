@@ -153,7 +153,7 @@ bool TFieldValidator::TRule::IsComparisonMetBy(const TField &field) const
     }
 }
 
-/// Its own field comes first: that one is to be mended.
+/// The rule's own field comes first: that one is to be mended.
 TCheckConstraint TFieldValidator::TRule::Constraint(const TField &field) const
 {
     const char *const form = Kind == rkNotEmpty && IsWhole(field)         ? "IfNull(%1, 0) <> 0"

@@ -66,14 +66,14 @@ protected:
     virtual bool BeforeServerLookup(const TField & /*key*/, TSetFieldsFromServer & /*lookup*/) { return true; }
     virtual void AfterServerLookup(const TField & /*key*/, const TDataSet * /*row*/) {}
 
-    // They save
+    // Hooks of a save
     virtual bool CanApply() = 0;    // questions belong here: none may come during a save
     virtual void AddNamed() {}      // first in the save, before it locks anything: to SqlWork->Named
     virtual void ApplyRecord() = 0; // one save: the record, then details and links; an error undoes it all
     virtual void AfterApplyErrors(const EDatabaseError & /*error*/) {} // may raise one that says it better
     virtual void AfterApplyChanges() {}                                // saved or not
 
-    // They mark a record as deleted, or bring it back
+    // Hooks of marking a record as deleted, and of bringing it back
     virtual bool CanMarkDeleted(const QVariant & /*key*/, bool /*deleted*/) { return true; }
 
     virtual void AfterCloseHook() {} // *

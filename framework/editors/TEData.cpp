@@ -921,7 +921,7 @@ const TCardTable *TEData::DetailAsList() const
     return detail && (!hasOthers || (isInFields && !FGoesByRecords)) ? detail : nullptr;
 }
 
-/// Those that "next" and "previous" go through; null when there are none.
+/// The records that "next" and "previous" go through; null when there are none.
 const TDataSet *TEData::Neighbours() const
 {
     const TCardTable *const detail = DetailAsList();

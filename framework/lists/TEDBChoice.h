@@ -25,8 +25,8 @@ public:
     /// The list's own records can be deleted.
     void OfferDelete();
 
-    /// It comes by itself behind a typed text: Tab takes the current row, as in the list of a field, and who saves
-    /// means the window below.
+    /// For a list that comes by itself behind a typed text: Tab takes the current row, as in the list of a field, and
+    /// who saves means the window below.
     void SetTabTakes(bool takes) { FTabTakes = takes; }
 
     /// Begins with the search for a text; true when the user chose.

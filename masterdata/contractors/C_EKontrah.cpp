@@ -270,7 +270,7 @@ QString TShlEKontrah::FindDeletedTwin() const
 
 // Saving
 
-/// Of a contractor whom he may not see the user learns only the group, whose members he can ask.
+/// About a contractor whom he may not see the user learns only the group, whose members he can ask.
 bool TShlEKontrah::CheckDuplicates()
 {
     QStringList lines, groups;

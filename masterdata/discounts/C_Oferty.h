@@ -12,7 +12,7 @@ public:
 
     const QString Goods, Contractor;
 
-    // Of the current offer
+    // What the current offer is for
     void SetGoods(const QString &key);
     void SetContractor(const QString &key);
 

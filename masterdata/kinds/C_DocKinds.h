@@ -208,7 +208,7 @@ TSqlText AreOrdersOf(TDocPartner partner, const QString &alias);
 inline constexpr char DocumentNumberSQL[] =
     "CASE O.grupaoper WHEN 2 THEN O.nrdokmag WHEN 6 THEN O.nrdokkas WHEN 9 THEN O.nrraportu ELSE O.nrdokfin END";
 
-// Of the current row of documents
+// What the current document of a list is
 /// Whether the current document corrects another; also a warehouse document that takes back a part of another one.
 bool IsCorrectionDocument(const TDataSet &documents);
 bool IsDeliveryDifferenceKind(const TDataSet &documents);

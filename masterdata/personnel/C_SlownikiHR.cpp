@@ -355,7 +355,7 @@ TShellKlasyfikacjaCech::TShellKlasyfikacjaCech()
 
 // Places of employment
 
-/// It follows the name until somebody types another one.
+/// The short name follows the name until somebody types another one.
 static void ProposeShortName(TField *name)
 {
     static const char proposed[] = "proposed";

@@ -23,7 +23,7 @@ struct TRareColumn
 class TColumnsOnDemand : public IColumnsOnDemand
 {
 public:
-    /// Those that are seen, or that the rows are grouped by. True when the rows had to be read again for one.
+    /// Columns that are seen, or that the rows are grouped by. True when the rows had to be read again for one.
     bool ReadShownColumns(const QStringList &groups = {});
     void ReadColumns(const QStringList &names, const QStringList &rows) override;
     /// Reads the columns that come in sight in that list, whoever shows them.

@@ -22,7 +22,7 @@ struct TDurationFormat
     {
     }
 
-    /// Of a day or a week, which the marker makes one of work.
+    /// The length of a day or a week, which the marker makes one of work.
     static int LengthIn(QStringView format, QStringView marker, int whole, int ofWork)
     {
         const qsizetype place = format.indexOf(marker);

@@ -48,7 +48,7 @@ QString WithoutUnit(const QString &sample, const QString &text);
 /// "14:30"), with the comma of the numeric keypad too. Nothing when the text is no such thing. Without a year the day
 /// nearest to another one is meant.
 std::optional<QDate> ParseDate(const QString &text, QDate near = QDate::currentDate());
-/// Of days that are planned: one without a year is in the coming months, and in January anywhere in the new year, but
+/// A day that is planned: one without a year is in the coming months, and in January anywhere in the new year, but
 /// never before what it ends. Whoever types only the day, or only the hour, leaves the other as it is.
 std::optional<QDateTime> ParsePlanned(const QString &text, const QDateTime &before, QDate beginning = {});
 std::optional<QTime> ParseTime(const QString &text);

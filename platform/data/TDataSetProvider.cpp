@@ -76,7 +76,7 @@ TSqlText Unchanged(const auto &column, const QVariant &value)
     }
 }
 
-/// It tells people nothing.
+/// A key that tells people nothing.
 bool IsNamelessKey(const TField &field, const QVariant &value)
 {
     return !QUuid::fromString(value.toString()).isNull() && !field.DataSet()->NameOf(field, value);

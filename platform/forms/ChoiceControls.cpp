@@ -166,7 +166,7 @@ protected:
         line < 0 ? Choose(FTyping.BegunAt(), FTyping.Typed()) : Choose(line);
     }
 
-    /// Of the open list
+    /// Events of the open list
     bool eventFilter(QObject *watched, QEvent *event) override
     {
         if (event->type() == QEvent::MouseMove && FByKeys) // it only passes

@@ -117,7 +117,7 @@ void TCellDelegate::PaintMark(QPainter &painter, const QModelIndex &index) const
     FView->style()->drawPrimitive(QStyle::PE_IndicatorBranch, &mark, &painter, FView);
 }
 
-/// Its name runs over the columns of which it has nothing to say.
+/// A heading's name runs over the columns of which it has nothing to say.
 void TCellDelegate::PaintHeading(QPainter &painter, const QStyleOptionViewItem &option, const QModelIndex &index) const
 {
     const QPalette &palette = option.palette;
@@ -643,7 +643,7 @@ static bool IsForTable(const QKeyEvent &key, const QWidget *editor)
             (!modifiers && (key.key() == Qt::Key_Up || !editor->findChild<QCompleter *>()))); // which Down opens
 }
 
-/// Its page may have been left by then.
+/// The page of the editor may have been left by then.
 static void GoBackTo(QWidget *editor)
 {
     for (QWidget *around = editor->parentWidget(); around; around = around->parentWidget())

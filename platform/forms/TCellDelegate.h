@@ -50,7 +50,7 @@ public:
     bool Holds(QKeyEvent &key);
     /// What is typed next isn't for the cell that was refused; this says why.
     void HoldTyping(const QString &why);
-    /// It is, also at once.
+    /// What is typed next is taken again, also at once.
     void EndRefusal() { FRefusal.End(); }
 
     void paint(QPainter *painter, const QStyleOptionViewItem &option, const QModelIndex &index) const override;

@@ -24,7 +24,7 @@ public:
     /// As people read it; and as they type it, which is the same as long as that can be read back.
     virtual QString Text(bool display) const = 0;
     virtual void SetText(const QString &text) = 0;
-    /// It makes its own of a text: an hour may mean the next day.
+    /// Whether the value makes its own of a text: an hour may mean the next day.
     virtual bool ReadsTexts() const { return false; }
     /// An optional field that the data do not have.
     virtual bool IsAbsent() const { return false; }

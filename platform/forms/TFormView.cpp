@@ -51,7 +51,8 @@ static bool IsTicked(const QWidget &control)
 
 static const QString NotFilledIn = QStringLiteral("Tego pola teraz się nie wypełnia.");
 
-/// Of a part of the form. While the next record is being read there is none to look at, and who types there stays.
+/// Whether a condition of a part of the form holds. While the next record is being read there is none to look at, and
+/// who types there stays.
 static bool Holds(const std::function<bool()> &condition, const QWidget *part)
 {
     try {
@@ -237,7 +238,7 @@ void TFormView::AddSideButtons(TEntry &entry, QWidget *holder)
     }
 }
 
-/// Its keys work in the field, where the hands are; it takes no step of the Tab key.
+/// The button's keys work in the field, where the hands are; it takes no step of the Tab key.
 void TFormView::LetChoose(QToolButton *button, QWidget *control)
 {
     const bool drops = qobject_cast<QLineEdit *>(control) && !control->actions().isEmpty();

@@ -41,7 +41,7 @@ static bool IsQuestion(const QWidget &window)
     return qobject_cast<const QAbstractButton *>(window.focusWidget());
 }
 
-/// It shows that work goes on and leaves by itself: keys wait for whatever comes then.
+/// A window that shows that work goes on, and leaves by itself: keys wait for whatever comes then.
 static bool IsPassing(const QWidget *window)
 {
     return window && window->property("passing").toBool();
@@ -179,7 +179,7 @@ bool IsDeclined(const QWidget &question, int key, Qt::KeyboardModifiers modifier
            (IsForBelow(question, key, modifiers) || key == Qt::Key_Up || key == Qt::Key_Down);
 }
 
-/// Those that were given to a window before it closed, or before another one opened above it.
+/// Keys that were given to a window before it closed, or before another one opened above it.
 bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
 {
     FTyped |= key.type() == QEvent::KeyPress;

@@ -30,7 +30,7 @@ struct TEdiPosition
     TDecimal Fee;            // for the product, by unit
     TDecimal UnitFactor = 1; // how many of the buyer's units make one of ours
 
-    // Of a correction
+    // What a correction has besides
     int IdnVatBefore = 15;
     TDecimal VatPercentBefore;
     TDecimal QuantityBefore;

@@ -187,7 +187,7 @@ TSqlText TShellAkordDRP::GetFirstKeysSQL(const QString &order)
                            : TSqlText();
 }
 
-/// Of whole reports, by the keys of their rows or their own.
+/// The rows of whole reports, by the keys of these rows or of the reports.
 TSqlText TShellAkordDRP::GetSQLOfKeys(const QVariantList &keys)
 {
     constexpr int ofReport = 38; // characters: those of a worker's row begin with it

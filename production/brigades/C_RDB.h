@@ -29,7 +29,7 @@ public:
 
     QString ReportGUID() const { return HasRecords() ? FieldByName("GUID")->AsString() : QString(); }
     bool IsClosed() const { return HasRecords() && FieldByName("zamkniety")->AsInteger() != 0; }
-    /// Those in the view that are open, each once.
+    /// The reports in the view that are open, each once.
     QVariantList OpenReports() const;
 
 protected:

@@ -15,7 +15,7 @@ public:
     explicit TEDRPAkord(TShellEAkordDRPNg &report);
     ~TEDRPAkord() override;
 
-    /// Its rows are workers: behind the last one of a report stands the next report.
+    /// The list's rows are workers: behind the last one of a report stands the next report.
     void SetNavigateList(TPersistentDataSetShell *list) override { FList = list; }
 
 protected:

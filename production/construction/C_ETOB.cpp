@@ -284,7 +284,7 @@ QString TShellETOB_::AppendNode(const QString &parentGUID, QVariantMap values)
     return guid;
 }
 
-/// Of a known material. Those without a position have just been added, and stand last.
+/// The last detail of a known material. Details without a position have just been added, and stand last.
 QString TShellETOB_::LastDetailBelow(const QString &parentGUID) const
 {
     const TDataSet &rows = *GetDataSet();

@@ -16,7 +16,7 @@ class TShellTOBPersist_ : public TDBAppShellModify
 public:
     QString CaseGUID() const { return Context.toString(); }
 
-    // Of the current object; nothing without one
+    // What the current object is; nothing without one
     QString GUID() const { return KeyValueAsString(); }
     int DefObj() const { return HasRecords() ? FieldByName("Def_Obj")->AsInteger() : 0; }
     /// As a question names it; equal details stand in many elements.

@@ -23,7 +23,7 @@ public:
     TState State() const { return FState; }
     void SetState(TState state);
 
-    // Of the current record
+    // What the current record is
     bool IsWorkCard() const { return Is(14, {6, 7}); }
     bool IsTransfer() const { return Is(14, {4, 8, 9}); }
     bool IsShipment() const { return Is(13, {3}); }

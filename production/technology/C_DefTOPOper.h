@@ -5,7 +5,7 @@
 
 // Definitions of technological operations: what an operation takes its name, work centre, norm and rate from.
 
-// Those that the program knows by their keys
+// Definitions that the program knows by their keys
 inline constexpr char FreeCentreDefinition[] = "PWD", CoatingDefinition[] = "rcpo_MH_MR",
                       MarkingDefinition[] = "rcpo_RC3";
 

@@ -22,7 +22,7 @@ public:
     TDecimal Pieces() const;
     TDecimal PiecesLeft(bool insteadOfOthers) const;
 
-    // Of the current operation
+    // What the current operation is
     bool IsLocked() const;
     bool IsOfDefinition(const QString &guid) const;
     TOperationInput Input() const;

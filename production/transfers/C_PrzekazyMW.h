@@ -56,7 +56,7 @@ public:
     TShellE_PrzekazyMW();
 
     bool IsMassCorrection() const;
-    /// Its pieces have been taken over: who wants some back hands them on again.
+    /// Whether the transfer's pieces have been taken over: who wants some back hands them on again.
     bool IsConfirmed() const;
     TShellPozycjePrzekazuMW Lines{*this};
 

@@ -69,7 +69,7 @@ struct TPrintout
 {
     TFRCollectorItem Item;
     std::shared_ptr<TPreparedPages> Pages;
-    // They may wait for others, until their presenter has gone on to the next record or is no more.
+    // Pages may wait for others, until their presenter has gone on to the next record or is no more.
     std::optional<TPresentRep_ExternalShell> Record = {};
     std::weak_ptr<TFRCollectorItemPrintEvent> Listener = {};
 

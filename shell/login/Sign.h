@@ -11,5 +11,5 @@ void DrawSign(QPainter &painter, const QRectF &place, const QColor &colour);
 /// On its dark ground, for windows and task bars.
 QIcon SignIcon();
 
-// Its colours.
+// The sign's colours.
 inline constexpr QRgb SignGround = 0xff12323f, SignDepth = 0xff0a1f28, SignLamp = 0xfff2a93b;
