@@ -103,6 +103,8 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     if ((editor && FGrid.Holds(key)) || TakesGoods(editor))
         return true;
 
+    if (down && !editor)
+        FGrid.setCurrentIndex(FGrid.currentIndex().siblingAtColumn(FGrid.ColumnBelow()));
     const TDBGridMT::TTypedDown typed = FGrid.TypedDown();
     const bool isCounted = IsIn("ilosc") && (editor || Rows()["ilosc"]->AsDecimal() != 1); // with which it begins
     if (!TakeCell())

@@ -622,9 +622,16 @@ void TCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) con
         Qt::QueuedConnection);
 }
 
+/// None in a list that takes no other texts.
+static QLineEdit *LineIn(QObject *editor)
+{
+    auto *const list = qobject_cast<QComboBox *>(editor);
+    return list ? list->lineEdit() : qobject_cast<QLineEdit *>(editor);
+}
+
 /// In a card the arrows change a day or a time under the cursor; a column is typed down by them. Lists keep theirs.
 /// With Ctrl they come here from the first or the last row, where no command has taken them.
-static bool IsForTable(const QKeyEvent &key, const QWidget *editor)
+static bool IsForTable(const QKeyEvent &key, QWidget *editor)
 {
     const Qt::KeyboardModifiers modifiers = key.modifiers() & ~Qt::KeypadModifier;
     const bool isFar = (!modifiers && (key.key() == Qt::Key_PageUp || key.key() == Qt::Key_PageDown)) ||
@@ -632,10 +639,12 @@ static bool IsForTable(const QKeyEvent &key, const QWidget *editor)
     if (isFar) // the editor would let it pass, with a text that is refused
         return true;
     // Behind a text that he has typed anew, as in a spreadsheet; who moves in it mends it.
-    const auto *const line = qobject_cast<const QLineEdit *>(editor);
-    if (key.key() == Qt::Key_Right && !modifiers && line && line->property("begun").toBool())
-        return !line->hasSelectedText() && line->cursorPosition() == line->text().size();
+    const QLineEdit *const line = LineIn(editor);
     const auto *const list = qobject_cast<const QComboBox *>(editor);
+    if (key.key() == Qt::Key_Right && !modifiers && line && editor->property("begun").toBool())
+        return !line->hasSelectedText() && line->cursorPosition() == line->text().size();
+    if ((key.key() == Qt::Key_Right || key.key() == Qt::Key_Left) && !modifiers && list && !line)
+        return true;
     const bool isTyped = qobject_cast<const QLineEdit *>(editor) || editor->property("isTyped").toBool() ||
                          (list && list->isEditable() && list->lineEdit()->isModified());
     return (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down) && isTyped &&
@@ -670,7 +679,7 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     auto *const table = qobject_cast<TDBGridMT *>(FView);
     if (event->type() == QEvent::MouseButtonPress && table)
         table->TypeDown();
-    if (const auto *const line = qobject_cast<QLineEdit *>(watched); line && event->type() == QEvent::KeyPress) {
+    if (const QLineEdit *const line = LineIn(watched); line && event->type() == QEvent::KeyPress) {
         const auto &key = *static_cast<QKeyEvent *>(event);
         if (UseOf(key) == kuText && line->selectedText() == line->text())
             watched->setProperty("begun", true);

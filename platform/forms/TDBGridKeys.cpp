@@ -322,6 +322,11 @@ void TDBGridMT::currentChanged(const QModelIndex &current, const QModelIndex &pr
     QTableView::currentChanged(current, previous);
 }
 
+int TDBGridMT::ColumnBelow() const
+{
+    return FEntered.isValid() && BegunColumn() < 0 && HasBegunRow() ? FEntered.column() : CurrentColumnIndex();
+}
+
 int TDBGridMT::BegunColumn() const
 {
     return FTabbed.isValid() && FTabbed.row() == currentIndex().row() ? FTabbed.column() : -1;
@@ -334,7 +339,8 @@ TDBGridMT::TTypedDown TDBGridMT::TypedDown() const
         return FTypedDown;
     const int column = IsJustTyped(*FModel) ? -1 : CurrentColumnIndex();
     const bool goesOn = isTyping && IsWhereLed() && column == FTypedDown.Column;
-    return {column, goesOn ? FTypedDown.Rows + 1 : isTyping ? 1 : std::min(FTypedDown.Rows, 1), BegunColumn() >= 0};
+    const bool isAlong = BegunColumn() >= 0 || (FTypedDown.IsAlong && IsWhereLed()); // a row may lack the others
+    return {column, goesOn ? FTypedDown.Rows + 1 : isTyping ? 1 : std::min(FTypedDown.Rows, 1), isAlong};
 }
 
 void TDBGridMT::LedBy(TTypedDown typed)
@@ -656,9 +662,11 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
         return CellAside(action == MoveRight ? 1 : -1);
     const bool isUpOrDown = action == MoveUp || action == MoveDown;
     // As from record to record of a card: in the column where he has begun this row.
-    if (!IsRowSelect() && isUpOrDown && modifiers.testFlag(Qt::ControlModifier) && FirstColumn() >= 0)
+    const bool isFar = modifiers.testFlag(Qt::ControlModifier);
+    const int begun = isFar ? FirstColumn() : action == MoveDown && !FFromCell ? ColumnBelow() : -1;
+    if (!IsRowSelect() && isUpOrDown && begun >= 0 && (isFar || begun != now.column()))
         if (const QModelIndex row = RowBeside(now, action == MoveDown ? 1 : -1); row.isValid())
-            return row.siblingAtColumn(FirstColumn());
+            return row.siblingAtColumn(begun);
     if (!IsRowSelect() && now.isValid() && FModel->RecordLines() > 1 && isUpOrDown)
         return CellBelow(action == MoveDown ? 1 : -1);
     if ((FFromCell || PassesStruckOut) && isUpOrDown) {

@@ -135,6 +135,8 @@ public:
     void EnterAlong(int column);
     /// Where he has begun to type this row, either way; -1 where he has stayed in one column.
     int FirstColumn() const { return BegunColumn() >= 0 ? BegunColumn() : FEntered.column(); }
+    /// Where Down leads on: Enter behind a value has only gone on from it, and the next row's is meant.
+    int ColumnBelow() const;
     /// Enter in the table, or in the editor of its cell: as Tab, but down the column of who types there. False at the
     /// column's end, where he stays.
     bool LeadOn(QWidget &receiver);

@@ -344,6 +344,36 @@ TEST_F(TypedPositions, WhoGoesToACellByTabTypesDownItsColumn)
     ExpectValues(*Sale.Positions().GetDataSet(), "cenanet=340 rabat=4");
 }
 
+TEST_F(TypedPositions, WhoTypesAlongTheRowsMayPassValuesOfThem)
+{
+    Begin();
+    for (const char *const symbol : {"KTN-0001", "CEO-0001", "BLG-0001", "GAZ-0004"})
+        Add(symbol, 5);
+    Sale.Positions().First();
+    Edit([&](TEOppoZmpo &window) {
+        for (const char *const typed : {"6", "330\n7\n", "240\n8\n"}) { // no quantity of the third one
+            Keys(window, typed);
+            TTestUser::Key(window, Qt::Key_Tab);
+        }
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Lines(), "KTN-0001:6 CEO-0001:7 BLG-0001:5 GAZ-0004:8");
+}
+
+TEST_F(TypedPositions, WhoMendsOneAboveComesBackToWhatHeWasTyping)
+{
+    Begin();
+    Edit([&](TEOppoZmpo &window) {
+        Keys(window, "CEO-0001\n2\n\n\nGAZ-0004\n");
+        TTestUser::Key(window, Qt::Key_Up);
+        Keys(window, "12\n");
+        TTestUser::Key(window, Qt::Key_Down);
+        Keys(window, "8\n");
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Lines(), "CEO-0001:12 GAZ-0004:8");
+}
+
 TEST_F(TypedPositions, WhoMendsOneAboveAfterTheOtherGoesByWhatHeSees)
 {
     Begin();
