@@ -192,7 +192,7 @@ void TDDokumenty::OfferToTakeBack(TCopy &copy)
         ways += "Zastąp dotychczasową wersję";
     else
         ways.first() += " (dotychczasową zmienił w tym czasie ktoś inny)";
-    const int way = DBScreenApp->ChooseRadio("Czy zaktualizować dokument w bazie?", ways);
+    const int way = DBScreenApp->ChooseRadio("Czy zaktualizować dokument w bazie?", ways, -1);
     if (way < 0)
         return;
 

@@ -158,8 +158,9 @@ static bool ChooseAbandoned(QString &document)
     QStringList choices;
     for (const QString &guid : abandoned)
         choices += "Dokończ: " + TDOpngE::DescribeAbandoned(guid);
+    choices.replaceInStrings(" ", QString(QChar::Nbsp)); // letters that name the kind of a new one find no word here
     choices += {"Zacznij nowy dokument", "Usuń niedokończone i zacznij nowy dokument"};
-    const int chosen = DBScreenApp->ChooseRadio("Niedokończone dokumenty", choices);
+    const int chosen = DBScreenApp->ChooseRadio("Niedokończone dokumenty", choices, -1);
     if (chosen == abandoned.size() + 1)
         for (const QString &guid : abandoned)
             TShellOpngE::Let("Clear", guid, {}, "1");

@@ -151,7 +151,7 @@ bool TInvoiceSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
 // With a clerk
 
 /// Live documents of the contractor, or that are billed to him, which no invoice has yet, and those that this one has.
-/// What corrects them comes along by itself.
+/// What corrects one of them comes along by itself.
 static TSqlText DocumentsFor(const TINgPoCOMSprzed &invoice)
 {
     const QStringList attached = invoice.Positions.AttachedDocuments();
@@ -163,10 +163,11 @@ static TSqlText DocumentsFor(const TINgPoCOMSprzed &invoice)
     return TSqlText("SELECT O.GUID, O.GUID IN (?) AS Checked, D.nazwa AS Dokument, O.nrdokmag, "
                     "O.kontrsymbol, O.datawplywu, O.netto, O.brutto, O.dotyczy, O.opis "
                     "FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj "
-                    "WHERE D.grupa = 2 AND D.Partner = ? AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.KorektaGUID = '' "
+                    "WHERE D.grupa = 2 AND D.Partner = ? AND O.deleted = 0 AND O.Tymczasowa = 0 "
+                    "AND (O.KorektaGUID = '' OR O.GUID IN (?) AND O.KorektaGUID NOT IN (?)) "
                     "AND O.Waluta = ? AND (O.GUID IN (?) OR (O.KontrGUID = ? OR ? AND O.platnikGUID = ?) AND ",
-                    own, int(IsPurchase(invoice.Kind()) ? dpSupplier : dpCustomer), invoice["Waluta"]->AsInteger(), own,
-                    contractor, billed, contractor) +
+                    own, int(IsPurchase(invoice.Kind()) ? dpSupplier : dpCustomer), own, own,
+                    invoice["Waluta"]->AsInteger(), own, contractor, billed, contractor) +
            WaitsForInvoice + ") AND " + VisibleDocuments("O") + " ORDER BY O.datawplywu, O.idn";
 }
 
@@ -221,8 +222,6 @@ bool InvoiceWarehouseDocuments(const QStringList &documents)
     if (!sale.NewDocument(start, &source))
         return false;
     TDBPlacesKontrahent::ShowRemarks(start.KontrGUID);
-    // Often there are no others.
-    if (SqlWork->OpenQuery(DocumentsFor(sale.GetDocObject()))->RecordCount() > documents.size())
-        ChooseWarehouseDocuments(sale.GetDocObject());
+    ChooseWarehouseDocuments(sale.GetDocObject()); // also when there are no others: hands know the way
     return EditDocument(sale);
 }

@@ -207,9 +207,10 @@ int TDefaultDBScreenApplication::ChooseRadio(const QString &caption, const QStri
     TChoices choices;
     for (const QString &item : items)
         choices += {int(choices.size()), item, {}};
-    int chosen = index >= 0 && index < items.size() ? index : 0;
-    TEOkCancelDlg dialog("Wybierz jedną z opcji...",
-                         Form{Text(caption), Input(chosen).As(ekList).Choices(choices).Width(40)});
+    int chosen = index < items.size() ? index : 0;
+    TFormElement answers = Input(chosen).As(ekList).Choices(choices).Width(40);
+    answers.P.Get = [&chosen] { return chosen < 0 ? QVariant() : chosen; }; // which has to be filled in
+    TEOkCancelDlg dialog("Wybierz jedną z opcji...", Form{Text(caption), answers});
     return dialog.Execute() ? chosen : -1;
 }
 

@@ -129,6 +129,7 @@ static bool Run(TEDBChoice &dialog, const TChoiceLook &look)
         dialog.FGL()->setMinimumSize(look.Size);
     dialog.FGL()->OnGetCellParams = look.OnGetCellParams;
     dialog.SetTabTakes(look.TabTakes);
+    dialog.setProperty("found", look.TabTakes);
     return dialog.Execute(look.LocateText);
 }
 

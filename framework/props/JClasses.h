@@ -111,7 +111,8 @@ public:
     virtual bool EditValueList(QString &text, const QString &caption, bool editNames = false,
                                const QStringList &titles = {}) = 0;
 
-    // Choices. The index chosen, -1 when there was none.
+    // Choices. The index chosen, -1 when there was none. What comes only now and then proposes none either: the Enter
+    // of somebody who doesn't expect it would take that.
     virtual int ChooseRadio(const QString &caption, const QStringList &items, int index = 0) = 0;
     /// Lines "name=value": shows the values, gives the name chosen, "-1" for none.
     virtual int ChooseRadioValues(const QString &caption, const QString &lines, QString &name) = 0;

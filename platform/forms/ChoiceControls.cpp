@@ -424,7 +424,7 @@ public:
             FList->item(row)->setCheckState(checked.contains(PlainText(FChoices[row].Value)) ? Qt::Checked
                                                                                              : Qt::Unchecked);
         if (!FChecks)
-            FList->setCurrentRow(PlaceOf(FChoices, value.Value()));
+            FList->setCurrentIndex(FList->model()->index(PlaceOf(FChoices, value.Value()), 0)); // none stays none
         else if (FList->currentRow() < 0)
             FList->setCurrentRow(0);
     }

@@ -153,6 +153,12 @@ static bool IsCalled(const QWidget *question)
     return question->property("called").toBool();
 }
 
+/// Enter and Tab take a row of the list that a typed text has opened, since it goes with several.
+static bool TakesFound(const QWidget *list, int key)
+{
+    return list->property("found").toBool() && QList{Qt::Key_Return, Qt::Key_Enter, Qt::Key_Tab}.contains(key);
+}
+
 /// Letters may be the answer to what their command asks, and another Escape leaves all as it is.
 static bool MayAnswer(int key, const QString &text)
 {
@@ -206,8 +212,9 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     QWidget *const modal = QApplication::activeModalWidget();
     // Something about the value that he has just typed, and no command of his has led to it.
     const bool isTold = modal && modal->property("tells").toBool() && !IsCalled(modal);
-    const bool isUnseen =
-        modal && modal == FQuestion && !FAsked.hasExpired(isTold && IsPlainEnter(key) ? Reading : Glance);
+    const bool isFound = modal && TakesFound(modal, key.key());
+    const bool isUnseen = modal && modal == FQuestion && (isFound || !modal->property("found").toBool()) &&
+                          !FAsked.hasExpired(isFound || (isTold && IsPlainEnter(key)) ? Reading : Glance);
     if (isTaken || (isUnseen && !(IsCalled(modal) && MayAnswer(key.key(), key.text())) &&
                     !(UseOf(key) != kuModifier && IsDeclined(*modal, key.key(), key.modifiers())))) {
         key.accept();
@@ -219,7 +226,8 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
             modal->setProperty("missed", QDateTime::currentDateTime()); // a command
         return true;
     }
-    FQuestion = nullptr; // it has been read
+    if (key.type() != QEvent::KeyRelease)
+        FQuestion = nullptr; // it has been read
     // A question that is answered goes by itself, too, and has nothing to stop.
     const bool isQuestion = modal && modal->property("keeps").isValid();
     const bool stopsWork = !isQuestion && (key.key() == Qt::Key_Escape || key.modifiers().testFlag(Qt::AltModifier));
@@ -306,6 +314,13 @@ void TSwiftHands::Shows(QWidget &widget)
     if (FGiven > 0) { // they are for the window below, and would be dropped once this one is there
         const QScopedValueRollback<bool> opens(FOpens, true);
         ProcessEvents(QEventLoop::AllEvents);
+    }
+    if (widget.property("found").toBool()) { // letters and arrows choose in it, but nobody has read it yet
+        while (!FKeys.isEmpty() && TakesFound(&widget, FKeys.first().Key))
+            FKeys.removeFirst();
+        widget.setProperty("called", true);
+        FQuestion = &widget;
+        FAsked.start();
     }
     if (!IsQuestion(widget))
         return;

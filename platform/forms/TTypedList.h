@@ -29,10 +29,10 @@ public:
     {
         const QAbstractItemModel &lines = *this->model();
         const auto find = [&lines](const QString &typed, int from) {
-            return LineWith(typed, from, lines.rowCount(), lines.columnCount(),
+            return LineWith(typed, qMax(0, from), lines.rowCount(), lines.columnCount(),
                             [&](int line, int column) { return lines.index(line, column).data().toString(); });
         };
-        const int line = FTyping.Find(letters, qMax(0, this->currentIndex().row()), find);
+        const int line = FTyping.Find(letters, this->currentIndex().row(), find);
         FMissed = line < 0;
         this->setCurrentIndex(this->model()->index(FMissed ? FTyping.BegunAt() : line, 0));
         if (FMissed)

@@ -171,7 +171,9 @@ TEST_F(TAttachments, AnEditedFileIsTakenBackOnTheUsersWord)
     const auto change = [&](const QByteArray &content, const QString &way) {
         bool asked = false;
         Person.Expect([&](QDialog &question) {
-            if (way == u"Zastąp")
+            TTestUser::Key(question, Qt::Key_Return); // of somebody who typed while it came
+            ASSERT_TRUE(question.isVisible());
+            for (int line = way == u"Zastąp" ? 2 : 1; line > 0; --line)
                 TTestUser::Key(question, Qt::Key_Down);
             TTestUser::Press(question, way == u"Anuluj" ? way : "OK");
             asked = true;

@@ -77,7 +77,13 @@ TEST_F(SurvivingDesk, FinishesWhatADeadProgramHadBegun)
     const QStringList abandoned = TDOpngE::AbandonedDocuments();
     ASSERT_EQ(abandoned.size(), 1);
     EXPECT_TRUE(TDOpngE::DescribeAbandoned(abandoned[0]).contains("pozycji: 40"));
-    Person.Expect([](QDialog &question) { TTestUser::Key(question, Qt::Key_Return); }); // to finish it comes first
+    Person.Expect([](QDialog &question) {
+        for (const Qt::Key key : {Qt::Key_R, Qt::Key_W, Qt::Key_Return, Qt::Key_Return}) // for the next document
+            TTestUser::Key(question, key);
+        ASSERT_TRUE(question.isVisible());
+        TTestUser::Key(question, Qt::Key_Down); // to finish it comes first
+        TTestUser::Key(question, Qt::Key_Return);
+    });
     const Next<TEOpngE> header([](TEOpngE &window) { TTestCard::Save(window); });
     PressNew();
 

@@ -375,6 +375,19 @@ TEST_F(InvoiceSource, OfReturnsAloneIsACorrection)
     ExpectBooksInOrder();
 }
 
+TEST_F(InvoiceSource, KeepsAReturnWhoseNoteIsNotOnIt)
+{
+    Buy(9, 20, 40);
+    TCorrectionSource correction(Deliver(3));
+    ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
+    Doc.Changes()->Set("ilosc", 2);
+    Doc.Changes()->Post();
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ASSERT_TRUE(Begin(Module, {Doc.GetHeaderGUID()}));
+    Person.Expect([](QDialog &notes) { TTestUser::Press(notes, "OK"); });
+    EXPECT_FALSE(ChooseWarehouseDocuments(Doc));
+}
+
 TEST_F(InvoiceSource, ARateThatWasCorrectedOnTheNoteHolds)
 {
     Buy(9, 20, 40);
@@ -448,10 +461,9 @@ TEST_F(InvoiceSource, IsProvisionalWhenThatWasTickedBesideItsKind)
 {
     Buy(9, 20, 40);
     const QString note = Deliver(6);
-    Deliver(1); // which could come along
     Person.Expect([this](QDialog &kinds) {
         kinds.findChild<QCheckBox *>()->click();
-        Person.Expect([](QDialog &otherNotes) { TTestUser::Press(otherNotes, "OK"); });
+        Person.Expect([](QDialog &notes) { TTestUser::Press(notes, "OK"); }); // as many steps without others, too
         TTestUser::Press(kinds, "Zakończ");
     });
     QTimer warehouse;

@@ -214,6 +214,14 @@ TEST_F(TDefaultDBScreenApplicationTest, ChoicesAreMadeByKeyboard)
     EXPECT_EQ(Screen.ChooseRadio("Co z pozycjami?", ways, 1), 2);
     Answer(Qt::Key_Escape);
     EXPECT_EQ(Screen.ChooseRadio("Co z pozycjami?", ways, 1), -1);
+    User.Expect([](QDialog &dialog) {
+        for (const Qt::Key key : {Qt::Key_Return, Qt::Key_X, Qt::Key_Return, Qt::Key_Return}) // none is proposed
+            TTestUser::Key(dialog, key);
+        ASSERT_TRUE(dialog.isVisible());
+        TTestUser::Key(dialog, Qt::Key_Down);
+        TTestUser::Key(dialog, Qt::Key_Return);
+    });
+    EXPECT_EQ(Screen.ChooseRadio("Co z pozycjami?", ways, -1), 0);
 
     QString name;
     User.Expect([](QDialog &dialog) {
