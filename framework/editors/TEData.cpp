@@ -1109,7 +1109,6 @@ void TEData::Navigate(TNavigate where)
 {
     const TCardTable *const detail = DetailAsList();
     const bool isOther = FNavigateList && !detail;
-    setProperty("showsNext", !detail); // also one of the card's own, as in a tree
     TCardTable *const table = TypedDetail();
     if (const TDataSet *const list = isOther ? Neighbours() : nullptr;
         list && !list->IsComplete() && list->RecNo() == list->CountSoFar())

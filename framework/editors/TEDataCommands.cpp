@@ -62,6 +62,7 @@ void TEData::AddCommands()
     const auto go = [this](const char *caption, const char *key, const char *icon, TNavigate where) {
         const auto execute = [this, where] {
             const QScopedValueRollback byRecords(FGoesByRecords, !std::exchange(FIsByKey, false));
+            setProperty("showsNext", !DetailAsList()); // also one of the card's own, as in a tree
             Navigate(where);
         };
         const auto enabled = [this, where] {

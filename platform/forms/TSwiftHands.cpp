@@ -212,9 +212,13 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     QWidget *const modal = QApplication::activeModalWidget();
     // Something about the value that he has just typed, and no command of his has led to it.
     const bool isTold = modal && modal->property("tells").toBool() && !IsCalled(modal);
+    // Who clicks on what stands behind it looks there, and goes on there by Enter.
+    const bool isMissed =
+        modal && FBeside.isValid() && !FBeside.hasExpired(Reading) && IsPlainEnter(key) && IsQuestion(*modal);
     const bool isFound = modal && TakesFound(modal, key.key());
-    const bool isUnseen = modal && modal == FQuestion && (isFound || !modal->property("found").toBool()) &&
-                          !FAsked.hasExpired(isFound || (isTold && IsPlainEnter(key)) ? Reading : Glance);
+    const qint64 toRead = isFound || (isTold && IsPlainEnter(key)) ? Reading : Glance;
+    const bool isUnseen = isMissed || (modal && modal == FQuestion && !FAsked.hasExpired(toRead) &&
+                                       (isFound || !modal->property("found").toBool()));
     if (isTaken || (isUnseen && !(IsCalled(modal) && MayAnswer(key.key(), key.text())) &&
                     !(UseOf(key) != kuModifier && IsDeclined(*modal, key.key(), key.modifiers())))) {
         key.accept();
@@ -343,6 +347,23 @@ void TSwiftHands::Shows(QWidget &widget)
     FAsked.start();
 }
 
+/// On a window that has to wait for this one: Qt tells nobody of it.
+static bool IsClickBeside(const QWidget &modal, const void *message)
+{
+    struct TNativeClick
+    {
+        quint8 Kind, Extension;
+        quint16 Sequence;
+        quint32 Length;
+        quint16 Type, Device;
+        quint32 Time, Button, Root, Window;
+    };
+    constexpr int ofExtension = 35, pressed = 4, wheel = 4;
+    const auto *const click = static_cast<const TNativeClick *>(message);
+    return (click->Kind & 0x7f) == ofExtension && click->Type == pressed && click->Button < wheel &&
+           !QApplication::activePopupWidget() && click->Window != modal.effectiveWinId();
+}
+
 /// While a window is on its way to the screen, X11 still sends keys to the one before it. They are read once it is
 /// there, each with the Shift and AltGr it was typed with.
 bool TSwiftHands::nativeEventFilter(const QByteArray &type, void *message, qintptr *)
@@ -355,10 +376,12 @@ bool TSwiftHands::nativeEventFilter(const QByteArray &type, void *message, qintp
     };
     constexpr int pressed = 2, released = 3, bearsItsModifiers = 0x80;
     auto *const key = static_cast<TNativeKey *>(message);
+    QWidget *const modal = QApplication::activeModalWidget();
+    if (type == "xcb_generic_event_t" && modal && IsClickBeside(*modal, message))
+        FBeside.start();
     if (type != "xcb_generic_event_t" || ((key->Kind & 0x7f) != pressed && (key->Kind & 0x7f) != released))
         return false;
     key->Kind |= bearsItsModifiers;
-    QWidget *const modal = QApplication::activeModalWidget();
     if (modal && modal->isMinimized()) {
         modal->setWindowState(modal->windowState() & ~Qt::WindowMinimized); // nobody types into what he doesn't see
         modal->activateWindow();

@@ -63,6 +63,7 @@ private:
     QElapsedTimer FFirstKey;
     QPointer<const QWidget> FQuestion; // the last one
     QElapsedTimer FAsked;
+    QElapsedTimer FBeside;   // since a click on a window that had to wait
     bool FIsCut = false;     // a word, by that question
     bool FIsCommand = false; // the last key, with Ctrl or Alt, or Escape; or the last click, on a button or a menu
     bool FIsNext = false;    // it leads to the next record or the one before

@@ -228,6 +228,21 @@ TEST(QuestionHands, EnterBehindAValueClosesNoWarningAboutIt)
     EXPECT_EQ(given, QList{mrRetry}) << "it stands until he looks up";
 }
 
+/// His next paper begins with a row of the list behind it.
+TEST(QuestionHands, EnterBehindAClickOnWhatWaitsIsNoAnswer)
+{
+    QListWidget rows;
+    rows.resize(1000, 700);
+    TTestUser::TurnTo(rows);
+    TMessageDialog question("Czy mimo to zapisać?", {}, mkYesNo);
+    Later(&question, [&] {
+        TTestHands(200).Wait(600).Click(rows, {10, 10}).Key("Return").Go();
+        EXPECT_TRUE(question.isVisible());
+        question.reject();
+    });
+    question.Ask();
+}
+
 /// There the answer "Nie" is meant for what is asked next.
 TEST(QuestionHands, AltNAnswersNoQuestionBeforeAnOffer)
 {

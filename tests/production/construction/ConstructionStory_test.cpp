@@ -267,6 +267,24 @@ TEST_F(TConstructionStory, OneKeyLeadsFromElementToElementInTheSameField)
                     });
 }
 
+/// Other cards ask there whether to save.
+TEST_F(TConstructionStory, EnterBehindNextLeadsToNoOtherField)
+{
+    TTestCard::With(
+        [] { DBPlacesTOB()->ModifyItem(SqlWork->GetValue("SELECT GUID FROM pr_tob WHERE Symbol = 'S-1'"), omEdit); },
+        [&](TEData &editor) {
+            editor.findChild<TFormView *>()->GoTo("Ilosc");
+            for (const QKeyCombination key : std::initializer_list<QKeyCombination>{
+                     Qt::Key_8, Qt::CTRL | Qt::Key_Down, Qt::Key_Return, Qt::Key_9, Qt::Key_Tab})
+                QTest::keyClick(editor.windowHandle(), key.key(), key.keyboardModifiers());
+            const TDataSet &objects = *editor.Shell()->GetDataSet();
+            EXPECT_EQ(objects.Lookup("Symbol", "S-1", "Ilosc").value<TDecimal>(), 8);
+            EXPECT_EQ(objects.Lookup("Symbol", "S-2", "Ilosc").value<TDecimal>(), 9);
+            Answer("Dokonano modyfikacji danych!", "Nie");
+            editor.close();
+        });
+}
+
 TEST_F(TConstructionStory, OneChangedFieldCanBeUndoneAndIsAskedAbout)
 {
     static const TSetting<bool> allowances("Tesmar", "Only_TEST_AR", false);

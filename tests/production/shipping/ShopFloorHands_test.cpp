@@ -312,7 +312,8 @@ TEST_P(TShopFloorHands, BehindHisHoursComesTheNextWorker)
     BeginReport(report);
     In<TEDRPAkord>(report, [&](TTestHands &hands) {
         hands.Type("0004").Key("Return").Type("8").Key("Return").Type("0014").Key("Return").Type("2").Key("Tab");
-        hands.Type("1").Key("Return").Go();
+        hands.Type("1").Key("Return").Key("Up").Key("Tab").Key("Tab").Key("Tab").Type("0,5").Key("Return");
+        hands.Type("0015").Key("Return").Type("4").Key("Return").Go();
         report.Workers.PostIfEditing();
         const auto hours = [&](const char *number, const char *field) {
             return report.Workers.GetDataSet()->Lookup("nr_ewid", number, field).toInt();
@@ -320,6 +321,8 @@ TEST_P(TShopFloorHands, BehindHisHoursComesTheNextWorker)
         EXPECT_EQ(hours("0004", "godz"), 480);
         EXPECT_EQ(hours("0014", "godz"), 120);
         EXPECT_EQ(hours("0014", "GodzNocne"), 60) << "by Tab";
+        EXPECT_EQ(hours("0014", "godz150"), 30) << "as he remembers behind it";
+        EXPECT_EQ(hours("0015", "godz"), 240);
     });
 }
 
