@@ -437,6 +437,8 @@ void TDataSet::TPrivate::ChangeValue(TField *field, const QVariant &value)
     EditedCalculated.clear();
     try {
         Owner.ValidateField(field);
+        const QScopedValueRollback follows(ByHand,
+                                           hdNone); // whatever changes in other rows now, nobody has typed there
         if (field->OnChange)
             field->OnChange(field);
     } catch (...) {

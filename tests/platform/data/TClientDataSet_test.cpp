@@ -382,6 +382,26 @@ TEST(TClientDataSet, WhatWasMistypedAndIsTypedRightAgainLeavesTheRowAsItWas)
     }
 }
 
+TEST(TClientDataSet, WhatHasFollowedFromAnotherRecordIsNotTakenBackByAValueTypedAgain)
+{
+    TGoods customers, goods;
+    const auto type = [](TClientDataSet &rows, const char *field, const QVariant &value) {
+        const QScopedValueRollback byHand(ByHand, hdTyped);
+        ++HandPresses;
+        rows.Edit();
+        rows[field]->SetValue(value);
+        rows.Post();
+    };
+    customers["symbol"]->OnChange = [&](TField *) {
+        goods.Edit();
+        goods.SetFieldValues("cena;nazwa", QVariantList{Money("2.00"), "Śruba dla niego"});
+        goods.Post();
+    };
+    type(customers, "symbol", "WODKAN");
+    type(goods, "cena", Money("1.20"));
+    EXPECT_EQ(goods["nazwa"]->AsString(), "Śruba dla niego");
+}
+
 TEST(TClientDataSet, SumsFollowEveryChange)
 {
     TGoods goods;
