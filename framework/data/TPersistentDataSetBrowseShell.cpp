@@ -152,20 +152,19 @@ static QVariantList KeysOf(const TPersistentDataSetBrowseShell &list)
     return list.KeysAt(all);
 }
 
-/// New rows stand behind those that they would follow.
-static void ArrangeAs(const QVariantList &seen, const TPersistentDataSetBrowseShell &list)
+void TPersistentDataSetBrowseShell::ArrangeAs(const QVariantList &seen)
 {
     QHash<QString, qsizetype> places;
     for (const QVariant &key : seen)
         places[PlainText(key)] = places.size();
     std::vector<std::pair<qsizetype, int>> order;
-    for (const QVariant &key : KeysOf(list))
+    for (const QVariant &key : KeysOf(*this))
         order.emplace_back(places.value(PlainText(key), order.empty() ? 0 : order.back().first), order.size());
     std::ranges::sort(order);
     std::vector<int> now;
     for (const auto &[place, row] : order)
         now.push_back(row);
-    TRowView::KeepOrder(*list.GetDataSet(), now);
+    TRowView::KeepOrder(*GetDataSet(), now);
 }
 
 /// Back to the record, or to what stands in its place now. While somebody goes through a list its rows stay where he
@@ -182,7 +181,7 @@ void TPersistentDataSetBrowseShell::KeepPosition(const std::function<void()> &re
     const auto restore = qScopeGuard([this] { TApplication::Safely([this] { RestorePosition(); }); });
     read();
     if (!seen.isEmpty() && HasRecords() && GetDataSet()->IsComplete())
-        ArrangeAs(seen, *this);
+        ArrangeAs(seen);
     if (key.isValid() && HasRecords() && !GoToRecord(*this, key))
         GetDataSet()->SetRecNo(number);
 }

@@ -52,6 +52,8 @@ public:
     void CloseReopenKeepPosition();
     /// While this reads the rows anew.
     void KeepPosition(const std::function<void()> &read);
+    /// Rows stand as these keys do, and others behind those that they would follow, until somebody sorts them anew.
+    void ArrangeAs(const QVariantList &seen);
     /// Reads what colleagues have saved since. A list that takes long to read only looks at changed rows or, where
     /// these can't be told and its first rows are read before the others, at those in sight.
     void ReadNews(const QList<int> &inSight);

@@ -78,7 +78,8 @@ void TCardTable::BuildButtons()
         rows = {StandardAction(&FCard, vprNew), StandardAction(&FCard, vptDelete)};
     else if (!FOnlyShown)
         rows = {command(
-                    "Dodaj", "list-add", "Ctrl+N", [this] { Add(); }, [this] { return CanAdd(); }),
+                    "Dodaj", "list-add", "Ctrl+N", [this] { Add(), GL()->pressed(GL()->currentIndex()); },
+                    [this] { return CanAdd(); }),
                 command(
                     "Usuń", "list-remove", "Ctrl+D", [this] { Delete(); }, [this] { return CanDelete(); })};
     auto *const bar = new QToolBar;

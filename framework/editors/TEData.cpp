@@ -10,6 +10,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/Rights.h"
 #include "framework/data/TDBAppShellModify.h"
+#include "framework/data/TDBSortAgent.h"
 #include "framework/data/TFieldValidator.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/forms/IAppTree.h"
@@ -372,6 +373,8 @@ void TEData::showEvent(QShowEvent *event)
         if (const QString wanted = WantedField(); !wanted.isEmpty())
             FView->GoTo(wanted);
         MarkBeginning();
+        if (HasOwnRows && FNavigateList)
+            ArrangeAsList();
         if (!FNavigateList)
             FollowView(DataSet());
         ShowHead();
@@ -909,6 +912,31 @@ void TEData::FollowView(const TDataSet *rows)
         connect(FInSight, &QAbstractItemModel::layoutChanged, this, &TEData::ShowHead, Qt::UniqueConnection);
 }
 
+/// On paper they follow one another as they do there.
+void TEData::ArrangeAsList()
+{
+    const TPersistentDataSetShell &list = *std::exchange(FNavigateList, nullptr);
+    const std::vector<int> seen = FInSight ? FInSight->Order() : std::vector<int>();
+    FollowView(DataSet());
+    if (!FInSight || !list.IsActive() || DataSet()->IsEditing())
+        return;
+    QList<int> rows(seen.begin(), seen.end());
+    if (rows.isEmpty())
+        rows.resize(list.GetDataSet()->RecordCount()), std::iota(rows.begin(), rows.end(), 0);
+    const QVariantList keys = list.KeysAt(rows);
+    for (const QVariant &key : keys)
+        FListed += PlainText(key);
+    FListOrder = TDBSortAgent(list.GetDataSet()).GetSortText();
+    TDBSortAgent(DataSet()).ApplySortText(FListOrder);
+    GetBrowseShell()->ArrangeAs(keys);
+    FInSight->QObject::parent()->setProperty("keepsOrder", true);
+}
+
+bool TEData::IsInList(int place) const
+{
+    return DataSet()->UpdateStatusAt(place) == usInserted || FListed.contains(PlainText(FShell->KeysAt({place})[0]));
+}
+
 /// Whose rows "next" and "previous" go through: somebody types them in fields, or the card has no other record than
 /// this one. Else they lead to that, also from a table: there the arrows lead from row to row. Whoever clicks them
 /// means the records in any case, which the window counts.
@@ -945,17 +973,20 @@ int TEData::PlaceBeside(TNavigate where) const
         return -1;
     const TCardTable *const detail = DetailAsList();
     const TDataSetModel *const view = detail ? detail->GL()->Model() : FInSight.get();
-    const std::vector<int> order = view ? view->Order() : std::vector<int>();
+    // The card's own rows have the list's order, whatever a tree makes of it.
+    const bool isAsInList = !detail && !FListed.isEmpty() && TDBSortAgent(DataSet()).GetSortText() == FListOrder;
+    const std::vector<int> order = view && !isAsInList ? view->Order() : std::vector<int>();
     const int count = where == nvLast ? rows->RecordCount() : rows->CountSoFar();
     const int step = where <= nvPrior ? -1 : 1, lines = order.empty() ? count : int(order.size());
     // The list still stands on the one that was there before this new one.
     const bool isBehind = where == nvPrior && FNavigateList && !detail && FMode == emNew &&
                           FShell->KeyValue() != FNavigateList->KeyValue();
+    const bool isListed = isAsInList && !rows->IsEmpty() && IsInList(rows->RecNo() - 1);
     int found = -1;
     for (int line = LineOf(rows->RecNo() - 1, order) + (isBehind ? 0 : step); line >= 0 && line < lines; line += step) {
         const int place = order.empty() ? line : order[line];
         const bool isFolded = view && view->Groups().isEmpty() && !view->IndexOf(place).isValid(); // a branch
-        if (FNavigateList && !detail && (isFolded || !CanShow(*rows, place)))
+        if ((FNavigateList && !detail && (isFolded || !CanShow(*rows, place))) || (isListed && !IsInList(place)))
             continue;
         found = place;
         if (where == nvPrior || where == nvNext)

@@ -106,6 +106,9 @@ public:
     // The window saves its changes itself, asks about them, begins a new record when opened for one
     bool OwnsUpdates = true;
     bool CanAppend = true;
+    /// The card's table or tree shows all records: "next" and "previous" go through these, in the order that they have
+    /// in the list.
+    bool HasOwnRows = false;
 
     bool IsReadOnly() const;
     bool CanModify() const;
@@ -244,6 +247,8 @@ private:
     int AskAboutChanges() const;
     void ToggleRecordViewer();
     void FollowView(const TDataSet *rows);
+    void ArrangeAsList();
+    bool IsInList(int place) const;
     const TCardTable *DetailAsList() const;
     const TDataSet *Neighbours() const;
     int PlaceBeside(TNavigate where) const;
@@ -287,6 +292,8 @@ private:
         bool AddsRows = false;
         int Count = INT_MAX; // of a table's rows when he came to the record
     } FTrail;
+    QSet<QString> FListed;                  // the card's own rows that the list has shown
+    QString FListOrder;                     // in which they stand here, too, until somebody sorts them anew
     QPointer<const TDataSetModel> FInSight; // the list that the card goes through, or its own table or tree
     TDataSource FSource;
     TFormView *FView = nullptr;

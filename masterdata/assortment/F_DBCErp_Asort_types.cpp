@@ -15,6 +15,7 @@ class TEAsortymentTypes : public TEEditRecord
 public:
     TEAsortymentTypes(TShellEAsortyment &items, bool ofFolder) : TEEditRecord(items), FOfFolder(ofFolder)
     {
+        HasOwnRows = true;
         SetCaption("Edycja pozycji asortymentu");
         resize(fontMetrics().averageCharWidth() * 140, fontMetrics().height() * 40);
         EnablePresent(vptDelete);
@@ -75,7 +76,10 @@ void TFDBCErp_Asort_types::DoEdit()
 {
     TShellEAsortyment items(&FFolders);
     items.Reopen();
-    if (items.OpenForKey(FFolders.Items.KeyValue(), items.HasRecords() ? omEdit : omNew) &&
-        TEAsortymentTypes(items, FAssortment->Tree()->hasFocus()).OpenRecord(items))
+    if (!items.OpenForKey(FFolders.Items.KeyValue(), items.HasRecords() ? omEdit : omNew))
+        return;
+    TEAsortymentTypes card(items, FAssortment->Tree()->hasFocus());
+    card.SetNavigateList(&FFolders.Items);
+    if (card.OpenRecord(items))
         FFolders.Items.LocateKey(items.KeyValue());
 }

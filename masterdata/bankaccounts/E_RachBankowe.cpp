@@ -15,6 +15,7 @@ static const char AllBanks[] = "{5DBFF4A0-AE77-11D5-BBF3-00304F0596A6}";
 
 TERachBankowe::TERachBankowe(TShlRachBankowe &accounts) : TEData("ERachBankowe"), FAccounts(accounts), FBank(AllBanks)
 {
+    HasOwnRows = true;
     SetSysId(siRachBankowe);
     if (!accounts.Context.isValid())
         SetDisplayField("NazwaKonta");

@@ -11,9 +11,6 @@ class TERachBankowe : public TEData
 public:
     explicit TERachBankowe(TShlRachBankowe &accounts);
 
-    /// The card goes through its own rows.
-    void SetNavigateList(TPersistentDataSetShell *) override {}
-
 protected:
     void Describe(TEditorPages &pages) override;
     void AfterFormShow() override;

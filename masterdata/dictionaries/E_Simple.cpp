@@ -7,6 +7,7 @@
 TESimple::TESimple(TShlSlownik &dictionary)
     : TEData(QString("ESimple%1").arg(dictionary.Dictionary().SysId)), FDictionary(dictionary)
 {
+    HasOwnRows = true;
     SetSysId(dictionary.Dictionary().SysId);
     EnablePresent(vptDelete);
 }

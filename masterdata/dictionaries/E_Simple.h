@@ -11,9 +11,6 @@ class TESimple : public TEData
 public:
     explicit TESimple(TShlSlownik &dictionary);
 
-    /// The card goes through its own rows.
-    void SetNavigateList(TPersistentDataSetShell *) override {}
-
 protected:
     void Describe(TEditorPages &pages) override;
     void AfterFormShow() override;

@@ -127,9 +127,11 @@ bool TETowary::ApplyUpdates()
 
 void TETowary::ApplyAndInsert()
 {
-    if (ApplyUpdates() && !DBPlacesTowary()->CloneGoods(FRecord.KeyValue()).isNull())
-        DBScreenApp->ShowInfo("Towar został sklonowany.\nŻeby edytować nowo powstały towar wyjdź z edycji orginału "
-                              "i przejdź do edycji klona.");
+    if (!ApplyUpdates() || DBPlacesTowary()->CloneGoods(FRecord.KeyValue()).isNull())
+        return;
+    DBScreenApp->ShowInfo("Towar został sklonowany.\nŻeby edytować nowo powstały towar wyjdź z edycji orginału "
+                          "i przejdź do edycji klona.");
+    View()->HoldTyping(true); // what he types next is for the new one
 }
 
 bool TETowary::SaveFirst()

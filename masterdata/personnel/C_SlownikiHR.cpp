@@ -31,13 +31,16 @@ const TLookupSql Professions("SELECT idn, stanowisko FROM zawody ORDER BY stanow
 
 static const QStringList KindsOfWorkers{"Pracownik umysłowy", "Prac. fizyczny - dniówka", "Prac. fizyczny - akord"};
 
-/// A worker belongs to the department of his brigade, if it has one.
+/// A worker belongs to the department of his brigade, if it has one, unless somebody has typed another.
 static void TakeDepartment(TField *brigade)
 {
+    TField *const own = brigade->DataSet()->FieldByName("GUID_division");
+    if (!own->AsString().isEmpty() && brigade->DataSet()->IsByHand(*own))
+        return;
     const QString department =
         SqlWork->GetStringValue({"SELECT GUID_division FROM erp_workgroups WHERE GUID = ?", brigade->Value()});
     if (!department.isEmpty())
-        brigade->DataSet()->FieldByName("GUID_division")->SetValue(department);
+        own->SetValue(department);
 }
 
 static TFormElement WorkerFields(TEEditRecord &card)

@@ -8,6 +8,7 @@
 TETreeNodes::TETreeNodes(TShell_Tree_Nodes &tree) : TEEditRecord(tree), FNodes(tree), FTree(new TJDBTreeView)
 {
     SetDisplayField("Nazwa");
+    HasOwnRows = true;
     FTree->SetDataSource(DS());
     FTree->SetFields(tree.KeyFieldName, TShell_Tree_Nodes::Parent, {Field("Nazwa").Width(36), Field("Symbol")});
     FTree->setMinimumSize(fontMetrics().averageCharWidth() * 54, fontMetrics().height() * 18);

@@ -13,9 +13,6 @@ class TETreeNodes : public TEEditRecord
 public:
     explicit TETreeNodes(TShell_Tree_Nodes &tree);
 
-    /// The card goes through its own rows.
-    void SetNavigateList(TPersistentDataSetShell *) override {}
-
 protected:
     /// What its commands for the tree are called where people know them by other names.
     void NameCommands(const QString &beside, const QString &below, const QString &remove);

@@ -56,7 +56,12 @@ TDBGridMT::TDBGridMT(QWidget *owner)
     connect(FModel, &QAbstractItemModel::headerDataChanged, this, [this] { SizeColumns(false); });
     connect(FModel, &TDataSetModel::UpdateData, this, [this] { FCells->TakeOver(); });
     connect(FModel, &TDataSetModel::Notified, viewport(), qOverload<>(&QWidget::update));
-    connect(FNewItem, &TNewItemEdge::Clicked, this, [this] { TApplication::Safely([this] { AddItem(); }); });
+    connect(FNewItem, &TNewItemEdge::Clicked, this, [this] {
+        TApplication::Safely([this] {
+            AddItem();
+            Q_EMIT pressed(currentIndex()); // he has pointed at the new row
+        });
+    });
     connect(FMarks, &TIndicatorEdge::Clicked, this, [this](TIndicator indicator) {
         if (indicator == inCheck)
             Tick(false);

@@ -317,6 +317,36 @@ TEST_F(TEData, WhoChangesRowsOneByOneComesToTheNextHeSaw)
     OpenEditWindow<TCardWithList>(rows["GUID"]->Value(), emEdit, &Shell);
 }
 
+/// Its own rows come in another order, and without a filter.
+TEST_F(TEData, ACardOfManyRowsGoesThroughThemAsTheListDoes)
+{
+    TContractors list;
+    list.Reopen();
+    TClientDataSet &seen = *list.GetDataSet();
+    seen.SetIndexFieldNames("nazwa");
+    seen.SetFilter("Symbol < 'M'");
+    seen.SetFiltered(true);
+    seen.First();
+    const int count = seen.RecordCount();
+    Shell.KeyMode = kmList;
+    Shell.Reopen();
+    Shell.GetDataSet()->SetIndexFieldNames("Symbol");
+    Shell.LocateKey(list.KeyValue());
+    TCard::Used = [&](TCard &card) {
+        card.View()->GoTo("nazwa");
+        for (int row = 0; row < count; ++row) {
+            EXPECT_EQ(Shell.KeyValue(), seen.ValueAt(row, list["GUID"])) << row;
+            TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        }
+        EXPECT_EQ(Shell.KeyValue(), seen.ValueAt(count - 1, list["GUID"])) << "the others are none of his";
+        card.close();
+    };
+    TCardWithList card;
+    card.HasOwnRows = true;
+    card.SetNavigateList(&list);
+    card.OpenRecord(Shell);
+}
+
 TEST_F(TEData, StaysOpenWhenTheSaveIsRefused)
 {
     Open([this](TCard &card) {

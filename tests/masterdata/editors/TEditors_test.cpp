@@ -317,6 +317,30 @@ TEST_F(TEditors, WhoFillsInOneLineOfATableInSeveralRecordsStaysInIt)
     });
 }
 
+TEST_F(TEditors, WhoClicksForANewRowBeginsTheNextRecordWithOne)
+{
+    InMeasures([&](TEData &card, TDBGridMT *) {
+        const auto goOn = [&] {
+            TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+            TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        };
+        TTestCard::Enter(card, "info1", "0055");
+        goOn();
+        TDBGridMT *leaves = nullptr;
+        for (TDBGridMT *const table : card.findChildren<TDBGridMT *>())
+            if (table->DataSet() && table->DataSet()->FindField("UrlopOd"))
+                leaves = table;
+        ASSERT_TRUE(leaves);
+        QTest::mouseClick(leaves->findChild<TNewItemEdge *>(), Qt::LeftButton);
+        TTestUser::Type(card, "05.04.2027");
+        TTestUser::Key(card, Qt::Key_Return);
+        TTestUser::Type(card, "16.04.2027");
+        goOn();
+        EXPECT_TRUE(leaves->isAncestorOf(card.focusWidget()) || leaves->hasFocus());
+        EXPECT_TRUE(IsNewAndEmpty(leaves->DataSet()));
+    });
+}
+
 TEST_F(TEditors, WhoMendsTheSecondLineOfATableBeginsTheNextRecordInTheFirst)
 {
     InMeasures([&](TEData &card, TDBGridMT *measures) {

@@ -86,6 +86,28 @@ TEST_F(TGoodsCard, GoodsAreFiledUnderAClassThatThereIs)
               1);
 }
 
+/// It stays open, and what is typed next is for the copy.
+TEST_F(TGoodsCard, WhoHasCopiedGoodsDoesNotChangeThemUnseen)
+{
+    const QString goods = Service(0);
+    TTestCard::With([&] { TPlaces::Place(siTowary)->ModifyItem(goods, omEdit); },
+                    [&](TEData &card) {
+                        for (int question = 0; question < 2; ++question)
+                            User.Expect([](QDialog &dialog) { TTestUser::Key(dialog, Qt::Key_Return); });
+                        User.Expect([](QDialog &dialog) {
+                            EXPECT_TRUE(TTestUser::Sees(dialog, "Towar został sklonowany."));
+                            TTestUser::Key(dialog, Qt::Key_Return);
+                        });
+                        TTestUser::Key(card, Qt::Key_F8, Qt::ControlModifier);
+                        TTestUser::TurnTo(card);
+                        TTestUser::Type(card, "NOWY-1");
+                        TTestUser::Key(card, Qt::Key_Return);
+                        TTestUser::Type(card, "Nowy towar");
+                        EXPECT_FALSE(card.HasChanges());
+                        card.close();
+                    });
+}
+
 /// A till and a collector would not know which of them was sold.
 TEST_F(TGoodsCard, WhoeverGivesACodeToOthersIsAsked)
 {

@@ -89,6 +89,26 @@ TEST_F(TPersonnel, ABrigadeWithoutADepartmentLeavesTheWorkerHis)
               "B-NOWA FIRMA");
 }
 
+TEST_F(TPersonnel, ABrigadeBringsItsDepartmentWhereNobodyHasTypedAnother)
+{
+    const QVariant worker = SqlWork->GetValue("SELECT GUID FROM osoby WHERE idnuser = 'zcwik'");
+    for (const auto &[typed, kept] : {std::pair("", "W-2"), {"W-3", "W-3"}}) {
+        TTestCard::With(
+            [&] { TPlaces::Place(siPracownicy)->ModifyItem(worker, omEdit, {}); },
+            [&](TEData &card) {
+                for (const auto &[field, text] : {std::pair("GUID_division", typed), {"GUID_workgroup", "B-SP2"}}) {
+                    TTestCard::Enter(card, field, text);
+                    TTestUser::Key(card, Qt::Key_Tab);
+                }
+                TTestCard::Save(card);
+            });
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT D.Symbol FROM Pracownicy P JOIN erp_division_schema D "
+                                           "ON D.GUID = P.GUID_division WHERE P.GUID = ?",
+                                           worker}),
+                  kept);
+    }
+}
+
 TEST_F(TPersonnel, APlaceOfEmploymentTakesItsCodesFromTheCommune)
 {
     const TClientDataSetBrowseShell &places =
