@@ -305,11 +305,11 @@ struct TLastSaved : IPlacesActor
     }
 
     /// Some records have parts in the same table that no list shows: the last that this one does, if there is any.
-    QVariant ToShow(TPersistentDataSetShell &list, bool showsAll) const
+    QVariant ToShow(TPersistentDataSetShell &list) const
     {
         const auto shown =
             std::find_if(Keys.rbegin(), Keys.rend(), [&](const QVariant &key) { return list.LocateKey(key); });
-        return shown != Keys.rend() ? *shown : showsAll ? Keys.value(Keys.size() - 1) : QVariant();
+        return shown != Keys.rend() ? *shown : Keys.value(Keys.size() - 1);
     }
 
     const int SysId;
@@ -332,7 +332,7 @@ void TFDBChild::ExecutePresent(TGUIPresentType type)
         const QScopedValueRollback opens(TEData::Opener, &opener);
         TFChild::ExecutePresent(type);
         if (self && FShell && (type == vprNew || type == vptEdit))
-            FGrid->ShowSaved(type == vprNew ? saved.ToShow(*FShell, ShowsAllSaved) : QVariant());
+            FGrid->ShowSaved(type == vprNew && GoesToSaved ? saved.ToShow(*FShell) : QVariant());
     } while (self && opener.BeginsNew);
 }
 

@@ -96,8 +96,8 @@ protected:
     /// While it is the list in front (MainViewer), the status bar tells of it.
     void FollowStatusOf(TFGridList &list);
 
-    /// False where the card also saves parts that no row of the list shows: nobody looks for them there.
-    bool ShowsAllSaved = true;
+    /// False where the card also saves the record's parts: it has led the list to the one from which one goes on.
+    bool GoesToSaved = true;
 
     // Reports that the company has set up for a place. Their numbers begin at 10000.
     void LoadSysMenuReports(const QString &placeGUID);

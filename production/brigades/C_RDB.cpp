@@ -248,12 +248,9 @@ TShellWorkers::TShellWorkers(bool anybody)
 
 int TShellWorkers::KeepTyped(const QString &typed)
 {
-    static const QRegularExpression zeros("^0+(?=.)");
-    const auto bare = [](QString number) { return number.remove(zeros); };
     const QStringList words = typed.split(u' ', Qt::SkipEmptyParts);
-    QVariantList meant[4]; // the better ones first
+    QVariantList meant[3]; // the better ones first
     ReadEachRow(*GetDataSet(), [&] {
-        const QString number = FieldByName("NrEwidencyjny")->AsString();
         const QStringList names =
             (FieldByName("Nazwisko")->AsString() + u' ' + FieldByName("Imiona")->AsString()).split(u' ');
         const auto isNamed = [&](const auto &fits) { // surname and first name in any order
@@ -261,18 +258,16 @@ int TShellWorkers::KeepTyped(const QString &typed)
                 return std::ranges::any_of(names, [&](const QString &name) { return fits(name, word); });
             });
         };
-        if (number == typed)
+        if (FieldByName("NrEwidencyjny")->AsString() == typed)
             meant[0] += KeyValue();
-        else if (bare(number) == bare(typed))
-            meant[1] += KeyValue();
         else if (isNamed([](const QString &name, const QString &word) {
                      return name.compare(word, Qt::CaseInsensitive) == 0;
                  }))
-            meant[2] += KeyValue();
+            meant[1] += KeyValue();
         else if (isNamed([](const QString &name, const QString &word) {
                      return name.startsWith(word, Qt::CaseInsensitive);
                  }))
-            meant[3] += KeyValue();
+            meant[2] += KeyValue();
     });
     const auto best = std::ranges::find_if(meant, [](const QVariantList &workers) { return !workers.isEmpty(); });
     if (best == std::end(meant))

@@ -47,8 +47,8 @@ class TShellWorkers : public TClientDataSetBrowseShell
 public:
     explicit TShellWorkers(bool anybody = false);
 
-    /// How many are meant by a number, also without the zeros in front of it, or by a name or its beginning. Only they
-    /// are left; all are when it is nobody.
+    /// How many are meant by a number as it is written on paper (without its zeros it may be somebody's hours), or by a
+    /// name or its beginning. Only they are left; all are when it is nobody.
     int KeepTyped(const QString &typed);
 };
 

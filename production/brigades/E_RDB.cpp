@@ -311,11 +311,11 @@ bool TEDRPAkord::ChooseWorker(const QString &typed, bool anybody)
     const int meant = typed.isEmpty() ? 0 : workers.KeepTyped(typed);
     if (ParseNumber(typed)) {
         // Behind a number that nobody has his hours follow, and may mean another worker.
-        if (typed.size() < FRefused.size())
-            throw EError(QString("Nie ma tu pracownika o numerze %1.\nWpisz cały numer innego.").arg(FRefused));
-        FRefused = meant == 0 ? typed : QString();
-        if (meant == 0) // what follows on paper would go into the search of the list
-            throw EError(QString("Nie ma tu pracownika o numerze %1.\nPełna lista: Ctrl+M.").arg(typed));
+        if (typed.size() >= FRefused.size())
+            FRefused = meant == 0 ? typed : QString();
+        if (!FRefused.isEmpty()) // what follows on paper would go into the search of the list
+            throw EError(
+                QString("Nie ma tu pracownika o numerze %1.\nWpisz cały numer. Pełna lista: Ctrl+M.").arg(FRefused));
     }
     if (meant != 1 &&
         (!EDBChoiceExecute("Wybierz pracownika", workers, {.LocateText = meant == 0 ? typed : QString()}) ||

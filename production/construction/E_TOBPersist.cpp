@@ -366,7 +366,18 @@ void TETOBEdit::AfterFormShow()
     FProperties->ApplyKind(*View());
     connect(FLists, &TFRTOBEdit::CurrentChanged, this, [this] { FProperties->ApplyKind(*View()); });
     if (BeginsWithNew && !IsReadOnly())
-        Later(this, [this] { DoNew(); });
+        Later(this, [this] {
+            DoNew();
+            FBegunWith = Current().DefObj();
+        });
+}
+
+/// Behind a new drawing with its elements comes another drawing.
+void TETOBEdit::AfterShowModal(const QVariant &key, TEditMode mode)
+{
+    TETOBPersist::AfterShowModal(key, mode);
+    if (FBegunWith == tobDrawing)
+        Objects.LocateKey(CurrentDrawing());
 }
 
 void TETOBEdit::EditCurrent()

@@ -76,6 +76,7 @@ public:
 protected:
     void Describe(TEditorPages &pages) override;
     void AfterFormShow() override;
+    void AfterShowModal(const QVariant &key, TEditMode mode) override;
     void EditCurrent() override;
 
 private:
@@ -83,6 +84,7 @@ private:
     void OpenStructureEditor();
 
     TFRETOB *const FProperties;
+    int FBegunWith = 0; // the kind of the new objects
 };
 
 /// The tree alone, with its details, to copy and move objects by dragging.

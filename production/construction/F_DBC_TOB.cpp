@@ -65,7 +65,7 @@ TFDBC_TOB::TFDBC_TOB(TShellTOB_ &tree) : TFDBC_TOB("FDBCTOB", siTOB, tree)
 
 TFDBC_TOB::TFDBC_TOB(const QString &name, int sysId, TShellTOB_ &tree) : TFDBChild(name, sysId, &tree), FTree(tree)
 {
-    ShowsAllSaved = false; // details have a list of their own
+    GoesToSaved = false;
     BuildClient();
     AddEditingCommands();
     AddTechnologyCommands();

@@ -348,6 +348,15 @@ void TShellKRzRozlicz::GiveToOthers(const QString &fields)
     });
 }
 
+void TShellKRzRozlicz::BrigadeGiven()
+{
+    PostIfEditing();
+    bool isBegun = false;
+    GetDataSet()->ForEachChange([&](TUpdateStatus) { isBegun |= IsSettled(*GetDataSet()); });
+    if (!isBegun)
+        GiveToOthers("New_WorkgroupGUID;New_AreaGUID");
+}
+
 /// A brigade works in its own work centre. Where the one before has led goes with it; what he chose himself stays.
 void TShellKRzRozlicz::BrigadeChosen(const TField &brigade)
 {

@@ -86,8 +86,10 @@ public:
     /// What one press has changed in several rows is one change.
     bool UndoLastChange() override;
 
-    /// Day and brigade of the current row hold for all that nothing is entered for yet, also those out of sight.
+    /// These values of the current row hold for all that nothing is entered for yet, also those out of sight.
     void GiveToOthers(const QString &fields);
+    /// Before anything is entered it is the whole card's, later that of the current row alone.
+    void BrigadeGiven();
 
     /// What others have settled of the changed rows since they were read: a line for each.
     QString SettledMeanwhile() const;

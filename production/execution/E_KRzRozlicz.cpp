@@ -212,7 +212,7 @@ TFormElement TEKRzRozlicz::Settlement()
             })},
         Row{Lookup("New_WorkgroupGUID", "Brygada:", Lookups::Brigades).Width(24).Enabled(takes).OnChange([this] {
                 if (FMany)
-                    FRows.GiveToOthers("New_WorkgroupGUID;New_AreaGUID");
+                    FRows.BrigadeGiven();
             }),
             Lookup("New_AreaGUID", "Gniazdo:", Lookups::WorkCentres).Width(24).Required().Enabled(takes)},
         Text([this] { return FRows.Cuts(); }).Heading()};

@@ -186,10 +186,10 @@ TEST_F(TBrigadeReports, HoursThatCannotBeAreRefused)
 TEST_F(TBrigadeReports, HoursStayWithTheRowWhoseNumberIsCorrected)
 {
     const QString worker = WorkerAfter([](TEData &card) {
-        TTestUser::Type(card, "17");
+        TTestUser::Type(card, "0017");
         TTestUser::Key(card, Qt::Key_Return);
         TTestUser::Key(card, Qt::Key_Backspace, Qt::AltModifier); // and he stands there again
-        TTestUser::Type(card, "18");
+        TTestUser::Type(card, "0018");
         TTestUser::Key(card, Qt::Key_Return);
     });
     EXPECT_EQ(worker, "0018 450");
@@ -330,15 +330,15 @@ TEST_F(TBrigadeReports, TheListStaysOnTheWorkerWhoseHoursWereMended)
 
 TEST_F(TBrigadeReports, ANumberMeansSomebodyOnlyWhileItIsHisAlone)
 {
-    const auto isFound = [](const char *number, const char *another, const char *typed) {
+    const auto isFound = [](const char *number, const char *another) {
         SqlWork->ExecSQL({"UPDATE Pracownicy P JOIN osoby O USING (GUID) SET P.NrEwidencyjny = "
                           "CASE O.Nazwisko WHEN 'Iskra' THEN ? WHEN 'Jabłoński' THEN ? ELSE CONCAT('A', O.idn) END",
                           number, another});
-        return TShellWorkers().KeepTyped(typed) == 1;
+        return TShellWorkers().KeepTyped("2") == 1;
     };
-    EXPECT_TRUE(isFound("02", "3", "2"));
-    EXPECT_TRUE(isFound("02", "2", "2"));
-    EXPECT_FALSE(isFound("2", "2", "2"));
+    EXPECT_FALSE(isFound("02", "3")) << "they are hours";
+    EXPECT_TRUE(isFound("02", "2"));
+    EXPECT_FALSE(isFound("2", "2"));
 }
 
 TEST_F(TBrigadeReports, ANameMeansWhoeverAloneHasIt)

@@ -112,6 +112,28 @@ TEST_F(TConstructionStory, ADesignerEntersADrawingWithAnElementAndItsDetails)
     EXPECT_EQ(tree.Lookup("Symbol", "P-101/2/1", "Ilosc_J").value<TDecimal>(), D("150.72"));
 }
 
+TEST_F(TConstructionStory, BehindADrawingWithItsElementsComesAnotherDrawing)
+{
+    TTestMain main{AppCenter->Find(siTOB)->NewWindow()};
+    Choose(main, "P-103/1");
+    for (const char *const number : {"1\n", "2\n"}) {
+        std::optional<TTestClerk::Next<TETOBEdit>> typing;
+        Person.Expect([&](QDialog &howMany) {
+            EXPECT_EQ(howMany.windowTitle().section(" - ", 0, 0), "Nowy: R");
+            TTestUser::Press(howMany, "OK");
+            typing.emplace([&](TETOBEdit &editor) {
+                TTestClerk::Keys(editor, QString("PM-") + number);
+                Answer("Nowy: E - Ile dodać pozycji?", "OK");
+                TTestUser::Press(editor, "Dodaj Element");
+                TTestUser::TurnTo(editor);
+                TTestClerk::Keys(editor, QString("B-") + number);
+                TTestCard::Save(editor);
+            });
+        });
+        Key(main, Qt::Key_N, Qt::ControlModifier);
+    }
+}
+
 TEST_F(TConstructionStory, LettersTypedOnAnElementWithoutSymbolNameIt)
 {
     TTestMain main{AppCenter->Find(siTOB)->NewWindow()};

@@ -285,6 +285,24 @@ TEST_F(TExecutionStory, TheBrigadeOfAWholeCardIsGivenOnce)
     EXPECT_FALSE(ShowKRzRozlicz(LargestCard(), ksSettle, klCard, false));
 }
 
+TEST_F(TExecutionStory, ABrigadeTypedBehindPiecesHasDoneOnlyThese)
+{
+    Person.Expect([this](QDialog &window) {
+        const TDataSet &rows = *window.findChild<TGridList *>()->DataSet();
+        TTestClerk::Keys(window, "1\n\n1\n");
+        const QString position = rows["ID"]->AsString(), own = rows["New_WorkgroupGUID"]->AsString();
+        window.findChild<TFormView *>()->GoTo(QString("New_WorkgroupGUID"));
+        TTestClerk::Keys(window, "B-MAL\n");
+        EXPECT_NE(rows["New_WorkgroupGUID"]->AsString(), own);
+        for (int row = 0; row < rows.RecordCount(); ++row)
+            EXPECT_EQ(rows.ValueAt(row, rows["New_WorkgroupGUID"]).toString() == own,
+                      rows.ValueAt(row, rows["ID"]).toString() != position);
+        ExpectTold(Person, "Czy chcesz zachować", "Nie");
+        TTestUser::Press(window, "Anuluj");
+    });
+    EXPECT_FALSE(ShowKRzRozlicz(LargestCard(), ksSettle, klCard, false));
+}
+
 TEST_F(TExecutionStory, ABrigadeChosenByMistakeLeavesNoWorkCentreBehind)
 {
     TShellKRzRozlicz rows;

@@ -210,7 +210,7 @@ TEST_P(TShopFloorHands, AReportOfABrigadeBeginsWithItsWorkersAndThenWithTheirHou
         EXPECT_EQ(report.Workers.GetDataSet()->Lookup("nr_ewid", "0004", "godz").toInt(), minutes);
     };
     In<TEDRPAkord>(report, [&](TTestHands &hands) {
-        hands.Type("4").Key("Return").Type("7,5").Key("Return").Go();
+        hands.Type("0004").Key("Return").Type("7,5").Key("Return").Go();
         expectHours(450);
     });
 
@@ -345,8 +345,8 @@ TEST_P(TShopFloorHands, HoursThatWereRefusedAreTypedAnewForTheSameWorker)
     BeginReport(report);
     In<TEDRPAkord>(report, [&](TTestHands &hands) {
         ExpectTold(Person, "ma w raportach tego dnia");
-        hands.Type("4").Key("Return").Type("20").Key("Tab").Type("5").Key("Return");
-        hands.Key("Insert").Type("14").Key("Return").Type("3").Key("Return");
+        hands.Type("0004").Key("Return").Type("20").Key("Tab").Type("5").Key("Return");
+        hands.Key("Insert").Type("0014").Key("Return").Type("3").Key("Return");
         hands.Key("ctrl+F9").Wait(1000).Type("2").Key("Return").Go();
         report.Workers.PostIfEditing();
         EXPECT_EQ(report.Workers.GetDataSet()->Lookup("nr_ewid", "0004", "godz").toInt(), 120);
@@ -359,7 +359,7 @@ TEST_P(TShopFloorHands, WhatFollowsRefusedHoursIsForOtherWorkers)
     TShellEAkordDRPNg report;
     BeginReport(report);
     In<TEDRPAkord>(report, [&](TTestHands &hands) {
-        hands.Type("4").Key("Return").Type("3:75").Key("Return").Type("2").Key("Return").Wait(1200).Type("1");
+        hands.Type("0004").Key("Return").Type("3:75").Key("Return").Type("2").Key("Return").Wait(1200).Type("1");
         hands.Key("Return").Key("Escape").Go();
         report.Workers.PostIfEditing();
         EXPECT_EQ(report.Workers["nr_ewid"]->AsString(), "0004");
