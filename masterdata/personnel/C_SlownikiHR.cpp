@@ -35,7 +35,7 @@ static const QStringList KindsOfWorkers{"Pracownik umysłowy", "Prac. fizyczny -
 static void TakeDepartment(TField *brigade)
 {
     TField *const own = brigade->DataSet()->FieldByName("GUID_division");
-    if (!own->AsString().isEmpty() && brigade->DataSet()->IsByHand(*own))
+    if (!own->AsString().isEmpty() && own->IsTyped())
         return;
     const QString department =
         SqlWork->GetStringValue({"SELECT GUID_division FROM erp_workgroups WHERE GUID = ?", brigade->Value()});

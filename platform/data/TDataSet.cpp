@@ -348,13 +348,6 @@ bool TDataSet::Modified() const
     return D->Modified;
 }
 
-bool TDataSet::IsByHand(const TField &field) const
-{
-    return std::ranges::any_of(D->StepsSinceSave(), [&](const TPrivate::TStep &step) {
-        return step.Hand != hdNone && step.Field == field.FieldName();
-    });
-}
-
 TUpdateStatus TDataSet::UpdateStatus() const
 {
     const TPrivate::TReading reading = D->Current();

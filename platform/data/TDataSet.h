@@ -99,8 +99,6 @@ public:
     bool IsEditing() const;
     /// Something was written into the row being edited.
     bool Modified() const;
-    /// Somebody has typed or chosen a value there since the current row was read or saved.
-    bool IsByHand(const TField &field) const;
     TUpdateStatus UpdateStatus() const;
     virtual bool CanModify() const { return false; }
 
