@@ -132,7 +132,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
                     ? FGrid.FocusFieldColumn(first->FieldName())
                     : GoToQuantity();
             if (isTabbed || byTab)
-                FGrid.TypeDown();
+                FGrid.TypeDown(Rows().State() != dsInsert);
         } else if (!isNew) {
             if (!IsPlainEnter(key))
                 FGrid.GoAlong(isTabbed ? begun : from);

@@ -362,9 +362,11 @@ std::vector<TDataSet::TPrivate::TStep> TDataSet::TPrivate::StepsSinceMistyped(co
         steps.pop_back();
     for (auto step = steps.end(); step != steps.begin();) {
         --step;
+        if (step->Hand == hdNone)
+            break;
         if (step->Field == field->FieldName() && step->Before[column] == value)
             return {step, steps.end()};
-        if (ByHand != hdChosen || step->Hand == hdNone)
+        if (ByHand != hdChosen)
             break;
     }
     return {};

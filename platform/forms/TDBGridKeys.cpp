@@ -125,6 +125,7 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     FTicked = {};
     FTabbed = FBesideNew = QModelIndex();
     FLedTo = {}; // he says himself where he types
+    FTypedDown.IsAlong = false;
     FRefusal.End();
     if (!FCells->Finish(true))
         return;
@@ -339,13 +340,13 @@ TDBGridMT::TTypedDown TDBGridMT::TypedDown() const
         return FTypedDown;
     const int column = IsJustTyped(*FModel) ? -1 : CurrentColumnIndex();
     const bool goesOn = isTyping && IsWhereLed() && column == FTypedDown.Column;
-    const bool isAlong = BegunColumn() >= 0 || (FTypedDown.IsAlong && IsWhereLed()); // a row may lack the others
+    const bool isAlong = BegunColumn() >= 0 || FTypedDown.IsAlong; // a row may lack the others
     return {column, goesOn ? FTypedDown.Rows + 1 : isTyping ? 1 : std::min(FTypedDown.Rows, 1), isAlong};
 }
 
 void TDBGridMT::LedBy(TTypedDown typed)
 {
-    if (typed.Column >= 0 && typed.Rows > 1 && IsNewAndEmpty(DataSet()))
+    if (typed.StaysBelow() && IsNewAndEmpty(DataSet()))
         setCurrentIndex(currentIndex().siblingAtColumn(typed.Column));
     FTypedDown = typed;
     FLedTo = {DataSet()->Bookmark(), currentIndex().column()};
@@ -364,8 +365,8 @@ bool TDBGridMT::IsLed() const
 bool TDBGridMT::BeginsBelow(const QKeyEvent &key)
 {
     const bool goesUp = key.key() == Qt::Key_Up || key.key() == Qt::Key_Escape;
-    if (!IsNewAndEmpty(DataSet()) || !IsLed() || FTypedDown.Rows <= 1 || FTypedDown.Column != CurrentColumnIndex() ||
-        UseOf(key) == kuModifier || goesUp)
+    if (!IsNewAndEmpty(DataSet()) || !IsLed() || !FTypedDown.StaysBelow() ||
+        FTypedDown.Column != CurrentColumnIndex() || UseOf(key) == kuModifier || goesUp)
         return false;
     return BeginRow() && key.key() == Qt::Key_Backtab;
 }
@@ -836,7 +837,7 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         dataSet->Cancel();
         if (above.isValid())
             dataSet->GotoBookmark(row);
-        if (typed.Column >= 0 && typed.Rows != 1) { // he goes on so
+        if (typed.StaysBelow() || (typed.Column >= 0 && typed.Rows == 0)) { // he goes on so
             setCurrentIndex(currentIndex().siblingAtColumn(typed.Column));
             FTypesDown = true;
         }

@@ -117,10 +117,12 @@ public:
     /// Closes the cell that is being typed in, whichever window is in front; false when its field refuses the text.
     bool FinishCell();
     void GoOnAlong() { FTypesDown = FMeansDown = false; }
-    void TypeDown()
+    void TypeDown(bool fromAbove = false)
     {
         FMeansDown = true;
-        FTypesDown = RowBeside(currentIndex(), 1).isValid(), FTabbed = FPassed = FEntered = QModelIndex();
+        FTypesDown = fromAbove || RowBeside(currentIndex(), 1).isValid();
+        FTabbed = FPassed = FEntered = QModelIndex();
+        FTypedDown.IsAlong = false;
     }
     /// In the next record, which may have more rows.
     void GoOnDown() { FMeansDown ? TypeDown() : void(); }
@@ -145,7 +147,8 @@ public:
     struct TTypedDown
     {
         int Column, Rows;
-        bool IsAlong = false; // the last one by Tab, from cell to cell
+        bool IsAlong = false; // by Tab, from cell to cell
+        bool StaysBelow() const { return Column >= 0 && (Rows > 1 || IsAlong); }
     };
     /// Typing has led him to where he is now. Who has typed down a column sees himself in it also in the new row behind
     /// the last one: Up leads back to the figure that he mends.

@@ -255,6 +255,7 @@ bool TEDRPAkord::CanNavigate(TNavigate where) const
 
 void TEDRPAkord::Navigate(TNavigate where)
 {
+    setProperty("showsNext", FList != nullptr); // the rows of the list are workers
     const bool isAtWorkers = Tables().first()->Holds(focusWidget());
     const bool adds = isAtWorkers && !FMends && FReport.Workers.GetDataSet()->RecordCount() > FCount;
     const QVariant report = !adds && TEData::CanNavigate(where) ? QVariant() : ReportBeside(where);

@@ -351,10 +351,15 @@ TEST_F(TypedPositions, WhoTypesAlongTheRowsMayPassValuesOfThem)
         Add(symbol, 5);
     Sale.Positions().First();
     Edit([&](TEOppoZmpo &window) {
-        for (const char *const typed : {"6", "330\n7\n", "240\n8\n"}) { // no quantity of the third one
+        const auto go = [&](const char *typed, Qt::Key key) {
             Keys(window, typed);
-            TTestUser::Key(window, Qt::Key_Tab);
-        }
+            TTestUser::Key(window, key);
+        };
+        go("6", Qt::Key_Tab);
+        go("330\n17\n", Qt::Key_Up); // which is mended
+        go("7\n", Qt::Key_Tab);      // and the third one has no other quantity
+        go("240\n18\n", Qt::Key_Up);
+        Keys(window, "8\n");
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
     });
     EXPECT_EQ(Lines(), "KTN-0001:6 CEO-0001:7 BLG-0001:5 GAZ-0004:8");

@@ -397,8 +397,9 @@ TEST(TClientDataSet, WhatHasFollowedFromAnotherRecordIsNotTakenBackByAValueTyped
         goods.SetFieldValues("cena;nazwa", QVariantList{Money("2.00"), "Śruba dla niego"});
         goods.Post();
     };
+    type(goods, "cena", Money("1.30"));
     type(customers, "symbol", "WODKAN");
-    type(goods, "cena", Money("1.20"));
+    type(goods, "cena", Money("1.30"));
     EXPECT_EQ(goods["nazwa"]->AsString(), "Śruba dla niego");
 }
 
