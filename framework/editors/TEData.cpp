@@ -651,12 +651,18 @@ bool TEData::ApplyAndStay()
     if (auto *const line = qobject_cast<QLineEdit *>(focusWidget())) // also behind an Enter that led no further
         SelectText(line);
     if (!FView->IsTypedAgain())
-        FTrail.AddsRows = addsRows;
+        FTrail.Note(addsRows);
     if (isListed && !FNavigateList->LocateKey(FShell->KeyValue()) && isInList) { // a new one has its neighbours, too
         FTrail.Join(before, FShell->KeyValue());
         FTrail.Join(FShell->KeyValue(), behind);
     }
     return true;
+}
+
+void TEData::TTrail::Note(bool adds)
+{
+    const bool hasMended = std::exchange(Mends, !adds);
+    AddsRows = adds || (AddsRows && !hasMended);
 }
 
 void TEData::TTrail::Join(const QVariant &before, const QVariant &behind)
@@ -1163,7 +1169,7 @@ void TEData::Navigate(TNavigate where)
     const bool isInDetail =
         table && table->Shell() && (table->GL()->isAncestorOf(focusWidget()) || FView->Begins(table->GL()));
     if (!FView->IsTypedAgain() && (HasChanges() || !isInDetail))
-        FTrail.AddsRows = AddsRows();
+        FTrail.Note(AddsRows());
     if (isInDetail && !IsNewAndEmpty(table->GetDataSet()))
         FTrail.Rows[PlainText(FShell->KeyValue())] = table->Shell()->KeyValue();
     const bool isChosen = isInDetail && FTrail.Line.isEmpty() && table->GL()->currentIndex().row() > 0;

@@ -82,8 +82,11 @@ void TEMultiCeny::ListGoods()
     FGoods->insertTopLevelItem(0, all);
     FGoods->setCurrentItem(FShown = all);
     connect(FGoods, &QTreeWidget::currentItemChanged, this, [this] {
+        const QString kind = "czyzakup;klasa;waluta";
+        const QVariant typed = FPrices.HasRecords() ? FPrices.GetDataSet()->FieldValues(kind) : QVariant();
         ApplyGoodsFilter();
-        GoToSalePrice();
+        if (!typed.isValid() || !FPrices.GetDataSet()->Locate(kind, typed)) // new prices of a class are on one paper
+            GoToSalePrice();
     });
 }
 

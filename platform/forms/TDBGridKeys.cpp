@@ -699,7 +699,7 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
         FTypesDown = RowBeside(cell, 1).isValid();
     else if (FByEnter || BegunColumn() >= 0 || HasBegunRow())
         FTypesDown = FByEnter && TypesDown();
-    FMeansDown &= FTypesDown;
+    FMeansDown &= FTypesDown || BegunColumn() >= 0; // Enter ends such a row, too
     if (cell.isValid() || step < 0 || !CanAppend())
         return cell;
     bool isAdded = false;

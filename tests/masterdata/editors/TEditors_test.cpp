@@ -338,6 +338,16 @@ TEST_F(TEditors, WhoClicksForANewRowBeginsTheNextRecordWithOne)
         goOn();
         EXPECT_TRUE(leaves->isAncestorOf(card.focusWidget()) || leaves->hasFocus());
         EXPECT_TRUE(IsNewAndEmpty(leaves->DataSet()));
+        for (const char *const day : {"10.05.2027", "14.05.2027"}) {
+            TTestUser::Type(card, day);
+            TTestUser::Key(card, Qt::Key_Return);
+        }
+        TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+        leaves->DataSet()->First();
+        leaves->FocusFieldColumn("UrlopDo");
+        TTestUser::Type(card, "15.05.2027"); // who only mends one goes on adding, too
+        goOn();
+        EXPECT_TRUE(IsNewAndEmpty(leaves->DataSet()));
     });
 }
 

@@ -123,6 +123,9 @@ TEST_F(TPriceLists, TheBasicPriceIsTypedForGoodsWithAPurchasePriceToo)
                         auto *const list = card.findChild<QTreeWidget *>();
                         list->setCurrentItem(list->findItems("SRU-0002", Qt::MatchExactly).value(0));
                         EXPECT_TRUE(isBasic(card));
+                        EXPECT_TRUE(card.Shell()->GetDataSet()->Locate("czyzakup;klasa", QVariantList{0, 2}));
+                        list->setCurrentItem(list->findItems("SRU-0001", Qt::MatchExactly).value(0));
+                        EXPECT_EQ((*card.Shell())["klasa"]->AsInteger(), 2);
                         card.close();
                     });
 }
