@@ -142,6 +142,8 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     }
     if (editor || IsPlainEnter(key) || Rows().State() == dsInsert) // else he has only gone there
         FGrid.LedBy(typed);
+    else
+        FGrid.ComeBack();
     return true;
 }
 

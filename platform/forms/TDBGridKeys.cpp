@@ -69,7 +69,12 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     if (TFormView *const card = isToRecord && !IsRowSelect() ? CardAround(*this) : nullptr) // which has no other one
         return card->StayBehindNext(true);
     const QPersistentModelIndex cell = currentIndex();
+    const bool isHalfTyped = DataSet() && (DataSet()->State() == dsInsert || IsJustTyped(*FModel));
     QTableView::keyPressEvent(event);
+    if (event->key() == Qt::Key_Up && isHalfTyped && cell.row() != currentIndex().row())
+        FLeft = cell;
+    else if (event->key() == Qt::Key_Down)
+        ComeBack();
     if (event->key() == Qt::Key_Up && !IsRowSelect() && cell != currentIndex() && cell == FPressed)
         TypeDown(); // from the last row there was nothing to go down to
     // Who passes the last row by types on as if another one came; who holds the key down wants the last one. A new row
@@ -123,7 +128,7 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     FPressed = line;
     FOpens = false;
     FTicked = {};
-    FTabbed = FBesideNew = QModelIndex();
+    FTabbed = FBesideNew = FLeft = QModelIndex();
     FLedTo = {}; // he says himself where he types
     FTypedDown.IsAlong = false;
     FRefusal.End();
@@ -346,6 +351,7 @@ TDBGridMT::TTypedDown TDBGridMT::TypedDown() const
 
 void TDBGridMT::LedBy(TTypedDown typed)
 {
+    ComeBack();
     if (typed.StaysBelow() && IsNewAndEmpty(DataSet()))
         setCurrentIndex(currentIndex().siblingAtColumn(typed.Column));
     FTypedDown = typed;
@@ -362,8 +368,19 @@ bool TDBGridMT::IsLed() const
     return state() != EditingState && IsWhereLed();
 }
 
+void TDBGridMT::ComeBack()
+{
+    if (!FLeft.isValid() || FLeft.row() != currentIndex().row())
+        return;
+    FBack = std::exchange(FLeft, {});
+    setCurrentIndex(FBack);
+    FTypesDown = false;
+}
+
 bool TDBGridMT::BeginsBelow(const QKeyEvent &key)
 {
+    if (UseOf(key) != kuModifier && std::exchange(FBack, {}).isValid() && key.key() == Qt::Key_Down)
+        return true;
     const bool goesUp = key.key() == Qt::Key_Up || key.key() == Qt::Key_Escape;
     if (!IsNewAndEmpty(DataSet()) || !IsLed() || !FTypedDown.StaysBelow() ||
         FTypedDown.Column != CurrentColumnIndex() || UseOf(key) == kuModifier || goesUp)

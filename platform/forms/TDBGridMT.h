@@ -153,6 +153,9 @@ public:
     /// Typing has led him to where he is now. Who has typed down a column sees himself in it also in the new row behind
     /// the last one: Up leads back to the figure that he mends.
     void LedBy(TTypedDown typed);
+    /// Who has gone up from a new row that he was typing, to mend another one, goes on in the cell where he was. There
+    /// Enter may have led him already, and Down leads no further.
+    void ComeBack();
     /// Any other key there is for the new row, and that begins with its first cell. True when the key only leads to it.
     bool BeginsBelow(const QKeyEvent &key);
     /// What he has typed before he was led here, or is typing now.
@@ -287,6 +290,8 @@ private:
     QPersistentModelIndex FPassed;     // the same where he has typed nothing yet
     QPersistentModelIndex FEntered;    // the same by Enter, which goes on so
     QPersistentModelIndex FEnded;      // behind it nothing more is typed
+    QPersistentModelIndex FLeft;       // upwards, in a new row that he was typing
+    QPersistentModelIndex FBack;       // the same, since he has come back, until another key follows
     QSet<QString> FTypedRows;          // in which a cell was open
     bool FLooksAway = false;           // into another window, and comes back to the cell where he was
     QElapsedTimer FGivenUp;            // since Escape has closed a cell, until another key follows

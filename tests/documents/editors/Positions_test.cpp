@@ -368,15 +368,28 @@ TEST_F(TypedPositions, WhoTypesAlongTheRowsMayPassValuesOfThem)
 TEST_F(TypedPositions, WhoMendsOneAboveComesBackToWhatHeWasTyping)
 {
     Begin();
-    Edit([&](TEOppoZmpo &window) {
-        Keys(window, "CEO-0001\n2\n\n\nGAZ-0004\n");
-        TTestUser::Key(window, Qt::Key_Up);
-        Keys(window, "12\n");
-        TTestUser::Key(window, Qt::Key_Down);
-        Keys(window, "8\n");
-        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
-    });
+    const auto type = [&](const char *typed, std::initializer_list<Qt::Key> up, bool down, const char *next) {
+        Edit([&](TEOppoZmpo &window) {
+            Keys(window, typed);
+            for (const Qt::Key key : up)
+                TTestUser::Key(window, key);
+            Keys(window, "12\n");
+            if (down)
+                TTestUser::Key(window, Qt::Key_Down);
+            Keys(window, next);
+            TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+        });
+    };
+    type("CEO-0001\n2\n\n\nGAZ-0004\n", {Qt::Key_Up}, true, "8\n");
     EXPECT_EQ(Lines(), "CEO-0001:12 GAZ-0004:8");
+    for (const bool down : {false, true}) { // from the price of the next one
+        while (!Sale.Positions().GetDataSet()->IsEmpty())
+            Sale.Positions().GetDataSet()->Delete();
+        type("CEO-0001\n2\n\n\nGAZ-0004\n3\n", {Qt::Key_Up, Qt::Key_Backtab}, down, "400\n");
+        EXPECT_EQ(Lines(), "CEO-0001:12 GAZ-0004:3");
+        Sale.Positions().GetDataSet()->Last();
+        ExpectValues(*Sale.Positions().GetDataSet(), "cenanet=400");
+    }
 }
 
 TEST_F(TypedPositions, WhoMendsOneAboveAfterTheOtherGoesByWhatHeSees)
