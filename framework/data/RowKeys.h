@@ -6,7 +6,7 @@
 #include "TClientDataSetBrowseShell.h"
 
 /// The keys of all rows, in the order shown.
-inline QVariantList ShownKeysOf(const TClientDataSetBrowseShell &list)
+inline QVariantList ShownKeysOf(const TPersistentDataSetShell &list)
 {
     QList<int> rows(list.IsActive() ? list.GetDataSet()->RecordCount() : 0);
     std::iota(rows.begin(), rows.end(), 0);

@@ -9,6 +9,7 @@
 
 #include "framework/data/JDB.h"
 #include "framework/data/Rights.h"
+#include "framework/data/RowKeys.h"
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/data/TDBSortAgent.h"
 #include "framework/data/TFieldValidator.h"
@@ -926,10 +927,7 @@ void TEData::ArrangeAsList()
     FollowView(DataSet());
     if (!FInSight || !list.IsActive() || DataSet()->IsEditing())
         return;
-    QList<int> rows(seen.begin(), seen.end());
-    if (rows.isEmpty())
-        rows.resize(list.GetDataSet()->RecordCount()), std::iota(rows.begin(), rows.end(), 0);
-    const QVariantList keys = list.KeysAt(rows);
+    const QVariantList keys = seen.empty() ? ShownKeysOf(list) : list.KeysAt(QList<int>(seen.begin(), seen.end()));
     for (const QVariant &key : keys)
         FListed += PlainText(key);
     FListOrder = TDBSortAgent(list.GetDataSet()).GetSortText();

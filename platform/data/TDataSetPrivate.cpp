@@ -439,8 +439,8 @@ void TDataSet::TPrivate::ChangeValue(TField *field, const QVariant &value)
     EditedCalculated.clear();
     try {
         Owner.ValidateField(field);
-        const QScopedValueRollback follows(ByHand,
-                                           hdNone); // whatever changes in other rows now, nobody has typed there
+        // Whatever changes in other rows now, nobody has typed there.
+        const QScopedValueRollback follows(ByHand, hdNone);
         if (field->OnChange)
             field->OnChange(field);
     } catch (...) {

@@ -645,8 +645,7 @@ static bool IsForTable(const QKeyEvent &key, QWidget *editor)
         return !line->hasSelectedText() && line->cursorPosition() == line->text().size();
     if ((key.key() == Qt::Key_Right || key.key() == Qt::Key_Left) && !modifiers && list && !line)
         return true;
-    const bool isTyped = qobject_cast<const QLineEdit *>(editor) || editor->property("isTyped").toBool() ||
-                         (list && list->isEditable() && list->lineEdit()->isModified());
+    const bool isTyped = editor->property("isTyped").toBool() || (line && (!list || line->isModified()));
     return (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down) && isTyped &&
            (modifiers == Qt::ControlModifier ||
             (!modifiers && (key.key() == Qt::Key_Up || !editor->findChild<QCompleter *>()))); // which Down opens

@@ -156,7 +156,8 @@ public:
     /// Who has gone up from a new row that he was typing, to mend another one, goes on in the cell where he was. There
     /// Enter may have led him already, and Down leads no further.
     void ComeBack();
-    /// Any other key there is for the new row, and that begins with its first cell. True when the key only leads to it.
+    /// Any other key there is for the new row, and that begins with its first cell. True when the key has led him where
+    /// he is already.
     bool BeginsBelow(const QKeyEvent &key);
     /// What he has typed before he was led here, or is typing now.
     TTypedDown TypedDown() const;
