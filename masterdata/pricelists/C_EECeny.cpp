@@ -173,8 +173,11 @@ void TShlEECeny::BeforeInsertHook()
 {
     FNewGoods = HasRecords() ? FieldByName("idntowr")->AsString() : Goods.size() == 1 ? Goods[0] : QString();
     const int priceClass = HasRecords() ? FieldByName("klasa")->AsInteger() : 1;
-    FNewClass = NewPriceIsPurchase() ? priceClass : qMax(1, priceClass); // no customer has the class of purchases
-    FNewCurrency = HasRecords() ? FieldByName("waluta")->AsInteger() : 0;
+    FNewKind = !NewKind.isEmpty() ? NewKind
+                                  : QVariantList{NewPriceIsPurchase(),
+                                                 // no customer has the class of purchases
+                                                 NewPriceIsPurchase() ? priceClass : qMax(1, priceClass),
+                                                 HasRecords() ? FieldByName("waluta")->AsInteger() : 0};
     if (FNewGoods.toString().isEmpty())
         throw EError("Pierwszą cenę wpisuje się z karty towaru.");
 }
@@ -186,8 +189,8 @@ void TShlEECeny::NewRecordHook()
                                  SqlWork->GetRowValues({"SELECT GUID, symbol, Nazwa, TreeNode, _Cost_Of_Goods(GUID, "
                                                         "cenazkpnet), vat, vat AS again FROM TowrNg WHERE GUID = ?",
                                                         FNewGoods}));
-    GetDataSet()->SetFieldValues("guid;czyzakup;klasa;waluta;rodzaj_przeliczenia;transport",
-                                 QVariantList{NewGUIDString(), NewPriceIsPurchase(), FNewClass, FNewCurrency, 0, 0});
+    GetDataSet()->SetFieldValues("czyzakup;klasa;waluta", FNewKind);
+    GetDataSet()->SetFieldValues("guid;rodzaj_przeliczenia;transport", QVariantList{NewGUIDString(), 0, 0});
 }
 
 void TShlEECeny::BeforePostHook()

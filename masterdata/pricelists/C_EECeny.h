@@ -13,6 +13,8 @@ public:
     const QStringList Goods;
     /// The coefficient gives the price, and no longer the price the coefficient.
     bool ConverterActive = false;
+    /// Of the prices to be added: "czyzakup;klasa;waluta". As in the row where one stands when it's empty.
+    QVariantList NewKind;
 
 protected:
     TSqlText GetDefaultSQL() override;
@@ -38,6 +40,7 @@ private:
     void RecalcProfit();
     void CheckPromotion() const;
 
-    QVariant FNewGoods, FNewClass, FNewCurrency;
+    QVariant FNewGoods;
+    QVariantList FNewKind;
     bool FCalculating = false;
 };

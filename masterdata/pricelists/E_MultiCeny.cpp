@@ -15,6 +15,7 @@
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TTypedList.h"
+#include "platform/forms/TypedRow.h"
 #include "shell/places/SysIds.h"
 
 TEMultiCeny::TEMultiCeny(TShlEECeny &prices)
@@ -83,10 +84,17 @@ void TEMultiCeny::ListGoods()
     FGoods->setCurrentItem(FShown = all);
     connect(FGoods, &QTreeWidget::currentItemChanged, this, [this] {
         const QString kind = "czyzakup;klasa;waluta";
-        const QVariant typed = FPrices.HasRecords() ? FPrices.GetDataSet()->FieldValues(kind) : QVariant();
+        TDataSet &rows = *FPrices.GetDataSet();
+        const QVariant last = FPrices.HasRecords() ? rows.FieldValues(kind) : QVariant();
+        const bool isTyped = rows.IsEditing() || rows.UpdateStatus() != usUnmodified;
         ApplyGoodsFilter();
-        if (!typed.isValid() || !FPrices.GetDataSet()->Locate(kind, typed)) // new prices of a class are on one paper
-            GoToSalePrice();
+        if (last.isValid() && rows.Locate(kind, last)) // new prices of a class are on one paper
+            return;
+        GoToSalePrice();
+        if (!isTyped || !FPrices.HasRecords())
+            return;
+        const QScopedValueRollback asTheLast(FPrices.NewKind, last.toList()); // these goods have none of it yet
+        rows.Append();
     });
 }
 
@@ -133,6 +141,8 @@ void TEMultiCeny::ApplyGoodsFilter()
             FGoods->setCurrentItem(FShown);
         });
     });
+    if (IsNewAndEmpty(FPrices.GetDataSet()) && !View()->IsTyping())
+        FPrices.GetDataSet()->Cancel();
     FPrices.PostIfEditing();
     refused.dismiss();
     FShown = FGoods->currentItem();

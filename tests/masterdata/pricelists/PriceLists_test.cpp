@@ -130,6 +130,34 @@ TEST_F(TPriceLists, TheBasicPriceIsTypedForGoodsWithAPurchasePriceToo)
                     });
 }
 
+/// New retail prices from one paper.
+TEST_F(TPriceLists, GoodsThatLackTheTypedClassGetAPriceOfIt)
+{
+    const QString first = Bought("NAK-0001"), lacking = Bought("NAK-0002"), passed = Bought("NAK-0003");
+    SqlWork->ExecSQL({"DELETE FROM cennik WHERE klasa = 2 AND idntowr IN (?, ?)", lacking, passed});
+    const TDecimal basic = PriceOf(lacking, 1);
+    TTestCard::With([] { TPlaces::Place(siCeny)->Browse(); },
+                    [&](TEData &card) {
+                        auto *const list = card.findChild<QTreeWidget *>();
+                        const auto choose = [&](const char *symbol) {
+                            list->setCurrentItem(list->findItems(symbol, Qt::MatchExactly).value(0));
+                        };
+                        choose("NAK-0001");
+                        EXPECT_TRUE(card.Shell()->GetDataSet()->Locate("czyzakup;klasa", QVariantList{0, 2}));
+                        TTestCard::Enter(card, "cena", "7");
+                        choose("NAK-0003");
+                        choose("NAK-0002");
+                        TTestCard::Enter(card, "cena", "8");
+                        choose("NAK-0003");
+                        TTestCard::Save(card);
+                        card.close();
+                    });
+    EXPECT_EQ(PriceOf(first, 2), TDecimal(7));
+    EXPECT_EQ(PriceOf(lacking, 2), TDecimal(8));
+    EXPECT_EQ(PriceOf(lacking, 1), basic);
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM cennik WHERE idntowr = ? AND klasa = 2", passed}), 0);
+}
+
 TEST_F(TPriceLists, OnlyTheGoodsAskedForAndAllowedAreListed)
 {
     const QString screw = Bought("SRU-0001"), secret = Bought("SRU-0003");
