@@ -61,6 +61,7 @@ bool TDefaultDBScreenApplication::AskYesNo(const QString &text, bool defaultYes)
     TSaveScope::CheckMayAsk(text);
     TMessageDialog question(text, {}, mkYesNo);
     question.SetDefaultResult(defaultYes ? mrYes : mrNo);
+    question.setProperty("tells", !defaultYes); // a habitual Enter would leave it unread
     return question.Ask() == mrYes;
 }
 

@@ -4,6 +4,7 @@
 #include <QShortcut>
 #include <QThread>
 
+#include "framework/forms/TDefaultDBScreenApplication.h"
 #include "framework/forms/TMessageDialog.h"
 #include "platform/forms/Later.h"
 #include "support/TTestHands.h"
@@ -213,19 +214,28 @@ TEST_P(TQuestionHands, TheNextCommandDeclinesAnOffer)
 }
 
 /// Each value of his paper ends so.
-TEST(QuestionHands, EnterBehindAValueClosesNoWarningAboutIt)
+TEST(QuestionHands, EnterBehindAValueTakesNothingAboutItAsRead)
 {
-    QLineEdit day;
-    QList<TModalResult> given;
-    QObject::connect(&day, &QLineEdit::returnPressed, &day, [&] {
-        TMessageDialog warning("Sprawdź datę pracy.", {}, mkWarning);
-        QTimer::singleShot(3000, &warning, [&] { warning.done(mrRetry); });
-        given += warning.Ask();
-    });
-    TTestUser::TurnTo(day);
-    TTestHands(450).Type("31.12.2025").Key("Return").Key("Return").Key("Return").Go();
-    EXPECT_SOON(!given.isEmpty());
-    EXPECT_EQ(given, QList{mrRetry}) << "it stands until he looks up";
+    const std::function<void()> warns = [] { TMessageDialog("Sprawdź datę pracy.", {}, mkWarning).Ask(); }, asks = [] {
+        TDefaultDBScreenApplication().AskYesNo("Nie ma takiego towaru. Otworzyć listę?", false);
+    };
+    for (const auto &tell : {warns, asks}) {
+        QLineEdit value;
+        QList<bool> stands;
+        QObject::connect(&value, &QLineEdit::returnPressed, &value, [&] {
+            QTimer::singleShot(3000, &value, [&] {
+                auto *const told = qobject_cast<QDialog *>(QApplication::activeModalWidget());
+                stands += told != nullptr;
+                if (told)
+                    told->reject();
+            });
+            tell();
+        });
+        TTestUser::TurnTo(value);
+        TTestHands(450).Type("31.12.2025").Key("Return").Key("Return").Key("Return").Go();
+        EXPECT_SOON(!stands.isEmpty());
+        EXPECT_EQ(stands, QList{true}) << "until he looks up";
+    }
 }
 
 /// His next paper begins with a row of the list behind it.
