@@ -194,7 +194,10 @@ void TShellEPimExt::BeforePostHook()
         throw EDatabaseError("Podaj numer lub adres tego kontaktu albo go usuń.", shown);
     if (IsTelephone(medium) && address.contains(u'@'))
         throw EDatabaseError("„" + address + "” to adres e-mail, a nie numer telefonu.", shown);
-    if (medium == mdEmail && !address.contains(u'@') && address != FieldByName("adres")->OldValue().toString())
+    const bool isNew = !address.isEmpty() && address != FieldByName("adres")->OldValue().toString();
+    if (isNew && IsTelephone(medium) && std::ranges::none_of(address, [](QChar sign) { return sign.isDigit(); }))
+        throw EDatabaseError("„" + address + "” to nie numer telefonu.", shown);
+    if (isNew && medium == mdEmail && !address.contains(u'@'))
         throw EDatabaseError("„" + address + "” to nie adres e-mail.", shown);
     const TPimAddrFmt number = IsTelephone(medium) ? TPimAddrFmt::ParseFull(address) : TPimAddrFmt();
     GetDataSet()->SetFieldValues("RecordChanged;adres;ex_Numer_Edit;ex_Numer_Ext;InvalidNumber",

@@ -99,6 +99,8 @@ TEST_F(TContacts, TwoCardsAreOpenAndOnlyTheSavedOneLeavesATrace)
     EXPECT_THROW(saved.ApplyChanges(), EDatabaseError); // without a number
     saved.Kontakty.Delete();
     EXPECT_THROW(saved.Add(mdEmail, "biuro.b.example"), EDatabaseError);
+    saved.CancelIfEditing();
+    EXPECT_THROW(saved.Add(mdTelefon, "Faks"), EDatabaseError) << "typed in another column";
     try {
         saved.CancelIfEditing();
         saved.Add(mdTelefon, "jan@b.example");
