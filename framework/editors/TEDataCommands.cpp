@@ -63,6 +63,7 @@ void TEData::AddCommands()
         const auto execute = [this, where] {
             const QScopedValueRollback byRecords(FGoesByRecords, !std::exchange(FIsByKey, false));
             setProperty("showsNext", !DetailAsList()); // also one of the card's own, as in a tree
+            setProperty("typesOne", FView && FView->TypesOne());
             Navigate(where);
         };
         const auto enabled = [this, where] {

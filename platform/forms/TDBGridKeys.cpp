@@ -69,7 +69,7 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     if (TFormView *const card = isToRecord && !IsRowSelect() ? CardAround(*this) : nullptr) // which has no other one
         return card->StayBehindNext(true);
     const QPersistentModelIndex cell = currentIndex();
-    const bool isHalfTyped = DataSet() && (DataSet()->State() == dsInsert || IsJustTyped(*FModel));
+    const bool isHalfTyped = IsHalfTyped();
     QTableView::keyPressEvent(event);
     if (event->key() == Qt::Key_Up && isHalfTyped && cell.row() != currentIndex().row())
         FLeft = cell;
@@ -128,7 +128,9 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     FPressed = line;
     FOpens = false;
     FTicked = {};
-    FTabbed = FBesideNew = FLeft = QModelIndex();
+    FTabbed = FBesideNew = QModelIndex();
+    FLeft = IsHalfTyped() && !IsNewAndEmpty(DataSet()) && line.row() != currentIndex().row() ? currentIndex()
+                                                                                             : QModelIndex();
     FLedTo = {}; // he says himself where he types
     FTypedDown.IsAlong = false;
     FRefusal.End();
@@ -351,7 +353,7 @@ TDBGridMT::TTypedDown TDBGridMT::TypedDown() const
 
 void TDBGridMT::LedBy(TTypedDown typed)
 {
-    ComeBack();
+    ComeBack(FPressed); // from a click into any row above
     if (typed.StaysBelow() && IsNewAndEmpty(DataSet()))
         setCurrentIndex(currentIndex().siblingAtColumn(typed.Column));
     FTypedDown = typed;
@@ -368,9 +370,15 @@ bool TDBGridMT::IsLed() const
     return state() != EditingState && IsWhereLed();
 }
 
-void TDBGridMT::ComeBack()
+bool TDBGridMT::IsHalfTyped() const
 {
-    if (!FLeft.isValid() || FLeft.row() != currentIndex().row())
+    return DataSet() && (DataSet()->State() == dsInsert || IsJustTyped(*FModel));
+}
+
+void TDBGridMT::ComeBack(const QModelIndex &mended)
+{
+    const int row = currentIndex().row();
+    if (!FLeft.isValid() || (FLeft.row() != row && !(mended.isValid() && mended.row() == row - 1)))
         return;
     FBack = std::exchange(FLeft, {});
     setCurrentIndex(FBack);

@@ -131,6 +131,8 @@ public:
     /// He has typed in it, or it is a new one: who passes over a cell of another row only goes to the one that he
     /// means.
     bool HasBegunRow() const;
+    /// It is new, and he may not be through with it.
+    bool IsHalfTyped() const;
     /// The column where he began to go along the row; -1 when he does not.
     int BegunColumn() const;
     /// The same by Enter.
@@ -154,8 +156,9 @@ public:
     /// the last one: Up leads back to the figure that he mends.
     void LedBy(TTypedDown typed);
     /// Who has gone up from a new row that he was typing, to mend another one, goes on in the cell where he was. There
-    /// Enter may have led him already, and Down leads no further.
-    void ComeBack();
+    /// Enter may have led him already, and Down leads no further. From a cell that he has clicked it does so from any
+    /// row.
+    void ComeBack(const QModelIndex &mended = {});
     /// Any other key there is for the new row, and that begins with its first cell. True when the key has led him where
     /// he is already.
     bool BeginsBelow(const QKeyEvent &key);

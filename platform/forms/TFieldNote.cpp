@@ -139,6 +139,7 @@ void TRefusal::Begin(QWidget &place, const QString &why, bool isFollowed)
     FPlace = &place;
     FWhy = why;
     FIsFollowed = isFollowed;
+    place.setProperty("chosen", false);
     FHoldsAll = false;
     FBegun.clear();
     FTypes = false;
@@ -214,6 +215,10 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
             End();
     }
     if (!isKey)
+        return false;
+    if (place.property("chosen").toBool()) // by its letter, where he stands already
+        End();
+    if (!FPlace)
         return false;
     if (!FTyping.isActive() && qobject_cast<const QAbstractButton *>(&place)) { // a space is a press again
         End();

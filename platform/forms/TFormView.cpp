@@ -914,6 +914,7 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
     if (hasCome || isTurned) {
         FSeries.First = typed;
         FSeries.Fields.clear();
+        FSeries.HasMore = false;
     }
     // He means this one, also where he comes back.
     if (!hasCome && (isTurned || (place->property("chosen").toBool() && FSeries.Typed.isEmpty()))) {
@@ -921,6 +922,12 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
         FSeries.Passed.clear();
     }
     const bool isFirst = hasCome || !FSeries.Places.contains(record);
+    if (isFirst && column.isEmpty()) {
+        const bool isOther = !FSeries.IsLed && typed != FSeries.First;
+        if (isOther && typed == FSeries.Turned) // again, so that he means it for the others, too
+            FSeries.First = typed;
+        FSeries.Turned = isOther ? typed : TPlace();
+    }
     place->setProperty("isOther", false);
     place->setProperty("chosen", false);
     if (!FSeries.Fields.contains(typed)) {
@@ -928,6 +935,7 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
         FSeries.Fields += typed;
     }
     FSeries.Typed += typed;
+    FSeries.HasMore |= FSeries.Typed.size() > 1;
     FSeries.Places[record].removeOne(typed);
     FSeries.Places[record] += typed;
     return isFirst;
@@ -976,8 +984,12 @@ void TFormView::BeginAlike()
     const auto [field, column] = next;
     const bool isReading = typed.isEmpty() && !FSeries.IsLed; // on a page to which he has turned, in one after another
     FSeries.IsLed = field && (field->isVisible() || !isReading);
-    if (field && !IsOffered(field))
-        return HoldTyping(true); // this record has no such field: what he types next is for none of the others
+    // This record has no such field: what he types next is for none of the others. Or he has begun each of two records
+    // with another one.
+    const bool isUnclear = FSeries.Turned.Field && FSeries.Places.size() == 2 && !FIsAgain;
+    FSeries.IsLed &= !isUnclear;
+    if (field && (isUnclear || !IsOffered(field)))
+        return HoldTyping(true);
     const QWidget *const focus = window()->focusWidget();
     const bool isAtButton = qobject_cast<const QAbstractButton *>(focus); // behind the last field
     if (!FSeries.IsLed || !field->isEnabled() || (!isAtButton && !isAncestorOf(focus)))

@@ -97,6 +97,8 @@ public:
     void BeginSeries() { FSeries = {}; }
     /// He types first where he was led in this record, or has only gone on from there.
     bool IsLed() const { return FSeries.IsLed; }
+    /// Each record has got one value so far, all in the same place.
+    bool TypesOne() const { return FSeries.Fields.size() == 1 && !FSeries.HasMore; }
     /// To what was refused, if it says that.
     void LeadTo(const EError &refusal);
     /// What somebody types after a save was refused mends something: not what he typed last, unless he has been led
@@ -170,6 +172,7 @@ private:
     {
         TPlace First;                         // where a new one is begun
         QList<TPlace> Fields;                 // in which he has typed, in any of them
+        bool HasMore = false;                 // one of them got several values
         QHash<QString, QList<TPlace>> Places; // in which he has typed in each, the last one behind the others
         QString Record;                       // to which he has come
         QList<TPlace> Typed;                  // in it since then
@@ -178,6 +181,7 @@ private:
         bool IsRound = false;                 // he goes once more through records in which he has typed before
         QSet<QString> Passed;                 // in which he has typed nothing, and has gone on
         TPlace Added;                         // behind others, for the first time: he may go back with it
+        TPlace Turned;                        // to which he has gone himself to begin the last one, passing over First
     } FSeries;
     bool FIsAgain = false, FGoesBack = false;
     bool FReadOnly = false;

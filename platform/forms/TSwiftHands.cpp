@@ -251,7 +251,7 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
 
 /// Down has taken the only value that was left in a cell's list, and has led along the row: Enter, by which others are
 /// taken, leads no further. Nor does one by which somebody saves each record on his way, where there was nothing to
-/// ask.
+/// ask. Behind a record passed over it leads over a value of the next one, but where he types only one in each.
 bool TSwiftHands::HasLedOn(const QKeyEvent &key)
 {
     if (key.type() != QEvent::KeyPress || UseOf(key) == kuModifier)
@@ -259,8 +259,9 @@ bool TSwiftHands::HasLedOn(const QKeyEvent &key)
     if (std::exchange(FIsBehindNext, false)) {
         const QWidget *const modal = QApplication::activeModalWidget();
         const bool asks = modal && modal->property("keeps").toBool(), hasTyped = std::exchange(FHasTyped, false),
-                   expectsIt = hasTyped && modal && modal->property("showsNext").toBool(); // and no row of this one
-        if (IsPlainEnter(key) && FSavesByEnter && expectsIt)
+                   isThere = modal && modal->property("showsNext").toBool(), // and no row of this one
+                   expectsIt = isThere && hasTyped;
+        if (IsPlainEnter(key) && FSavesByEnter && isThere && (hasTyped || modal->property("typesOne").toBool()))
             return true;
         if (expectsIt || asks)
             FSavesByEnter = IsPlainEnter(key) && asks;

@@ -392,6 +392,30 @@ TEST_F(TypedPositions, WhoMendsOneAboveComesBackToWhatHeWasTyping)
     }
 }
 
+TEST_F(TypedPositions, WhoMendsOneByAClickComesBackFromAnyRow)
+{
+    Begin();
+    Edit([&](TEOppoZmpo &window) {
+        TGridList &table = GridOf(window);
+        const auto mend = [&](int row, const char *typed) {
+            const int quantity = table.Model()->ColumnOf("ilosc");
+            QTest::mouseClick(table.viewport(), Qt::LeftButton, {},
+                              table.visualRect(table.Model()->index(row, quantity)).center());
+            Keys(window, typed);
+        };
+        Keys(window, "CEO-0001\n5\n\n\nBLG-0001\n6\n\n\nGAZ-0004\n3\n");
+        mend(0, "12\n410\n\nKTN-0001\n4\n");
+        mend(2, "13\n420\n");
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Lines(), "CEO-0001:12 BLG-0001:6 GAZ-0004:13 KTN-0001:4");
+    TDataSet &rows = *Sale.Positions().GetDataSet();
+    for (const auto &[row, price] : {std::pair(3, "cenanet=410"), {4, "cenanet=420"}}) {
+        rows.SetRecNo(row);
+        ExpectValues(rows, price);
+    }
+}
+
 TEST_F(TypedPositions, WhoMendsOneAboveAfterTheOtherGoesByWhatHeSees)
 {
     Begin();

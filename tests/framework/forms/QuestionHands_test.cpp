@@ -160,6 +160,10 @@ TEST_P(TQuestionHands, EnterBehindNextLeadsNowhereWhereNothingHasToBeSaved)
     field.setFocus();
     TTestHands(GetParam()).Key("ctrl+Down").Key("Return").Key("ctrl+Down").Key("Return").Type("9").Go();
     EXPECT_SOON(other.text() == "89"); // in a record that he passes over he expects no question
+    card.setProperty("typesOne", true);
+    field.setFocus();
+    TTestHands(GetParam()).Key("ctrl+Down").Key("Return").Key("ctrl+Down").Key("Return").Type("6").Go();
+    EXPECT_SOON(field.text() == "6"); // nor is there a value to pass
 }
 
 /// From a list, where each is about another row.

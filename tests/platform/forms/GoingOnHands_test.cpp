@@ -328,6 +328,19 @@ TEST_P(TGoingOnHands, OneRecordThatIsTypedOtherwiseChangesNoOther)
     EXPECT_EQ(Content(), "A 5, B 6, C 3, D 9") << "another field begins another list";
 }
 
+/// All get both, or all others only this one: only he knows.
+TEST_P(TGoingOnHands, WhereTheSecondRecordBeginsOtherwiseTheThirdWaitsForAField)
+{
+    Add(Packed, "S-4", 11);
+    TCard form(Source, Field("symbol", "Symbol:"), Field("ilosc", "&Ilość:"));
+    Packed.First();
+    Hands.Wait(500).Click(*form.ControlOf("symbol")).Type("A").Key("Tab").Type("1").Key("ctrl+Down");
+    Hands.Key("alt+i").Type("7").Key("ctrl+Down").Type("4").Key("Tab").Wait(2500).Go();
+    EXPECT_EQ(Content(), "A 1, S-2 7, S-3 9, S-4 11");
+    Hands.Key("alt+i").Type("4").Key("ctrl+Down").Type("5").Key("Tab").Go();
+    EXPECT_EQ(Content(), "A 1, S-2 7, S-3 4, S-4 5");
+}
+
 TEST_P(TGoingOnHands, WhoComesBackToARecordThatHeHasPassedOverBeginsItLikeTheOthers)
 {
     Add(Packed, "S-4", 11);
