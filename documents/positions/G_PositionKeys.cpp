@@ -249,6 +249,9 @@ bool TPositionKeys::IsStop(int column, const QString &price) const
         !FGrid.currentIndex().siblingAtColumn(column).flags().testFlag(Qt::ItemIsEditable))
         return false;
     const QString name = field->FieldName().toLower();
+    const int counted = FGrid.ColumnIndexOfField("iloscjest");
+    if (name == u"ilosc" && counted >= 0 && !FGrid.isColumnHidden(counted)) // only the difference
+        return false;
     const TRecalcMode mode = RecalcModeOf(FPosition.Value("Rodzaj_Przeliczenia").toInt());
     if (name == u"ileopakowan")
         return Rows()["ilewopakowaniu"]->AsDecimal() > 1;

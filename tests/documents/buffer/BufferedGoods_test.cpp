@@ -205,7 +205,10 @@ TEST_F(BufferedGoods, AreCountedDownTheList)
                 dynamic_cast<TClientDataSet &>(*window.findChild<TGridList *>()->DataSet()).SetIndexFieldNames(order);
             TTestClerk::Keys(window, "9\n3"); // at once
             TTestUser::Key(window, Qt::Key_Down);
-            TTestClerk::Keys(window, "SPIS-B\n4\nSPIS-C\n7"); // letters look for the goods
+            TTestClerk::Keys(window, "SPIS-B\n4\nSPIS-C\n"); // letters look for the goods
+            window.findChild<TGridList *>()->FocusFieldColumn("towrsymb");
+            TTestUser::Key(window, Qt::Key_Tab); // not to the difference
+            TTestClerk::Keys(window, "7");
             TTestCard::Save(window);
         });
         ShowOppoE(count, {});
