@@ -429,6 +429,8 @@ void TEPositions::DoDelete()
     if (GL().Search().IsLost())
         return; // nobody means the row at which the search for another one ended
     Tables().first()->DeleteMarked([this] { DeletePosition(); });
+    if (GL().ComeBack(true))
+        return;
     const QScopedValueRollback passing(GL().PassesStruckOut, true); // a figure typed next would bring one back
     if (const QModelIndex next = GL().RowBeside(GL().currentIndex(), 1);
         next.isValid() && GL().Model()->CellParams(GL().currentIndex()).StrikeOut)

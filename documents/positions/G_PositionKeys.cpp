@@ -140,10 +140,9 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
                 FGrid.EnterAlong(from);
         }
     }
+    FGrid.ComeBack(editor && IsPlainEnter(key));
     if (editor || IsPlainEnter(key) || Rows().State() == dsInsert) // else he has only gone there
         FGrid.LedBy(typed);
-    else
-        FGrid.ComeBack();
     return true;
 }
 

@@ -290,9 +290,11 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     }
     const QScopedValueRollback byEnter(FByEnter, true);
     const TTypedDown typed = TypedDown();
+    const bool isTyping = state() == EditingState || FFromCell;
     constexpr quint32 hisOwn = 1; // behind a refused value keys of the program count, his go nowhere
     QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier, hisOwn, 0, 0);
     QCoreApplication::sendEvent(&receiver, &tab);
+    ComeBack(isTyping);
     LedBy(typed);
     return true;
 }
@@ -353,7 +355,7 @@ TDBGridMT::TTypedDown TDBGridMT::TypedDown() const
 
 void TDBGridMT::LedBy(TTypedDown typed)
 {
-    ComeBack(FPressed); // from a click into any row above
+    ComeBack();
     if (typed.StaysBelow() && IsNewAndEmpty(DataSet()))
         setCurrentIndex(currentIndex().siblingAtColumn(typed.Column));
     FTypedDown = typed;
@@ -375,20 +377,23 @@ bool TDBGridMT::IsHalfTyped() const
     return DataSet() && (DataSet()->State() == dsInsert || IsJustTyped(*FModel));
 }
 
-void TDBGridMT::ComeBack(const QModelIndex &mended)
+bool TDBGridMT::ComeBack(bool hasMended)
 {
-    const int row = currentIndex().row();
-    if (!FLeft.isValid() || (FLeft.row() != row && !(mended.isValid() && mended.row() == row - 1)))
-        return;
+    if (!FLeft.isValid() || (FLeft.row() != currentIndex().row() && !hasMended))
+        return false;
     FBack = std::exchange(FLeft, {});
     setCurrentIndex(FBack);
+    TypesOn(*FModel);
     FTypesDown = false;
+    return true;
 }
 
 bool TDBGridMT::BeginsBelow(const QKeyEvent &key)
 {
-    if (UseOf(key) != kuModifier && std::exchange(FBack, {}).isValid() && key.key() == Qt::Key_Down)
+    if (FBack.isValid() && key.key() == Qt::Key_Down)
         return true;
+    if (UseOf(key) != kuModifier)
+        FBack = QModelIndex();
     const bool goesUp = key.key() == Qt::Key_Up || key.key() == Qt::Key_Escape;
     if (!IsNewAndEmpty(DataSet()) || !IsLed() || !FTypedDown.StaysBelow() ||
         FTypedDown.Column != CurrentColumnIndex() || UseOf(key) == kuModifier || goesUp)

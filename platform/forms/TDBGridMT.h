@@ -156,9 +156,8 @@ public:
     /// the last one: Up leads back to the figure that he mends.
     void LedBy(TTypedDown typed);
     /// Who has gone up from a new row that he was typing, to mend another one, goes on in the cell where he was. There
-    /// Enter may have led him already, and Down leads no further. From a cell that he has clicked it does so from any
-    /// row.
-    void ComeBack(const QModelIndex &mended = {});
+    /// Down leads him, and no further; the Enter behind the mended value does so from any row.
+    bool ComeBack(bool hasMended = false);
     /// Any other key there is for the new row, and that begins with its first cell. True when the key has led him where
     /// he is already.
     bool BeginsBelow(const QKeyEvent &key);

@@ -239,15 +239,15 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     // A command is given before it comes here as a key, which is held only where nobody has taken it.
     const bool isCommand = IsCommand(key.key(), key.modifiers()) && use != kuModifier,
                goesOn = isHeld ? isCommand && type == QEvent::ShortcutOverride : isCommand || LeadsElsewhere(key);
-    if (!isText && !FBegun.isEmpty() && goesOn)
+    if ((!isText || (FHoldsAll && FIsElsewhere)) && !FBegun.isEmpty() && goesOn)
         TUnplaced::Add(*FPlace, std::exchange(FBegun, {}));
     if ((use == kuOther && !isHeld) || (use != kuModifier && hasLooked))
         End();
     if (!FPlace || use == kuModifier)
         return false;
     if (type != QEvent::KeyPress) { // to another field of his paper, and so is what he types there
-        const bool isWay = isHeld && FHoldsAll && FTyping.isActive() && key.modifiers() == Qt::AltModifier &&
-                           (FTypes || !FBegun.isEmpty());
+        const bool isWay = FHoldsAll && FTyping.isActive() && key.modifiers() == Qt::AltModifier &&
+                           (isText ? FIsElsewhere : isHeld && (FTypes || !FBegun.isEmpty()));
         event.setAccepted(event.isAccepted() || isWay);
         return isWay;
     }
@@ -259,6 +259,8 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     const QString text = isPasted ? QApplication::clipboard()->text().section(u'\n', 0, 0).trimmed()
                          : use == kuText && !key.modifiers().testFlag(Qt::AltModifier) ? key.text()
                                                                                        : QString();
+    if (leadsOn && isText && FHoldsAll && !FBegun.isEmpty())
+        TUnplaced::Add(*FPlace, FBegun);
     if (!leadsOn)
         FBegun = corrects ? FBegun.chopped(1) : FBegun + (isNext ? QStringLiteral("; ") : QString()) + text;
     else if (isText)

@@ -490,6 +490,12 @@ bool TFormView::TakeOver(bool goesOn)
             entry->Control->SeenRefused();
             GoTo(control);
             SelectText(control);
+            if (!goesOn) {
+                refused.dismiss();
+                HoldTyping(false);
+                FRefusal.Begin(*control);
+                FRefusal.HoldAll(true); // nobody sees it at once
+            }
             return false;
         }
     }

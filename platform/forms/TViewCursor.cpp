@@ -29,14 +29,22 @@ QString NoRowFollows()
     return QStringLiteral("Dalej nie ma już nic do wpisania. Aby poprawić tę wartość, naciśnij F2.");
 }
 
+static QVariant RowNow(const TDataSet *rows)
+{
+    const int place = rows ? rows->RecNo() - 1 : -1;
+    return place < 0 ? QVariant() : rows->RowIdAt(place);
+}
+
+void TypesOn(TDataSetModel &rows)
+{
+    rows.setProperty(TypedRow, RowNow(rows.DataSet()));
+}
+
 static void FollowTyping(TDataSetModel &rows)
 {
-    const TDataSet *const dataSet = rows.DataSet();
-    const int place = dataSet ? dataSet->RecNo() - 1 : -1;
-    const QVariant now = place < 0 ? QVariant() : dataSet->RowIdAt(place);
-    if (dataSet && dataSet->State() == dsInsert)
-        rows.setProperty(TypedRow, now);
-    else if (rows.property(TypedRow) != now)
+    if (rows.DataSet() && rows.DataSet()->State() == dsInsert)
+        TypesOn(rows);
+    else if (rows.property(TypedRow) != RowNow(rows.DataSet()))
         rows.setProperty(TypedRow, {});
 }
 

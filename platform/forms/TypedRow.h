@@ -12,5 +12,7 @@ bool IsNewAndEmpty(const TDataSet *rows);
 bool IsJustTyped(const TDataSetModel &rows);
 /// He comes to it by a click, also when he had just typed it: now it is one among the others, unless it is still new.
 void ComesToRow(TDataSetModel &rows);
+/// He comes back to the new row in which he was interrupted.
+void TypesOn(TDataSetModel &rows);
 /// What people read who type on behind the last row.
 QString NoRowFollows();

@@ -392,6 +392,25 @@ TEST_F(TypedPositions, WhoMendsOneAboveComesBackToWhatHeWasTyping)
     }
 }
 
+TEST_F(TypedPositions, WhoMendsOrDeletesOneAboveTypesOnInTheNewOne)
+{
+    for (const bool deletes : {false, true}) {
+        SCOPED_TRACE(deletes);
+        Begin();
+        Edit([&](TEOppoZmpo &window) {
+            Keys(window, "CEO-0001\n5\n\n\nKTN-0001\n6\n\n\nGAZ-0004\n");
+            TTestUser::Key(window, Qt::Key_Up);
+            TTestUser::Key(window, Qt::Key_Up);
+            deletes ? TTestUser::Key(window, Qt::Key_Delete, Qt::ControlModifier) : Keys(window, "12\n");
+            Keys(window, "24\n410\n");
+            TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+        });
+        EXPECT_EQ(Lines(), deletes ? "CEO-0001:0 KTN-0001:6 GAZ-0004:24" : "CEO-0001:12 KTN-0001:6 GAZ-0004:24");
+        Sale.Positions().GetDataSet()->Last();
+        ExpectValues(*Sale.Positions().GetDataSet(), "cenanet=410");
+    }
+}
+
 TEST_F(TypedPositions, WhoMendsOneByAClickComesBackFromAnyRow)
 {
     Begin();
@@ -403,17 +422,14 @@ TEST_F(TypedPositions, WhoMendsOneByAClickComesBackFromAnyRow)
                               table.visualRect(table.Model()->index(row, quantity)).center());
             Keys(window, typed);
         };
-        Keys(window, "CEO-0001\n5\n\n\nBLG-0001\n6\n\n\nGAZ-0004\n3\n");
-        mend(0, "12\n410\n\nKTN-0001\n4\n");
-        mend(2, "13\n420\n");
+        Keys(window, "CEO-0001\n5\n\n\nKTN-0001\n6\n\n\nGAZ-0004\n");
+        mend(0, "12\n3\n");
+        mend(1, "7\n410\n");
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
     });
-    EXPECT_EQ(Lines(), "CEO-0001:12 BLG-0001:6 GAZ-0004:13 KTN-0001:4");
-    TDataSet &rows = *Sale.Positions().GetDataSet();
-    for (const auto &[row, price] : {std::pair(3, "cenanet=410"), {4, "cenanet=420"}}) {
-        rows.SetRecNo(row);
-        ExpectValues(rows, price);
-    }
+    EXPECT_EQ(Lines(), "CEO-0001:12 KTN-0001:7 GAZ-0004:3");
+    Sale.Positions().GetDataSet()->Last();
+    ExpectValues(*Sale.Positions().GetDataSet(), "cenanet=410");
 }
 
 TEST_F(TypedPositions, WhoMendsOneAboveAfterTheOtherGoesByWhatHeSees)

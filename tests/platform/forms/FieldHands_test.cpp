@@ -11,6 +11,7 @@
 #include "support/Waits.h"
 
 #include <QClipboard>
+#include <QShortcut>
 #include <QToolTip>
 #include <QVariantMap>
 #include <QtTest/QTest>
@@ -28,7 +29,7 @@ protected:
               Form{
                   Field("nazwa", "Nazwa:"),
                   Field("kwota", "Kwota:").As(ekNumber).Format("#,##0.00"),
-                  Field("limit", "Limit:").As(ekNumber).Format("#,##0.00"),
+                  Field("limit", "&Limit:").As(ekNumber).Format("#,##0.00"),
                   Lookup("miasto", "Miasto:", {Towns.get(), "nazwa", "nazwa"}).AnyText(),
                   Field("opis", "Opis:").Lines(3),
                   Field("skrytka", "Skrytka pocztowa:"),
@@ -149,6 +150,20 @@ TEST_P(TFieldHands, WhoComesBackToHisNoteGoesOnWithIt)
     }
     Hands.Type(" dwa").Key("Tab").Go();
     EXPECT_EQ(Kept("opis"), "raz dwa");
+}
+
+/// He believes that it is saved, and looks for the next customer in the list.
+TEST_P(TFieldHands, BehindARefusedSaveTheNextPaperGoesNowhereUntilHeLooks)
+{
+    if (GetParam() > 300)
+        return; // he has looked
+    const QShortcut save(QKeySequence("Ctrl+F10"), &View, [this] { View.TakeOver(); });
+    Hands.Click(At("kwota")).Type("7.500").Key("Tab").Type("21").Key("ctrl+F10");
+    Hands.Key("ctrl+Home").Type("KOMPOL").Key("Return").Key("alt+l").Type("22000").Key("Return").Key("ctrl+F10").Go();
+    EXPECT_EQ(Values["limit"].value<TDecimal>(), TDecimal::FromUnits(123456, 2));
+    EXPECT_EQ(Values["kwota"].value<TDecimal>(), TDecimal());
+    Hands.Wait(2500).Type("7500").Key("Tab").Go();
+    EXPECT_EQ(Values["kwota"].value<TDecimal>(), TDecimal(7500));
 }
 
 TEST_P(TFieldHands, KeysOfCommandsAreNotThoseOfOtherEditors)
