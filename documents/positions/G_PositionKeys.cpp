@@ -106,6 +106,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     if (down && !editor)
         FGrid.setCurrentIndex(FGrid.currentIndex().siblingAtColumn(FGrid.ColumnBelow()));
     const TDBGridMT::TTypedDown typed = FGrid.TypedDown();
+    const bool mends = editor && IsPlainEnter(key) && !FGrid.IsHalfTyped();
     const bool isCounted = IsIn("ilosc") && (editor || Rows()["ilosc"]->AsDecimal() != 1); // with which it begins
     if (!TakeCell())
         return true;
@@ -123,7 +124,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
         FGrid.FocusFieldColumn("towrsymb");
     else {
         const int from = FGrid.CurrentColumnIndex();
-        const bool isNew = Rows().State() == dsInsert || IsJustTyped(*FGrid.Model());
+        const bool isNew = FGrid.IsHalfTyped();
         if (down || (IsPlainEnter(key) && (IsIn("iloscjest") || typesDown)) || !Step(1, isCounted)) {
             NextPosition(toMend);
             const TField *const first = FGrid.Model()->FieldAt(begun);
@@ -140,7 +141,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
                 FGrid.EnterAlong(from);
         }
     }
-    FGrid.ComeBack(editor && IsPlainEnter(key));
+    FGrid.ComeBack(mends);
     if (editor || IsPlainEnter(key) || Rows().State() == dsInsert) // else he has only gone there
         FGrid.LedBy(typed);
     return true;
@@ -268,7 +269,7 @@ bool TPositionKeys::Step(int direction, bool isCounted)
 {
     const QHeaderView &titles = *FGrid.horizontalHeader();
     // On paper it stands in all positions, also where another one was mended. Each new one is typed like the first.
-    const bool isNew = Rows().State() == dsInsert || IsJustTyped(*FGrid.Model());
+    const bool isNew = FGrid.IsHalfTyped();
     const QString given = isNew ? GivenFigure(RecalcModeOf(FPosition.Value("Rodzaj_Przeliczenia").toInt()))
                                 : FigureOfMost(Rows(), "Rodzaj_Przeliczenia");
     // A private person is told what he pays, also where the price list is without VAT.
@@ -338,7 +339,9 @@ void TPositionKeys::GoToQuantity()
 /// Who has given a standing position other goods begins the next one with its goods, too.
 void TPositionKeys::GoOnBehindGoods()
 {
-    const bool isStanding = Rows().State() != dsInsert && !IsJustTyped(*FGrid.Model());
+    const bool isStanding = !FGrid.IsHalfTyped();
+    if (isStanding && FGrid.ComeBack(true))
+        return;
     GoToQuantity();
     if (isStanding)
         FGrid.EnterAlong(FGrid.ColumnIndexOfField("towrsymb"));

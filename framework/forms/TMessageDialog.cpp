@@ -124,9 +124,14 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
         event->accept();
         return true;
     }
-    if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->modifiers() & Qt::ControlModifier) {
-        if (UseOf(*static_cast<QKeyEvent *>(event)) != kuModifier)
+    if (const auto *const command = static_cast<QKeyEvent *>(event);
+        event->type() == QEvent::KeyPress && command->modifiers() & Qt::ControlModifier) {
+        if (UseOf(*command) != kuModifier)
             setProperty("missed", QDateTime::currentDateTime());
+        if (command->key() == Qt::Key_N) { // he is at his next paper
+            FIsTypedOn = true;
+            FPause.start();
+        }
         return true;
     }
     const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;

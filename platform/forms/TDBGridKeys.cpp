@@ -290,11 +290,11 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     }
     const QScopedValueRollback byEnter(FByEnter, true);
     const TTypedDown typed = TypedDown();
-    const bool isTyping = state() == EditingState || FFromCell;
+    const bool mends = (state() == EditingState || FFromCell) && !IsHalfTyped();
     constexpr quint32 hisOwn = 1; // behind a refused value keys of the program count, his go nowhere
     QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier, hisOwn, 0, 0);
     QCoreApplication::sendEvent(&receiver, &tab);
-    ComeBack(isTyping);
+    ComeBack(mends);
     LedBy(typed);
     return true;
 }
@@ -316,7 +316,7 @@ void TDBGridMT::GoAlong(int column)
 
 bool TDBGridMT::HasBegunRow() const
 {
-    return DataSet()->Modified() || DataSet()->State() == dsInsert || IsJustTyped(*FModel);
+    return DataSet()->Modified() || IsHalfTyped();
 }
 
 void TDBGridMT::EnterAlong(int column)
@@ -394,6 +394,8 @@ bool TDBGridMT::BeginsBelow(const QKeyEvent &key)
         return true;
     if (UseOf(key) != kuModifier)
         FBack = QModelIndex();
+    if (IsHalfTyped()) // another one
+        FLeft = QModelIndex();
     const bool goesUp = key.key() == Qt::Key_Up || key.key() == Qt::Key_Escape;
     if (!IsNewAndEmpty(DataSet()) || !IsLed() || !FTypedDown.StaysBelow() ||
         FTypedDown.Column != CurrentColumnIndex() || UseOf(key) == kuModifier || goesUp)

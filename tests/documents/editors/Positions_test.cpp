@@ -424,10 +424,13 @@ TEST_F(TypedPositions, WhoMendsOneByAClickComesBackFromAnyRow)
         };
         Keys(window, "CEO-0001\n5\n\n\nKTN-0001\n6\n\n\nGAZ-0004\n");
         mend(0, "12\n3\n");
-        mend(1, "7\n410\n");
+        mend(1, "7\n");
+        TTestUser::Key(window, Qt::Key_Up);
+        table.FocusFieldColumn("towrsymb");
+        Keys(window, "PRO-0001\n410\n");
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
     });
-    EXPECT_EQ(Lines(), "CEO-0001:12 KTN-0001:7 GAZ-0004:3");
+    EXPECT_EQ(Lines(), "CEO-0001:12 PRO-0001:7 GAZ-0004:3");
     Sale.Positions().GetDataSet()->Last();
     ExpectValues(*Sale.Positions().GetDataSet(), "cenanet=410");
 }

@@ -257,6 +257,18 @@ TEST(QuestionHands, EnterBehindAClickOnWhatWaitsIsNoAnswer)
     question.Ask();
 }
 
+/// Which he hasn't expected: his next paper begins with the kind of a document.
+TEST(QuestionHands, EnterBehindACommandForTheNextPaperIsNoAnswer)
+{
+    TMessageDialog question("Czy tak zapisać?", {}, mkYesNo);
+    Later(&question, [&] {
+        TTestHands(200).Wait(1000).Key("ctrl+n").Key("Home").Key("Return").Key("Home").Key("Down").Key("Return").Go();
+        EXPECT_TRUE(question.isVisible());
+        question.reject();
+    });
+    question.Ask();
+}
+
 /// There the answer "Nie" is meant for what is asked next.
 TEST(QuestionHands, AltNAnswersNoQuestionBeforeAnOffer)
 {
