@@ -37,22 +37,9 @@ THeaderRules::THeaderRules(TShlOperacje &header) : FHeader(header)
     LetRateFollow(header);
 }
 
-/// Whose paper says another day keeps it when the day of issue is corrected.
-void THeaderRules::LookAtDueDate()
+static QDate UsualDueDate(const TDataSet &header)
 {
-    const QDate due = FHeader["dataplatnosci"]->AsDate();
-    FIsDueTyped = due.isValid() && due != UsualDueDate();
-}
-
-void THeaderRules::DueDateFollows()
-{
-    if (const QDate due = UsualDueDate(); due.isValid())
-        FHeader.Set("dataplatnosci", due);
-}
-
-QDate THeaderRules::UsualDueDate() const
-{
-    const QDate issued = FHeader["datawystaw"]->AsDate();
+    const QDate issued = header["datawystaw"]->AsDate();
     if (!issued.isValid())
         return {};
     TLookupList days = DaysToPay;
@@ -60,7 +47,24 @@ QDate THeaderRules::UsualDueDate() const
         return added.toInt() == 0 ? QString()
                                   : SqlWork->GetStringValue({"SELECT dni FROM platnosc WHERE idn = ?", added});
     };
-    return issued.addDays(LookupText(days, FHeader["sposobplatn"]->Value()).toInt());
+    return issued.addDays(LookupText(days, header["sposobplatn"]->Value()).toInt());
+}
+
+QDate TypedDueDate(const TDataSet &header)
+{
+    const QDate due = header["dataplatnosci"]->AsDate();
+    return due == UsualDueDate(header) ? QDate() : due;
+}
+
+void THeaderRules::LookAtDueDate()
+{
+    FIsDueTyped = TypedDueDate(*FHeader.GetDataSet()).isValid();
+}
+
+void THeaderRules::DueDateFollows()
+{
+    if (const QDate due = UsualDueDate(*FHeader.GetDataSet()); due.isValid())
+        FHeader.Set("dataplatnosci", due);
 }
 
 void THeaderRules::VatDayFollows(const TField &date)

@@ -20,7 +20,6 @@ Q_SIGNALS:
     void VatDateIsTyped();
 
 private:
-    QDate UsualDueDate() const;
     void LookAtDueDate();
     void DueDateFollows();
     void VatDayFollows(const TField &date);
@@ -28,6 +27,10 @@ private:
     TShlOperacje &FHeader;
     bool FIsDueTyped = false;
 };
+
+/// Whose paper says another day than his terms keeps it when the day of issue is corrected, or the customer named after
+/// it brings his terms. Invalid for the usual one.
+QDate TypedDueDate(const TDataSet &header);
 
 /// A published rate follows the day; one that is typed stays.
 void LetRateFollow(TShlOperacje &header);

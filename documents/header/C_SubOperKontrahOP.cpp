@@ -1,5 +1,6 @@
 #include "C_SubOperKontrahOP.h"
 
+#include "C_HeaderRules.h"
 #include "documents/engine/C_KindRules.h"
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/values/C_RowChanges.h"
@@ -99,8 +100,12 @@ private:
         Copy("kontrrabat", "rabat");
         Copy("idn_tab_kurs", "idn_tab_kurs");
         Copy("rodzaj2", "rodzaj2");
-        if (!IsPurchase(FKind) || PurchasesTakePayment())
+        if (!IsPurchase(FKind) || PurchasesTakePayment()) {
+            const QDate due = FHeader.FindField("dataplatnosci") ? TypedDueDate(FHeader) : QDate();
             CopyTerm("sposobplatn", "sposplat");
+            if (due.isValid())
+                Put("dataplatnosci", due);
+        }
         if (IsPurchase(FKind) || FKind.Group == dgSales)
             CopyTerm("split_payment", "SplitPayment");
     }

@@ -154,9 +154,14 @@ void TGUI_EOppoZmpo::NoteTyped(const TField &field)
     const QString name = field.FieldName();
     if (name != u"rabat" && !name.startsWith(u"cena")) // the others follow from each of them
         return;
-    QStringList typed = Position.property(TypedFigures()).toStringList();
-    if (!typed.contains(name) && field.IsTyped())
-        Position.setProperty(TypedFigures(), typed << name);
+    const QVariant noted = Position.property(TypedFigures());
+    QStringList typed = noted.toStringList();
+    if (typed.contains(name) || !field.IsTyped())
+        return;
+    Position.setProperty(TypedFigures(), typed << name);
+    // A supplier's paper names his discount beside the price: that of his offer was taken off another one.
+    if (noted.isValid() && Kind().Buys() && name != u"rabat" && !typed.contains("rabat"))
+        TFieldRef(Position["rabat"]).Assign(0);
 }
 
 bool TGUI_EOppoZmpo::HasTypedPrice() const
@@ -186,6 +191,8 @@ void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
                    << Position[figure]->Value();
     }
     TFieldRef(Position["idntowr"]).Assign(goods);
+    if (!Position.property(TypedFigures()).isValid())
+        Position.setProperty(TypedFigures(), QStringList()); // its figures are those of the price list
     if (!former.isEmpty()) {
         Position.Post(); // which brings what these goods have of themselves
         for (qsizetype i = 0; i < former.size(); i += 2)

@@ -184,7 +184,8 @@ void TMessageDialog::done(int result)
     TFormDialog::done(result);
     if (FAnswered)
         KnownQuestions() += FAsked;
-    if (const QString typed = FAnswered ? FTyped.chopped(1) : FTyped; typed.contains(QRegularExpression("\\w")))
+    if (const QString typed = property("typed").toString() + (FAnswered ? FTyped.chopped(1) : FTyped);
+        typed.contains(QRegularExpression("\\w")))
         TellUnplaced(*this, typed.endsWith(QLatin1String("; ")) ? typed.chopped(2) : typed);
     const QDateTime missed = property("missed").toDateTime();
     QWidget *const below = QApplication::activeModalWidget();

@@ -26,6 +26,23 @@ static void ForgetCheck(TField *changed)
                            isAsChecked ? QVariantList{checked.OldValue(), result.OldValue()} : QVariantList{{}, ""});
 }
 
+static void SetName(TField *name, const QString &text)
+{
+    if (!SortCodeOf(text).isEmpty())
+        throw EError("To numer rachunku, a nie jego nazwa.");
+    name->SetValue(text);
+}
+
+/// Those of other countries have letters, too, but fewer than digits.
+static void SetNumber(TField *number, const QString &text)
+{
+    const auto letters = std::ranges::count_if(text, [](QChar sign) { return sign.isLetter(); }),
+               digits = std::ranges::count_if(text, [](QChar sign) { return sign.isDigit(); });
+    if (letters > digits)
+        throw EError("To nazwa rachunku, a nie jego numer.");
+    number->SetValue(text);
+}
+
 static TDictionary ContractorsAccounts()
 {
     return {.SysId = siRachBankowe,
@@ -42,12 +59,8 @@ static TDictionary ContractorsAccounts()
             .Order = "KontrahSymbol;NrRachunku",
             .Active = "R.nieaktywny = 0",
             .Columns = {Col("KontrahSymbol", "Kontrahent", 20),
-                        Col("NazwaKonta", "Nazwa Rachunku", 20).OnSetText([](TField *name, const QString &text) {
-                            if (!SortCodeOf(text).isEmpty())
-                                throw EError("To numer rachunku, a nie jego nazwa.");
-                            name->SetValue(text);
-                        }),
-                        Col("NrRachunku", "Nr Rachunku", 34).Required().OnChange(ForgetCheck),
+                        Col("NazwaKonta", "Nazwa Rachunku", 20).OnSetText(SetName),
+                        Col("NrRachunku", "Nr Rachunku", 34).Required().OnSetText(SetNumber).OnChange(ForgetCheck),
                         Col("BankNazwa", "Nazwa Banku", 30), Col("BankMiasto", "Bank w...", 16),
                         Col("walutaStr", "Symb waluty").ReadOnly(),
                         Col("rodzaj", "Rodzaj", 14).OneOf(PaymentKinds()).Default("1"),

@@ -490,8 +490,11 @@ void TShellERecepturyPo::FollowGoods()
                                                                   {"katcol2", "katcol2"},
                                                                   {"katcol3", "katcol3"},
                                                                   {"katcol4", "katcol4"}};
+    const TField &price = *FieldByName("cena_kalulacyjna");
+    const bool keepsPrice = price.IsTyped(); // it is that of the goods which he had meant
     for (const auto &[item, column] : taken)
-        FieldByName(item)->SetValue(card->FieldByName(column)->Value());
+        if (TField *const field = FieldByName(item); field != &price || !keepsPrice)
+            field->SetValue(card->FieldByName(column)->Value());
     const int type = card->FieldByName("usluga")->AsInteger();
     if (type == rtLabour || type == rtEnergy)
         FieldByName("typ_zasobu")->SetValue(type);

@@ -185,6 +185,16 @@ bool IsDeclined(const QWidget &question, int key, Qt::KeyboardModifiers modifier
            (IsForBelow(question, key, modifiers) || key == Qt::Key_Up || key == Qt::Key_Down);
 }
 
+/// What was typed before anybody saw the question is told behind it, value by value (the property "typed").
+static void NoteTyped(QWidget &question, int key, Qt::KeyboardModifiers modifiers, const QString &text)
+{
+    const QString typed = question.property("typed").toString();
+    const bool isText =
+        !text.isEmpty() && text.front().isPrint() && !(modifiers & (Qt::ControlModifier | Qt::AltModifier));
+    if (isText || (!IsModifier(key) && !typed.isEmpty() && !typed.endsWith(u' ')))
+        question.setProperty("typed", typed + (isText ? text : QStringLiteral("; ")));
+}
+
 /// Keys that were given to a window before it closed, or before another one opened above it.
 bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
 {
@@ -226,6 +236,8 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
             FAsked.start(); // the rest of what was typed at one go is no answer either
         if (key.type() == QEvent::KeyPress && UseOf(key) == kuText)
             FIsCut = true;
+        if (isUnseen && key.type() == QEvent::KeyPress)
+            NoteTyped(*modal, key.key(), key.modifiers(), key.text());
         if (isUnseen && UseOf(key) != kuModifier && key.modifiers().testFlag(Qt::ControlModifier))
             modal->setProperty("missed", QDateTime::currentDateTime()); // a command
         return true;
@@ -342,6 +354,8 @@ void TSwiftHands::Shows(QWidget &widget)
     }
     if (!isCalled || !std::ranges::all_of(typed, [](const TKey &key) { return MayAnswer(key.Key, key.Text); })) {
         FIsCut |= !typed.isEmpty();
+        for (const TKey &key : std::as_const(typed))
+            NoteTyped(widget, key.Key, key.Modifiers, key.Text);
         FKeys.clear();
     }
     FQuestion = &widget;
@@ -393,6 +407,8 @@ bool TSwiftHands::nativeEventFilter(const QByteArray &type, void *message, qintp
             if ((key->Kind & 0x7f) == pressed) {
                 FAsked.start();
                 FIsCut = true;
+                if (!modal->property("typed").toString().endsWith(u'…'))
+                    NoteTyped(*modal, 0, {}, QStringLiteral("…")); // nobody has read which keys
             }
             return true;
         }

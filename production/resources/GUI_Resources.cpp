@@ -10,15 +10,6 @@
 
 namespace {
 
-/// A rate brings its amounts.
-void TakeResourceRate(TField *rate)
-{
-    const QVariantList amounts =
-        SqlWork->GetRowValues({"SELECT kwota, KwotaDodana FROM hr_unitprice_rate WHERE kod = ?", rate->AsString()});
-    if (!amounts.isEmpty())
-        rate->DataSet()->SetFieldValues("UnitPrice;AddCost", amounts);
-}
-
 TDictionary Resources()
 {
     return {.SysId = siResources,
@@ -35,7 +26,9 @@ TDictionary Resources()
                         Price("UnitPrice", "Kwota stawki").Needs(CostRights).ZeroAs(""),
                         Money("AddCost", "Koszt stały").Needs(CostRights).ZeroAs(""),
                         Money("Duty", "Obciążenie").Needs(CostRights).ZeroAs(""), Quantity("TPZ", "TPZ").ZeroAs(""),
-                        Col("UnitPrice_Rate", "Stawka", 12).OnChange(TakeResourceRate),
+                        Col("UnitPrice_Rate", "Stawka", 12).OnChange([](TField *rate) {
+                            TakeAmountsOfRate(*rate, {"UnitPrice", "AddCost"});
+                        }),
                         Col("TableName", "Nazwa tabeli", 16).ReadOnly().Hidden(), Unseen("Res_Type")},
             .Fields = [](TEEditRecord &card) {
                 card.CanAppend = false; // a new one begins with the wizard

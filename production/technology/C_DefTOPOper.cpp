@@ -4,6 +4,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/organisation/C_LabourRates.h"
 #include "masterdata/prices/C_SeenPrices.h"
 #include "platform/data/TSQLConnection.h"
 #include "production/construction/C_TOB.h"
@@ -56,7 +57,7 @@ TShellEDefTOPOperPo::TShellEDefTOPOperPo()
         Price("cena_kalulacyjna", "Cena").Needs(CostRights),
         Quantity("Ilosc", "Ilość").Format(DefinitionNormFormat).Rule("Ilosc >= 0", "Ilość nie może być ujemna."),
         Quantity("TPZ", "TPZ").Rule("TPZ >= 0", "TPZ nie może być ujemny."),
-        Col("UnitPrice_Rate", "Stawka").OnChange([this](TField *) { TakeRate(); }),
+        Col("UnitPrice_Rate", "Stawka").OnChange([](TField *rate) { TakeAmountsOfRate(*rate, {"cena_kalulacyjna"}); }),
         OtherColumns()};
 }
 
@@ -67,14 +68,6 @@ void TShellEDefTOPOperPo::NewRecordHook()
     GetDataSet()->SetFieldValues(
         "Res_Type;IsTop;Ilosc;jednostka;Top_oper_def_type;TPZ;cena_kalulacyjna;pr_podtyp_oper;deleted",
         QVariantList{"W", 1, 1, hours, "O", 0, 0, 0, 0});
-}
-
-void TShellEDefTOPOperPo::TakeRate()
-{
-    const QVariant amount = SqlWork->GetValue(
-        {"SELECT ROUND(kwota, 4) FROM hr_unitprice_rate WHERE kod = ?", FieldByName("UnitPrice_Rate")->AsString()});
-    if (amount.isValid())
-        FieldByName("cena_kalulacyjna")->SetValue(amount);
 }
 
 /// Technologists type the symbol, and get the first operation that has it. Foremen issue cards for a work centre.

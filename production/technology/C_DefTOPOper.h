@@ -34,7 +34,6 @@ protected:
     void AfterApplyChanges() override;
 
 private:
-    void TakeRate();
     /// By the field that it is about.
     QMap<QString, QString> Oddities() const;
     /// Raises when there are operations of it.

@@ -121,6 +121,18 @@ TEST_F(TypedPositions, WhetherAConditionIsMetIsAskedBehindThem)
     EXPECT_EQ(Sale.Positions()["cenanet"]->AsDecimal(), D("5.5"));
 }
 
+TEST_F(TypedPositions, ThePriceOnASuppliersPaperIsNotLoweredByTheDiscountOfHisOffer)
+{
+    SqlWork->ExecSQL({"INSERT INTO oferty (GUID, idntowr, kontrGUID, cena, rabat, dataoferty) "
+                      "VALUES ('T-2', ?, ?, 4, 2, CURRENT_DATE)",
+                      NewGoods("OFEROWANY"), Contractor("WIELBUD")});
+    Begin(dkPZ);
+    Edit([](TEOppoZmpo &window) { Keys(window, "OFEROWANY\n10\n5\n\nOFEROWANY\n10\n5\n3\nOFEROWANY\n10\n\n\n\n"); });
+    QStringList values;
+    Sale.Positions().ReadEachPosition([&] { values += Sale.Positions()["wartnet"]->AsDecimal().Trimmed().ToString(); });
+    EXPECT_EQ(values.join(' '), "50 48.5 39.2");
+}
+
 TEST_F(TypedPositions, TheCodeOfABoxCountsWhatIsInIt)
 {
     SqlWork->ExecSQL("UPDATE TowrNg SET Kod_kreskowy2 = '5901234123464', opakowanie_zbiorcze_d = 50 "

@@ -254,6 +254,16 @@ TEST_F(Sprzedaz, TheCustomerBringsHisPricesAndHisDays)
     ExpectValues(*Doc.GetPoDataSet(), "cenanet=0 wartnet=0");
 }
 
+TEST_F(Sprzedaz, ADueDateTypedBeforeTheCustomerIsNotReplacedByHisTerms)
+{
+    Begin({.Kind = dkFaktura, .SourceWarehouse = 3});
+    const QDate due = QDate::currentDate().addDays(40);
+    Doc.Set("dataplatnosci", due);
+    Doc.Set("KontrGUID", Contractor("OGRODZENIA"));
+    EXPECT_GT(Doc["sposobplatn"]->AsInteger(), 0);
+    EXPECT_EQ(Doc["dataplatnosci"]->AsDate(), due);
+}
+
 TEST_F(Sprzedaz, WhatIsRefusedWritesNothing)
 {
     const QString steel = NewGoods("STAL-4");

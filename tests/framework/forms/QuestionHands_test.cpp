@@ -59,6 +59,22 @@ TEST(QuestionHands, TheNextLetterBehindACommandAnswersAndAWordDoesNot)
     }
 }
 
+TEST_P(TQuestionHands, WhatIsTypedBeforeAnybodyHasSeenTheQuestionIsToldBehindIt)
+{
+    QMainWindow main;
+    main.resize(800, 600);
+    main.show();
+    QLineEdit number;
+    QObject::connect(&number, &QLineEdit::returnPressed, [] {
+        TMessageDialog warning("Błędna suma kontrolna", {}, mkWarning);
+        QTimer::singleShot(4000, &warning, [&] { warning.done(mrOk); });
+        warning.Ask();
+    });
+    TTestUser::TurnTo(number);
+    TTestHands(GetParam()).Type("1234").Key("Return").Type("567890").Key("Return").Type("12").Go();
+    EXPECT_SOON(TTestUser::Sees(main, "90; 12"));
+}
+
 /// The first time he has to read it.
 TEST_P(TQuestionHands, ALetterAnswersAtOnceWhatHeHasAnsweredBefore)
 {

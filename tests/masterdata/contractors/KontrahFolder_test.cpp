@@ -297,6 +297,8 @@ TEST_F(TKontrahFolder, AnAccountFindsItsBank)
         Write(editor, "NazwaKonta", "96 9990 0012 0000 0000 0000 0001");
         EXPECT_TRUE(TTestUser::Sees(editor, "To numer rachunku, a nie jego nazwa."));
         Write(editor, "NazwaKonta", "Złotowy");
+        Write(editor, "NrRachunku", "Złotowy");
+        EXPECT_TRUE(TTestUser::Sees(editor, "To nazwa rachunku, a nie jego numer."));
         Answer("błędna suma kontrolna", "OK");
         Write(editor, "NrRachunku", "00 9990 0012 0000 0000 0000 0001");
         TTestUser::Key(editor, Qt::Key_N, Qt::ControlModifier);

@@ -323,6 +323,22 @@ TEST_F(TRecipes, OtherGoodsAreCountedInTheirOwnUnit)
     items.Cancel();
 }
 
+TEST_F(TRecipes, AMaterialMendedBehindItsTypedPriceKeepsThat)
+{
+    TShellERecepturyNg panel;
+    ASSERT_TRUE(panel.OpenForKeyWithDetails(Panel, omEdit));
+    TDataSet &items = *panel.Items.GetDataSet();
+    items.Append();
+    const QScopedValueRollback byHand(ByHand, hdTyped);
+    for (const auto &[field, value] :
+         {std::pair{"IdnTowr", GoodsOf("PRK-0003")}, {"cena_kalulacyjna", "17"}, {"IdnTowr", GoodsOf("PRK-0001")}}) {
+        ++HandPresses;
+        items[field]->SetValue(value);
+    }
+    EXPECT_EQ(items["cena_kalulacyjna"]->AsDecimal(), 17);
+    items.Cancel();
+}
+
 /// Goods that stand in two positions are not taken twice.
 TEST_F(TRecipes, AReplacedMaterialKeepsItsQuantity)
 {

@@ -55,4 +55,20 @@ TEST_F(TResources, FiguresOfPersonsAndWorkplacesFollowEachOtherAlike)
     }
 }
 
+TEST_F(TResources, ARateLeavesTheAmountsThatSomebodyHasTyped)
+{
+    const QVariant resource = SqlWork->GetValue("SELECT MIN(GUID) FROM erp_resources WHERE Res_Type = 'HR'");
+    TTestCard::With([&] { TPlaces::Place(siResources)->ModifyItem(resource, omEdit); },
+                    [](TEData &card) {
+                        TTestCard::Enter(card, "TPZ", "0,5");
+                        TTestClerk::Keys(card, "\n51\n5\n");
+                        TTestClerk::Pick(card, "UnitPrice_Rate", "Spaw");
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', UnitPrice_Rate, ROUND(UnitPrice), ROUND(AddCost)) "
+                                       "FROM erp_resources WHERE GUID = ?",
+                                       resource}),
+              "SPAW 51 5");
+}
+
 } // namespace
