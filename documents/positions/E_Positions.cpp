@@ -428,13 +428,16 @@ void TEPositions::DoDelete()
         return rows.Cancel();
     if (GL().Search().IsLost())
         return; // nobody means the row at which the search for another one ended
+    const bool isLast = !GL().RowBeside(GL().currentIndex(), 1).isValid();
+    const int count = rows.RecordCount();
     Tables().first()->DeleteMarked([this] { DeletePosition(); });
-    if (GL().ComeBack(true))
+    if (GL().HasDeleted())
         return;
-    const QScopedValueRollback passing(GL().PassesStruckOut, true); // a figure typed next would bring one back
-    if (const QModelIndex next = GL().RowBeside(GL().currentIndex(), 1);
-        next.isValid() && GL().Model()->CellParams(GL().currentIndex()).StrikeOut)
-        GL().setCurrentIndex(next);
+    const bool isStruckOut = GL().Model()->CellParams(GL().currentIndex()).StrikeOut;
+    if (isLast && (isStruckOut || rows.RecordCount() < count) && !GL().DisableDownKeyAppend)
+        return FKeys->NewPosition(); // he has gone up from there
+    if (const QModelIndex next = GL().RowBeside(GL().currentIndex(), 1); next.isValid() && isStruckOut)
+        GL().setCurrentIndex(next); // a figure typed next would bring this one back
     if (FPosition.HasGoods() && GL().GetCurrentFieldName() == u"towrsymb")
         FKeys->GoToQuantity(); // what is typed next is no other name for the neighbour
 }

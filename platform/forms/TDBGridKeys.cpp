@@ -388,6 +388,13 @@ bool TDBGridMT::ComeBack(bool hasMended)
     return true;
 }
 
+bool TDBGridMT::HasDeleted()
+{
+    FTypedRows.clear();
+    PassesStruckOut = true;
+    return ComeBack(true);
+}
+
 bool TDBGridMT::BeginsBelow(const QKeyEvent &key)
 {
     if (FBack.isValid() && key.key() == Qt::Key_Down)

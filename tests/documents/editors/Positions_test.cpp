@@ -514,6 +514,28 @@ TEST_F(TypedPositions, AFigureTypedBehindADeletionBringsNoneBack)
     EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:0 GAZ-0004:0 KTN-0001:9");
 }
 
+TEST_F(TypedPositions, TwoAboveAreDeletedOneAfterTheOther)
+{
+    for (const char *const begun : {"", "GAZ-0004\n"}) { // the new one is empty, or half typed
+        SCOPED_TRACE(begun);
+        Begin();
+        Edit([&](TEOppoZmpo &window) {
+            Keys(window, "KTN-0001\n7\n\n\nCEO-0001\n5\n\n\nPRO-0001\n6\n\n\n");
+            Keys(window, begun);
+            for (int row = 0; row < 2; ++row) {
+                TTestUser::Key(window, Qt::Key_Up);
+                TTestUser::Key(window, Qt::Key_Delete, Qt::ControlModifier);
+            }
+            TTestUser::Key(window, Qt::Key_Up);
+            if (!*begun) // he is at its goods
+                TTestUser::Key(window, Qt::Key_Tab);
+            Keys(window, "8\n");
+            TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+        });
+        EXPECT_EQ(Lines().section(' ', 0, 2), "KTN-0001:8 CEO-0001:0 PRO-0001:0");
+    }
+}
+
 TEST_F(TypedPositions, WhatTheWindowFilteredOutStillCounts)
 {
     Begin();
