@@ -652,7 +652,7 @@ bool TEData::ApplyAndStay()
     if (auto *const line = qobject_cast<QLineEdit *>(focusWidget())) // also behind an Enter that led no further
         SelectText(line);
     if (!FView->IsTypedAgain())
-        FTrail.Note(addsRows);
+        FTrail.Note(PlainText(FShell->KeyValue()), addsRows);
     if (isListed && !FNavigateList->LocateKey(FShell->KeyValue()) && isInList) { // a new one has its neighbours, too
         FTrail.Join(before, FShell->KeyValue());
         FTrail.Join(FShell->KeyValue(), behind);
@@ -660,10 +660,10 @@ bool TEData::ApplyAndStay()
     return true;
 }
 
-void TEData::TTrail::Note(bool adds)
+void TEData::TTrail::Note(const QString &record, bool adds)
 {
-    const bool hasMended = std::exchange(Mends, !adds);
-    AddsRows = adds || (AddsRows && !hasMended);
+    AddsRows = adds || (AddsRows && (Mended.isEmpty() || Mended == record));
+    Mended = adds ? QString() : record;
 }
 
 void TEData::TTrail::Join(const QVariant &before, const QVariant &behind)
@@ -1167,7 +1167,7 @@ void TEData::Navigate(TNavigate where)
     const bool isInDetail =
         table && table->Shell() && (table->GL()->isAncestorOf(focusWidget()) || FView->Begins(table->GL()));
     if (!FView->IsTypedAgain() && (HasChanges() || !isInDetail))
-        FTrail.Note(AddsRows());
+        FTrail.Note(PlainText(FShell->KeyValue()), AddsRows());
     if (isInDetail && !IsNewAndEmpty(table->GetDataSet()))
         FTrail.Rows[PlainText(FShell->KeyValue())] = table->Shell()->KeyValue();
     const bool isChosen = isInDetail && FTrail.Line.isEmpty() && table->GL()->currentIndex().row() > 0;

@@ -276,8 +276,9 @@ private:
     struct TTrail
     {
         void Join(const QVariant &before, const QVariant &behind);
-        /// Whether he has added rows to a record. Who adds them to one after the other may only mend a single one.
-        void Note(bool adds);
+        /// Whether he has added rows to a record, also once more when it is saved. Who adds them to one after the other
+        /// may only mend a single one.
+        void Note(const QString &record, bool adds);
 
         QHash<QString, QVariant> Before, Behind; // of records that have left the list, and of their neighbours
         QHash<QString, QVariant> Rows;           // where he was in a table of the record
@@ -291,7 +292,8 @@ private:
         bool MeansSome = true;                   // he has left out others, and looks for the same ones in the next
         bool IsAlone = false;                    // the last record had no other
         bool FindsLines = false;
-        bool AddsRows = false, Mends = false;
+        bool AddsRows = false;
+        QString Mended;      // the record in which he has only done that
         int Count = INT_MAX; // of a table's rows when he came to the record
     } FTrail;
     QSet<QString> FListed;                  // the card's own rows that the list has shown

@@ -244,7 +244,7 @@ bool TDBGridMT::TypesDown() const
                         (property("enterLeadsDown").toBool() && !isSubject) || IsOnlyCell();
     // What stands behind this one is seldom typed.
     const bool isEnd = property("endsWith").toStringList().contains(GetCurrentFieldName(), Qt::CaseInsensitive);
-    return BegunColumn() >= 0 || isEnd || (isDown && !IsJustTyped(*FModel));
+    return (BegunColumn() >= 0 && !FToFill.isValid()) || isEnd || (isDown && !IsJustTyped(*FModel));
 }
 
 bool TDBGridMT::IsRowsSubject() const
@@ -328,7 +328,9 @@ void TDBGridMT::EnterAlong(int column)
 void TDBGridMT::currentChanged(const QModelIndex &current, const QModelIndex &previous)
 {
     if (current.row() != previous.row())
-        FTabbed = FPassed = FEntered = FEnded = QModelIndex();
+        FTabbed = FPassed = FEntered = FEnded = FToFill = QModelIndex();
+    else if (current == FToFill)
+        FToFill = QModelIndex();
     QTableView::currentChanged(current, previous);
 }
 
@@ -694,6 +696,12 @@ bool TDBGridMT::GoesByCells() const
     return !IsRowSelect() && CellIn(currentIndex(), 0, 1).isValid();
 }
 
+static bool HoldsNothing(const TDataSetModel &model, const QModelIndex &cell)
+{
+    const TField *const field = model.FieldAt(cell.column());
+    return field && (field->IsNumeric() ? field->AsDecimal() == 0 : field->DisplayText().isEmpty());
+}
+
 /// Tab goes from cell to cell: behind the last one of a row to the next row, which may be a new one.
 QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers)
 {
@@ -734,6 +742,8 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     }
     if (const bool isTabbed = !FByEnter && cell.row() == now.row(); step > 0) // who goes back only mends something
         isTabbed ? GoAlong(now.column()) : EnterAlong(now.column());
+    else if (isTabbed && HoldsNothing(*FModel, now))
+        FToFill = now;
     if (!FByEnter && step > 0 && cell.row() != now.row()) // from one row to the next
         FTypesDown = RowBeside(cell, 1).isValid();
     else if (FByEnter || BegunColumn() >= 0 || HasBegunRow())

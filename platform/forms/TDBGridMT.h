@@ -295,6 +295,7 @@ private:
     QPersistentModelIndex FPassed;     // the same where he has typed nothing yet
     QPersistentModelIndex FEntered;    // the same by Enter, which goes on so
     QPersistentModelIndex FEnded;      // behind it nothing more is typed
+    QPersistentModelIndex FToFill;     // still empty, while he mends a cell before it: Enter doesn't end the row
     QPersistentModelIndex FLeft;       // upwards, in a new row that he was typing
     QPersistentModelIndex FBack;       // the same, since he has come back, until another key follows
     QSet<QString> FTypedRows;          // in which a cell was open

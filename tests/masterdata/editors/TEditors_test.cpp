@@ -319,6 +319,8 @@ TEST_F(TEditors, WhoFillsInOneLineOfATableInSeveralRecordsStaysInIt)
 
 TEST_F(TEditors, WhoClicksForANewRowBeginsTheNextRecordWithOne)
 {
+    SqlWork->ExecSQL("INSERT INTO plan_urlopow (GUID_Pracownika, UrlopOd, UrlopDo) "
+                     "SELECT GUID, '2027-03-01', '2027-03-05' FROM osoby");
     InMeasures([&](TEData &card, TDBGridMT *) {
         const auto goOn = [&] {
             TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
@@ -338,15 +340,11 @@ TEST_F(TEditors, WhoClicksForANewRowBeginsTheNextRecordWithOne)
         goOn();
         EXPECT_TRUE(leaves->isAncestorOf(card.focusWidget()) || leaves->hasFocus());
         EXPECT_TRUE(IsNewAndEmpty(leaves->DataSet()));
-        for (const char *const day : {"10.05.2027", "14.05.2027"}) {
-            TTestUser::Type(card, day);
-            TTestUser::Key(card, Qt::Key_Return);
-        }
-        TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
-        leaves->DataSet()->First();
+        TTestUser::Key(card, Qt::Key_Up);
         leaves->FocusFieldColumn("UrlopDo");
-        TTestUser::Type(card, "15.05.2027"); // who only mends one goes on adding, too
-        goOn();
+        TTestUser::Type(card, "08.03.2027"); // who only mends one goes on adding, too
+        User.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+        TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
         EXPECT_TRUE(IsNewAndEmpty(leaves->DataSet()));
     });
 }

@@ -450,6 +450,27 @@ TEST(TDBGridMT, WhoBeginsARowByMistakeComesBackToHisColumn)
     EXPECT_EQ(sheet.Grid.GetCurrentFieldName(), "ilosc");
 }
 
+TEST(TDBGridMT, WhoMendsAValueBeforeTheRowIsFilledInGoesOnInIt)
+{
+    TSheet sheet;
+    const auto type = [&](const char *text, Qt::Key way) {
+        TTestUser::Type(sheet.Grid, text);
+        TTestUser::Key(sheet.Grid, way);
+    };
+    sheet.Rows.Append();
+    sheet.Grid.BeginRow();
+    type("Nitt", Qt::Key_Tab);
+    TTestUser::Key(sheet.Grid, Qt::Key_Backtab);
+    type("Nit", Qt::Key_Return);
+    type("12", Qt::Key_Return); // by Tab he goes along the row, and Enter ends it
+    type("Zawór", Qt::Key_Tab);
+    type("13", Qt::Key_Backtab);
+    type("Zawias", Qt::Key_Return); // there is nothing left to fill in
+    type("Drut", Qt::Key_Tab);
+    EXPECT_EQ(sheet.Rows.Column("towar"), "Rura Blacha Kątownik Śruba Nit Zawias Drut");
+    EXPECT_EQ(sheet.Rows.Column("ilosc"), "1 2 3 4 12 13 ");
+}
+
 TEST(TDBGridMT, TabGoesFromCellToCellAndBeginsANewRow)
 {
     TSheet sheet;
