@@ -141,9 +141,9 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
                 FGrid.EnterAlong(from);
         }
     }
-    FGrid.ComeBack(mends);
+    const bool isBack = FGrid.ComeBack(mends);
     if (editor || IsPlainEnter(key) || Rows().State() == dsInsert) // else he has only gone there
-        FGrid.LedBy(typed);
+        FGrid.LedBy(isBack ? TDBGridMT::TTypedDown{-1, 0} : typed);
     return true;
 }
 

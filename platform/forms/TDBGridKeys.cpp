@@ -72,7 +72,7 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     const bool isHalfTyped = IsHalfTyped();
     QTableView::keyPressEvent(event);
     if (event->key() == Qt::Key_Up && isHalfTyped && cell.row() != currentIndex().row())
-        FLeft = cell;
+        FLeft = cell, FHasLeftTyped = FFromCell || FTypedCell == cell;
     else if (event->key() == Qt::Key_Down)
         ComeBack();
     if (event->key() == Qt::Key_Up && !IsRowSelect() && cell != currentIndex() && cell == FPressed)
@@ -131,6 +131,7 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     FTabbed = FBesideNew = QModelIndex();
     FLeft = IsHalfTyped() && !IsNewAndEmpty(DataSet()) && line.row() != currentIndex().row() ? currentIndex()
                                                                                              : QModelIndex();
+    FHasLeftTyped = FTypedCell == FLeft;
     FLedTo = {}; // he says himself where he types
     FTypedDown.IsAlong = false;
     FRefusal.End();
@@ -294,8 +295,7 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     constexpr quint32 hisOwn = 1; // behind a refused value keys of the program count, his go nowhere
     QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier, hisOwn, 0, 0);
     QCoreApplication::sendEvent(&receiver, &tab);
-    ComeBack(mends);
-    LedBy(typed);
+    LedBy(ComeBack(mends) ? TTypedDown{-1, 0} : typed);
     return true;
 }
 
@@ -383,10 +383,15 @@ bool TDBGridMT::ComeBack(bool hasMended)
 {
     if (!FLeft.isValid() || (FLeft.row() != currentIndex().row() && !hasMended))
         return false;
-    FBack = std::exchange(FLeft, {});
-    setCurrentIndex(FBack);
+    setCurrentIndex(std::exchange(FLeft, {}));
     TypesOn(*FModel);
     FTypesDown = false;
+    if (std::exchange(FHasLeftTyped, false)) {
+        constexpr quint32 hisOwn = 1; // behind a refused value keys of the program count
+        QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, hisOwn, 0, 0);
+        QCoreApplication::sendEvent(this, &enter);
+    }
+    FBack = currentIndex();
     return true;
 }
 
@@ -420,6 +425,7 @@ bool TDBGridMT::GiveUpTyping()
 void TDBGridMT::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint)
 {
     const QString row = DataSet() ? DataSet()->Bookmark() : QString(); // from which it may lead on
+    FTypedCell = hint == QAbstractItemDelegate::RevertModelCache ? QModelIndex() : currentIndex();
     QTableView::closeEditor(editor, hint);
     if (hint == QAbstractItemDelegate::RevertModelCache)
         FGivenUp.start();
@@ -889,6 +895,8 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         if (typed.StaysBelow() || (typed.Column >= 0 && typed.Rows == 0)) { // he goes on so
             setCurrentIndex(currentIndex().siblingAtColumn(typed.Column));
             FTypesDown = true;
+        } else if (typed.IsAlong) { // Enter ends the row that he mends, as it has ended it before
+            FTabbed = currentIndex();
         }
         return true;
     }

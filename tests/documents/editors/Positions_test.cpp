@@ -435,7 +435,7 @@ TEST_F(TypedPositions, WhoMendsOneByAClickComesBackFromAnyRow)
             Keys(window, typed);
         };
         Keys(window, "CEO-0001\n5\n\n\nKTN-0001\n6\n\n\nGAZ-0004\n");
-        mend(0, "12\n3\n");
+        mend(0, "12\n3"); // which is taken by the next click
         mend(1, "7\n");
         TTestUser::Key(window, Qt::Key_Up);
         table.FocusFieldColumn("towrsymb");

@@ -466,9 +466,12 @@ TEST(TDBGridMT, WhoMendsAValueBeforeTheRowIsFilledInGoesOnInIt)
     type("Zawór", Qt::Key_Tab);
     type("13", Qt::Key_Backtab);
     type("Zawias", Qt::Key_Return); // there is nothing left to fill in
+    TTestUser::Key(sheet.Grid, Qt::Key_Up);
+    TTestUser::Key(sheet.Grid, Qt::Key_Right);
+    type("14", Qt::Key_Return);
     type("Drut", Qt::Key_Tab);
     EXPECT_EQ(sheet.Rows.Column("towar"), "Rura Blacha Kątownik Śruba Nit Zawias Drut");
-    EXPECT_EQ(sheet.Rows.Column("ilosc"), "1 2 3 4 12 13 ");
+    EXPECT_EQ(sheet.Rows.Column("ilosc"), "1 2 3 4 12 14 ");
 }
 
 TEST(TDBGridMT, TabGoesFromCellToCellAndBeginsANewRow)
