@@ -431,6 +431,7 @@ void TEPositions::DoDelete()
     const bool isLast = !GL().RowBeside(GL().currentIndex(), 1).isValid();
     const int count = rows.RecordCount();
     Tables().first()->DeleteMarked([this] { DeletePosition(); });
+    GL().PassesStruckOut = true;
     if (GL().HasDeleted())
         return;
     const bool isStruckOut = GL().Model()->CellParams(GL().currentIndex()).StrikeOut;

@@ -100,7 +100,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     }
     if (!onward && !down && key.key() != Qt::Key_Backtab)
         return false;
-    if ((editor && FGrid.Holds(key)) || TakesGoods(editor))
+    if ((editor && FGrid.Holds(key)) || TakesGoods(editor) || (!editor && IsPlainEnter(key) && FGrid.WaitsAbove()))
         return true;
 
     if (down && !editor)

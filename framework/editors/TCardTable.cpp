@@ -163,7 +163,7 @@ void TCardTable::Delete()
         return;
     TDataSet &rows = *GetDataSet();
     const auto leave = qScopeGuard([this, &rows, here = rows.Bookmark()] {
-        if (!rows.BookmarkValid(here))
+        if (!rows.BookmarkValid(here) && !GL()->HasDeleted())
             GL()->PassSubject(); // what is typed next is for the neighbour
     });
     if (rows.State() == dsInsert)

@@ -191,12 +191,8 @@ void TMessageDialog::done(int result)
     QWidget *const below = QApplication::activeModalWidget();
     if (!below || !missed.isValid() || missed.msecsTo(QDateTime::currentDateTime()) > 2 * TypingPause)
         return;
-    const auto hold = [below] {
-        for (TFormView *const view : below->findChildren<TFormView *>())
-            view->HoldTyping(true);
-    };
-    hold();
-    QTimer::singleShot(0, below, hold);
+    HoldTypingIn(*below);
+    QTimer::singleShot(0, below, [below] { HoldTypingIn(*below); });
 }
 
 QString ScreenMessageCaption()

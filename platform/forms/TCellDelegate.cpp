@@ -18,6 +18,7 @@
 #include "TFormValue.h"
 #include "TFormView.h"
 #include "TViewSearch.h"
+#include "TypedRow.h"
 #include "ViewColours.h"
 
 /// Some pages show the same rows in two tables, or have fields of the current one.
@@ -519,6 +520,8 @@ void TCellDelegate::TakeOver()
     });
     try {
         FControl->Take(*FValue);
+        if (IsNewAndEmpty(FModel->DataSet()))
+            FValue->SetValue(FValue->Value()); // he has typed what it begins with
     } catch (const EAbort &) {
         if (FAsked && editor) { // he wants nothing of what was offered, and is not asked again when he goes elsewhere
             FTyped = false;

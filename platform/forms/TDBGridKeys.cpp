@@ -279,7 +279,7 @@ bool TDBGridMT::WaitsForRow()
 
 bool TDBGridMT::LeadOn(QWidget &receiver)
 {
-    if (&receiver != this && TypesDown() && WaitsForRow())
+    if (WaitsAbove() || (&receiver != this && TypesDown() && WaitsForRow()))
         return false;
     // Who has typed down to the last row looks at his paper: what he types on or mends is for this table, and only
     // another Enter leads him out of it.
@@ -395,10 +395,17 @@ bool TDBGridMT::ComeBack(bool hasMended)
     return true;
 }
 
+bool TDBGridMT::WaitsAbove()
+{
+    if (!FLeft.isValid() || IsHalfTyped() || state() == EditingState || FFromCell)
+        return false;
+    HoldTyping(QStringLiteral("Wskaż wiersz, który trzeba poprawić."));
+    return true;
+}
+
 bool TDBGridMT::HasDeleted()
 {
     FTypedRows.clear();
-    PassesStruckOut = true;
     return ComeBack(true);
 }
 

@@ -158,7 +158,9 @@ public:
     /// Who has gone up from a new row that he was typing, to mend another one, goes on in the cell where he was. There
     /// Down leads him, and no further; the Enter behind the mended value does so from any row.
     bool ComeBack(bool hasMended = false);
-    /// Rows were struck out, which is no slip, or are gone: keys pass them. True when he has come back.
+    /// He has gone up so, and Enter passes a value there: on his paper he may be back already.
+    bool WaitsAbove();
+    /// Rows were struck out, which is no slip, or are gone. True when he has come back.
     bool HasDeleted();
     /// Any other key there is for the new row, and that begins with its first cell. True when the key has led him where
     /// he is already.

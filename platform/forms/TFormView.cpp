@@ -608,6 +608,12 @@ void TFormView::GoTo(const QString &name)
     }
 }
 
+void HoldTypingIn(const QWidget &window)
+{
+    for (TFormView *const view : window.findChildren<TFormView *>())
+        view->HoldTyping(true);
+}
+
 void TFormView::HoldTyping(bool holds)
 {
     // In a window behind a question the keyboard stays in a field that has gone meanwhile, and would leave it later.
@@ -914,9 +920,16 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
     if (hasCome)
         FSeries.Typed.clear();
     const TPlace typed{place, column};
-    // Whichever field of a list he mends, or begins one of its records with, says nothing of the next ones. One that he
-    // has turned to for the first time begins another list.
-    const bool isTurned = FSeries.Typed.isEmpty() && !FSeries.IsLed && !FSeries.Fields.contains(typed);
+    // Whichever field of a list he mends, or begins one of its records with, says nothing of the next ones.
+    const bool isFirst = hasCome || !FSeries.Places.contains(record),
+               isOther = isFirst && column.isEmpty() && !hasCome && !FSeries.Places.isEmpty() && !FSeries.IsLed &&
+                         typed != FSeries.First,
+               isAgain = isOther && typed == FSeries.Turned; // so that he means it for the others, too
+    FSeries.IsUnclear = isOther && !isAgain && (FSeries.Places.size() == 1 || !FSeries.Fields.contains(typed));
+    if (isFirst)
+        FSeries.Turned = isOther ? typed : TPlace();
+    const bool isTurned =
+        isAgain || (!isOther && FSeries.Typed.isEmpty() && !FSeries.IsLed && !FSeries.Fields.contains(typed));
     if (hasCome || isTurned) {
         FSeries.First = typed;
         FSeries.Fields.clear();
@@ -926,13 +939,6 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
     if (!hasCome && (isTurned || (place->property("chosen").toBool() && FSeries.Typed.isEmpty()))) {
         FSeries.Places.clear();
         FSeries.Passed.clear();
-    }
-    const bool isFirst = hasCome || !FSeries.Places.contains(record);
-    if (isFirst && column.isEmpty()) {
-        const bool isOther = !FSeries.IsLed && typed != FSeries.First;
-        if (isOther && typed == FSeries.Turned) // again, so that he means it for the others, too
-            FSeries.First = typed;
-        FSeries.Turned = isOther ? typed : TPlace();
     }
     place->setProperty("isOther", false);
     place->setProperty("chosen", false);
@@ -990,9 +996,9 @@ void TFormView::BeginAlike()
     const auto [field, column] = next;
     const bool isReading = typed.isEmpty() && !FSeries.IsLed; // on a page to which he has turned, in one after another
     FSeries.IsLed = field && (field->isVisible() || !isReading);
-    // This record has no such field: what he types next is for none of the others. Or he has begun each of two records
-    // with another one.
-    const bool isUnclear = FSeries.Turned.Field && FSeries.Places.size() == 2 && !FIsAgain;
+    // This record has no such field: what he types next is for none of the others. Or he has begun the last one
+    // elsewhere, and only he knows whether that was for all that follow.
+    const bool isUnclear = FSeries.IsUnclear && !FIsAgain;
     FSeries.IsLed &= !isUnclear;
     if (field && (isUnclear || !IsOffered(field)))
         return HoldTyping(true);

@@ -46,6 +46,9 @@ TSoughtText SoughtText();
 /// Property of a table while a list is open for its cell: what was typed there.
 inline constexpr char SoughtInCell[] = "soughtInCell";
 
+/// What somebody types on in this window, believing to be elsewhere, goes nowhere until he points to a field.
+void HoldTypingIn(const QWidget &window);
+
 /// A description made into widgets. What the user types is taken over when he leaves the field; a text that is refused
 /// stays where it is, with the reason beside it.
 class TFormView : public QWidget
@@ -181,6 +184,7 @@ private:
         bool IsRound = false;                 // he goes once more through records in which he has typed before
         QSet<QString> Passed;                 // in which he has typed nothing, and has gone on
         TPlace Added;                         // behind others, for the first time: he may go back with it
+        bool IsUnclear = false;               // whether others begin there, too
         TPlace Turned;                        // to which he has gone himself to begin the last one, passing over First
     } FSeries;
     bool FIsAgain = false, FGoesBack = false;

@@ -19,6 +19,7 @@
 #include "TDBGridMT.h"
 #include "TFormView.h"
 #include "TViewSearch.h"
+#include "TypedRow.h"
 
 QT_BEGIN_NAMESPACE
 /// As the window system gives them, with the shortcuts that they mean; Qt's own tests type by it.
@@ -263,26 +264,30 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
 
 /// Down has taken the only value that was left in a cell's list, and has led along the row: Enter, by which others are
 /// taken, leads no further. Nor does one by which somebody saves each record on his way, where there was nothing to
-/// ask. Behind a record passed over it leads over a value of the next one, but where he types only one in each.
+/// ask. Behind a record passed over it may lead over a value of the next one, but where he types only one in each.
 bool TSwiftHands::HasLedOn(const QKeyEvent &key)
 {
     if (key.type() != QEvent::KeyPress || UseOf(key) == kuModifier)
         return false;
-    if (std::exchange(FIsBehindNext, false)) {
-        const QWidget *const modal = QApplication::activeModalWidget();
-        const bool asks = modal && modal->property("keeps").toBool(), hasTyped = std::exchange(FHasTyped, false),
-                   isThere = modal && modal->property("showsNext").toBool(), // and no row of this one
-                   expectsIt = isThere && hasTyped;
-        if (IsPlainEnter(key) && FSavesByEnter && isThere && (hasTyped || modal->property("typesOne").toBool()))
-            return true;
-        if (expectsIt || asks)
-            FSavesByEnter = IsPlainEnter(key) && asks;
-    }
-    FHasTyped |= ChangesText(key);
     QWidget *const focus = QApplication::focusWidget();
     const TDBGridMT *table = nullptr;
     for (const QWidget *widget = focus; widget && !table; widget = widget->parentWidget())
         table = qobject_cast<const TDBGridMT *>(widget);
+    if (std::exchange(FIsBehindNext, false)) {
+        const QWidget *const modal = QApplication::activeModalWidget();
+        const bool asks = modal && modal->property("keeps").toBool(), hasTyped = std::exchange(FHasTyped, false),
+                   isThere = modal && modal->property("showsNext").toBool(), // and no row of this one
+            expectsIt = isThere && hasTyped;
+        if (IsPlainEnter(key) && FSavesByEnter && isThere) {
+            if (hasTyped || modal->property("typesOne").toBool())
+                return true;
+            if (!table || !IsNewAndEmpty(table->DataSet())) // where he takes what it begins with
+                HoldTypingIn(*modal);
+        }
+        if (expectsIt || asks)
+            FSavesByEnter = IsPlainEnter(key) && asks;
+    }
+    FHasTyped |= ChangesText(key);
     const QModelIndex cell = table ? table->currentIndex() : QModelIndex(), left = std::exchange(FLeft, {});
     if (table && table != focus && key.keyCombination() == QKeyCombination(Qt::Key_Down) &&
         !HoldsNumbers(*table->Model(), cell.column()) && table->Model()->RecordLines() == 1)
@@ -392,8 +397,11 @@ bool TSwiftHands::nativeEventFilter(const QByteArray &type, void *message, qintp
     constexpr int pressed = 2, released = 3, bearsItsModifiers = 0x80;
     auto *const key = static_cast<TNativeKey *>(message);
     QWidget *const modal = QApplication::activeModalWidget();
-    if (type == "xcb_generic_event_t" && modal && IsClickBeside(*modal, message))
+    if (type == "xcb_generic_event_t" && modal && IsClickBeside(*modal, message)) {
         FBeside.start();
+        if (!IsQuestion(*modal)) // it may not have closed, as he believes
+            QTimer::singleShot(0, modal, [modal] { HoldTypingIn(*modal); });
+    }
     if (type != "xcb_generic_event_t" || ((key->Kind & 0x7f) != pressed && (key->Kind & 0x7f) != released))
         return false;
     key->Kind |= bearsItsModifiers;

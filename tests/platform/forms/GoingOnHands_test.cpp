@@ -324,8 +324,10 @@ TEST_P(TGoingOnHands, OneRecordThatIsTypedOtherwiseChangesNoOther)
     form.BeginSeries();
     Packed.First();
     Hands.Wait(500).Click(*form.ControlOf("symbol")).Type("A").Key("ctrl+Down").Type("B").Key("ctrl+Down");
-    Hands.Key("alt+i").Type("3").Key("ctrl+Down").Type("9").Key("Tab").Go();
-    EXPECT_EQ(Content(), "A 5, B 6, C 3, D 9") << "another field begins another list";
+    Hands.Key("alt+i").Type("3").Key("ctrl+Down").Type("8").Key("Tab").Wait(2500).Go();
+    EXPECT_EQ(Content(), "A 5, B 6, C 3, D 4") << "the list goes on, or is another one";
+    Hands.Key("alt+i").Type("9").Key("ctrl+Up").Key("Tab").Go();
+    EXPECT_EQ(Content(), "A 5, B 6, C 3, D 9");
 }
 
 /// All get both, or all others only this one: only he knows.
