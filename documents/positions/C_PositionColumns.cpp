@@ -14,6 +14,7 @@
 #include "masterdata/organisation/D_Area_Nodes.h"
 #include "masterdata/prices/C_Rounding.h"
 #include "masterdata/prices/C_SeenPrices.h"
+#include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 
 static void YesWhenGiven(TField *field, QString &text, bool)
@@ -92,11 +93,19 @@ static void AddStockTaking(TFieldDefsCollection &columns)
     });
 }
 
+/// The right arrow leads to it from the symbol, where Tab leads to the quantity.
+static void SetName(TField *name, const QString &text)
+{
+    if (!text.isEmpty() && std::ranges::none_of(text, [](QChar sign) { return sign.isLetter(); }))
+        throw EError("„" + text + "” to nie nazwa. Ilość wpisuje się w kolumnie „Ilość”.");
+    name->SetValue(text);
+}
+
 static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaking)
 {
     const QString home = foreignCurrency ? " PLN" : "";
     TFieldDefsCollection columns{Col("towrsymb", "Symbol", 15),
-                                 Col("towrnazwa", "Nazwa", 30),
+                                 Col("towrnazwa", "Nazwa", 30).OnSetText(SetName),
                                  Quantity("ilosc", stockTaking ? "+/-" : "Ilość", 7),
                                  Col("JednostkaStr", "J.m.", 4).ReadOnly(),
                                  ChosenFrom(Col("Jednostka", "Jednostka", 8), Lookups::Units),

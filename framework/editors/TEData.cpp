@@ -1184,8 +1184,16 @@ void TEData::Navigate(TNavigate where)
         FTrail.Meant = typed;
     }
     const auto arrived = qScopeGuard([&] { FTrail.Count = count(); });
+    if (isInDetail && FView->LeftHere() == table->GL())
+        FTrail.Left = table->Shell()->KeyValue();
     if (!ShowOther(next))
         return;
+    if (const QWidget *const left = FView->LeftHere()) {
+        for (const TCardTable *const rows : std::as_const(FTables))
+            if (rows->GL() == left && rows->Shell())
+                rows->Shell()->LocateKey(FTrail.Left);
+        return FView->BeginAlike();
+    }
     const QVariant typed = isInDetail ? FTrail.Rows.value(PlainText(FShell->KeyValue())) : QVariant();
     const bool isThere = !typed.isNull() ? GoToMissingLine(*table) || table->Shell()->LocateKey(typed)
                                          : line.isEmpty() || GoToLine(*table, line);

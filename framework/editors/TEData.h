@@ -282,6 +282,7 @@ private:
 
         QHash<QString, QVariant> Before, Behind; // of records that have left the list, and of their neighbours
         QHash<QString, QVariant> Rows;           // where he was in a table of the record
+        QVariant Left;                           // the new row that he was typing when he went back to another record
         QString Line;                            // with which he has begun a record
         QString Begun;                           // to which he was led in this one
         QStringList Lines;                       // in which he has typed there, the last one behind the others

@@ -64,6 +64,8 @@ void TEData::AddCommands()
             const QScopedValueRollback byRecords(FGoesByRecords, !std::exchange(FIsByKey, false));
             setProperty("showsNext", !DetailAsList()); // also one of the card's own, as in a tree
             setProperty("typesOne", FView && FView->TypesOne());
+            if (FView && where == nvPrior)
+                FView->NoteLeft();
             Navigate(where);
         };
         const auto enabled = [this, where] {

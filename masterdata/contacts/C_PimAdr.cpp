@@ -67,7 +67,10 @@ void TShellEPimExt::DefineColumns()
             .OnChange([this](TField *) { RecordModeChanged(); }),
         Col("priorytet", "Priorytet", 11).Hidden().OneOf(priorities),
         YesNo("nieaktywny", "Nieaktywny").Hidden(),
-        YesNo("newsletter", "Newsletter").Hidden(),
+        YesNo("newsletter", "Newsletter").Hidden().OnValidate([medium](TField *newsletter) {
+            if (newsletter->AsBoolean() && medium() != mdEmail)
+                throw EError("Newsletter wysyła się tylko na adres e-mail.");
+        }),
         // Of whoever has it, who may get another name in the same save.
         Col("K_Nazwa", "Dotyczy", 24).ReadOnly().Hidden(),
         Unseen("O_Nazwisko").ReadOnly(),

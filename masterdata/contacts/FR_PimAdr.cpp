@@ -55,8 +55,11 @@ TFormElement ContactsForm(TShellEPimExt &contacts)
     std::vector<TFormElement> columns{Field("typ_medium"), Field("adres"), Field("opis")};
     if (contacts.OwnerKind == okOsoba)
         columns.push_back(Field("RecordMode"));
-    for (const char *const name : {"priorytet", "nieaktywny", "newsletter"})
-        columns.push_back(Field(name).ReadOnly());
+    columns.push_back(Field("priorytet").ReadOnly());
+    for (const char *const tick : {"nieaktywny", "newsletter"}) {
+        columns.push_back(Field(tick));
+        columns.back().P.CanWait = true;
+    }
 
     const auto mayChange = [&contacts] { return contacts.IsActive() && !contacts.GetMasterShell()->ReadOnly(); };
     const auto isMailbox = [&contacts] {

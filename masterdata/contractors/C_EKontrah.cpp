@@ -11,6 +11,7 @@
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/Identifiers.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/kinds/D_98_Decl.h"
 #include "masterdata/prices/C_PriceSettings.h"
@@ -45,6 +46,15 @@ std::optional<TDecimal> MarginOf(const TDecimal &profit, const TDecimal &turnove
     return (profit * TDecimal(100)).DividedBy(turnover, 2);
 }
 
+/// Typed without its dash it wouldn't be found in the register of places. Other countries have codes of five digits,
+/// too.
+static void SetZipCode(TField *code, const QString &text)
+{
+    static const QRegularExpression digits("^\\d{5}$");
+    const bool isPolish = (*code->DataSet())["IsoCountryCode"]->AsString() == u"PL" && text.contains(digits);
+    code->SetValue(isPolish ? PolishZipCode(text) : text);
+}
+
 TShlEKontrah::TShlEKontrah()
 {
     SetupShell(kmRecord, "K", "GUID");
@@ -65,6 +75,9 @@ TShlEKontrah::TShlEKontrah()
         Col("doc_datawaznosci", "Dokumenty ważne do").OnSetText(SetPlannedDay),
         Col("data_waznosci_upowaznienia", "Upoważnienie ważne do").OnSetText(SetPlannedDay),
         Col("data_waznosci_umowy_do", "Data zakończ. umowy").OnSetText(SetEndOf("data_waznosci_umowy")),
+        Col("zipcode", "Kod pocztowy").OnSetText(SetZipCode),
+        Col("W_ZipCode", "Kod pocztowy").OnSetText(SetZipCode),
+        Col("skrytka_kod_pocztowy", "Kod pocztowy").OnSetText(SetZipCode),
         Unseen("passwd"),
         Unseen("IsSeen"),
         OtherColumns(),

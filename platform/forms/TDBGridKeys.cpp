@@ -255,7 +255,8 @@ bool TDBGridMT::IsRowsSubject() const
     const QModelIndex next = CellIn(currentIndex(), int(ReadingOrder().indexOf(column)) + 1, 1);
     const bool isChoice = !props.Choices.isEmpty() || props.Edit == ekLookup;
     return (IsJustTyped(*FModel) || IsNewAndEmpty(DataSet())) && // he may have typed its default
-           (!props.SideButtons.empty() || (isChoice && next.isValid() && next.data().toString().isEmpty()));
+           (!props.SideButtons.empty() || (isChoice && currentIndex() == CellToFill(currentIndex()) && next.isValid() &&
+                                           next.data().toString().isEmpty()));
 }
 
 /// Along such a row there is nowhere to go; ticks are typed by nobody.
@@ -511,6 +512,12 @@ bool TDBGridMT::BeginRow()
     return first.isValid();
 }
 
+void TDBGridMT::TypeOn()
+{
+    TypesOn(*FModel);
+    FTypesDown = false;
+}
+
 bool TDBGridMT::PressCell()
 {
     const QModelIndex cell = currentIndex();
@@ -626,7 +633,11 @@ QModelIndex TDBGridMT::CellBeside(int step) const
     const auto cellIn = [&](const QModelIndex &row, int from) {
         QModelIndex cell = CellIn(row, from, step);
         const auto canWait = [this](int column) { return FModel->IsCheck(column) || FModel->Column(column).CanWait; };
-        while (FByEnter && cell.isValid() && canWait(cell.column()))
+        // Tab leads to those that can wait, but for ticks of which this is said: they are seldom put there.
+        const auto isPassed = [&](int column) {
+            return canWait(column) && (FByEnter || (FModel->IsCheck(column) && FModel->Column(column).CanWait));
+        };
+        while (cell.isValid() && isPassed(cell.column()))
             cell = CellIn(row, int(columns.indexOf(cell.column())) + step, step);
         return cell;
     };
@@ -960,7 +971,7 @@ void TDBGridMT::keyboardSearch(const QString &text)
 void TDBGridMT::Refuse()
 {
     const QModelIndex cell = currentIndex();
-    const bool isTick = cell.isValid() && FModel->IsCheck(cell.column());
+    const bool isTick = FModel->IsCheck(cell.column()) && cell.flags().testFlag(Qt::ItemIsEditable);
     FRefusal.Begin(*this, isTick ? QStringLiteral("Tu stawia się tylko znacznik, spacją.")
                           : cell.flags().testFlag(Qt::ItemIsEditable)
                               ? NoRowFollows()

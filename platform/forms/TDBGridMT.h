@@ -117,6 +117,8 @@ public:
     /// Closes the cell that is being typed in, whichever window is in front; false when its field refuses the text.
     bool FinishCell();
     void GoOnAlong() { FTypesDown = FMeansDown = false; }
+    /// In the new row in which he was interrupted.
+    void TypeOn();
     void TypeDown(bool fromAbove = false)
     {
         FMeansDown = true;

@@ -902,6 +902,8 @@ bool TFormView::GoBeside(const QObject &field, int step)
         if (!table->isVisible() || !table->DataSet() || !table->DataSet()->FindField((*entry)->Field.Name))
             continue;
         const QPersistentModelIndex next = table->RowBeside(table->currentIndex(), step);
+        if (step < 0)
+            NoteLeft();
         const bool isTaken = Take(**entry);
         if (isTaken)
             next.isValid() ? table->setCurrentIndex(next) : StayInRecord();
@@ -968,6 +970,31 @@ const QWidget *TFormView::LastTyped() const
     return there.isEmpty() ? nullptr : there.last().Field.get();
 }
 
+void TFormView::NoteLeft()
+{
+    const QString record = Record ? Record() : QString();
+    TPlace now;
+    bool isInNewRow = false;
+    for (const auto &entry : FEntries)
+        if (QWidget *const control = entry->Control->Widget(); HasKeyboard(control))
+            now = {control, {}};
+    for (TDBGridMT *const table : findChildren<TDBGridMT *>())
+        if (HasKeyboard(table)) {
+            now = {table, table->GetCurrentFieldName()};
+            isInNewRow = table->IsHalfTyped() && !IsNewAndEmpty(table->DataSet());
+        }
+    // Enter leads on to the next field behind the last value, too: he only means one that others have got.
+    const bool isMeant = !FSeries.Typed.isEmpty() && FSeries.Record == record && FSeries.Fields.contains(now) &&
+                         !FSeries.Places.value(record).contains(now);
+    if (isInNewRow || isMeant)
+        FLeft = {record, now};
+}
+
+const QWidget *TFormView::LeftHere() const
+{
+    return Record && FLeft.first == Record() ? FLeft.second.Field.get() : nullptr;
+}
+
 void TFormView::BeginAlike()
 {
     const QList<TPlace> typed = std::exchange(FSeries.Typed, {});
@@ -989,6 +1016,9 @@ void TFormView::BeginAlike()
         else if (typed.isEmpty() && FSeries.IsRound)
             next = FSeries.Begun;
     }
+    const bool comesBack = LeftHere();
+    if (comesBack)
+        next = std::exchange(FLeft, {}).second;
     if (!typed.isEmpty())
         FSeries.IsRound = wasAgain;
     FSeries.IsRound &= FIsAgain || FSeries.Passed.contains(FSeries.Record); // a new one ends it
@@ -1009,6 +1039,8 @@ void TFormView::BeginAlike()
     GoTo(field);
     if (auto *const table = qobject_cast<TDBGridMT *>(field.get())) {
         table->FocusFieldColumn(column);
+        if (comesBack)
+            return table->TypeOn();
         table->PassSubject();
         table->GoOnDown();
     } else {

@@ -89,6 +89,11 @@ public:
     /// begun the last one, however far Enter has led him since. In one that he has typed in before he stands on what he
     /// has typed last there, unless he types something else now.
     void BeginAlike();
+    /// He goes back to mend a record before. Whoever has typed only a part of this one comes back to the field where he
+    /// is, or to the cell of a new row.
+    void NoteLeft();
+    /// Where he was when he left this record so; null when he has typed it through.
+    const QWidget *LeftHere() const;
     std::function<QString()> Record; // names the one that the fields show; a row of their dataset unless it is set
     bool IsTypedAgain() const { return FIsAgain; }
     const QWidget *LastTyped() const;
@@ -187,6 +192,7 @@ private:
         bool IsUnclear = false;               // whether others begin there, too
         TPlace Turned;                        // to which he has gone himself to begin the last one, passing over First
     } FSeries;
+    std::pair<QString, TPlace> FLeft; // a record that he has typed in part, and where he goes on there
     bool FIsAgain = false, FGoesBack = false;
     bool FReadOnly = false;
 };

@@ -385,15 +385,36 @@ bool TJcxLookupComboBox::GiveUp()
     return true;
 }
 
-/// In a column Down leads on where there is nothing left to choose, unless he has asked for the list.
+/// What it is about is chosen there, and what belongs to that stands beside it.
+static bool BeginsRow(const TDBGridMT &table)
+{
+    const QModelIndex cell = table.currentIndex();
+    const QString named = table.property("beginsWith").toString();
+    if (!named.isEmpty())
+        return table.GetCurrentFieldName().compare(named, Qt::CaseInsensitive) == 0;
+    int first = 0;
+    while (first < cell.column() && (table.isColumnHidden(first) || table.Model()->IsCheck(first) ||
+                                     !cell.siblingAtColumn(first).flags().testFlag(Qt::ItemIsEditable)))
+        ++first;
+    return first == cell.column();
+}
+
+/// In a column Down leads on where there is nothing left to choose, unless he has asked for the list: behind what a row
+/// begins with to the cell beside it, else to the next row.
 bool TJcxLookupComboBox::LeadsDown(const QKeyEvent &key)
 {
     if (key.key() != Qt::Key_Down || (key.modifiers() & ~Qt::KeypadModifier) || !IsInCell() || FBefore.isEmpty() ||
         FAskedFor || FRows->rowCount() != 1 || (FAnyText && FRows->PlaceOf(FLine->text()) < 0))
         return false;
     FCompleter->popup()->hide();
+    const QPointer table = qobject_cast<TDBGridMT *>(FLine->parentWidget()->parentWidget());
+    const QPersistentModelIndex cell = table && !BeginsRow(*table) ? table->currentIndex() : QModelIndex();
     QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
     QCoreApplication::sendEvent(FLine, &enter);
+    if (table && cell.isValid() && cell != table->currentIndex() && cell.row() == table->currentIndex().row()) {
+        QKeyEvent down(QEvent::KeyPress, Qt::Key_Down, Qt::NoModifier);
+        QCoreApplication::sendEvent(table, &down);
+    }
     return true;
 }
 

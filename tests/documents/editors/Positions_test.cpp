@@ -142,6 +142,20 @@ TEST_F(TypedPositions, TheCodeOfABoxCountsWhatIsInIt)
     EXPECT_EQ(Lines(), "BLG-0001:50 PLA-0001:2");
 }
 
+TEST_F(TypedPositions, AQuantityIsNoName)
+{
+    Begin();
+    Edit([](TEOppoZmpo &window) {
+        Keys(window, "BLG-0001\n2\n");
+        for (const Qt::Key key : {Qt::Key_Home, Qt::Key_Right})
+            TTestUser::Key(window, key);
+        Keys(window, "13\n");
+        for (const Qt::Key key : {Qt::Key_Escape, Qt::Key_Down, Qt::Key_Return})
+            TTestUser::Key(window, key);
+    });
+    EXPECT_NE(Sale.Positions()["towrnazwa"]->AsString(), "13");
+}
+
 TEST_F(TypedPositions, TheFirstLetterOpensTheRegisterWhereTheCompanyWantsIt)
 {
     const TSetting<bool> inWindow("", "WyborModalnyTowaruWPoz", false);

@@ -25,7 +25,7 @@ TEST_F(TEKontrahentStory, AClerkEntersTenContractorsWithContactsByKeyboard)
                 }
             };
             // Symbol, name, tax number, three that she does not know, and the address.
-            write({"NOWY#", "Ślusarnia nr #", "", "", "", "", "Długa #", "50-0#", "Wrocław"});
+            write({"NOWY#", "Ślusarnia nr #", "", "", "", "", "Długa #", "500#", "Wrocław"});
             TTestUser::Key(card, Qt::Key_6, Qt::AltModifier);
             write({"", "", "71 300 00 #", "biuro", "e", "biuro@nr#.example"});
             TTestCard::Save(card);

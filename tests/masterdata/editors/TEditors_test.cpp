@@ -634,6 +634,29 @@ TEST_F(TEditors, ContactsEnteredInACardStandBelowItsList)
     EXPECT_TRUE(telephones.contains("+48 60 010 02 00")) << qPrintable(telephones.join('|'));
 }
 
+TEST_F(TEditors, AContactIsTickedInTheCardButTabPassesTheTicks)
+{
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
+    TTestCard::With(main, Qt::Key_N, [](TEData &card) {
+        for (const char *const field : {"nazwa", "Symbol"})
+            TTestCard::Enter(card, field, "KONTAKTOWY");
+        TTestUser::Key(card, Qt::Key_6, Qt::AltModifier);
+        TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
+        for (const char *const text : {"Telefon", "618001002", "biuro", "Faks", "618001003"}) {
+            TTestUser::Type(card, text);
+            TTestUser::Key(card, Qt::Key_Tab);
+        }
+        TTestUser::Type(card, "sklep");
+        for (const Qt::Key key : {Qt::Key_Right, Qt::Key_Right, Qt::Key_Space})
+            TTestUser::Key(card, key);
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(
+        SqlWork->GetStringValue("SELECT GROUP_CONCAT(opis, nieaktywny ORDER BY opis) FROM kontakty WHERE kontrGUID "
+                                "= (SELECT GUID FROM kontrah WHERE Symbol = 'KONTAKTOWY')"),
+        "biuro0,sklep1");
+}
+
 /// Does something in the list that opens next to choose from.
 void InChooser(const std::function<void(TFDBChild &list)> &work)
 {

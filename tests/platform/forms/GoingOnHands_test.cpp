@@ -131,6 +131,18 @@ TEST_P(TGoingOnHands, DownFromATextThatAlsoHasAList)
     EXPECT_EQ(Content(), "S-1 2, S-2 7, S-3 9");
 }
 
+/// As behind any other value: only what the row begins with is what it is about.
+TEST_P(TGoingOnHands, DownFromALookUpInTheMiddleOfARowBeginsTheNext)
+{
+    ::TFormView steps(Form{
+        Grid(&Source, {Field("ilosc"), Lookup("symbol", "Symbol", {&Elements, "symbol", "symbol"}), Field("gotowe")})});
+    steps.resize(600, 400);
+    TTestUser::TurnTo(steps);
+    Table = steps.findChild<TDBGridMT *>();
+    Click("ilosc", 3).Key("Down").Type("4").Key("Return").Type("S-2").Key("Down").Type("6").Key("Return").Go();
+    EXPECT_EQ(Content(), " 6, S-1 1, S-2 4, S-2 5, S-3 9");
+}
+
 TEST_P(TGoingOnHands, ARefusedNameSaysWhyAtOnce)
 {
     Click("symbol", 1).Type("Beton").Key("Return").Go();
@@ -328,6 +340,13 @@ TEST_P(TGoingOnHands, OneRecordThatIsTypedOtherwiseChangesNoOther)
     EXPECT_EQ(Content(), "A 5, B 6, C 3, D 4") << "the list goes on, or is another one";
     Hands.Key("alt+i").Type("9").Key("ctrl+Up").Key("Tab").Go();
     EXPECT_EQ(Content(), "A 5, B 6, C 3, D 9");
+}
+
+TEST_P(TGoingOnHands, WhoMendsTheRecordBeforeComesBackToTheFieldWhereHeWas)
+{
+    TCard form(Source, Field("symbol", "Symbol:"), Field("ilosc", "&Ilość:"));
+    EXPECT_EQ(BehindTheFirst(form, {"=B", "Tab", "ctrl+Up", "shift+Tab", "=D", "ctrl+Down", "=2", "ctrl+Down", "=C"}),
+              "B 2, C 9, D 1");
 }
 
 /// All get both, or all others only this one: only he knows.

@@ -64,6 +64,25 @@ TEST_P(TNextObjectHands, GetsAnOperationMoreAsTheLastOneDid)
         << (OperationsOf(next) + " behind " + OperationsOf(first)).toStdString();
 }
 
+TEST_P(TNextObjectHands, WhoMendsTheOneBeforeGoesOnInTheNewOperationWhereHeWas)
+{
+    TakeCardsBack();
+    const auto seriesOf = [](int object) {
+        return SqlWork->GetStringValue({"SELECT GUID_serii FROM pr_tob WHERE GUID = ?", Hall(object)});
+    };
+    const QString first = seriesOf(4010102), next = seriesOf(4010103);
+    Open(first, CaseOfObject(Hall(4010102)), [](TEData &editor, TTestHands &hands) {
+        hands.Key("Insert").Type("Wierc").Key("Return").Type("0,3").Key("Return").Key("ctrl+F9").Key("ctrl+Down");
+        hands.Type("Wierc").Key("Return").Type("0,4").Key("Return").Key("ctrl+F9").Key("ctrl+Up").Key("ctrl+Down");
+        hands.Type("0,2").Key("ctrl+F10").Go();
+        EXPECT_SOON(!editor.isVisible());
+    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', ROUND(pr_ilosc_in, 2), ROUND(pr_ilosc_add, 2)) FROM zmpo "
+                                       "WHERE TobGUID = ? AND rodzaj = 73 ORDER BY idn DESC LIMIT 1",
+                                       next}),
+              "0.40 0.20");
+}
+
 INSTANTIATE_TEST_SUITE_P(Pauses, TNextObjectHands, testing::Values(0, 100, 300));
 
 } // namespace
