@@ -385,8 +385,7 @@ bool TDBGridMT::ComeBack(bool hasMended)
     if (!FLeft.isValid() || (FLeft.row() != currentIndex().row() && !hasMended))
         return false;
     setCurrentIndex(std::exchange(FLeft, {}));
-    TypesOn(*FModel);
-    FTypesDown = false;
+    TypeOn();
     if (std::exchange(FHasLeftTyped, false)) {
         constexpr quint32 hisOwn = 1; // behind a refused value keys of the program count
         QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, hisOwn, 0, 0);

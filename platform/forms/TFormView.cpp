@@ -490,7 +490,7 @@ bool TFormView::TakeOver(bool goesOn)
             entry->Control->SeenRefused();
             GoTo(control);
             SelectText(control);
-            if (!goesOn) {
+            if (!goesOn && !HasOnlyOne()) {
                 refused.dismiss();
                 HoldTyping(false);
                 FRefusal.Begin(*control);
@@ -608,6 +608,12 @@ void TFormView::GoTo(const QString &name)
     }
 }
 
+bool TFormView::HasOnlyOne() const
+{
+    const auto isOffered = [this](const auto &entry) { return IsOffered(entry->Control->Widget()); };
+    return !findChild<TDBGridMT *>() && std::ranges::count_if(FEntries, isOffered) == 1;
+}
+
 void HoldTypingIn(const QWidget &window)
 {
     for (TFormView *const view : window.findChildren<TFormView *>())
@@ -626,12 +632,10 @@ void TFormView::HoldTyping(bool holds)
             table->HoldTyping(why);
     if (!holds)
         return FRefusal.End();
-    const auto offered =
-        std::ranges::count_if(FEntries, [this](const auto &entry) { return IsOffered(entry->Control->Widget()); });
     for (const auto &entry : FEntries)
         if (QWidget *const control = entry->Control->Widget(); !HasKeyboard(control))
             continue;
-        else if (offered == 1 && tables.isEmpty())
+        else if (HasOnlyOne())
             SelectText(control); // nothing else can be meant
         else {
             FRefusal.Begin(*control, why);

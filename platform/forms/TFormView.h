@@ -158,6 +158,7 @@ private:
     void Begin(TEntry &entry);
     bool Take(TEntry &entry);
     bool IsOffered(const QWidget *control) const;
+    bool HasOnlyOne() const;
     QList<QWidget *> Stops() const;
     QWidget *TextBehind(QWidget &now) const;
     void MoveOn();
