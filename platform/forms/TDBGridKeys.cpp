@@ -129,8 +129,8 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     FOpens = false;
     FTicked = {};
     FTabbed = FBesideNew = QModelIndex();
-    FLeft = IsHalfTyped() && !IsNewAndEmpty(DataSet()) && line.row() != currentIndex().row() ? currentIndex()
-                                                                                             : QModelIndex();
+    const bool isOwn = IsHalfTyped() && !IsNewAndEmpty(DataSet()) && FOwnRow == DataSet()->Bookmark();
+    FLeft = isOwn && line.row() != currentIndex().row() ? currentIndex() : QModelIndex();
     FHasLeftTyped = FTypedCell == FLeft;
     FLedTo = {}; // he says himself where he types
     FTypedDown.IsAlong = false;
@@ -415,8 +415,10 @@ bool TDBGridMT::BeginsBelow(const QKeyEvent &key)
         return true;
     if (UseOf(key) != kuModifier)
         FBack = QModelIndex();
-    if (IsHalfTyped()) // another one
+    if (IsHalfTyped()) { // another one
         FLeft = QModelIndex();
+        FOwnRow = DataSet()->Bookmark();
+    }
     const bool goesUp = key.key() == Qt::Key_Up || key.key() == Qt::Key_Escape;
     if (!IsNewAndEmpty(DataSet()) || !IsLed() || !FTypedDown.StaysBelow() ||
         FTypedDown.Column != CurrentColumnIndex() || UseOf(key) == kuModifier || goesUp)

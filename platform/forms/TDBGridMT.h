@@ -301,6 +301,7 @@ private:
     QPersistentModelIndex FEnded;      // behind it nothing more is typed
     QPersistentModelIndex FToFill;     // still empty, while he mends a cell before it: Enter doesn't end the row
     QPersistentModelIndex FLeft;       // upwards, in a new row that he was typing
+    QString FOwnRow;                   // a new one, and he has pressed keys there
     bool FHasLeftTyped = false;        // the value of that one, so that the next one follows
     QPersistentModelIndex FTypedCell;  // the last one whose editor has closed with a value
     QPersistentModelIndex FBack;       // the same, since he has come back, until another key follows
