@@ -338,6 +338,7 @@ void TEPositions::CountTyped(const QString &text)
                                             false))
         SetValue("iloscbylo", QVariant::fromValue(listed + moved));
     SetValue("iloscjest", QVariant::fromValue(counted));
+    FPosition.NoteCounted();
 }
 
 /// Locks the columns that the position's state fixes. Who may set prices types any figure, from which the position

@@ -164,6 +164,12 @@ void TGUI_EOppoZmpo::NoteTyped(const TField &field)
         TFieldRef(Position["rabat"]).Assign(0);
 }
 
+void TGUI_EOppoZmpo::NoteCounted()
+{
+    if (!Position.property(TypedFigures()).isValid())
+        Position.setProperty(TypedFigures(), QStringList());
+}
+
 bool TGUI_EOppoZmpo::HasTypedPrice() const
 {
     const QStringList typed = Position.property(TypedFigures()).toStringList();
@@ -191,8 +197,7 @@ void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
                    << Position[figure]->Value();
     }
     TFieldRef(Position["idntowr"]).Assign(goods);
-    if (!Position.property(TypedFigures()).isValid())
-        Position.setProperty(TypedFigures(), QStringList()); // its figures are those of the price list
+    NoteCounted(); // its figures are those of the price list
     if (!former.isEmpty()) {
         Position.Post(); // which brings what these goods have of themselves
         for (qsizetype i = 0; i < former.size(); i += 2)
@@ -201,6 +206,21 @@ void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
     const bool isNew = Position.State() == dsInsert || Position.UpdateStatus() == usInserted;
     if (isNew && Kind().Kind == dkZlecenieProdukcyjne)
         TFieldRef(Position["MagTyp"]).Assign(int(IsMade(goods, ProductsOf(Position)) ? mtReceipt : mtIssue));
+}
+
+void TGUI_EOppoZmpo::TakeGoods(const QVariant &goods)
+{
+    const bool isNew = Position.State() == dsInsert && !HasGoods();
+    for (int row = 0; isNew && Kind().SubType == dtStockTaking && row < Position.RecordCount(); ++row)
+        if (const QVariant listed = Position.ValueAt(row, Position["GUID"]);
+            Position.ValueAt(row, Position["idntowr"]) == goods &&
+            ToDecimal(Position.ValueAt(row, Position["ilosc"])).value_or(0) == 0 &&
+            !Position.property(TypedFiguresOf(listed.toString())).isValid()) {
+            Position.Cancel();
+            Position.Locate("GUID", listed);
+            return;
+        }
+    SetGoods(goods);
 }
 
 /// What the code counts: that of the bulk package stands for all that is in it.
@@ -230,7 +250,7 @@ bool TGUI_EOppoZmpo::SetTypedGoods(const QString &text, bool verifyInstance)
     QString goods;
     const TTypedGoodsResult result = FindTypedGoods(code, Warehouse(), goods);
     if (result == tgFound) {
-        SetGoods(goods);
+        TakeGoods(goods);
         const bool isSymbol = code.compare(Value("towrsymb"), Qt::CaseInsensitive) == 0;
         const TDecimal pieces = isSymbol ? TDecimal(1) : PiecesOfCode(code, goods);
         if (pieces > 1 && Kind().SubType != dtStockTaking && Position["ilosc"]->AsDecimal() == 1)
@@ -266,7 +286,7 @@ bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
         // Whoever ticks gets a position for each, and keeps the present one.
         if (!first.isEmpty() || (!ticked.isEmpty() && HasGoods()))
             BeginNext();
-        SetGoods(goods);
+        TakeGoods(goods);
         if (first.isEmpty())
             first = Position.Bookmark();
     }
@@ -308,7 +328,7 @@ bool TGUI_EOppoZmpo::SearchGoods()
                                    .arg(Value("towrsymb")),
                                false))
         BeginNext();
-    SetGoods(goods);
+    TakeGoods(goods);
     return true;
 }
 

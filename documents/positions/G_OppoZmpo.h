@@ -43,6 +43,8 @@ public:
 
     /// A figure of the position has changed, perhaps by hand.
     void NoteTyped(const TField &field);
+    /// Also when it is what the books say.
+    void NoteCounted();
     /// Without any position it begins one.
     virtual void SetGoods(const QVariant &goods);
     /// One has gone on to another one, or to something else.
@@ -76,12 +78,15 @@ protected:
     bool HasTypedPrice() const;
 
 private:
+    /// What a new position gets. Goods that wait on a stocktaking's list to be counted are counted there.
+    void TakeGoods(const QVariant &goods);
     void BeginNext();
     void KeepOfGoods();
     std::optional<TPriceQuestion> QuestionOfClass(int priceClass) const;
     /// Where they are kept: with the document, whose positions may be closed meanwhile.
     QByteArray FormerOf(const QString &goods) const { return (Value("GUID") + goods).toLatin1(); }
-    QByteArray TypedFigures() const { return FormerOf("typed"); }
+    static QByteArray TypedFiguresOf(const QString &position) { return (position + "typed").toLatin1(); }
+    QByteArray TypedFigures() const { return TypedFiguresOf(Value("GUID")); }
 };
 
 /// As the company stores a note: with or without the line break at its end.

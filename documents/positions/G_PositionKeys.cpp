@@ -235,8 +235,9 @@ bool TPositionKeys::TakesGoods(QWidget *editor)
     GiveUpTyping(FGrid);
     if (isNextCode)
         NewPosition();
+    const bool isNew = FGrid.IsHalfTyped();
     if (FPosition.SetTypedGoods(text, VerifiesInstances))
-        GoOnBehindGoods();
+        GoOnBehindGoods(isNew);
     return true;
 }
 
@@ -336,9 +337,12 @@ void TPositionKeys::GoToQuantity()
     FGrid.FocusFieldColumn(FGrid.ColumnIndexOfField("iloscjest") >= 0 ? "iloscjest" : "ilosc");
 }
 
-/// Who has given a standing position other goods begins the next one with its goods, too.
-void TPositionKeys::GoOnBehindGoods()
+/// Who has given a standing position other goods begins the next one with its goods, too. Who was led to one from a new
+/// one goes on behind it with another new one.
+void TPositionKeys::GoOnBehindGoods(bool wasNew)
 {
+    if (wasNew && !FGrid.IsHalfTyped())
+        TypesOn(*FGrid.Model());
     const bool isStanding = !FGrid.IsHalfTyped();
     if (isStanding && FGrid.ComeBack(true))
         return;
@@ -350,9 +354,10 @@ void TPositionKeys::GoOnBehindGoods()
 bool TPositionKeys::Choose(const std::function<bool()> &choose)
 {
     const int before = Rows().RecordCount();
+    const bool isNew = FGrid.IsHalfTyped();
     if (!choose())
         return false;
-    GoOnBehindGoods();
+    GoOnBehindGoods(isNew && Rows().RecordCount() < before);
     if (!Rows().IsEditing() && Rows().RecordCount() > before) // several have come at once
         FGrid.TypeDown();
     return true;

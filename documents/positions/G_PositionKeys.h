@@ -27,7 +27,7 @@ public:
     void FinishPosition();
     /// To be run by whatever has put goods into the position.
     void GoToQuantity();
-    void GoOnBehindGoods();
+    void GoOnBehindGoods(bool wasNew = false);
     /// From a list, one or several; false when it was given up.
     bool Choose(const std::function<bool()> &choose);
     /// The position's quantity ("ilosc") or price ("cenanet"), as Alt+Down does there.

@@ -16,6 +16,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_SeenCosts.h"
 #include "masterdata/trees/C_TreeDict.h"
+#include "platform/data/EError.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
@@ -288,24 +289,28 @@ TFormElement TEKontrahent::Prices()
 
 TFormElement TEKontrahent::Limits()
 {
-    return Group(
-        " Parametry rozliczeń i limity ",
-        Row{Field("kredyt", "Kredyt własny").Format(MoneyFormat).Enabled(Allowed(TermsRight)),
-            Check("no_limit", "Nie podlega kontroli limitów").Enabled(Allowed(TermsRight))},
-        Row{Field("limitopoznienia", "Maks.dni opóźnienia:").Enabled(Allowed("Edycja_Warunkow_Handl_kontrah_dni_opoz")),
-            Field("limit_min_przelew", "Min. kwota przelewu:")
-                .Enabled(Allowed("Edycja_Minimalnej_Kwoty_Przelewu"))
-                .Format(MoneyFormat)},
-        Field("faktoring", "Faktoring").Format(MoneyFormat), Check("vat", "Kontrahent jest płatnikiem podatku VAT"),
-        Check("Blokujsprzedaz", "Blokada sprzedaży dla tego kontrahenta")
-            .Enabled(Allowed("Edycja_Blokada_sprzedazy_dla_kontrahenta")),
-        Field("uzasadnienie_blokady", "Uzasadnienie").Wide().Enabled([this] {
-            return (*this)["Blokujsprzedaz"]->AsBoolean();
-        }),
-        Field("zabezpieczenia", "Zabezpieczenia").Lines(3),
-        Field("DomyslnyOpisFakturZP", "Domyślny opis faktur ZP").Wide(),
-        Check("SplitPayment", "Podzielona płatność (Split Payment)").Visible(std::cref(OffersSplitPayment)),
-        Check("faktura_na_platnika", "Faktura na płatnika"));
+    TFormElement delay = Field("limitopoznienia", "Maks.dni opóźnienia:").Check([](const QVariant &days) {
+        if (days.toInt() > 3650) // an amount of the fields around it
+            throw EError("Opóźnienie może wynosić najwyżej 3650 dni, czyli dziesięć lat.");
+    });
+    return Group(" Parametry rozliczeń i limity ",
+                 Row{Field("kredyt", "Kredyt własny").Format(MoneyFormat).Enabled(Allowed(TermsRight)),
+                     Check("no_limit", "Nie podlega kontroli limitów").Enabled(Allowed(TermsRight))},
+                 Row{delay.Enabled(Allowed("Edycja_Warunkow_Handl_kontrah_dni_opoz")),
+                     Field("limit_min_przelew", "Min. kwota przelewu:")
+                         .Enabled(Allowed("Edycja_Minimalnej_Kwoty_Przelewu"))
+                         .Format(MoneyFormat)},
+                 Field("faktoring", "Faktoring").Format(MoneyFormat),
+                 Check("vat", "Kontrahent jest płatnikiem podatku VAT"),
+                 Check("Blokujsprzedaz", "Blokada sprzedaży dla tego kontrahenta")
+                     .Enabled(Allowed("Edycja_Blokada_sprzedazy_dla_kontrahenta")),
+                 Field("uzasadnienie_blokady", "Uzasadnienie").Wide().Enabled([this] {
+                     return (*this)["Blokujsprzedaz"]->AsBoolean();
+                 }),
+                 Field("zabezpieczenia", "Zabezpieczenia").Lines(3),
+                 Field("DomyslnyOpisFakturZP", "Domyślny opis faktur ZP").Wide(),
+                 Check("SplitPayment", "Podzielona płatność (Split Payment)").Visible(std::cref(OffersSplitPayment)),
+                 Check("faktura_na_platnika", "Faktura na płatnika"));
 }
 
 // Remarks and papers

@@ -18,6 +18,8 @@
 #include "platform/forms/TypedRow.h"
 #include "shell/places/SysIds.h"
 
+static const char PriceKind[] = "czyzakup;klasa;waluta";
+
 TEMultiCeny::TEMultiCeny(TShlEECeny &prices)
     : TEData("EMultiCeny"), FPrices(prices), FPanel(new QDockWidget(" Pokaż tylko...", this)),
       FSide(new QComboBox(this)), FGoods(new TTypedList<QTreeWidget>(this)), FShowsPanel(prices.Goods.size() != 1)
@@ -83,12 +85,14 @@ void TEMultiCeny::ListGoods()
     FGoods->insertTopLevelItem(0, all);
     FGoods->setCurrentItem(FShown = all);
     connect(FGoods, &QTreeWidget::currentItemChanged, this, [this] {
-        const QString kind = "czyzakup;klasa;waluta";
         TDataSet &rows = *FPrices.GetDataSet();
-        const QVariant last = FPrices.HasRecords() ? rows.FieldValues(kind) : QVariant();
-        const bool isTyped = rows.IsEditing() || rows.UpdateStatus() != usUnmodified;
+        const bool hasTyped = rows.IsEditing() || rows.UpdateStatus() != usUnmodified,
+                   hasDeleted = !hasTyped && FDeleted.isValid() && FPrices.KeyValue() == FBehindDeleted,
+                   isTyped = hasTyped || hasDeleted;
+        const QVariant last = hasDeleted ? FDeleted : KindOfPrice();
+        FDeleted = QVariant();
         ApplyGoodsFilter();
-        if (last.isValid() && rows.Locate(kind, last)) // new prices of a class are on one paper
+        if (last.isValid() && rows.Locate(PriceKind, last)) // new prices of a class are on one paper
             return;
         GoToSalePrice();
         if (!isTyped || !FPrices.HasRecords())
@@ -96,6 +100,11 @@ void TEMultiCeny::ListGoods()
         const QScopedValueRollback asTheLast(FPrices.NewKind, last.toList()); // these goods have none of it yet
         rows.Append();
     });
+}
+
+QVariant TEMultiCeny::KindOfPrice() const
+{
+    return FPrices.HasRecords() ? FPrices.GetDataSet()->FieldValues(PriceKind) : QVariant();
 }
 
 /// Some goods have a purchase price before it: who types new prices from a list types the same one for all.
@@ -202,7 +211,15 @@ void TEMultiCeny::DoNew()
 
 void TEMultiCeny::DoDelete()
 {
-    FPrices.ConfirmDelete();
+    if (!FPrices.HasRecords())
+        return;
+    const QVariant kind = KindOfPrice();
+    const QString name = FPrices[IsPurchase() ? "TypStr" : "KlasaStr"]->AsString();
+    if (!FPrices.ConfirmDelete(
+            QString("Czy chcesz usunąć tę pozycję?\n\n\"%1: %2\"").arg(FPrices["TowarSymbol"]->AsString(), name)))
+        return;
+    FDeleted = kind;
+    FBehindDeleted = FPrices.KeyValue();
 }
 
 void TEMultiCeny::ChargePrices()

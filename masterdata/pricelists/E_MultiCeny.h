@@ -31,6 +31,7 @@ private:
     void GoToSalePrice();
     void ApplyGoodsFilter();
     bool IsPurchase() const;
+    QVariant KindOfPrice() const;
     void ChargePrices();
 
     TShlEECeny &FPrices;
@@ -38,6 +39,7 @@ private:
     QComboBox *const FSide;
     QTreeWidget *const FGoods;
     QTreeWidgetItem *FShown = nullptr; // whose prices stand there
+    QVariant FDeleted, FBehindDeleted; // the kind of price that he means until he goes on from the next one
     TGoodsColumn FOrder = gcSymbol;
     bool FShowsPanel;
 };

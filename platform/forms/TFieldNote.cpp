@@ -70,6 +70,23 @@ void TFieldNote::paintEvent(QPaintEvent *event)
     painter.drawRect(rect().adjusted(0, 0, -1, -1));
 }
 
+static bool IsPassword(const QWidget *widget)
+{
+    const auto *const line = qobject_cast<const QLineEdit *>(widget);
+    return line && line->echoMode() != QLineEdit::Normal;
+}
+
+/// Alt with the letter or number of a page that isn't in front.
+static bool LeadsToPassword(const QWidget &place, const QKeyEvent &key)
+{
+    for (const QTabWidget *const pages : place.window()->findChildren<QTabWidget *>())
+        for (int page = 0; page < pages->count(); ++page)
+            if (QKeySequence::mnemonic(pages->tabText(page)) == QKeySequence(key.keyCombination()) &&
+                std::ranges::any_of(pages->widget(page)->findChildren<QWidget *>(), IsPassword))
+                return true;
+    return false;
+}
+
 namespace {
 
 /// Values that went nowhere, by a command behind which nobody sees where. They stand on the main window until somebody
@@ -77,7 +94,7 @@ namespace {
 class TUnplaced : public TFieldNote
 {
 public:
-    static void Add(const QWidget &place, const QString &values);
+    static void Add(const QWidget &place, const QString &values, bool mayBeSecret = false);
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
@@ -88,7 +105,8 @@ private:
     static inline QPointer<TUnplaced> FShown;
 };
 
-void TUnplaced::Add(const QWidget &place, const QString &values)
+/// Nobody reads what may be meant for a password: also that of the window below a message.
+void TUnplaced::Add(const QWidget &place, const QString &values, bool mayBeSecret)
 {
     const QWidgetList windows = QApplication::topLevelWidgets();
     const auto main = std::ranges::find_if(windows, [](const QWidget *window) {
@@ -96,9 +114,8 @@ void TUnplaced::Add(const QWidget &place, const QString &values)
     });
     if (main == windows.end())
         return;
-    const QList<QLineEdit *> fields = place.window()->findChildren<QLineEdit *>();
-    const bool mayBeSecret =
-        std::ranges::any_of(fields, [](const QLineEdit *field) { return field->echoMode() != QLineEdit::Normal; });
+    mayBeSecret |= std::ranges::any_of(QApplication::allWidgets(),
+                                       [](const QWidget *widget) { return widget->isVisible() && IsPassword(widget); });
     QStringList lines = FShown ? FShown->text().split(u'\n') : QStringList();
     lines += QStringLiteral("%1 – nie wpisano nigdzie: %2")
                  .arg(place.window()->windowTitle(), mayBeSecret ? QStringLiteral("…") : values);
@@ -140,7 +157,7 @@ void TRefusal::Begin(QWidget &place, const QString &why, bool isFollowed)
     FWhy = why;
     FIsFollowed = isFollowed;
     place.setProperty("chosen", false);
-    FHoldsAll = false;
+    FHoldsAll = FMayBeSecret = false;
     FBegun.clear();
     FTypes = false;
     FTyping.start(Look);
@@ -240,7 +257,7 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     const bool isCommand = IsCommand(key.key(), key.modifiers()) && use != kuModifier,
                goesOn = isHeld ? isCommand && type == QEvent::ShortcutOverride : isCommand || LeadsElsewhere(key);
     if ((!isText || (FHoldsAll && FIsElsewhere)) && !FBegun.isEmpty() && goesOn)
-        TUnplaced::Add(*FPlace, std::exchange(FBegun, {}));
+        TUnplaced::Add(*FPlace, std::exchange(FBegun, {}), FMayBeSecret);
     if ((use == kuOther && !isHeld) || (use != kuModifier && hasLooked))
         End();
     if (!FPlace || use == kuModifier)
@@ -248,6 +265,7 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     if (type != QEvent::KeyPress) { // to another field of his paper, and so is what he types there
         const bool isWay = FHoldsAll && FTyping.isActive() && key.modifiers() == Qt::AltModifier &&
                            (isText ? FIsElsewhere : isHeld && (FTypes || !FBegun.isEmpty()));
+        FMayBeSecret |= isWay && LeadsToPassword(*FPlace, key);
         event.setAccepted(event.isAccepted() || isWay);
         return isWay;
     }
@@ -260,7 +278,7 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
                          : use == kuText && !key.modifiers().testFlag(Qt::AltModifier) ? key.text()
                                                                                        : QString();
     if (leadsOn && isText && FHoldsAll && !FBegun.isEmpty())
-        TUnplaced::Add(*FPlace, FBegun);
+        TUnplaced::Add(*FPlace, FBegun, FMayBeSecret);
     if (!leadsOn)
         FBegun = corrects ? FBegun.chopped(1) : FBegun + (isNext ? QStringLiteral("; ") : QString()) + text;
     else if (isText)

@@ -56,5 +56,5 @@ private:
     QString FWhy, FBegun;
     QTimer FTyping;      // runs out when he looks
     bool FTypes = false; // the Enter behind a value that went nowhere belongs to it
-    bool FIsElsewhere = false, FIsFollowed = false, FLeaves = false, FHoldsAll = false;
+    bool FIsElsewhere = false, FIsFollowed = false, FLeaves = false, FHoldsAll = false, FMayBeSecret = false;
 };

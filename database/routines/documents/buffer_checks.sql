@@ -670,7 +670,7 @@ BEGIN
             FROM oppo_e e LEFT JOIN oppo o ON o.GUID = e.GUID
             WHERE e.idnoper = p_guid AND e.idntowr <> '' AND e.usluga <= 0
             GROUP BY e.idntowr HAVING COUNT(*) > 1 AND SUM(o.GUID IS NULL) > 0) twice;
-    CALL _Check_Says(v_text IS NOT NULL, 'Ask',
+    CALL _Check_Says(v_text IS NOT NULL, 'Doubt',
                      CONCAT('Te towary stoją na spisie więcej niż raz, a ich ilości się dodają:', v_text,
                             '\nCzy tak ma być?'));
   END IF;

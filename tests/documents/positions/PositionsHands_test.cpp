@@ -7,6 +7,7 @@
 #include "documents/corrections/C_KorektaPo.h"
 #include "documents/corrections/E_SprzedazPozycjeCorr.h"
 #include "documents/orders/D_Zamowienia.h"
+#include "documents/sources/C_StanInwentaryzacji.h"
 #include "framework/grids/RowsClipboard.h"
 #include "platform/data/EachRow.h"
 #include "platform/forms/TTextBlock.h"
@@ -389,6 +390,28 @@ TEST_P(TPositionsHands, WhatIsCountedMayBeWeighed)
     EXPECT_EQ(rows["iloscjest"]->AsDecimal(), 48);
     rows.GetDataSet()->Next();
     EXPECT_EQ(rows["iloscjest"]->AsDecimal(), rows["iloscbylo"]->AsDecimal()) << "which is for itself";
+}
+
+/// The list of the books stands there already.
+TEST_P(TPositionsHands, GoodsTypedFromACountedSheetAreCountedInTheirOwnRow)
+{
+    TDSprzedaz count;
+    TShellStanInwentaryzacji books(2, QDate::currentDate(), "T.symbol IN ('BLG-0001', 'BLG-0002', 'PLA-0001')");
+    ASSERT_TRUE(count.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 2}, &books));
+    const Next<TEOppoZmpo> window([&](TEOppoZmpo &positions) {
+        TTestHands hands(GetParam());
+        hands.Key("ctrl+n").Type("PLA-0001").Key("Return").Type("7").Key("Return");
+        hands.Type("BLG-0001").Key("Return").Type("8").Key("Return");
+        hands.Type("PLA-0001").Key("Return").Type("2").Key("Return").Go(); // which stood in another place, too
+        TTestCard::Save(positions);
+    });
+    ShowOppoZmpo(count.GetDocObject(), count.GetDocObject().GetPoFieldList());
+    QStringList counted;
+    count.Positions().ReadEachPosition([&] {
+        if (const TShlPo &row = count.Positions(); row["ilosc"]->AsDecimal() != 0)
+            counted += row["towrsymb"]->AsString() + ' ' + row["iloscjest"]->AsDecimal().Trimmed().ToString();
+    });
+    EXPECT_EQ(counted.join(", "), "BLG-0001 8, PLA-0001 7, PLA-0001 2");
 }
 
 /// In either editor.

@@ -43,4 +43,18 @@ TEST_F(TEKontrahentStory, AClerkEntersTenContractorsWithContactsByKeyboard)
               "0 +48713000019,3 biuro@nr19.example");
 }
 
+TEST_F(TEKontrahentStory, AnAmountIsNoDelay)
+{
+    const QString contractor = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'WIELBUD'");
+    TTestCard::With([&] { TPlaces::Place(siKontrahent)->ModifyItem(contractor, omEdit); },
+                    [](TEData &card) {
+                        TTestCard::Enter(card, "limitopoznienia", "96000");
+                        EXPECT_FALSE(card.ApplyUpdates());
+                        TTestCard::Enter(card, "limitopoznienia", "90");
+                        EXPECT_TRUE(card.ApplyUpdates());
+                        card.close();
+                    });
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT limitopoznienia FROM kontrah WHERE GUID = ?", contractor}), 90);
+}
+
 } // namespace

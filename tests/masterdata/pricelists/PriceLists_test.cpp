@@ -158,6 +158,31 @@ TEST_F(TPriceLists, GoodsThatLackTheTypedClassGetAPriceOfIt)
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM cennik WHERE idntowr = ? AND klasa = 2", passed}), 0);
 }
 
+/// The class goes on behind one that was struck out.
+TEST_F(TPriceLists, BehindADeletedPriceThoseOfItsClassFollow)
+{
+    const QString first = Bought("NAK-0001"), next = Bought("NAK-0002");
+    const TDecimal retail = PriceOf(next, 3);
+    TTestCard::With([] { TPlaces::Place(siCeny)->Browse(); },
+                    [&](TEData &card) {
+                        auto *const list = card.findChild<QTreeWidget *>();
+                        list->setCurrentItem(list->findItems("NAK-0001", Qt::MatchExactly).value(0));
+                        EXPECT_TRUE(card.Shell()->GetDataSet()->Locate("czyzakup;klasa", QVariantList{0, 2}));
+                        Person.Expect([](QDialog &question) {
+                            EXPECT_TRUE(TTestUser::Sees(question, "NAK-0001: Cena hurtowa"));
+                            TTestUser::Press(question, "Tak");
+                        });
+                        TTestUser::Press(card, "Usuń");
+                        list->setCurrentItem(list->findItems("NAK-0002", Qt::MatchExactly).value(0));
+                        TTestCard::Enter(card, "cena", "9");
+                        TTestCard::Save(card);
+                        card.close();
+                    });
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM cennik WHERE idntowr = ? AND klasa = 2", first}), 0);
+    EXPECT_EQ(PriceOf(next, 2), TDecimal(9));
+    EXPECT_EQ(PriceOf(next, 3), retail);
+}
+
 TEST_F(TPriceLists, OnlyTheGoodsAskedForAndAllowedAreListed)
 {
     const QString screw = Bought("SRU-0001"), secret = Bought("SRU-0003");

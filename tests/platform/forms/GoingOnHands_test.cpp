@@ -194,6 +194,9 @@ TEST_P(TGoingOnHands, WhatWentNowhereBeforeACommandStandsOnTheMainWindow)
     EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 4; 7,5"));
     QLineEdit password(View.get());
     password.setEchoMode(QLineEdit::Password);
+    Click("ilosc", 3).Type("8").Key("Return").Type("5").Key("ctrl+F10").Go();
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 5")) << "it stands on another page";
+    password.show();
     Click("ilosc", 3).Type("9").Key("Return").Type("tajne").Key("ctrl+F10").Go();
     EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: …"));
     EXPECT_FALSE(TTestUser::Sees(main, "tajne"));
