@@ -128,7 +128,7 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
         event->type() == QEvent::KeyPress && command->modifiers() & Qt::ControlModifier) {
         if (UseOf(*command) != kuModifier)
             setProperty("missed", QDateTime::currentDateTime());
-        if (command->key() == Qt::Key_N) { // he is at his next paper
+        if (command->key() == Qt::Key_N && !property("tells").toBool()) { // he is at his next paper, and has answered
             FIsTypedOn = true;
             FPause.start();
         }
