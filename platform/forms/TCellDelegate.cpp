@@ -18,7 +18,6 @@
 #include "TFormValue.h"
 #include "TFormView.h"
 #include "TViewSearch.h"
-#include "TypedRow.h"
 #include "ViewColours.h"
 
 /// Some pages show the same rows in two tables, or have fields of the current one.
@@ -441,7 +440,7 @@ QWidget *TCellDelegate::createEditor(QWidget *owner, const QStyleOptionViewItem 
     if (props.Edit == ekMemo)
         props.Edit = ekText;
     FControl = TFormControl::Make(props, owner);
-    FTyped = false;
+    FTyped = FHasTyped = false;
     FControl->Typed = [this] {
         FTyped = true;
         delete FReason;
@@ -520,8 +519,6 @@ void TCellDelegate::TakeOver()
     });
     try {
         FControl->Take(*FValue);
-        if (IsNewAndEmpty(FModel->DataSet()))
-            FValue->SetValue(FValue->Value()); // he has typed what it begins with
     } catch (const EAbort &) {
         if (FAsked && editor) { // he wants nothing of what was offered, and is not asked again when he goes elsewhere
             FTyped = false;
@@ -678,6 +675,7 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
         return false;
     if (FRefusal.Stops(*watched, *event))
         return true;
+    FHasTyped |= event->type() == QEvent::KeyPress && ChangesText(*static_cast<QKeyEvent *>(event));
     auto *const table = qobject_cast<TDBGridMT *>(FView);
     if (event->type() == QEvent::MouseButtonPress && table)
         table->TypeDown();

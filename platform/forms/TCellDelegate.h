@@ -44,6 +44,8 @@ public:
     void TakeOver();
     /// Closes the cell that is being typed in; false when its field refuses the text, which stays there then.
     bool Finish(bool byMouse = false);
+    /// In the cell that is open, or was the last one; also what stood there already.
+    bool HasTyped() const { return FHasTyped; }
     /// Closes it without; false when nothing was typed.
     bool GiveUp();
     /// True when this key goes nowhere, behind a text that was refused.
@@ -93,7 +95,7 @@ private:
     TDataSetModel *const FModel;
     mutable QPointer<TFormControl> FControl;
     mutable std::unique_ptr<TFormValue> FValue;
-    mutable bool FTyped = false;
+    mutable bool FTyped = false, FHasTyped = false;
     bool FAsked = false;           // the value led to a question, or was chosen in another window
     mutable bool FGivenUp = false; // that choice: the same command doesn't ask for it again
     TRefusal FRefusal;

@@ -72,7 +72,7 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     const bool isHalfTyped = IsHalfTyped();
     QTableView::keyPressEvent(event);
     if (event->key() == Qt::Key_Up && isHalfTyped && cell.row() != currentIndex().row())
-        FLeft = cell, FHasLeftTyped = FFromCell || FTypedCell == cell;
+        FLeft = cell, FHasLeftTyped = FFromCell ? FCells->HasTyped() : FTypedCell == cell;
     else if (event->key() == Qt::Key_Down)
         ComeBack();
     if (event->key() == Qt::Key_Up && !IsRowSelect() && cell != currentIndex() && cell == FPressed)
@@ -434,7 +434,12 @@ bool TDBGridMT::GiveUpTyping()
 void TDBGridMT::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint)
 {
     const QString row = DataSet() ? DataSet()->Bookmark() : QString(); // from which it may lead on
-    FTypedCell = hint == QAbstractItemDelegate::RevertModelCache ? QModelIndex() : currentIndex();
+    const QModelIndex cell = std::exchange(FEdited, {});
+    const bool isTyped = hint != QAbstractItemDelegate::RevertModelCache && FCells->HasTyped();
+    FTypedCell = isTyped ? cell : QModelIndex();
+    if (FTypedCell.isValid() && cell.row() == currentIndex().row() && IsNewAndEmpty(DataSet()))
+        if (TField *const field = FModel->FieldAt(cell.column())) // he has typed what it begins with
+            TApplication::Safely([field] { field->SetValue(field->Value()); });
     QTableView::closeEditor(editor, hint);
     if (hint == QAbstractItemDelegate::RevertModelCache)
         FGivenUp.start();
@@ -549,6 +554,7 @@ bool TDBGridMT::edit(const QModelIndex &index, EditTrigger trigger, QEvent *even
     const bool wasEditing = state() == EditingState;
     if (!QTableView::edit(index, trigger, event))
         return false;
+    FEdited = index;
     auto *const line = qobject_cast<QLineEdit *>(indexWidget(index));
     if (line && !wasEditing && !FModel->Column(index.column()).InTable.AutoSelect && trigger != AnyKeyPressed)
         line->end(false);

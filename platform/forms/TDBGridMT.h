@@ -303,6 +303,7 @@ private:
     QPersistentModelIndex FLeft;       // upwards, in a new row that he was typing
     QString FOwnRow;                   // a new one, and he has pressed keys there
     bool FHasLeftTyped = false;        // the value of that one, so that the next one follows
+    QPersistentModelIndex FEdited;     // it is open, or was the last one
     QPersistentModelIndex FTypedCell;  // the last one whose editor has closed with a value
     QPersistentModelIndex FBack;       // the same, since he has come back, until another key follows
     QSet<QString> FTypedRows;          // in which a cell was open

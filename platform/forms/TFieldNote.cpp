@@ -220,7 +220,9 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
         FLeaves = LeadsElsewhere(key);
     }
     const auto &widget = static_cast<const QWidget &>(place);
-    if (type == QEvent::MouseButtonPress && widget.isVisible() && widget.isEnabled()) // it may just have gone
+    // It may just have gone. Behind a refused save a click at once was for the list.
+    const bool isUnseen = FHoldsAll && FWhy.isEmpty() && FTyping.remainingTime() > Look / 2;
+    if (type == QEvent::MouseButtonPress && widget.isVisible() && widget.isEnabled() && !isUnseen)
         End();
     if (!FPlace || FPlace != &place)
         return false;
@@ -264,7 +266,7 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
         return false;
     if (type != QEvent::KeyPress) { // to another field of his paper, and so is what he types there
         const bool isWay = FHoldsAll && FTyping.isActive() && key.modifiers() == Qt::AltModifier &&
-                           (isText ? FIsElsewhere : isHeld && (FTypes || !FBegun.isEmpty()));
+                           (isText || (isHeld && (FTypes || !FBegun.isEmpty())));
         FMayBeSecret |= isWay && LeadsToPassword(*FPlace, key);
         event.setAccepted(event.isAccepted() || isWay);
         return isWay;

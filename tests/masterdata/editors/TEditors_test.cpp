@@ -657,6 +657,35 @@ TEST_F(TEditors, AContactIsTickedInTheCardButTabPassesTheTicks)
         "biuro0,sklep1");
 }
 
+TEST_F(TEditors, WhoMendsAContactAboveGoesOnInTheNewOneWhateverItBeginsWith)
+{
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
+    for (const char *const kind : {"Telefon", "Faks"}) { // the first one stands there already
+        SCOPED_TRACE(kind);
+        const QString symbol = QString("DWA") + kind;
+        TTestCard::With(main, Qt::Key_N, [&](TEData &card) {
+            const auto type = [&](const QStringList &texts) {
+                for (const QString &text : texts) {
+                    TTestUser::Type(card, text);
+                    TTestUser::Key(card, Qt::Key_Return);
+                }
+            };
+            for (const char *const field : {"nazwa", "Symbol"})
+                TTestCard::Enter(card, field, symbol);
+            TTestUser::Key(card, Qt::Key_6, Qt::AltModifier);
+            TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
+            type({"Telefon", "614130121", "biuro", kind});
+            TTestUser::Key(card, Qt::Key_Up);
+            type({"614130122", "614130125", "sklep"});
+            TTestCard::Save(card);
+        });
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(adres, opis ORDER BY adres) FROM kontakty WHERE "
+                                           "kontrGUID = (SELECT GUID FROM kontrah WHERE Symbol = ?)",
+                                           symbol}),
+                  "+48614130122biuro,+48614130125sklep");
+    }
+}
+
 /// Does something in the list that opens next to choose from.
 void InChooser(const std::function<void(TFDBChild &list)> &work)
 {
