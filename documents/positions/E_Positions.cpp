@@ -440,8 +440,7 @@ void TEPositions::DoDelete()
         return FKeys->NewPosition(); // he has gone up from there
     if (const QModelIndex next = GL().RowBeside(GL().currentIndex(), 1); next.isValid() && isStruckOut)
         GL().setCurrentIndex(next); // a figure typed next would bring this one back
-    if (FPosition.HasGoods() && GL().GetCurrentFieldName() == u"towrsymb")
-        FKeys->GoToQuantity(); // what is typed next is no other name for the neighbour
+    FKeys->PassGoods();
 }
 
 bool TEPositions::CloseQuery()
@@ -541,8 +540,10 @@ void TEPositions::AddGoodsCommands()
 void TEPositions::AddPositionCommands()
 {
     const auto hasOrder = [this] { return FPosition.HasOrderPosition(); };
-    AddAction(OfPosition(
-        {.Caption = "Dodaj uwagę", .Key = "Ctrl+W", .Execute = [this] { FPosition.EditNotes(); }, .Icon = "note-new"}));
+    AddAction(OfPosition({.Caption = "Dodaj uwagę",
+                          .Key = "Ctrl+W",
+                          .Execute = [this] { FPosition.EditNotes(), FKeys->PassGoods(); },
+                          .Icon = "note-new"}));
     TPersistForm::AddAction({.Caption = "Kopiuj do schowka wartość pola",
                              .Key = "Ctrl+Shift+C",
                              .Execute = [this] { CopyValue(); },

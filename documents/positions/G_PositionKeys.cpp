@@ -337,6 +337,12 @@ void TPositionKeys::GoToQuantity()
     FGrid.FocusFieldColumn(FGrid.ColumnIndexOfField("iloscjest") >= 0 ? "iloscjest" : "ilosc");
 }
 
+void TPositionKeys::PassGoods()
+{
+    if (FPosition.HasGoods() && IsIn("towrsymb"))
+        GoToQuantity();
+}
+
 /// Who has given a standing position other goods begins the next one with its goods, too. Who was led to one from a new
 /// one goes on behind it with another new one.
 void TPositionKeys::GoOnBehindGoods(bool wasNew)

@@ -27,6 +27,8 @@ public:
     void FinishPosition();
     /// To be run by whatever has put goods into the position.
     void GoToQuantity();
+    /// The symbol typed next is no other name for this position.
+    void PassGoods();
     void GoOnBehindGoods(bool wasNew = false);
     /// From a list, one or several; false when it was given up.
     bool Choose(const std::function<bool()> &choose);

@@ -825,6 +825,25 @@ TEST_F(TypedPositions, NotesLoseTheirLastLineBreak)
     EXPECT_EQ(Sale.Positions()["uwagi"]->AsString(), "cięta\nna wymiar");
 }
 
+/// He has gone up from the new row for it.
+TEST_F(TypedPositions, BehindANoteTheNextGoodsAreANewPosition)
+{
+    Begin();
+    Edit([&](TEOppoZmpo &window) {
+        Keys(window, "CEO-0001\n5\n\n\n");
+        TTestUser::Key(window, Qt::Key_Up);
+        Person.Expect([](QDialog &notes) {
+            Keys(notes, "pilne");
+            TTestUser::Key(notes, Qt::Key_F10, Qt::ControlModifier);
+        });
+        TTestUser::Key(window, Qt::Key_W, Qt::ControlModifier);
+        TTestUser::TurnTo(window);
+        Keys(window, "KTN-0001\n6\n");
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Lines(), "CEO-0001:5 KTN-0001:6");
+}
+
 TEST_F(TypedPositions, AWholeNumberIsRounded)
 {
     QVariant value = 0;
