@@ -192,6 +192,8 @@ QWidget *TEPositions::GoodsPanels()
     FPanels = new TFRDP;
     FPanels->AddPanel(stock, "Stan w magazynach");
     FPanels->AddPanel(prices, "Ceny towaru/usługi");
+    for (TGridList *const table : FPanels->findChildren<TGridList *>())
+        table->setFocusPolicy(Qt::NoFocus); // he looks there, and types on in his position
     FPanels->SetPresentMode(TFRDP::TPresentMode(FLook->ReadInteger("PresentMode")));
     KeepLow(*FPanels);
     auto *const listener = new TBxMasterDataListener(this, DS(), "idntowr");

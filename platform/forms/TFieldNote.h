@@ -40,6 +40,8 @@ public:
     /// and Tab lead to no other field either.
     void HoldAll(bool isElsewhere = false) { FHoldsAll = true, FTypes = isElsewhere; }
     void End();
+    /// He points to another field, and goes on from there.
+    void EndHold() { FHoldsAll ? End() : void(); }
     /// With which that began, a whole value or its first letter.
     void Note(const QString &text, bool isFirst = false) { FBegun += text, FTypes = isFirst; }
     /// He has typed on behind what was refused.

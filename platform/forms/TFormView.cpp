@@ -840,8 +840,10 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
     }
     if (event->type() == QEvent::FocusIn) {
         const Qt::FocusReason reason = static_cast<QFocusEvent *>(event)->reason();
-        if (reason == Qt::ShortcutFocusReason) // Alt with its letter
+        if (reason == Qt::ShortcutFocusReason) { // Alt with its letter
+            FRefusal.EndHold();
             TurnTo(*static_cast<QWidget *>(watched));
+        }
         for (const auto &entry : FEntries)
             entry->IsOther &= entry->Control->Widget() != watched || reason > Qt::BacktabFocusReason; // he goes there
     }

@@ -365,6 +365,16 @@ TEST_P(TGoingOnHands, WhereTheSecondRecordBeginsOtherwiseTheThirdWaitsForAField)
     EXPECT_EQ(Content(), "A 1, S-2 7, S-3 4, S-4 5");
 }
 
+TEST_P(TGoingOnHands, WhoTurnsToAFieldThereGoesOnFromIt)
+{
+    TCard form(Source, Field("symbol", "&Symbol:"), Field("ilosc", "&Ilość:"));
+    form.EnterMovesOn = true;
+    Packed.First();
+    Hands.Wait(500).Click(*form.ControlOf("symbol")).Type("A").Key("Tab").Type("1").Key("ctrl+Down");
+    Hands.Key("alt+i").Type("7").Key("ctrl+Down").Key("alt+s").Type("Z").Key("Return").Type("4").Key("Tab").Go();
+    EXPECT_EQ(Content(), "A 1, S-2 7, Z 4");
+}
+
 TEST_P(TGoingOnHands, WhoComesBackToARecordThatHeHasPassedOverBeginsItLikeTheOthers)
 {
     Add(Packed, "S-4", 11);
