@@ -22,6 +22,7 @@
 #include "masterdata/goods/C_TypedGoods.h"
 #include "masterdata/goods/C_Zamienniki.h"
 #include "masterdata/recipes/C_Receptury.h"
+#include "platform/data/Formats.h"
 
 static const TSetting<bool> NotesLoseLastBreak("", "Edycja uwag do pozycji bez entera", true);
 static const TSetting<bool> GoodsChoiceOpensRegister("ST ZT MG ZM\\Edycja",

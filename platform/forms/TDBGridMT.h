@@ -300,10 +300,10 @@ private:
     QPersistentModelIndex FEntered;    // the same by Enter, which goes on so
     QPersistentModelIndex FEnded;      // behind it nothing more is typed
     QPersistentModelIndex FToFill;     // still empty, while he mends a cell before it: Enter doesn't end the row
-    QPersistentModelIndex FLeft;       // upwards, in a new row that he was typing
+    QPersistentModelIndex FLeft;       // for a row above, in a new one that he was typing
     QString FOwnRow;                   // a new one, and he has pressed keys there
     bool FHasLeftTyped = false;        // the value of that one, so that the next one follows
-    QPersistentModelIndex FEdited;     // it is open, or was the last one
+    QPersistentModelIndex FEdited;     // the cell that is open
     QPersistentModelIndex FTypedCell;  // the last one whose editor has closed with a value
     QPersistentModelIndex FBack;       // the same, since he has come back, until another key follows
     QSet<QString> FTypedRows;          // in which a cell was open

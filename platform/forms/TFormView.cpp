@@ -933,9 +933,10 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
                isOther = isFirst && column.isEmpty() && !hasCome && !FSeries.Places.isEmpty() && !FSeries.IsLed &&
                          typed != FSeries.First,
                isAgain = isOther && typed == FSeries.Turned; // so that he means it for the others, too
-    FSeries.IsUnclear = isOther && !isAgain && (FSeries.Places.size() == 1 || !FSeries.Fields.contains(typed));
-    if (isFirst)
+    if (isFirst) {
+        FSeries.IsUnclear = isOther && !isAgain && (FSeries.Places.size() == 1 || !FSeries.Fields.contains(typed));
         FSeries.Turned = isOther ? typed : TPlace();
+    }
     const bool isTurned =
         isAgain || (!isOther && FSeries.Typed.isEmpty() && !FSeries.IsLed && !FSeries.Fields.contains(typed));
     if (hasCome || isTurned) {

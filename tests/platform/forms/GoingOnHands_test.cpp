@@ -359,7 +359,8 @@ TEST_P(TGoingOnHands, WhereTheSecondRecordBeginsOtherwiseTheThirdWaitsForAField)
     TCard form(Source, Field("symbol", "Symbol:"), Field("ilosc", "&Ilość:"));
     Packed.First();
     Hands.Wait(500).Click(*form.ControlOf("symbol")).Type("A").Key("Tab").Type("1").Key("ctrl+Down");
-    Hands.Key("alt+i").Type("7").Key("ctrl+Down").Type("4").Key("Tab").Wait(2500).Go();
+    Hands.Key("alt+i").Type("8").Key("Tab").Key("shift+Tab").Type("7"); // a slip says nothing
+    Hands.Key("ctrl+Down").Type("4").Key("Tab").Wait(2500).Go();
     EXPECT_EQ(Content(), "A 1, S-2 7, S-3 9, S-4 11");
     Hands.Key("alt+i").Type("4").Key("ctrl+Down").Type("5").Key("Tab").Go();
     EXPECT_EQ(Content(), "A 1, S-2 7, S-3 4, S-4 5");
