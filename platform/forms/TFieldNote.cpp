@@ -220,9 +220,7 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
         FLeaves = LeadsElsewhere(key);
     }
     const auto &widget = static_cast<const QWidget &>(place);
-    // It may just have gone. Behind a refused save a click at once was for the list.
-    const bool isUnseen = FHoldsAll && FWhy.isEmpty() && FTyping.remainingTime() > Look / 2;
-    if (type == QEvent::MouseButtonPress && widget.isVisible() && widget.isEnabled() && !isUnseen)
+    if (type == QEvent::MouseButtonPress && widget.isVisible() && widget.isEnabled()) // it may just have gone
         End();
     if (!FPlace || FPlace != &place)
         return false;
