@@ -787,6 +787,14 @@ void TFormView::keyPressEvent(QKeyEvent *event)
         QWidget::keyPressEvent(event);
 }
 
+/// Where there is nothing to open he believes to be in a list: a save was refused, and its window stands before that.
+void TFormView::mouseDoubleClickEvent(QMouseEvent *event)
+{
+    HoldTyping(true);
+    FRefusal.HoldAll(true);
+    QWidget::mouseDoubleClickEvent(event);
+}
+
 void TFormView::StayInRecord()
 {
     RefuseMore(NoRowFollows());
@@ -933,8 +941,12 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
                isOther = isFirst && column.isEmpty() && !hasCome && !FSeries.Places.isEmpty() && !FSeries.IsLed &&
                          typed != FSeries.First,
                isAgain = isOther && typed == FSeries.Turned; // so that he means it for the others, too
+    // Enter has led him on from there: he may pass over it in the others, too, or know where he has typed.
+    const QWidget *const pointed = std::exchange(FSeries.Pointed, nullptr);
+    const bool hasPassed = isFirst && column.isEmpty() && pointed && pointed != place && !IsTicked(*pointed);
     if (isFirst) {
-        FSeries.IsUnclear = isOther && !isAgain && (FSeries.Places.size() == 1 || !FSeries.Fields.contains(typed));
+        FSeries.IsUnclear =
+            hasPassed || (isOther && !isAgain && (FSeries.Places.size() == 1 || !FSeries.Fields.contains(typed)));
         FSeries.Turned = isOther ? typed : TPlace();
     }
     const bool isTurned =
@@ -964,6 +976,7 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
 
 void TFormView::TurnTo(QWidget &field)
 {
+    FSeries.Pointed = &field;
     FSeries.IsLed = !FSeries.First.Field; // then his first record begins here
     if (!FSeries.IsLed)
         return;
@@ -1135,6 +1148,8 @@ void TFormView::MoveOn()
     for (const auto &entry : FEntries)
         if (QWidget *const control = entry->Control->Widget(); control->isAncestorOf(now) && !Take(*entry))
             return SelectText(control);
+    if (window()->focusWidget() != now) // what followed from it has led on
+        return;
     const QList<QWidget *> stops = Stops();
     auto stop = std::find_if(stops.begin(), stops.end(), [now](const QWidget *one) { return one->isAncestorOf(now); });
     if (stop == stops.end()) { // a button, or the titles of the pages

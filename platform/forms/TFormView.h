@@ -133,6 +133,7 @@ Q_SIGNALS:
 protected:
     void changeEvent(QEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
+    void mouseDoubleClickEvent(QMouseEvent *event) override;
     bool eventFilter(QObject *watched, QEvent *event) override;
     bool focusNextPrevChild(bool next) override;
 
@@ -192,6 +193,7 @@ private:
         TPlace Added;                         // behind others, for the first time: he may go back with it
         bool IsUnclear = false;               // whether others begin there, too
         TPlace Turned;                        // to which he has gone himself to begin the last one, passing over First
+        QPointer<const QWidget> Pointed;      // the field to which he has gone last, unless he has typed since
     } FSeries;
     std::pair<QString, TPlace> FLeft; // a record that he has typed in part, and where he goes on there
     bool FIsAgain = false, FGoesBack = false;

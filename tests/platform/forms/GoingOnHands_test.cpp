@@ -334,15 +334,15 @@ TEST_P(TGoingOnHands, OneRecordThatIsTypedOtherwiseChangesNoOther)
         .Key("Tab")
         .Type("6");
     Hands.Key("Tab").Go();
-    EXPECT_EQ(Content(), "A 5, C 7, D 4, E 6") << "also where that is the first one";
+    EXPECT_EQ(Content(), "A 5, B 2, C 7, D 4") << "where that is the first one, he points to the next field";
 
     form.BeginSeries();
     Packed.First();
     Hands.Wait(500).Click(*form.ControlOf("symbol")).Type("A").Key("ctrl+Down").Type("B").Key("ctrl+Down");
     Hands.Key("alt+i").Type("3").Key("ctrl+Down").Type("8").Key("Tab").Wait(2500).Go();
-    EXPECT_EQ(Content(), "A 5, B 6, C 3, D 4") << "the list goes on, or is another one";
+    EXPECT_EQ(Content(), "A 5, B 2, C 3, D 4") << "the list goes on, or is another one";
     Hands.Key("alt+i").Type("9").Key("ctrl+Up").Key("Tab").Go();
-    EXPECT_EQ(Content(), "A 5, B 6, C 3, D 9");
+    EXPECT_EQ(Content(), "A 5, B 2, C 3, D 9");
 }
 
 TEST_P(TGoingOnHands, WhoMendsTheRecordBeforeComesBackToTheFieldWhereHeWas)
@@ -471,6 +471,29 @@ TEST_P(TGoingOnHands, TabTakesTheValueOfTheOnlyField)
     TTestUser::TurnTo(form);
     Packed.First();
     Hands.Click(*form.ControlOf("ilosc")).Type("3").Key("Tab").Type("4").Key("Tab").Go();
+    EXPECT_EQ(Content(), "S-1 4, S-2 5, S-3 9");
+}
+
+/// He believes to be in the list behind the window.
+TEST_P(TGoingOnHands, WhatIsTypedBehindADoubleClickOnNothingGoesNowhere)
+{
+    ::TFormView form(Form{Field("ilosc", "Ilość:")}, nullptr, ValuesOf(&Source));
+    form.resize(600, 400);
+    TTestUser::TurnTo(form);
+    Packed.First();
+    Hands.Click(*form.ControlOf("ilosc")).Type("3").DoubleClick(form, {500, 380}).Type("93000").Key("Tab").Wait(2500);
+    Hands.Type("4").Key("Tab").Go();
+    EXPECT_EQ(Content(), "S-1 4, S-2 5, S-3 9");
+}
+
+/// He may pass over it in the others, too, or believe that he types there.
+TEST_P(TGoingOnHands, BehindAFieldThatOneTurnedToAndPassedOverTheNextRecordWaits)
+{
+    TCard form(Source, Field("symbol", "&Symbol:"), Field("ilosc", "Ilość:"));
+    form.EnterMovesOn = true;
+    Packed.First();
+    Hands.Wait(500).Key("alt+s").Key("Return").Type("4").Key("ctrl+Down").Type("40").Key("Return").Type("50");
+    Hands.Key("Tab").Wait(2500).Go();
     EXPECT_EQ(Content(), "S-1 4, S-2 5, S-3 9");
 }
 
