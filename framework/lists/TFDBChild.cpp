@@ -456,8 +456,9 @@ bool TFDBChild::eventFilter(QObject *watched, QEvent *event)
     if (watched == FGrid->GL() && event->type() == QEvent::KeyPress) {
         const auto *const key = static_cast<QKeyEvent *>(event);
         if ((key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter) && key->modifiers() == Qt::NoModifier) {
-            if (!FGrid->GL()->Search().IsLost())
-                Activate();
+            if (FGrid->GL()->Search().IsLost())
+                return false; // it asks for another word
+            Activate();
             return true;
         }
     }

@@ -10,6 +10,7 @@
 #include "TDBGridMT.h"
 #include "TDataSetModel.h"
 #include "TFormView.h"
+#include "TSwiftHands.h"
 #include "TTitleHeader.h"
 #include "ViewColours.h"
 
@@ -44,6 +45,11 @@ TViewSearch::TViewSearch(QAbstractItemView *view) : QObject(view), FView(view), 
     FLine->hide();
     FLine->setFocusProxy(view);
     FTick.callOnTimeout(this, &TViewSearch::TickFound);
+    FMissed.setSingleShot(true);
+    FMissed.callOnTimeout(this, [this] {
+        if (const QString typed = std::exchange(FElsewhere, {}).trimmed(); !typed.isEmpty())
+            TellUnplaced(*FView, typed);
+    });
     view->installEventFilter(this);
     view->viewport()->installEventFilter(this);
     // Another row was chosen, or there are other rows.
@@ -74,8 +80,31 @@ static bool IsElsewhere(const QAbstractItemView &view)
            !qobject_cast<const QAbstractButton *>(now) && !qobject_cast<const QMenuBar *>(now);
 }
 
+/// Enter has opened nothing, and he goes on without a look: a command is for the record that he believes to be in, and
+/// so is what he types behind it. Another word is sought.
+bool TViewSearch::IsForFound(QEvent &event)
+{
+    if (!FMissed.isActive() || (event.type() != QEvent::KeyPress && event.type() != QEvent::ShortcutOverride))
+        return false;
+    const auto &key = static_cast<const QKeyEvent &>(event);
+    if (UseOf(key) == kuModifier)
+        return false;
+    if (FElsewhere.isEmpty() && !IsCommand(key.key(), key.modifiers()) && !key.modifiers().testFlag(Qt::AltModifier)) {
+        FMissed.stop();
+        return false;
+    }
+    event.accept();
+    if (event.type() == QEvent::KeyPress) {
+        FElsewhere += IsText(key) ? key.text() : QStringLiteral(" ");
+        FMissed.start();
+    }
+    return true;
+}
+
 bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
 {
+    if (watched == FView && IsForFound(*event))
+        return true;
     if (watched == FView && FRefusal.Stops(*FView, *event))
         return true;
     if (event->type() == QEvent::KeyPress && MeansRows(*static_cast<QKeyEvent *>(event)))
@@ -158,6 +187,8 @@ bool TViewSearch::Pressed(QKeyEvent &event)
     // The fields below are another row's.
     if (IsLost() && (IsPlainEnter(event) || event.key() == Qt::Key_Tab)) {
         FLine->setProperty("typesAnew", true); // the right word comes in its place
+        if (!FView->window()->isModal() && !FView->editTriggers() && IsPlainEnter(event))
+            FMissed.start(1000);
         return true;
     }
     if (isSearching && IsPlainEnter(event) && (OnTaken || FView->editTriggers())) {

@@ -48,6 +48,7 @@ private:
     bool MeansRows(const QKeyEvent &event) const;
     bool Leaves(const QKeyEvent &event) const;
     bool Pressed(QKeyEvent &event);
+    bool IsForFound(QEvent &event);
     void TickFound();
     void Find();
     int PlaceOfTyped(const TField &field) const;
@@ -65,4 +66,6 @@ private:
     bool FMoving = false;
     TPause FTick;      // a space that may have been a tick
     TRefusal FRefusal; // of figures behind a word that no row has
+    QTimer FMissed;    // runs out when he looks why Enter has opened nothing
+    QString FElsewhere;
 };

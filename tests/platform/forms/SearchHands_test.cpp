@@ -9,6 +9,8 @@
 #include "support/TTestHands.h"
 #include "support/TTestUser.h"
 
+#include <QShortcut>
+
 namespace {
 
 class TSearchHands : public testing::TestWithParam<int> // the pause
@@ -60,6 +62,20 @@ TEST_P(TSearchHands, WhoeverPointsAtARowOrGivesUpHisTextMeansTheCurrentOne)
     Hands.Type("zuraw").Key("Escape").Click(*Ok).Go();
     EXPECT_FALSE(Dialog.isVisible());
     EXPECT_EQ(Dialog.result(), mrOk);
+}
+
+/// A new record is not what he believes to have opened.
+TEST_P(TSearchHands, ACommandBehindEnterOnAWordThatIsNotFoundGoesNowhere)
+{
+    Dialog.findChild<TDBGridMT *>()->setEditTriggers(QAbstractItemView::NoEditTriggers);
+    int given = 0;
+    const QShortcut command(QKeySequence("Ctrl+N"), &Dialog, [&given] { ++given; });
+    Hands.Type("zuraw").Key("Return").Key("ctrl+n").Type("ru").Wait(1500).Go();
+    EXPECT_EQ(given, 0);
+    EXPECT_EQ(Rows["towar"]->AsString(), "Blacha");
+    Hands.Type("ru").Wait(500).Key("ctrl+n").Go();
+    EXPECT_EQ(given, 1);
+    EXPECT_EQ(Rows["towar"]->AsString(), "Rura") << "another word is looked for";
 }
 
 TEST_P(TSearchHands, ASpaceTicksTheOnlyNameThatBeginsSo)
