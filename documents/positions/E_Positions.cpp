@@ -171,6 +171,8 @@ TFormElement TEPositions::PositionTerms()
             .OnChange([this] {
                 if (!FPosition.TakePriceOfClass())
                     DBScreenApp->ShowInfo("Ten towar nie ma ceny w wybranej klasie.\nCena pozycji się nie zmieniła.");
+                if (View()->ControlOf("idncennik")->isAncestorOf(focusWidget())) // he goes on in his position
+                    GL().setFocus();
             })
             .Visible(is(!IsDeliveryDifference()))
             .Enabled(isFree),

@@ -132,6 +132,21 @@ TEST_P(TPositionsHands, WhoSavesBehindATextOfSeveralGoodsChoosesNone)
     EXPECT_EQ(typed, "BLG-0001");
 }
 
+TEST_P(TPositionsHands, BehindAnotherPriceClassOneGoesOnInThePosition)
+{
+    const std::string typed =
+        Typed({"BLG-0001"}, {"towrsymb", "ilosc", "idncennik"}, [](TGridList &table, TTestHands &hands) {
+            const auto views = table.window()->findChildren<TFormView *>();
+            const auto view = std::ranges::find_if(views, [](auto *one) { return one->ControlOf("idncennik"); });
+            ASSERT_NE(view, views.end());
+            hands.Click(*table.viewport(), QPoint(50, table.viewport()->height() - 5));
+            hands.Type("PRK-0006").Key("Return").Type("18").Key("Return");
+            hands.Click(*(*view)->ControlOf("idncennik")).Type("Cena hurtowa").Key("Return").Key("Return");
+            hands.Type("TAR-0005").Key("Return").Type("10").Key("Return").Type("9,90").Key("Return").Go();
+        });
+    EXPECT_EQ(typed, "BLG-0001 1 1 PRK-0006 18 2 TAR-0005 10 1");
+}
+
 /// Another paint has all those words in its name, too.
 TEST_P(TPositionsHands, AWholeNameIsThatOfItsGoods)
 {
