@@ -69,7 +69,8 @@ struct TSeries
         Growth = HeldMegabytes() - before;
     }
 
-    /// Of twenty that follow each other. The two ends lie far apart, and the machine may have been busy at one of them.
+    /// The fastest of twenty printouts that follow each other. The two ends lie far apart, and the machine may have
+    /// been busy at one of them.
     double Fastest(int first) const { return *std::min_element(Times.begin() + first, Times.begin() + first + Block); }
 
     std::vector<double> Times;

@@ -47,7 +47,7 @@ public:
         return time;
     }
 
-    /// Its rows, each by a statement, and a statement for each stock row. They are taken out again afterwards.
+    /// A document's rows, each by a statement, and a statement for each stock row. They are taken out again afterwards.
     double SavePlainly()
     {
         TINgPoCOMSprzed &document = FModule->GetDocObject();

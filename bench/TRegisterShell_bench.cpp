@@ -34,7 +34,7 @@ double Documents()
     return Opening(company) * 1000 / company.List->GetDataSet()->RecordCount();
 }
 
-/// Those of its columns that the table has, as they stand there.
+/// The list's columns that the table has, as they stand there.
 template <class TList>
 double Reference()
 {

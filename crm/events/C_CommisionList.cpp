@@ -94,7 +94,7 @@ static TFieldDefsCollection CommisionColumns()
             Col("ost_komentarz", "Ostatni komentarz", 40).Hidden().Optional()};
 }
 
-/// Of clients in the recycle bin the filter offers only those who have events.
+/// The filter offers clients from the recycle bin only if they have events.
 TFilterItem ClientFilter(const QString &alias)
 {
     const TSqlText contractors = "SELECT K.GUID, K.nazwa, K.Symbol FROM kontrah K WHERE (K.deleted = 0 OR K.GUID IN "

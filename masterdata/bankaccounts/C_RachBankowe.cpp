@@ -33,7 +33,7 @@ static void SetName(TField *name, const QString &text)
     name->SetValue(text);
 }
 
-/// Those of other countries have letters, too, but fewer than digits.
+/// Account numbers of other countries have letters, too, but fewer than digits.
 static void SetNumber(TField *number, const QString &text)
 {
     const auto letters = std::ranges::count_if(text, [](QChar sign) { return sign.isLetter(); }),

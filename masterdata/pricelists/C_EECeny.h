@@ -13,7 +13,7 @@ public:
     const QStringList Goods;
     /// The coefficient gives the price, and no longer the price the coefficient.
     bool ConverterActive = false;
-    /// Of the prices to be added: "czyzakup;klasa;waluta". As in the row where one stands when it's empty.
+    /// What kind of prices is added: "czyzakup;klasa;waluta". As in the row where one stands when it's empty.
     QVariantList NewKind;
 
 protected:

@@ -28,7 +28,7 @@ public:
     bool IsGone() const;
 
     // A SELECT that can wait for its answer. Nothing else is sent until that has come, or until it is given up.
-    /// It is taken in by a thread of its own, which says so at its end.
+    /// The answer is taken in by a thread of its own, which says so at its end.
     void Ask(const QByteArray &sql, const std::function<void()> &atEnd);
     std::shared_ptr<TSqlResult> Answer(IStatementWait *wait);
     void GiveUp();

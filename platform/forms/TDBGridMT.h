@@ -133,7 +133,7 @@ public:
     /// He has typed in it, or it is a new one: who passes over a cell of another row only goes to the one that he
     /// means.
     bool HasBegunRow() const;
-    /// It is new, and he may not be through with it.
+    /// The current row is new, and he may not be through with it.
     bool IsHalfTyped() const;
     /// The column where he began to go along the row; -1 when he does not.
     int BegunColumn() const;

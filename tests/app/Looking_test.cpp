@@ -37,7 +37,7 @@ public:
         TApplication::ShowError = [](const std::exception &) {}; // the server may refuse, too
     }
 
-    /// Its own commands, and the standard ones that do something to records.
+    /// A window's own commands, and the standard ones that do something to records.
     static QList<QPointer<QAction>> CommandsOf(QWidget &window)
     {
         QList<QPointer<QAction>> commands;

@@ -19,7 +19,7 @@ protected:
         ExpectBooksInOrder();
     }
 
-    /// Of the user, some minutes ago.
+    /// An event of the user, some minutes ago.
     static QString DueEvent(const QString &topic, int alert, const QString &person = User->GetUserGUID())
     {
         const QString event = Event({rzTask}, {}, {{"Temat", topic}});

@@ -967,7 +967,7 @@ TEST_F(Buffer, APurchaseAtHomeFromASupplierAbroadIsAskedAbout)
     document.Close();
 }
 
-/// Its VAT would be deducted without a paper, or twice.
+/// The purchase's VAT would be deducted without a paper, or twice.
 TEST_F(Buffer, APurchaseWithoutANumberOrWithAKnownOneIsAskedAbout)
 {
     const QString goods = NewGoods("BUF-NR");

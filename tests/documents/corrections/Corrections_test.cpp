@@ -23,7 +23,7 @@ protected:
         ASSERT_TRUE(Module.NewDocument(source.Start(), &source));
     }
 
-    /// Its only position becomes this, and it is saved; the key of the correction.
+    /// The correction's only position becomes this, and it is saved; gives its key.
     QString Save(std::initializer_list<std::pair<const char *, QVariant>> values)
     {
         for (const auto &[field, value] : values)

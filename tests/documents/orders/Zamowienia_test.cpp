@@ -16,7 +16,7 @@ namespace {
 class Orders : public TTestStock
 {
 protected:
-    /// Of these goods in warehouse 1; the position's key.
+    /// An order of these goods in warehouse 1; gives the position's key.
     QString Order(int kind, int quantity, const TDecimal &price = 100)
     {
         const bool buying = kind == dkZamowienieDoDostawcy;

@@ -592,7 +592,7 @@ TEST_P(TPositionsHands, GoodsTypedInTheTableOfTheHeaderAreTheNextPosition)
     EditDocument(purchase);
 }
 
-/// Its own window is only a larger cell.
+/// The price's own window is only a larger cell.
 TEST_P(TPositionsHands, APriceBehindTheDiscountIsTypedLikeAnyOther)
 {
     const std::string typed = Typed(

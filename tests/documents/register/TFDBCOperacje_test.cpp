@@ -113,7 +113,7 @@ TEST_F(TDocumentsRegister, BeginsWithTheLastMonthAndReachesBackForAnOlderDocumen
     EXPECT_LE(List["datawplywu"]->Value().toDate().daysTo(QDate::currentDate()), 31);
 }
 
-/// They are written by SQL of their own, which must not drift from the program's rules.
+/// The sample's documents are written by SQL of their own, which must not drift from the program's rules.
 TEST_F(TDocumentsRegister, TheSampleDocumentsAreWhatTheProgramWouldMakeOfThem)
 {
     const auto figures = [](const QString &key) {

@@ -37,7 +37,7 @@ TEST_F(Valuation, FollowsBackDatedChangedAndDeletedDocumentsThroughATransfer)
     ExpectBooksInOrder();
 }
 
-/// They are dated before the delivery that they move, or cover each other's shortage.
+/// Transfers are dated before the delivery that they move, or cover each other's shortage.
 TEST_F(Valuation, TransfersThatLiveOnEachOtherLoseNothing)
 {
     Save({dkFakturaZakupu, 3, 0, 2, 10, 50});

@@ -120,7 +120,7 @@ TEST_F(VatTable, ThatWasTypedIsWorthTheSameInAnotherCurrency)
     Header.Expect("brutto=535.20 BruttoWal=535.20");
 }
 
-/// It is often learned later, and no part of what the supplier gets.
+/// Duty is often learned later, and no part of what the supplier gets.
 TEST_F(VatTable, ThatWasTypedTakesTheDutyOfThePositions)
 {
     Open("rodzaj=62 Waluta=2 kurs=4", {"idnvat=15 wartnet=400 wartnetWal=100"});

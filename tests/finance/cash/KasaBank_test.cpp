@@ -31,7 +31,7 @@ class KasaBank : public TTestFinance
 protected:
     KasaBank() { SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = idn > 2"); }
 
-    /// Of the user for payments of cash desks, until the test ends.
+    /// The user's right to payments of cash desks, until the test ends.
     static auto TakeLevel(int level)
     {
         const auto change = [](const TSqlText &sql) {

@@ -317,7 +317,7 @@ TEST_F(TEData, WhoChangesRowsOneByOneComesToTheNextHeSaw)
     OpenEditWindow<TCardWithList>(rows["GUID"]->Value(), emEdit, &Shell);
 }
 
-/// Its own rows come in another order, and without a filter.
+/// The card's own rows come in another order, and without a filter.
 TEST_F(TEData, ACardOfManyRowsGoesThroughThemAsTheListDoes)
 {
     TContractors list;

@@ -219,7 +219,7 @@ TEST_F(TMailOffice, AnOpenLetterLearnsThatItsServerHasBeenMended)
     EXPECT_EQ(Arrived("body"), QStringList{"jan@a.example|Treść"});
 }
 
-/// It must not be sent because somebody wants to keep it.
+/// A letter must not be sent because somebody wants to keep it.
 TEST_F(TMailOffice, WhoLeavesALetterMayGoOnWithIt)
 {
     Administer("UPDATE servers SET serverPort = 1");

@@ -27,7 +27,7 @@ protected:
     {
         return SqlWork->GetStringValue({"SELECT GUID FROM kontrah WHERE Symbol = ?", QString(symbol)});
     }
-    /// Of a new one, without a key.
+    /// A new contractor's card, without a key.
     static void InCard(const QVariant &key, const std::function<void(TEData &card)> &work)
     {
         TTestCard::With([&] { TPlaces::Place(siKontrahent)->ModifyItem(key, key.isValid() ? omEdit : omNew); }, work);

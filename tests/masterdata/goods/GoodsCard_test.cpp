@@ -86,7 +86,7 @@ TEST_F(TGoodsCard, GoodsAreFiledUnderAClassThatThereIs)
               1);
 }
 
-/// It stays open, and what is typed next is for the copy.
+/// The card stays open, and what is typed next is for the copy.
 TEST_F(TGoodsCard, WhoHasCopiedGoodsDoesNotChangeThemUnseen)
 {
     const QString goods = Service(0);

@@ -239,7 +239,7 @@ TEST_F(PriceRules, SayFromWhichDiscountAClerkMayDepart)
     }
 }
 
-/// They stand in one column, whatever the price list and the offer are in.
+/// Net prices stand in one column, whatever the price list and the offer are in.
 TEST_F(PriceRules, ListHisDiscountsWithNetPricesAtHome)
 {
     BeginAnew();

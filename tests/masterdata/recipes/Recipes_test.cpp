@@ -207,7 +207,7 @@ TEST_F(TRecipes, ARecipeWithItemsIsNotDeletedFromTheRegister)
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM rcng WHERE GUID = ?", Panel}), 1);
 }
 
-/// Its steps go with it; what is made by it keeps it.
+/// A recipe's steps go with it; what is made by it keeps it.
 TEST_F(TRecipes, OnlyAnUnusedRecipeIsDeleted)
 {
     TShellERecepturyNg recipe;
@@ -501,7 +501,7 @@ TEST_F(TRecipes, WhoCorrectsCertainMaterialsFindsThemInTheNextRecipe)
     SqlWork->ExecSQL("UPDATE rcng SET nieaktywna = 1 WHERE nazwa LIKE 'Żebro%'");
 }
 
-/// They are stored with ";" between.
+/// Recommendations are stored with ";" between.
 TEST_F(TRecipes, ARecommendationHasNoSemicolon)
 {
     TTestCard::With([] { TPlaces::Place(siReceptury)->ModifyItem(Plates, omEdit); },

@@ -1184,7 +1184,7 @@ TEST_F(TDocumentPrintouts, ListsOfGoodsHoldWhatIsStillWanted)
     EXPECT_FALSE(isListed());
 }
 
-/// Those before ask for the company's last documents.
+/// The printouts before ask for the company's last documents.
 struct TUnusualPrintouts : TDocumentPrintouts
 {
 };

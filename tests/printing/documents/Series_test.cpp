@@ -56,7 +56,7 @@ protected:
         }
         EXPECT_EQ(Keys.size(), 3);
     }
-    /// Those of the three documents, as "111".
+    /// Statuses of the three documents, as "111".
     QString Statuses() const
     {
         QString all;

@@ -342,7 +342,7 @@ TEST_F(TExecutionStory, APoolThatWasEmptyIsWorthItsHoursAgain)
     }
 }
 
-/// It was ticked because there was no other.
+/// The order was ticked because there was no other.
 TEST_F(TExecutionStory, TheOnlyOrderIsNotMeantOnceThereAreOthers)
 {
     const auto give = [operation = SqlWork->GetValue("SELECT MIN(GUID) FROM v_pr_krz_labour WHERE TypKarty = 'D' AND "

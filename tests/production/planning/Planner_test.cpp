@@ -324,8 +324,8 @@ TEST_F(TPlanner, AnOrderThatMakesMoreLeavesLessInThePlan)
     }
 }
 
-/// Of 20 ordered 10 are planned, made and delivered: the customer still waits for the others. What he gets before they
-/// are made comes from elsewhere.
+/// Where 20 are ordered, 10 are planned, made and delivered: the customer still waits for the others. What he gets
+/// before they are made comes from elsewhere.
 TEST_F(TPlanner, WhatIsMadeAndDeliveredIsNoLongerPlanned)
 {
     const QString waiting =
@@ -687,7 +687,7 @@ void TFences::PlanTooLate()
     EXPECT_THROW(late.ApplyChanges(), EDatabaseError);
 }
 
-/// Of two colleagues who make an order of the same positions one is refused.
+/// Two colleagues make an order of the same positions: one is refused.
 void TFences::MakeOrder()
 {
     const auto wanted = SqlWork->OpenClientDataSet(

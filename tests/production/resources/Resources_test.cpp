@@ -36,7 +36,7 @@ TEST_F(TResources, APersonBecomesAResourceAndGetsARate)
     EXPECT_EQ(SqlWork->GetStringValue(resource), "HR Technolog 120 1");
 }
 
-/// They are typed from one list.
+/// Both kinds of figures are typed from one list.
 TEST_F(TResources, FiguresOfPersonsAndWorkplacesFollowEachOtherAlike)
 {
     for (const char *const kind : {"HR", "PL"}) {

@@ -37,7 +37,7 @@ protected:
                         });
     }
 
-    /// Of a brigade, for today.
+    /// A brigade's report, for today.
     static void BeginReport(TShellEAkordDRPNg &report)
     {
         report.Start = {.DivisionGUID = "W-2",

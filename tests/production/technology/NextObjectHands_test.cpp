@@ -12,7 +12,7 @@ namespace {
 class TNextObjectHands : public TTestTechnology, public testing::WithParamInterface<int>
 {
 protected:
-    /// Its technology, opened from the tree of its case; the hands begin once the operations have the keyboard.
+    /// An object's technology, opened from the tree of its case; the hands begin once the operations have the keyboard.
     void Open(const QString &object, const QString &caseOf, const std::function<void(TEData &, TTestHands &)> &work)
     {
         auto &tree = static_cast<TShellTOB_ &>(*TPlaces::Place(siTOP)->GetShell());

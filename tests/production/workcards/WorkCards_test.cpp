@@ -54,7 +54,7 @@ protected:
         return SqlWork->GetFloatValue("SELECT " + TSqlText(field) +
                                       TSqlText(" FROM crm_commisions WHERE GUID = ?", card));
     }
-    /// Its day and work centre.
+    /// Day and work centre of the card's last booking.
     static QString LastBooking(const QString &card)
     {
         return SqlWork->GetStringValue(

@@ -24,7 +24,7 @@ protected:
         Administrator.SetParams(Server.AdministratorParams());
     }
 
-    /// They type these one after another, and give up afterwards.
+    /// People type these logins one after another, and give up afterwards.
     void Log(const QStringList &logins, const char *password = Password)
     {
         for (const QString &login : logins)
