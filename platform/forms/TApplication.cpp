@@ -17,6 +17,7 @@
 #include "Mnemonics.h"
 #include "PressedCell.h"
 #include "TDBGridMT.h"
+#include "TFieldNote.h"
 #include "TFormView.h"
 #include "TSwiftHands.h"
 #include "TTypeStyle.h"
@@ -124,6 +125,28 @@ static bool IsUnknownCommand(const QObject *receiver, const QEvent *event)
     return (key.modifiers() & ~Qt::ShiftModifier) == Qt::AltModifier && key.key() > Qt::Key_Space && key.key() < 128;
 }
 
+/// He believes to be in a field: Enter behind it would give a command.
+static bool IsUnknownInMenu(QObject *receiver, const QEvent *event)
+{
+    auto *const menu = event->type() == QEvent::KeyPress ? qobject_cast<QMenu *>(receiver) : nullptr;
+    const auto *const key = static_cast<const QKeyEvent *>(event);
+    return menu && UseOf(*key) == kuText && key->text().trimmed().size() == 1 &&
+           std::ranges::none_of(menu->actions(), [letter = key->text().toUpper()](const QAction *item) {
+               return QKeySequence::mnemonic(item->text()) == QKeySequence("Alt+" + letter);
+           });
+}
+
+static void TypeBehindMenu(const QKeyEvent &key)
+{
+    while (QWidget *const menu = QApplication::activePopupWidget())
+        menu->close();
+    QWidget *const place = QApplication::focusWidget();
+    if (!place)
+        return;
+    HoldTypingIn(*place->window());
+    QApplication::postEvent(place, key.clone());
+}
+
 /// Other systems' editors go to a line's end by Ctrl+E and delete by Ctrl+K and Ctrl+U, and Qt's fields keep these keys
 /// from the commands. By Ctrl+Insert they copy: where a window has such a command, that is meant.
 static bool IsKeptFromCommand(const QObject *receiver, const QEvent *event)
@@ -138,15 +161,31 @@ static bool IsKeptFromCommand(const QObject *receiver, const QEvent *event)
     return key == (Qt::CTRL | Qt::Key_E) || key == (Qt::CTRL | Qt::Key_K) || key == (Qt::CTRL | Qt::Key_U);
 }
 
-/// No window has taken it from the button that has the keyboard.
+/// Whoever types blind believes that it stands somewhere.
+static void NameLostText(QWidget &place, const QString &text)
+{
+    static QString lost;
+    lost += text;
+    constexpr int look = 1000;
+    QTimer::singleShot(look, qApp, [at = QPointer(&place), length = lost.size()] {
+        const QWidget *const there = at ? at.get() : QApplication::activeWindow();
+        if (there && lost.size() == length) // else he types on
+            TellUnplaced(*there, std::exchange(lost, {}));
+    });
+}
+
+/// No window has taken it from whatever has the keyboard.
 static void TellOfLostText(const QEvent &event)
 {
     if (event.type() != QEvent::KeyPress || event.isAccepted())
         return;
     const auto &key = static_cast<const QKeyEvent &>(event);
-    const auto *const button = qobject_cast<const QPushButton *>(QApplication::focusWidget());
-    if (button && UseOf(key) == kuText && !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier)))
+    QWidget *const place = QApplication::focusWidget();
+    if (!place || UseOf(key) != kuText || (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier)))
+        return;
+    if (const auto *const button = qobject_cast<const QPushButton *>(place))
         TellToTypeElsewhere(*button);
+    NameLostText(*place, key.text());
 }
 
 bool TApplication::notify(QObject *receiver, QEvent *event)
@@ -156,8 +195,15 @@ bool TApplication::notify(QObject *receiver, QEvent *event)
     if (event->type() == QEvent::KeyPress || event->type() == QEvent::Shortcut ||
         event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonRelease)
         ++HandPresses;
-    if (IsUnknownCommand(receiver, event) || IsKeptFromCommand(receiver, event) ||
-        (FHands && FHands->Keeps(receiver, event)))
+    if (IsUnknownCommand(receiver, event)) {
+        PointByLetter(*static_cast<QWidget *>(receiver)->window(), static_cast<QKeyEvent *>(event)->keyCombination());
+        return true;
+    }
+    if (IsUnknownInMenu(receiver, event)) {
+        TypeBehindMenu(*static_cast<QKeyEvent *>(event));
+        return true;
+    }
+    if (IsKeptFromCommand(receiver, event) || (FHands && FHands->Keeps(receiver, event)))
         return true;
     if (event->type() == QEvent::MouseButtonPress && event->spontaneous() && receiver->isWidgetType())
         SeePress(*receiver, *static_cast<QMouseEvent *>(event));

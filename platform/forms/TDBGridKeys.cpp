@@ -292,7 +292,7 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     }
     const QScopedValueRollback byEnter(FByEnter, true);
     const TTypedDown typed = TypedDown();
-    const bool mends = (state() == EditingState || FFromCell) && !IsHalfTyped();
+    const bool mends = (state() == EditingState || FFromCell) && !IsHalfTyped() && !FillsColumn();
     constexpr quint32 hisOwn = 1; // behind a refused value keys of the program count, his go nowhere
     QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier, hisOwn, 0, 0);
     QCoreApplication::sendEvent(&receiver, &tab);
@@ -378,6 +378,19 @@ bool TDBGridMT::IsLed() const
 bool TDBGridMT::IsHalfTyped() const
 {
     return DataSet() && (DataSet()->State() == dsInsert || IsJustTyped(*FModel));
+}
+
+bool TDBGridMT::FillsColumn()
+{
+    const int below = FModel->PlaceOf(RowBeside(currentIndex(), 1)), column = CurrentColumnIndex();
+    if (FHasLeftTyped || FLeft.column() != column || below < 0 || below == FModel->PlaceOf(FLeft))
+        return false;
+    const TField *const field = FModel->FieldAt(column);
+    const QVariant next = DataSet()->ValueAt(below, field);
+    if (field->IsNumeric() ? !ToDecimal(next).value_or(0).IsZero() : !next.toString().isEmpty())
+        return false;
+    TypeDown();
+    return true;
 }
 
 bool TDBGridMT::ComeBack(bool hasMended)

@@ -134,15 +134,21 @@ void TDBGridMT::showEvent(QShowEvent *event)
     ShowEdges();
 }
 
-/// Out of sight it measures without its edges, and would scroll back from its last rows.
+/// Out of sight it measures without its edges, and would scroll back from its last rows. In sight they stay under the
+/// mouse when the empty one behind them goes.
 void TDBGridMT::updateGeometries()
 {
     QScrollBar *const bar = verticalScrollBar();
-    const int top = bar->value();
+    const int top = bar->value(), offset = verticalHeader()->offset();
     QTableView::updateGeometries();
-    if (!isVisible() && bar->value() < top) {
+    const bool isOneLess = verticalScrollMode() == ScrollPerItem && bar->value() == top - 1;
+    if ((!isVisible() && bar->value() < top) || isOneLess) {
         bar->setMaximum(top);
         bar->setValue(top);
+    }
+    if (isOneLess) {
+        verticalHeader()->setOffset(offset);
+        viewport()->update();
     }
 }
 

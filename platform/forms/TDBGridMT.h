@@ -157,6 +157,9 @@ public:
     /// Typing has led him to where he is now. Who has typed down a column sees himself in it also in the new row behind
     /// the last one: Up leads back to the figure that he mends.
     void LedBy(TTypedDown typed);
+    bool IsLed() const;
+    /// He has left out this column in all rows so far, and types it now.
+    bool FillsColumn();
     /// Who has gone up from a new row that he was typing, to mend another one, goes on in the cell where he was. There
     /// Down leads him, and no further; the Enter behind the mended value does so from any row.
     bool ComeBack(bool hasMended = false);
@@ -254,7 +257,6 @@ private:
     bool KeyInCells(QKeyEvent *event);
     bool KeyInLevels(QKeyEvent *event);
     bool CanAppend() const;
-    bool IsLed() const;
     bool IsWhereLed() const; // typing there or not
     bool IsOnlyCell() const;
     void EndTyping();

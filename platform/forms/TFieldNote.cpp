@@ -157,7 +157,7 @@ void TRefusal::Begin(QWidget &place, const QString &why, bool isFollowed)
     FWhy = why;
     FIsFollowed = isFollowed;
     place.setProperty("chosen", false);
-    FHoldsAll = FMayBeSecret = false;
+    FHoldsAll = FMayBeSecret = FIsOther = false;
     FBegun.clear();
     FTypes = false;
     FTyping.start(Look);
@@ -168,6 +168,15 @@ void TRefusal::End()
     if (FPlace && FWhy.isEmpty())
         QToolTip::hideText(); // another Esc would close the window
     FPlace = nullptr;
+}
+
+void TRefusal::EndHold()
+{
+    if (!FHoldsAll)
+        return;
+    if (FPlace && FTyping.isActive() && !FBegun.isEmpty()) // he has not looked
+        TUnplaced::Add(*FPlace, std::exchange(FBegun, {}), FMayBeSecret);
+    End();
 }
 
 /// Without its beginning the rest of a figure would be another one.
@@ -256,7 +265,8 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     // A command is given before it comes here as a key, which is held only where nobody has taken it.
     const bool isCommand = IsCommand(key.key(), key.modifiers()) && use != kuModifier,
                goesOn = isHeld ? isCommand && type == QEvent::ShortcutOverride : isCommand || LeadsElsewhere(key);
-    if ((!isText || (FHoldsAll && FIsElsewhere)) && !FBegun.isEmpty() && goesOn)
+    FHasLost = (!isText || (FHoldsAll && FIsElsewhere)) && !FBegun.isEmpty() && goesOn;
+    if (FHasLost)
         TUnplaced::Add(*FPlace, std::exchange(FBegun, {}), FMayBeSecret);
     if ((use == kuOther && !isHeld) || (use != kuModifier && hasLooked))
         End();
@@ -264,7 +274,7 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
         return false;
     if (type != QEvent::KeyPress) { // to another field of his paper, and so is what he types there
         const bool isWay = FHoldsAll && FTyping.isActive() && key.modifiers() == Qt::AltModifier &&
-                           (isText || (isHeld && (FTypes || !FBegun.isEmpty())));
+                           (isText || FIsOther || (isHeld && (FTypes || !FBegun.isEmpty())));
         FMayBeSecret |= isWay && LeadsToPassword(*FPlace, key);
         event.setAccepted(event.isAccepted() || isWay);
         return isWay;

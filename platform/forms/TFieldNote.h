@@ -38,12 +38,14 @@ public:
     void Begin(QWidget &place, const QString &why = {}, bool isFollowed = false);
     /// Behind a command that nobody has taken he believes to be elsewhere: as long as he types without a pause Enter
     /// and Tab lead to no other field either.
-    void HoldAll(bool isElsewhere = false) { FHoldsAll = true, FTypes = isElsewhere; }
+    void HoldAll(bool isElsewhere = false) { FHoldsAll = true, FTypes = FIsOther = isElsewhere; }
     void End();
     /// He points to another field, and goes on from there.
-    void EndHold() { FHoldsAll ? End() : void(); }
+    void EndHold();
     /// With which that began, a whole value or its first letter.
     void Note(const QString &text, bool isFirst = false) { FBegun += text, FTypes = isFirst; }
+    /// What he has typed last went nowhere, and he hasn't looked before the command that is being given now.
+    bool HasLost() const { return FHasLost; }
     /// He has typed on behind what was refused.
     bool IsPassed() const { return FPlace && FWhy.isEmpty() && (FTypes || FIsElsewhere); }
     void Tell() const;
@@ -59,4 +61,6 @@ private:
     QTimer FTyping;      // runs out when he looks
     bool FTypes = false; // the Enter behind a value that went nowhere belongs to it
     bool FIsElsewhere = false, FIsFollowed = false, FLeaves = false, FHoldsAll = false, FMayBeSecret = false;
+    bool FHasLost = false; // by the command that is being given now
+    bool FIsOther = false; // another record, whose fields have the same letters
 };

@@ -614,10 +614,38 @@ bool TFormView::HasOnlyOne() const
     return !findChild<TDBGridMT *>() && std::ranges::count_if(FEntries, isOffered) == 1;
 }
 
-void HoldTypingIn(const QWidget &window)
+void HoldTypingIn(const QWidget &window, bool meansOther)
 {
     for (TFormView *const view : window.findChildren<TFormView *>())
-        view->HoldTyping(true);
+        meansOther ? view->HoldOther() : view->HoldTyping(true);
+}
+
+void TFormView::HoldOther()
+{
+    HoldTyping(true);
+    FRefusal.HoldAll(true);
+}
+
+bool IsWithinValue(const QWidget &window)
+{
+    const auto *const line = qobject_cast<const QLineEdit *>(window.focusWidget());
+    return line && line->isModified() && !line->hasSelectedText();
+}
+
+/// Within a value it means none: an accent was missed.
+void PointByLetter(const QWidget &window, const QKeySequence &letter)
+{
+    for (const QLabel *const caption : window.findChildren<QLabel *>())
+        if (caption->isVisible() && caption->buddy() && QKeySequence::mnemonic(caption->text()) == letter) {
+            QWidget *around = caption->parentWidget();
+            while (around && !qobject_cast<TFormView *>(around))
+                around = around->parentWidget();
+            if (around && !caption->buddy()->isEnabled()) // else the letter itself was held
+                static_cast<TFormView *>(around)->StandAt(*caption->buddy());
+            return;
+        }
+    if (!IsWithinValue(window))
+        HoldTypingIn(window);
 }
 
 void TFormView::HoldTyping(bool holds)
@@ -790,8 +818,7 @@ void TFormView::keyPressEvent(QKeyEvent *event)
 /// Where there is nothing to open he believes to be in a list: a save was refused, and its window stands before that.
 void TFormView::mouseDoubleClickEvent(QMouseEvent *event)
 {
-    HoldTyping(true);
-    FRefusal.HoldAll(true);
+    HoldOther();
     QWidget::mouseDoubleClickEvent(event);
 }
 
@@ -886,7 +913,6 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
     return true;
 }
 
-/// Who clicks a grey field stands there: what he types goes nowhere, and Enter leads on from that place.
 bool TFormView::StandAt(const QObject &field)
 {
     const auto entry =
@@ -933,6 +959,7 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
 {
     const QString record = Record ? Record() : QString();
     const bool hasCome = std::exchange(FSeries.Record, record) != record; // by no key that leads to the next one
+    FSeries.IsSaved = false;
     if (hasCome)
         FSeries.Typed.clear();
     const TPlace typed{place, column};
@@ -945,8 +972,7 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
     const QWidget *const pointed = std::exchange(FSeries.Pointed, nullptr);
     const bool hasPassed = isFirst && column.isEmpty() && pointed && pointed != place && !IsTicked(*pointed);
     if (isFirst) {
-        FSeries.IsUnclear =
-            hasPassed || (isOther && !isAgain && (FSeries.Places.size() == 1 || !FSeries.Fields.contains(typed)));
+        FSeries.IsUnclear = hasPassed || (isOther && !isAgain);
         FSeries.Turned = isOther ? typed : TPlace();
     }
     const bool isTurned =
@@ -977,7 +1003,7 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
 void TFormView::TurnTo(QWidget &field)
 {
     FSeries.Pointed = &field;
-    FSeries.IsLed = !FSeries.First.Field; // then his first record begins here
+    FSeries.IsLed = !FSeries.First.Field || FSeries.IsSaved; // then his first record begins here
     if (!FSeries.IsLed)
         return;
     FSeries.Record = Record ? Record() : QString();
@@ -1017,6 +1043,7 @@ const QWidget *TFormView::LeftHere() const
 
 void TFormView::BeginAlike()
 {
+    FSeries.IsSaved = false;
     const QList<TPlace> typed = std::exchange(FSeries.Typed, {});
     const QString left = std::exchange(FSeries.Record, Record ? Record() : QString());
     const bool wasAgain = std::exchange(FIsAgain, FSeries.Places.contains(FSeries.Record));
@@ -1036,11 +1063,12 @@ void TFormView::BeginAlike()
         else if (typed.isEmpty() && FSeries.IsRound)
             next = FSeries.Begun;
     }
+    const bool mendsOther = FIsAgain && next != known.last(); // in those before it, too
     const bool comesBack = LeftHere();
     if (comesBack)
         next = std::exchange(FLeft, {}).second;
     if (!typed.isEmpty())
-        FSeries.IsRound = wasAgain;
+        FSeries.IsRound = wasAgain || mendsOther;
     FSeries.IsRound &= FIsAgain || FSeries.Passed.contains(FSeries.Record); // a new one ends it
     FSeries.Begun = next;
     const auto [field, column] = next;

@@ -47,7 +47,11 @@ TSoughtText SoughtText();
 inline constexpr char SoughtInCell[] = "soughtInCell";
 
 /// What somebody types on in this window, believing to be elsewhere, goes nowhere until he points to a field.
-void HoldTypingIn(const QWidget &window);
+void HoldTypingIn(const QWidget &window, bool meansOther = false);
+/// He is in the middle of a value, and goes on with it.
+bool IsWithinValue(const QWidget &window);
+/// Alt with a letter that nothing there has taken. That of a field which can't be changed leads to it as a click does.
+void PointByLetter(const QWidget &window, const QKeySequence &letter);
 
 /// A description made into widgets. What the user types is taken over when he leaves the field; a text that is refused
 /// stays where it is, with the reason beside it.
@@ -112,6 +116,14 @@ public:
     /// What somebody types after a save was refused mends something: not what he typed last, unless he has been led
     /// there or goes there himself.
     void HoldTyping(bool holds);
+    /// The record was saved, and stays: a field that he points to now begins another series.
+    void EndRecord() { FSeries.IsSaved = true; }
+    /// Beside the command that is being given now.
+    bool HasLostTyped() const { return FRefusal.HasLost(); }
+    /// He believes to be in another record: there the letters of its fields lead nowhere either until he looks.
+    void HoldOther();
+    /// Who points to a grey field stands there: what he types goes nowhere, and Enter leads on from that place.
+    bool StandAt(const QObject &field);
     /// What is to be filled in comes first; false when there is no such thing.
     bool FocusFirst();
     /// Everything can be read and copied, nothing changed.
@@ -152,7 +164,6 @@ private:
     void Show(TEntry &entry, bool comes = false);
     void ShowParts();
     void RefuseMore(const QString &why);
-    bool StandAt(const QObject &field);
     bool GoBeside(const QObject &field, int step);
     /// He goes to a field himself, by a click or its letter.
     void TurnTo(QWidget &field);
@@ -193,6 +204,7 @@ private:
         TPlace Added;                         // behind others, for the first time: he may go back with it
         bool IsUnclear = false;               // whether others begin there, too
         TPlace Turned;                        // to which he has gone himself to begin the last one, passing over First
+        bool IsSaved = false;                 // the record, and he has typed nothing since
         QPointer<const QWidget> Pointed;      // the field to which he has gone last, unless he has typed since
     } FSeries;
     std::pair<QString, TPlace> FLeft; // a record that he has typed in part, and where he goes on there

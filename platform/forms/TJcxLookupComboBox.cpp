@@ -132,6 +132,14 @@ public:
         return isOne ? rows[0] : -1;
     }
 
+    /// A whole word with which several rows begin, as a surname that several people have, means none of them.
+    bool IsShared(const QString &typed) const
+    {
+        const QString word = Folded(typed.trimmed());
+        const auto begins = [&](int row) { return Folded(TextAt(row, 0)).startsWith(word + u' '); };
+        return !word.isEmpty() && PlaceOf(word) < 0 && std::ranges::count_if(FFound, begins) > 1;
+    }
+
     /// The key of the row that the user went to in the list, until he types again.
     QVariant Picked;
 
@@ -314,7 +322,7 @@ int TJcxLookupComboBox::WantedWidth() const
 
 void TJcxLookupComboBox::Complete(const QString &typed)
 {
-    if (!FIsLonger || FAnyText || typed.isEmpty() || FRows->rowCount() == 0)
+    if (!FIsLonger || FAnyText || typed.isEmpty() || FRows->rowCount() == 0 || FRows->IsShared(typed))
         return; // any text may be all that is meant: "Kiel", not "Kielce"
     const QString whole = FRows->Text(0);
     if (whole.size() <= typed.size() || Folded(whole.left(typed.size())) != Folded(typed))
@@ -442,7 +450,8 @@ bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
     const bool closesDialog = !isTab && qobject_cast<QDialog *>(FLine->window()) && !IsInCell() && !EnterLeadsOn(FLine);
     const QModelIndex row = FCompleter->popup()->currentIndex();
     // Qt begins at the first row, which nobody has gone to yet.
-    const bool isChosen = row.isValid() && (!FAnyText || FCompleter->popup()->selectionModel()->isSelected(row));
+    const bool isChosen = row.isValid() && ((!FAnyText && !FRows->IsShared(FBefore)) ||
+                                            FCompleter->popup()->selectionModel()->isSelected(row));
     if (closesDialog && isChosen)
         return false;
     // Whoever has gone to a line is done with this cell, and types on beside it.

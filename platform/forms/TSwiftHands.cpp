@@ -399,8 +399,8 @@ bool TSwiftHands::nativeEventFilter(const QByteArray &type, void *message, qintp
     QWidget *const modal = QApplication::activeModalWidget();
     if (type == "xcb_generic_event_t" && modal && IsClickBeside(*modal, message)) {
         FBeside.start();
-        if (!IsQuestion(*modal)) // it may not have closed, as he believes
-            QTimer::singleShot(0, modal, [modal] { HoldTypingIn(*modal); });
+        if (!IsQuestion(*modal) && !IsWithinValue(*modal)) // it may not have closed, as he believes
+            QTimer::singleShot(0, modal, [modal] { HoldTypingIn(*modal, true); });
     }
     if (type != "xcb_generic_event_t" || ((key->Kind & 0x7f) != pressed && (key->Kind & 0x7f) != released))
         return false;

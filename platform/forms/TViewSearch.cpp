@@ -70,12 +70,12 @@ static bool IsText(const QKeyEvent &event)
            !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
 }
 
-/// And not at a button, in a menu or in another window, by which a command is given. A dialog takes the current row
-/// also when he has gone on to another field there.
+/// And not at a button, in a menu that has opened or in another window, by which a command is given. A dialog takes the
+/// current row also when he has gone on to another field there.
 static bool IsElsewhere(const QAbstractItemView &view)
 {
     const QWidget *const now = QApplication::focusWidget();
-    return now && now->window() == view.window() &&
+    return now && now != &view && now->window() == view.window() &&
            (!qobject_cast<const QDialog *>(now->window()) || view.editTriggers()) &&
            !qobject_cast<const QAbstractButton *>(now) && !qobject_cast<const QMenuBar *>(now);
 }

@@ -1,5 +1,7 @@
 // Where hands go on that look at the paper: down a column, behind a refused value, behind the last field.
 
+#include <QMainWindow>
+#include <QMenuBar>
 #include <QShortcut>
 #include <QToolTip>
 
@@ -321,7 +323,8 @@ TEST_P(TGoingOnHands, OneRecordThatIsTypedOtherwiseChangesNoOther)
               "A 8, B 2, C 3, S-4 11"},
              {{"=B", "Tab", "=2", "ctrl+Down", "ctrl+Up", "ctrl+Up", "=9", "ctrl+Down", "ctrl+Down", "=C", "Tab", "=3"},
               "A 9, B 2, C 3, S-4 11"},
-             {{"=B", "Tab", "=2", "ctrl+Down", "alt+i", "=7", "ctrl+Down", "=D", "Tab", "=4"}, "A 1, B 2, C 7, D 4"}})
+             {{"=B", "Tab", "=2", "ctrl+Down", "alt+i", "=7", "ctrl+Down", "=D", "Tab", "=4"},
+              "A 1, B 2, C 7, S-4 11"}})
         EXPECT_EQ(BehindTheFirst(form, keys), typed);
     form.BeginSeries();
     Packed.First();
@@ -334,15 +337,15 @@ TEST_P(TGoingOnHands, OneRecordThatIsTypedOtherwiseChangesNoOther)
         .Key("Tab")
         .Type("6");
     Hands.Key("Tab").Go();
-    EXPECT_EQ(Content(), "A 5, B 2, C 7, D 4") << "where that is the first one, he points to the next field";
+    EXPECT_EQ(Content(), "A 5, B 2, C 7, S-4 11") << "where that is the first one, he points to the next field";
 
     form.BeginSeries();
     Packed.First();
     Hands.Wait(500).Click(*form.ControlOf("symbol")).Type("A").Key("ctrl+Down").Type("B").Key("ctrl+Down");
     Hands.Key("alt+i").Type("3").Key("ctrl+Down").Type("8").Key("Tab").Wait(2500).Go();
-    EXPECT_EQ(Content(), "A 5, B 2, C 3, D 4") << "the list goes on, or is another one";
+    EXPECT_EQ(Content(), "A 5, B 2, C 3, S-4 11") << "the list goes on, or is another one";
     Hands.Key("alt+i").Type("9").Key("ctrl+Up").Key("Tab").Go();
-    EXPECT_EQ(Content(), "A 5, B 2, C 3, D 9");
+    EXPECT_EQ(Content(), "A 5, B 2, C 3, S-4 9");
 }
 
 TEST_P(TGoingOnHands, WhoMendsTheRecordBeforeComesBackToTheFieldWhereHeWas)
@@ -472,6 +475,81 @@ TEST_P(TGoingOnHands, TabTakesTheValueOfTheOnlyField)
     Packed.First();
     Hands.Click(*form.ControlOf("ilosc")).Type("3").Key("Tab").Type("4").Key("Tab").Go();
     EXPECT_EQ(Content(), "S-1 4, S-2 5, S-3 9");
+}
+
+TEST_P(TGoingOnHands, TheLetterOfAGreyFieldIsForNoOther)
+{
+    TCard form(Source, Field("symbol", "&Symbol:").Enabled([] { return false; }), Field("ilosc", "Ilość:"));
+    Packed.First();
+    Hands.Wait(500).Click(*form.ControlOf("ilosc")).Key("alt+s").Type("30").Key("Tab").Go();
+    EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 9");
+}
+
+TEST_P(TGoingOnHands, ANameThatSeveralBearMeansNoneOfThem)
+{
+    for (const char *const name : {"Wilk Barbara", "Wilk Marek"})
+        Add(Elements, name, 1);
+    TCard form(Source, Lookup("symbol", "Symbol", {&Elements, "symbol", "symbol"}), Field("ilosc", "Ilość:"));
+    Packed.First();
+    Hands.Wait(500).Click(*form.ControlOf("symbol")).Type("Wilk").Key("Tab").Wait(2000).Go();
+    EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 9");
+    Hands.Type("Wilk m").Key("Tab").Go();
+    EXPECT_EQ(Content(), "S-2 5, S-3 9, Wilk Marek 1");
+}
+
+/// The empty row at the end goes with the first click.
+TEST_P(TGoingOnHands, ASecondClickIsForTheRowOfTheFirstOne)
+{
+    for (int row = 10; row < 60; ++row)
+        Add(Packed, qPrintable(QString::number(row)), row);
+    Packed.Append();
+    Table->setFocus();
+    Table->BeginRow();
+    Table->scrollToBottom();
+    const QModelIndex cell = Table->Model()->index(Packed.RecordCount() - 5, Table->Model()->ColumnOf("ilosc"));
+    const QPoint point = Table->visualRect(cell).center();
+    Hands.Click(*Table->viewport(), point).Wait(700).Click(*Table->viewport(), point).Type("777").Key("Return").Go();
+    EXPECT_EQ(Packed.DisplayTextAt(cell.row(), Packed["ilosc"]), "777");
+}
+
+/// Alt with a letter has opened it instead of leading to a field.
+TEST_P(TGoingOnHands, FiguresTypedIntoAMenuGiveNoCommand)
+{
+    QMainWindow window;
+    auto *const form =
+        new ::TFormView(Form{Field("ilosc", "Ilość:"), Field("symbol", "Symbol:")}, nullptr, ValuesOf(&Source));
+    window.setCentralWidget(form);
+    int given = 0;
+    window.menuBar()->addMenu("&Dane")->addAction("&Zapisz", [&given] { ++given; });
+    TTestUser::TurnTo(window);
+    Packed.First();
+    Hands.Click(*form->ControlOf("ilosc")).Key("alt+d").Type("30").Key("Return").Wait(2500).Go();
+    EXPECT_EQ(given, 0);
+    EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 9");
+}
+
+/// Who was there stands on his paper first, and the hours behind it.
+TEST_P(TGoingOnHands, AColumnLeftOutInAllRowsIsTypedDownAfterwards)
+{
+    Packed.EmptyDataSet();
+    Packed.Append();
+    Table->setFocus();
+    Table->BeginRow();
+    Hands.Type("S-1").Key("Return").Key("Down").Type("S-2").Key("Return").Key("Down").Type("S-3").Key("Return");
+    Hands.Key("Up").Key("Up").Type("8").Key("Return").Type("7").Key("Return").Type("6").Key("Return").Go();
+    EXPECT_EQ(Content(), " , S-1 8, S-2 7, S-3 6");
+}
+
+TEST_P(TGoingOnHands, WhoMendsTheSameFieldFromBelowFindsItAlsoBehindARightOne)
+{
+    TCard form(Source, Field("ilosc", "&Ilość:"), Field("symbol", "Symbol:"));
+    for (Packed.First(); !Packed.Eof(); Packed.Next()) { // typed one after the other, by no key to the next one
+        Hands.Click(*form.ControlOf("ilosc")).Type("2").Key("Tab").Type(Packed["symbol"]->AsString()).Key("Tab").Go();
+        Packed.CheckBrowseMode();
+    }
+    Packed.Last();
+    Hands.Click(*form.ControlOf("ilosc")).Type("7").Key("ctrl+Up").Key("ctrl+Up").Type("9").Key("Tab").Go();
+    EXPECT_EQ(Content(), "S-1 9, S-2 2, S-3 7");
 }
 
 /// He believes to be in the list behind the window.

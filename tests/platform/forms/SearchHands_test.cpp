@@ -6,9 +6,11 @@
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormDialog.h"
+#include "platform/forms/TypedWork.h"
 #include "support/TTestHands.h"
 #include "support/TTestUser.h"
 
+#include <QMenuBar>
 #include <QShortcut>
 
 namespace {
@@ -62,6 +64,16 @@ TEST_P(TSearchHands, WhoeverPointsAtARowOrGivesUpHisTextMeansTheCurrentOne)
     Hands.Type("zuraw").Key("Escape").Click(*Ok).Go();
     EXPECT_FALSE(Dialog.isVisible());
     EXPECT_EQ(Dialog.result(), mrOk);
+}
+
+TEST_P(TSearchHands, ACommandOfAMenuDoesntMeanTheRowBeforeEither)
+{
+    auto *const menu = new QMenuBar(&Dialog);
+    bool isMeant = true;
+    menu->addMenu("&Dane")->addAction("&Ceny", [&] { isMeant = EndSearches(Dialog); });
+    menu->show();
+    Hands.Type("zuraw").Key("alt+d").Key("c").Wait(300).Go();
+    EXPECT_FALSE(isMeant);
 }
 
 /// A new record is not what he believes to have opened.
