@@ -11,6 +11,7 @@
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
 #include "platform/forms/Colours.h"
+#include "platform/forms/Later.h"
 #include "platform/forms/RequiredCells.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
@@ -43,6 +44,7 @@ TCardTable::TCardTable(const TFormElement &grid, TPersistForm &card, bool isDeta
     BuildButtons();
     MarkUnsavedRows();
     GL()->installEventFilter(this);
+    connect(GL()->Model(), &QAbstractItemModel::modelReset, this, [this] { FLeftNew = false; }); // another record's
     connect(qApp, &QApplication::focusChanged, GL(), [this](QWidget *from, QWidget *to) { FocusChanged(from, to); });
 }
 
@@ -157,6 +159,21 @@ void TCardTable::Add(bool append)
     GL()->BeginRow();
 }
 
+bool TCardTable::IsInNew() const
+{
+    return isAncestorOf(FCard.focusWidget()) && IsNewAndEmpty(GL()->DataSet());
+}
+
+void TCardTable::BeginAgain()
+{
+    if (!CanAdd() || IsNewAndEmpty(GL()->DataSet()))
+        return;
+    if (FIsDetail)
+        return Add();
+    if (QAction *const add = StandardAction(&FCard, vprNew); add->isEnabled())
+        add->trigger();
+}
+
 void TCardTable::Delete()
 {
     if (!EndSearches(*this))
@@ -262,6 +279,11 @@ void TCardTable::FocusChanged(QWidget *before, QWidget *now)
         GL()->Model()->Reveal(rows->RecNo() - 1);
         GL()->setCurrentIndex(GL()->Model()->IndexOf(rows->RecNo() - 1));
     }
+    const bool isClick = QGuiApplication::mouseButtons();
+    if (before && now && isAncestorOf(before) && !isAncestorOf(now) && !isClick)
+        FLeftNew = IsNewAndEmpty(GL()->DataSet());
+    else if (now == GL() && before && !isAncestorOf(before) && std::exchange(FLeftNew, false) && !isClick)
+        Later(this, [this] { BeginAgain(); });
     const auto isLeft = [this] { return FCard.focusWidget() && !isAncestorOf(FCard.focusWidget()); };
     if (FIsDetail && before && now && isAncestorOf(before) && isLeft())
         QTimer::singleShot(0, this, [this, isLeft] {

@@ -28,6 +28,10 @@ public:
     bool CanDelete() const;
     /// At the end, or before the current one.
     void Add(bool append = true);
+    /// He is in a new row and has typed nothing there yet.
+    bool IsInNew() const;
+    /// A command or another page has ended that row, and he goes on with it.
+    void BeginAgain();
     /// The checked rows, else the selected ones; asks first.
     void Delete();
     /// For cards that remove their own records: the marked ones, if people agree, else the current one.
@@ -58,4 +62,5 @@ private:
     const bool FIsDetail, FOnlyShown;
     mutable std::optional<bool> FHasFieldsBelow;
     const int FLines;
+    bool FLeftNew = false; // for another page, or a window
 };

@@ -336,7 +336,9 @@ void TEData::keyPressEvent(QKeyEvent *event)
     if (event->matches(QKeySequence::Cancel) ||
         (IsReadOnly() && FCommands.SaveAndClose->shortcut() == event->keyCombination())) // there is nothing to save
         return (void)close();
-    const auto isIts = [event](const QAction *command) { return command->shortcut() == event->keyCombination(); };
+    const auto isIts = [event](const QAction *command) {
+        return command->shortcut() == event->keyCombination() && !command->property("staysHere").toBool();
+    };
     if (IsCommand(event->key(), event->modifiers()) && std::ranges::any_of(findChildren<QAction *>(), isIts))
         FView->HoldTyping(true); // it can't be given here, and what he types next is for none of these fields
     TPersistForm::keyPressEvent(event);
@@ -619,6 +621,8 @@ void TEData::ApplyAndClose()
     if (std::exchange(FBusy, true))
         return;
     const auto after = qScopeGuard([this] { FBusy = false; });
+    if (FMode == emNew && FView->HasLostTyped())
+        throw EError("Nie zapisano: to, co wpisano na końcu, nie trafiło do żadnego pola. Wpisz to i zapisz.");
     if (ApplyOnClose())
         CloseWith(mrOk);
 }
@@ -658,6 +662,16 @@ bool TEData::ApplyAndStay()
         FTrail.Join(FShell->KeyValue(), behind);
     }
     return true;
+}
+
+/// In a long table people save between two new rows: what is typed next is still for the second one.
+bool TEData::WorkOnTheWay(const std::function<bool()> &work)
+{
+    const auto begun = std::ranges::find_if(FTables, &TCardTable::IsInNew);
+    const bool isDone = work();
+    if (isDone && begun != FTables.end())
+        (*begun)->BeginAgain();
+    return isDone;
 }
 
 void TEData::TTrail::Note(const QString &record, bool adds)

@@ -122,6 +122,7 @@ public:
     virtual bool CloseQuery();
     void ApplyAndClose();
     bool ApplyAndStay();
+    bool WorkOnTheWay(const std::function<bool()> &work);
     /// Shows another record in place of this one, without a key a new one. False when the user stays here.
     bool ShowOther(const QVariant &key);
 

@@ -25,7 +25,12 @@ void TEData::AddCommands()
                                                            .Enabled = canSave});
     QAction *const save = TPersistForm::AddAction({.Caption = "Zapisz w bazie",
                                                    .Key = "Ctrl+F9",
-                                                   .Execute = [this] { ApplyAndStay(), ShowHead(); },
+                                                   .Execute =
+                                                       [this] {
+                                                           if (WorkOnTheWay([this] { return ApplyAndStay(); }))
+                                                               FView->EndRecord();
+                                                           ShowHead();
+                                                       },
                                                    .Icon = "document-save",
                                                    .Enabled = canSave});
     QAction *const cancel = TPersistForm::AddAction({.Caption = "Anuluj i zamknij",
@@ -41,10 +46,13 @@ void TEData::AddCommands()
                                                    .Key = "Ctrl+S",
                                                    .Execute =
                                                        [this] {
-                                                           if (TCardTable *const detail = ActiveDetail())
-                                                               detail->FinishRow();
-                                                           else if (TakeOver())
-                                                               PostRecord();
+                                                           WorkOnTheWay([this] {
+                                                               if (TCardTable *const detail = ActiveDetail())
+                                                                   detail->FinishRow();
+                                                               else if (TakeOver())
+                                                                   PostRecord();
+                                                               return true;
+                                                           });
                                                        },
                                                    .Enabled = editing});
     QAction *const undo = TPersistForm::AddAction({.Caption = "Cofnij zmiany",
@@ -53,6 +61,8 @@ void TEData::AddCommands()
                                                    .Icon = "edit-undo",
                                                    .Enabled = [this] { return CanUndo(); }});
     FCommands = {saveAndClose, save, cancel, undo};
+    for (QAction *const one : {post, undo}) // where there is nothing to do, he goes on all the same
+        one->setProperty("staysHere", true);
     QAction *const close = TPersistForm::AddAction(
         {.Caption = "Zam&knij", .Key = "Alt+X", .Execute = [this] { this->close(); }, .Icon = "window-close"});
 
@@ -207,7 +217,7 @@ void TEData::ExecuteGUI(TDBGUIType type)
     else if (type != gtRefreshF5)
         TableInSight()->ExecuteGUI(type);
     else
-        RefreshRecord();
+        WorkOnTheWay([this] { return RefreshRecord(), true; });
 }
 
 bool TEData::HasData() const

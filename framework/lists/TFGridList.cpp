@@ -411,7 +411,7 @@ void TFGridList::Check(TDBGUIType type)
     switch (type) {
     case gtCheck:
     case gtUnCheck:
-        return FGrid->Tick(true, type == gtCheck);
+        return EndSearches(*this) ? FGrid->Tick(true, type == gtCheck) : void();
     case gtCheckAll:
         return FShell->CheckAll();
     default:

@@ -14,6 +14,7 @@
 #include "masterdata/goods/C_ETowary.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/TSqlResult.h"
+#include "platform/forms/TDBGridMT.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 #include "shell/start/TDVerolan.h"
@@ -31,6 +32,32 @@ TShlSlownik &Shell(int sysId)
 class TDictionaries : public TTestMasterdata
 {
 };
+
+TEST_F(TDictionaries, WhoSavesBetweenTwoNewRowsTypesTheSecondOne)
+{
+    TTestMain main(AppCenter->Find(siOdsetki)->NewWindow());
+    TTestCard::With(main, Qt::Key_N, [](TEData &card) {
+        TTestCard::Enter(card, "nazwa", "Nowe");
+        auto &rates = *card.findChild<TDBGridMT *>();
+        rates.setFocus();
+        const auto type = [&card](const QStringList &values) {
+            for (const QString &value : values) {
+                TTestUser::Type(card, value);
+                TTestUser::Key(card, Qt::Key_Return);
+            }
+        };
+        rates.DataSet()->Append();
+        rates.BeginRow();
+        type({"01.02.2027", "9,25", "01.03.2027", "9,5"});
+        TTestUser::Key(card, Qt::Key_F9, Qt::ControlModifier);
+        type({"01.04.2027", "9,75"});
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(
+        SqlWork->GetStringValue("SELECT GROUP_CONCAT(MONTH(data), ':', procent + 0 ORDER BY data) FROM tabodsetki "
+                                "WHERE tabelaGUID = (SELECT GUID FROM tabeleodsetek WHERE nazwa = 'Nowe')"),
+        "2:9.2500,3:9.5000,4:9.7500");
+}
 
 TEST_F(TDictionaries, RowsAreKeptInTheirWindow)
 {
