@@ -426,6 +426,13 @@ void TEPositions::DoNew()
     FKeys->NewPosition();
 }
 
+/// The header's key for its positions: Enter behind the customer has opened them already.
+void TEPositions::keyPressEvent(QKeyEvent *event)
+{
+    if (event->keyCombination() != QKeyCombination(Qt::Key_F12) || FPosition.HasGoods())
+        TEData::keyPressEvent(event);
+}
+
 void TEPositions::DoDelete()
 {
     TDataSet &rows = *DataSet();

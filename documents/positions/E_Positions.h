@@ -37,6 +37,7 @@ protected:
     void AfterFormShow() override;
     void UpdateCaption() override;
     void DoNew() override;
+    void keyPressEvent(QKeyEvent *event) override;
     void DoDelete() override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
 

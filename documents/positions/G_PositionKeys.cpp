@@ -50,6 +50,7 @@ bool TPositionKeys::IsIn(const char *column) const
 bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::MouseButtonPress && watched == FGrid.viewport()) {
+        FHasOpened = false;
         FIsBeside = !FGrid.indexAt(static_cast<QMouseEvent *>(event)->position().toPoint()).isValid();
         FGrid.PassesStruckOut = false;
     }
@@ -80,6 +81,15 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     const bool down = pressed == QKeyCombination(Qt::Key_Down) && !qobject_cast<QComboBox *>(editor);
     if (pressed == (Qt::ALT | Qt::Key_Down) || (pressed == QKeyCombination(Qt::Key_F4) && IsIn("towrsymb")))
         return Dropped(editor);
+    // In a new position Enter leads from the quantity to the price: only who looks knows that here it leads down.
+    constexpr int look = 1000;
+    const bool isBlind = FPassed.isValid() && !FPassed.hasExpired(look) && !editor;
+    FPassed.invalidate();
+    FHasOpened &= UseOf(key) == kuModifier || IsPlainEnter(key);
+    if (isBlind && UseOf(key) == kuText && key.text().front().isDigit()) {
+        FGrid.HoldTyping("Wskaż komórkę, którą trzeba poprawić.");
+        return FGrid.Holds(key);
+    }
     if (!key.text().isEmpty() && key.text().front().isPrint() && !(key.modifiers() & Qt::ControlModifier))
         return Typed(editor, key.text());
     if (pressed == QKeyCombination(Qt::Key_Insert)) {
@@ -92,11 +102,11 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
         return false;
     }
     if (key.key() == Qt::Key_Escape && !editor && Rows().State() == dsInsert) {
-        const bool cameUnasked = Rows().RecordCount() == 1 && !Rows().Modified();
+        const bool cameUnasked = !Rows().Modified() && (Rows().RecordCount() == 1 || FGrid.IsLed());
         Rows().Cancel();
         if (!cameUnasked && FPosition.HasGoods()) // what is typed next is no other name for the neighbour
             GoToQuantity();
-        return !cameUnasked; // the first one goes with the window
+        return !cameUnasked; // the first one goes with the window, and one that has followed by itself
     }
     if (!onward && !down && key.key() != Qt::Key_Backtab)
         return false;
@@ -141,6 +151,8 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
                 FGrid.EnterAlong(from);
         }
     }
+    if (FHasOpened && !editor && !FGrid.IsHalfTyped())
+        FPassed.start();
     const bool isBack = FGrid.ComeBack(mends);
     if (editor || IsPlainEnter(key) || Rows().State() == dsInsert) // else he has only gone there
         FGrid.LedBy(isBack ? TDBGridMT::TTypedDown{-1, 0} : typed);

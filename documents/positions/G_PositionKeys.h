@@ -55,4 +55,6 @@ private:
     TGridList &FGrid;
     TGUI_EOppoZmpo &FPosition;
     bool FIsBeside = false; // he has clicked where no position is
+    bool FHasOpened = true; // and has pressed no key but Enter since
+    QElapsedTimer FPassed;  // since an Enter that has taken him then from a position to the next one
 };
