@@ -7,7 +7,6 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
-#include "platform/data/Durations.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/Later.h"
@@ -183,7 +182,8 @@ void TEDRPAkord::Describe(TEditorPages &pages)
 
 QString TEDRPAkord::Sum(const char *field) const
 {
-    return FReport.Workers.IsActive() ? FormatHoursMinutes(FReport.Workers.Minutes(field)) : QString();
+    const TDecimal minutes = FReport.Workers.IsActive() ? FReport.Workers.Minutes(field) : 0;
+    return FormatNumber("#,##0.##", minutes.DividedBy(60, 2)); // as in the cells
 }
 
 void TEDRPAkord::PrepareRecord(const QVariant &key, TEditMode mode)

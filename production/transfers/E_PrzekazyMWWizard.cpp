@@ -45,7 +45,6 @@ private:
 
     void AddDepartmentPages();
     void AddWhatPage();
-    void AskNumber();
     void ReadChoices();
     void AddChoicePages();
     void AddPositionsPage();
@@ -135,7 +134,7 @@ void TEPrzekazyMWWizard::AddWhatPage()
                          {wDetails, "Detal"},
                          {wDetailsOfCentre, "Detale zbiorczo"},
                          {wDetailsOfLastOperation, "Detale ostatnia operacja"}};
-    const TFormElement number = Input(FNumber, "Numer przekazu:").Width(20).MaxLength(50);
+    const TFormElement number = Input(FNumber, "Numer przekazu:").Width(20).MaxLength(50).Required();
     const TFormElement date = Input(FDate, "Data przekazu:").Required().Named("data"),
                        mass = Input(FMass, "Masa koryg:").Width(14).Format("0.######").Named("masa");
     const QString title = "Typ obiektu do przekazania";
@@ -144,30 +143,13 @@ void TEPrzekazyMWWizard::AddWhatPage()
              .Enabled = [this] { return !FCorrects; },
              .Next =
                  [this] {
-                     AskNumber();
                      ReadChoices();
                      return true;
                  }});
     AddPage({.Title = title,
              .SubTitle = "Korekta mas",
              .Form = Form{number, date, mass, Input(FReason, "Opis korekty:").Lines(3).MaxLength(255)},
-             .Enabled = [this] { return FCorrects; },
-             .Next =
-                 [this] {
-                     AskNumber();
-                     return true;
-                 }});
-}
-
-/// Only who gives up gets a transfer without a number.
-void TEPrzekazyMWWizard::AskNumber()
-{
-    QString prompt = "Numer przekazu:";
-    while (FNumber.trimmed().isEmpty()) {
-        if (!DBScreenApp->InputQuery("Numer przekazu:", prompt, FNumber))
-            FNumber = "?";
-        prompt = "Wpisz numer przekazu. Po naciśnięciu \"Anuluj\" będzie nim \"?\".";
-    }
+             .Enabled = [this] { return FCorrects; }});
 }
 
 /// What the next step has people choose from.

@@ -263,7 +263,8 @@ private:
             GoTo(wizard, "Symbol", to), Next(wizard);
             if (kind)
                 TTestUser::Key(wizard, Qt::Key_Down);
-            Person.Expect([](QDialog &number) { TTestClerk::Keys(number, "P/1\n"); });
+            TTestUser::Key(wizard, Qt::Key_Tab);
+            TTestUser::Type(wizard, "P/1");
             Next(wizard);
             TTestUser::Press(wizard, "Zaznacz wszystkie");
             if (keepsOne) {
