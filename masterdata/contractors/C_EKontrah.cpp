@@ -55,6 +55,16 @@ static void SetZipCode(TField *code, const QString &text)
     code->SetValue(isPolish ? PolishZipCode(text) : text);
 }
 
+/// The country is typed behind the codes.
+static void FitZipCodes(TField *country)
+{
+    static const QRegularExpression polish("^(\\d{2})-(\\d{3})$");
+    for (const char *const name : {"zipcode", "W_ZipCode", "skrytka_kod_pocztowy"}) {
+        TField *const code = (*country->DataSet())[name];
+        SetZipCode(code, code->AsString().replace(polish, "\\1\\2"));
+    }
+}
+
 TShlEKontrah::TShlEKontrah()
 {
     SetupShell(kmRecord, "K", "GUID");
@@ -78,6 +88,7 @@ TShlEKontrah::TShlEKontrah()
         Col("zipcode", "Kod pocztowy").OnSetText(SetZipCode),
         Col("W_ZipCode", "Kod pocztowy").OnSetText(SetZipCode),
         Col("skrytka_kod_pocztowy", "Kod pocztowy").OnSetText(SetZipCode),
+        Col("IsoCountryCode", "Kraj").OnChange(FitZipCodes),
         Unseen("passwd"),
         Unseen("IsSeen"),
         OtherColumns(),

@@ -6,6 +6,7 @@
 #include "framework/editors/TEData.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/props/IUser.h"
+#include "framework/props/TOvraReg.h"
 #include "masterdata/assortment/C_Asortyment.h"
 #include "masterdata/assortment/FR_Asortyment.h"
 
@@ -33,6 +34,13 @@ QString TShlAsortymentParam::Get(const char *field) const
 }
 
 namespace {
+
+/// Each clerk's own: in which way the last card was begun.
+TOvraReg UsualWay()
+{
+    return TOvraReg("ETowaryWizard");
+}
+constexpr char Way[] = "Tryb";
 
 class TETowaryWizard : public TEWizardPersist
 {
@@ -67,8 +75,11 @@ TETowaryWizard::TETowaryWizard(TClientDataSetBrowseShell *record, const TAsortym
     FAsortyment = new TFRAsortyment(FFolders);
     FAsortyment->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     FFolders.Reopen();
-    // A card cannot be put together from an empty catalogue.
-    if (record && !SqlWork->GetIntegerValue("SELECT EXISTS (SELECT 1 FROM erp_asort_types WHERE IS_Folder = 0)"))
+    // A card cannot be put together from an empty catalogue. Who has got used to typing it goes on so when there is
+    // one.
+    const bool isEmpty =
+        record && !SqlWork->GetIntegerValue("SELECT EXISTS (SELECT 1 FROM erp_asort_types WHERE IS_Folder = 0)");
+    if (record && (isEmpty || UsualWay().ReadInteger(Way, gwCreated) == gwClassic))
         FMode = gwClassic;
     if (!first.AsortymentGUID.isEmpty())
         FAsortyment->LocateItem(first.AsortymentGUID);
@@ -154,6 +165,8 @@ bool TETowaryWizard::IsSymbolFree() const
 
 bool TETowaryWizard::ApplyResult()
 {
+    if (FRecord)
+        UsualWay().WriteInteger(Way, FMode);
     if (!FRecord || IsClassic())
         return true;
     const int unit = std::max(FFolders.Items["jednostka"]->AsInteger(), 1); // pieces, unless it has its own

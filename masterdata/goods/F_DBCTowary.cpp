@@ -98,6 +98,8 @@ void TFDBCTowary::AddTree()
     tree->SetFields("GUID", "parentGUID", {Field("Nazwa", "Podział asortymentu").Width(22)});
     connect(&FClasses, &TFlatCDSShell::Reopened, tree, [tree] { tree->expandToDepth(0); });
     SetNavigationPanel(tree);
+    // Behind a class he types the symbol of its goods.
+    connect(tree, &QAbstractItemView::clicked, this, [this] { FGL()->GL()->setFocus(); });
     // The root stands for all goods, also for those that are filed nowhere.
     connect(FClasses.DS(), &TDataSource::DataChange, this, [this] {
         const QString path = FClasses.HasRecords() ? FClasses["Symbol"]->AsString() : QString();
@@ -467,6 +469,13 @@ void TFDBCTowary::ExportFeatures()
 std::optional<QVariantList> TFDBCTowary::AskWhichGoods() const
 {
     const QVariantList marked = FList.MarkedKeys();
+    if (marked.isEmpty())
+        return DBScreenApp->AskYesNo(QString("Żaden towar nie jest zaznaczony.\nCzy wprowadzić zmiany dla wszystkich w "
+                                             "widoku (%1)?")
+                                         .arg(FList.GetDataSet()->RecordCount()),
+                                     false)
+                   ? std::optional(FList.ShownKeys())
+                   : std::nullopt;
     const TModalResult answer = DBScreenApp->MessageBoxKind(
         QString("Czy wprowadzić zmiany tylko dla zaznaczonych towarów?\n\nTak: zaznaczone (%1)\nNie: wszystkie w "
                 "widoku (%2)")

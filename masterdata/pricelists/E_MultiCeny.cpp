@@ -24,6 +24,8 @@ TEMultiCeny::TEMultiCeny(TShlEECeny &prices)
     : TEData("EMultiCeny"), FPrices(prices), FPanel(new QDockWidget(" Pokaż tylko...", this)),
       FSide(new QComboBox(this)), FGoods(new TTypedList<QTreeWidget>(this)), FShowsPanel(prices.Goods.size() != 1)
 {
+    if (!FPrices.HasRecords() && FPrices.Goods.size() != 1) // the first one is typed on the card of its goods
+        FPrices.Permissions &= ~TShellPermissions(spInsert);
     SetSysId(siCeny);
     SetDisplayField("TowarNazwa");
     EnablePresent(vptDelete);

@@ -43,6 +43,19 @@ TEST_F(TEKontrahentStory, AClerkEntersTenContractorsWithContactsByKeyboard)
               "0 +48713000019,3 biuro@nr19.example");
 }
 
+TEST_F(TEKontrahentStory, AZipCodeHasTheFormOfTheCountryTypedBehindIt)
+{
+    const QString contractor = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'WIELBUD'");
+    TTestCard::With([&] { TPlaces::Place(siKontrahent)->ModifyItem(contractor, omEdit); },
+                    [](TEData &card) {
+                        TTestCard::Enter(card, "zipcode", "15230");
+                        TTestCard::Enter(card, "IsoCountryCode", "Niemcy");
+                        EXPECT_TRUE(card.ApplyUpdates());
+                        card.close();
+                    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT zipcode FROM kontrah WHERE GUID = ?", contractor}), "15230");
+}
+
 TEST_F(TEKontrahentStory, AnAmountIsNoDelay)
 {
     const QString contractor = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'WIELBUD'");
