@@ -39,6 +39,7 @@ public:
 
 private:
     bool ApplyResult() override;
+    void CancelResult() override;
 
     static Form ListOf(TClientDataSetBrowseShell &rows);
     void AddKindPages();
@@ -50,6 +51,8 @@ private:
     void Remove();
     bool Open(const QString &key);
     void ChangeOwner();
+
+    QString FMade; // in this window, and not saved yet
 };
 
 TESzablonyCRM::TESzablonyCRM() : TEWizardPersist("FSzablonyCRM", "Szablony zdarzeń CRM")
@@ -141,8 +144,16 @@ void TESzablonyCRM::Create()
             QString("Nie można stworzyć szablonu dla zdarzenia typu: \"%1\"\n\nW systemie brak jest takich zdarzeń "
                     "dostępnych dla Ciebie. \nUtwórz takie zdarzenie w CRM, a potem utwórz z niego szablon.")
                 .arg(KindName()));
+    FMade = made;
     Templates.Reopen();
     Templates.LocateKey(made);
+}
+
+/// Who gives up has only looked what a template would be.
+void TESzablonyCRM::CancelResult()
+{
+    if (!FMade.isEmpty())
+        DeleteTemplate(FMade);
 }
 
 void TESzablonyCRM::Remove()
@@ -180,8 +191,12 @@ void TESzablonyCRM::ChangeOwner()
 bool TESzablonyCRM::ApplyResult()
 {
     Template.PostIfEditing();
-    if (!Template["template_osoba"]->AsString().isEmpty())
-        return Template.GetChangeCount() == 0 || Template.ApplyChanges();
+    if (!Template["template_osoba"]->AsString().isEmpty()) {
+        if (Template.GetChangeCount() > 0 && !Template.ApplyChanges())
+            return false;
+        FMade.clear();
+        return true;
+    }
     if (!DBScreenApp->AskYesNo("Podpinając pustą osobę usuwasz szablon!\nCzy kontynuować operację?", false))
         return false;
     const QString key = Template.GetKeyValue();

@@ -106,12 +106,17 @@ void TINgPoCOMKasaBank::TakeOtherSide()
 QString TINgPoCOMKasaBank::MisplacedDay() const
 {
     const QDate day = FieldByName("datawystaw")->AsDate();
-    if (!IsOpening())
-        return day >= FRaport.Day || DKasaBank->IsJustBegun(FRaport)
-                   ? QString()
-                   : QString("Raport %1 zaczyna się dnia %2. Dokument nie może mieć wcześniejszej daty.\n"
-                             "Raport %3 otworzy się na nowo, gdy usuniesz z listy stan początkowy raportu %1.")
-                         .arg(FRaport.Number, FRaport.Day.toString("dd.MM.yyyy"), DKasaBank->RaportBefore(FRaport));
+    if (!IsOpening()) {
+        if (day >= FRaport.Day || DKasaBank->IsJustBegun(FRaport))
+            return {};
+        const QString before = DKasaBank->RaportBefore(FRaport);
+        return QString("Raport %1 zaczyna się dnia %2. Dokument nie może mieć wcześniejszej daty.")
+                   .arg(FRaport.Number, FRaport.Day.toString("dd.MM.yyyy")) +
+               (before.isEmpty()
+                    ? QString()
+                    : QString("\nRaport %1 otworzy się na nowo, gdy usuniesz z listy stan początkowy raportu %2.")
+                          .arg(before, FRaport.Number));
+    }
     const QDate first = SqlWork
                             ->GetValue({"SELECT MIN(datawystaw) FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? "
                                         "AND nrraportu = ? AND NOT bilans",
