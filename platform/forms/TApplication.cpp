@@ -174,18 +174,18 @@ static void NameLostText(QWidget &place, const QString &text)
     });
 }
 
-/// No window has taken it from whatever has the keyboard.
-static void TellOfLostText(const QEvent &event)
+/// No window has taken it from the button that has the keyboard.
+static void TellOfLostText(const QObject *receiver, const QEvent &event)
 {
     if (event.type() != QEvent::KeyPress || event.isAccepted())
         return;
     const auto &key = static_cast<const QKeyEvent &>(event);
-    QWidget *const place = QApplication::focusWidget();
-    if (!place || UseOf(key) != kuText || (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier)))
+    auto *const button = qobject_cast<QPushButton *>(QApplication::focusWidget());
+    if (!button || button != receiver || UseOf(key) != kuText ||
+        (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier)))
         return;
-    if (const auto *const button = qobject_cast<const QPushButton *>(place))
-        TellToTypeElsewhere(*button);
-    NameLostText(*place, key.text());
+    TellToTypeElsewhere(*button);
+    NameLostText(*button, key.text());
 }
 
 bool TApplication::notify(QObject *receiver, QEvent *event)
@@ -215,7 +215,7 @@ bool TApplication::notify(QObject *receiver, QEvent *event)
         event->type() == QEvent::MouseButtonPress && event->spontaneous() && receiver->isWindowType() && FHands;
     try {
         const bool result = QApplication::notify(receiver, event);
-        TellOfLostText(*event);
+        TellOfLostText(receiver, *event);
         if (event->type() == QEvent::Show && !event->spontaneous() && receiver->isWidgetType() && FHands)
             FHands->Shows(*static_cast<QWidget *>(receiver));
         if (isPress)
