@@ -281,7 +281,7 @@ void TCardTable::FocusChanged(QWidget *before, QWidget *now)
     }
     const bool isClick = QGuiApplication::mouseButtons();
     if (before && now && isAncestorOf(before) && !isAncestorOf(now) && !isClick)
-        FLeftNew = IsNewAndEmpty(GL()->DataSet());
+        FLeftNew = IsNewAndEmpty(GL()->DataSet()) && !qobject_cast<QAbstractButton *>(now);
     else if (now == GL() && before && !isAncestorOf(before) && std::exchange(FLeftNew, false) && !isClick)
         Later(this, [this] { BeginAgain(); });
     const auto isLeft = [this] { return FCard.focusWidget() && !isAncestorOf(FCard.focusWidget()); };

@@ -277,7 +277,7 @@ TEST_F(TTermsOfSale, AContractorPaysForABranchInAWayOfItsOwn)
     const QString firm = Firm("HALMET");
     Person.Expect([&](QDialog &wizard) {
         TTestUser::Press(wizard, "Dodaj <Insert>");
-        for (const char *const cell : {"*|Złącza", "Przelew"}) {
+        for (const char *const cell : {"*|Złącza", "Przelew 14"}) {
             TTestUser::Type(wizard, cell);
             TTestUser::Key(wizard, Qt::Key_Tab);
         }
