@@ -161,19 +161,6 @@ static bool IsKeptFromCommand(const QObject *receiver, const QEvent *event)
     return key == (Qt::CTRL | Qt::Key_E) || key == (Qt::CTRL | Qt::Key_K) || key == (Qt::CTRL | Qt::Key_U);
 }
 
-/// Whoever types blind believes that it stands somewhere.
-static void NameLostText(QWidget &place, const QString &text)
-{
-    static QString lost;
-    lost += text;
-    constexpr int look = 1000;
-    QTimer::singleShot(look, qApp, [at = QPointer(&place), length = lost.size()] {
-        const QWidget *const there = at ? at.get() : QApplication::activeWindow();
-        if (there && lost.size() == length) // else he types on
-            TellUnplaced(*there, std::exchange(lost, {}));
-    });
-}
-
 /// No window has taken it from the button that has the keyboard.
 static void TellOfLostText(const QObject *receiver, const QEvent &event)
 {
@@ -185,7 +172,7 @@ static void TellOfLostText(const QObject *receiver, const QEvent &event)
         (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier)))
         return;
     TellToTypeElsewhere(*button);
-    NameLostText(*button, key.text());
+    TellLost(*button, key.text());
 }
 
 bool TApplication::notify(QObject *receiver, QEvent *event)

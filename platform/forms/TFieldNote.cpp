@@ -87,6 +87,12 @@ static bool LeadsToPassword(const QWidget &place, const QKeyEvent &key)
     return false;
 }
 
+static bool IsPasswordInSight()
+{
+    return std::ranges::any_of(QApplication::allWidgets(),
+                               [](const QWidget *widget) { return widget->isVisible() && IsPassword(widget); });
+}
+
 namespace {
 
 /// Values that went nowhere, by a command behind which nobody sees where. They stand on the main window until somebody
@@ -114,8 +120,7 @@ void TUnplaced::Add(const QWidget &place, const QString &values, bool mayBeSecre
     });
     if (main == windows.end())
         return;
-    mayBeSecret |= std::ranges::any_of(QApplication::allWidgets(),
-                                       [](const QWidget *widget) { return widget->isVisible() && IsPassword(widget); });
+    mayBeSecret |= IsPasswordInSight();
     QStringList lines = FShown ? FShown->text().split(u'\n') : QStringList();
     lines += QStringLiteral("%1 – nie wpisano nigdzie: %2")
                  .arg(place.window()->windowTitle(), mayBeSecret ? QStringLiteral("…") : values);
@@ -141,6 +146,19 @@ void TellUnplaced(const QWidget &place, const QString &values)
 }
 
 constexpr int Look = 1000;
+
+void TellLost(QWidget &place, const QString &letter)
+{
+    static QString lost;
+    static bool isSecret = false;
+    lost += letter;
+    isSecret |= IsPasswordInSight();
+    QTimer::singleShot(Look, qApp, [at = QPointer(&place), length = lost.size()] {
+        const QWidget *const there = at ? at.get() : QApplication::activeWindow();
+        if (there && lost.size() == length) // else he types on
+            TUnplaced::Add(*there, std::exchange(lost, {}), std::exchange(isSecret, false));
+    });
+}
 
 TRefusal::TRefusal()
 {
@@ -227,6 +245,7 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     } else if (const auto &key = static_cast<const QKeyEvent &>(event); UseOf(key) != kuModifier) {
         FRefused = ChangesText(key) ? nullptr : FRefused;
         FLeaves = LeadsElsewhere(key);
+        FHasLost = false;
     }
     const auto &widget = static_cast<const QWidget &>(place);
     if (type == QEvent::MouseButtonPress && widget.isVisible() && widget.isEnabled()) // it may just have gone

@@ -23,6 +23,8 @@ private:
 
 /// On the main window, until somebody clicks there: what was typed where nothing has taken it.
 void TellUnplaced(const QWidget &place, const QString &values);
+/// The same for the next letter of what is typed there, once he has paused.
+void TellLost(QWidget &place, const QString &letter);
 
 /// Who looks at his paper types on where nothing takes it: behind the last row, or where a text was just refused. That
 /// goes nowhere until he clicks, comes anew or presses another key. A refused text is to be mended, so there it is over
@@ -45,7 +47,7 @@ public:
     /// With which that began, a whole value or its first letter.
     void Note(const QString &text, bool isFirst = false) { FBegun += text, FTypes = isFirst; }
     /// What he has typed last went nowhere, and he hasn't looked before the command that is being given now.
-    bool HasLost() const { return FHasLost; }
+    bool TakeLost() { return std::exchange(FHasLost, false); }
     /// He has typed on behind what was refused.
     bool IsPassed() const { return FPlace && FWhy.isEmpty() && (FTypes || FIsElsewhere); }
     void Tell() const;

@@ -206,6 +206,20 @@ TEST_P(TGoingOnHands, WhatWentNowhereBeforeACommandStandsOnTheMainWindow)
     EXPECT_SOON(!TTestUser::Sees(main, "nie wpisano"));
 }
 
+TEST_P(TGoingOnHands, WhatIsTypedOnAButtonStandsThereToo)
+{
+    QMainWindow main;
+    main.resize(800, 600);
+    main.show();
+    QDialog dialog;
+    auto *const button = new QPushButton("Zakończ", &dialog);
+    TTestUser::TurnTo(dialog);
+    button->setFocus();
+    Hands.Type("Prezes").Wait(1500).Go();
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: Prezes"));
+    Hands.Click(main).Go();
+}
+
 TEST_P(TGoingOnHands, WhatWentNowhereStandsThereAlsoBehindAKeyToTheNextRecordOrRow)
 {
     QMainWindow main;
