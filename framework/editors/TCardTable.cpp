@@ -161,7 +161,7 @@ void TCardTable::Add(bool append)
 
 bool TCardTable::IsInNew() const
 {
-    return isAncestorOf(FCard.focusWidget()) && IsNewAndEmpty(GL()->DataSet());
+    return Holds(FCard.focusWidget()) && IsNewAndEmpty(GL()->DataSet());
 }
 
 void TCardTable::BeginAgain()
