@@ -165,23 +165,38 @@ TFormElement TEPositions::PositionTerms()
     const int kind = FPosition.Kind().Kind;
     const auto is = [](bool shown) { return [shown] { return shown; }; };
     const auto isFree = [this] { return FPosition.HasGoods() && !FPosition.IsInvoiced(); };
+    const auto goOn = [this](const char *chosen) { // in the position
+        return [this, chosen] {
+            if (View()->ControlOf(chosen)->isAncestorOf(focusWidget()))
+                GL().setFocus();
+        };
+    };
     return Row{
         Lookup("idncennik", "&Cennik: ", Lookups::PriceClasses)
             .Width(20)
-            .OnChange([this] {
+            .OnChange([this, goOn] {
                 if (!FPosition.TakePriceOfClass())
                     DBScreenApp->ShowInfo("Ten towar nie ma ceny w wybranej klasie.\nCena pozycji się nie zmieniła.");
-                if (View()->ControlOf("idncennik")->isAncestorOf(focusWidget())) // he goes on in his position
-                    GL().setFocus();
+                goOn("idncennik")();
             })
             .Visible(is(!IsDeliveryDifference()))
             .Enabled(isFree),
-        Field("Rodzaj_Przeliczenia", "Rodzaj przeliczenia:").Choices(modes).Enabled([this, isFree] {
-            return isFree() && MaySetValues(FPosition.Kind());
-        }),
-        Field("TypSymbolow", "Symb towaru:").Choices(KindsOfSymbols).Enabled(isFree),
-        Field("St_Zakup", "Zakup nowego środka").As(ekCheck).Optional().Visible(is(kind == dkZakupInwestycyjny)),
-        Field("MagTyp", "-> PW").As(ekCheck).Marks("0", "2").Optional().Visible(is(kind == dkZlecenieProdukcyjne)),
+        Field("Rodzaj_Przeliczenia", "Rodzaj przeliczenia:")
+            .Choices(modes)
+            .OnChange(goOn("Rodzaj_Przeliczenia"))
+            .Enabled([this, isFree] { return isFree() && MaySetValues(FPosition.Kind()); }),
+        Field("TypSymbolow", "Symb towaru:").Choices(KindsOfSymbols).OnChange(goOn("TypSymbolow")).Enabled(isFree),
+        Field("St_Zakup", "Zakup nowego środka")
+            .As(ekCheck)
+            .OnChange(goOn("St_Zakup"))
+            .Optional()
+            .Visible(is(kind == dkZakupInwestycyjny)),
+        Field("MagTyp", "-> PW")
+            .As(ekCheck)
+            .Marks("0", "2")
+            .OnChange(goOn("MagTyp"))
+            .Optional()
+            .Visible(is(kind == dkZlecenieProdukcyjne)),
         Field("RealizacjaInfo", "Realizacja:").As(ekText).Width(24).Optional().Visible(is(FPosition.IsOrder()))};
 }
 
@@ -593,9 +608,15 @@ void TEPositions::CopyValue()
     QGuiApplication::clipboard()->setText(value);
 }
 
+void TEPositions::BetweenPositions(const std::function<void()> &work)
+{
+    WorkOnTheWay([&] { return FKeys->FinishPosition(), work(), true; });
+    FKeys->PassGoods();
+}
+
 void TEPositions::AddForAll(TCommand command, QMenu *menu)
 {
-    command.Execute = [this, execute = command.Execute] { FKeys->FinishPosition(), execute(); };
+    command.Execute = [this, execute = command.Execute] { BetweenPositions(execute); };
     command.Enabled = [this] { return CanModify() && !DataSet()->IsEmpty(); };
     TPersistForm::AddAction(command, menu);
 }
@@ -669,7 +690,7 @@ void TEPositions::AddOrderCommands()
 void TEPositions::AddImportCommands()
 {
     const auto offer = [this](TCommand command) {
-        command.Execute = [this, execute = command.Execute] { FKeys->FinishPosition(), execute(); };
+        command.Execute = [this, execute = command.Execute] { BetweenPositions(execute); };
         command.Enabled = [this] { return CanModify(); };
         TPersistForm::AddAction(command, Menu("Poz&ycje"));
     };

@@ -57,7 +57,9 @@ protected:
 
     /// For the current position, with what was being typed into it taken over.
     TCommand OfPosition(TCommand command);
-    /// For all positions, when there are any: what was being typed is posted.
+    /// What was being typed is posted before, and the symbol typed behind it begins another position.
+    void BetweenPositions(const std::function<void()> &work);
+    /// For all positions, when there are any.
     void AddForAll(TCommand command, QMenu *menu);
     void AddGoodsCommands();
     void AddPositionCommands();

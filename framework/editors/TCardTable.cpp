@@ -168,10 +168,7 @@ void TCardTable::BeginAgain()
 {
     if (!CanAdd() || IsNewAndEmpty(GL()->DataSet()))
         return;
-    if (FIsDetail)
-        return Add();
-    if (QAction *const add = StandardAction(&FCard, vprNew); add->isEnabled())
-        add->trigger();
+    FIsDetail ? Add() : FCard.ExecutePresent(vprNew);
 }
 
 void TCardTable::Delete()
@@ -279,7 +276,9 @@ void TCardTable::FocusChanged(QWidget *before, QWidget *now)
         GL()->Model()->Reveal(rows->RecNo() - 1);
         GL()->setCurrentIndex(GL()->Model()->IndexOf(rows->RecNo() - 1));
     }
-    const bool isClick = QGuiApplication::mouseButtons();
+    // That on a page's title chooses no row.
+    const bool isClick =
+        QGuiApplication::mouseButtons() && !qobject_cast<QTabBar *>(QApplication::widgetAt(QCursor::pos()));
     if (before && now && isAncestorOf(before) && !isAncestorOf(now) && !isClick)
         FLeftNew = IsNewAndEmpty(GL()->DataSet()) && !qobject_cast<QAbstractButton *>(now);
     else if (now == GL() && before && !isAncestorOf(before) && std::exchange(FLeftNew, false) && !isClick)

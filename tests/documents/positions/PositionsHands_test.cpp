@@ -611,6 +611,64 @@ TEST_P(TPositionsHands, APriceBehindTheDiscountIsTypedLikeAnyOther)
     EXPECT_EQ(typed, "1 99 1 98 6 97");
 }
 
+TEST_P(TPositionsHands, BehindATickBelowTheTableTheNextGoodsAreANewPosition)
+{
+    TDZamowienia order;
+    ASSERT_TRUE(order.NewDocument({.Kind = dkZlecenieProdukcyjne, .SourceWarehouse = 2}));
+    const Next<TEOppoZmpo> window([&](TEOppoZmpo &editor) {
+        const auto views = editor.findChildren<TFormView *>();
+        const auto view = std::ranges::find_if(views, [](auto *one) { return one->ControlOf("MagTyp"); });
+        ASSERT_NE(view, views.end());
+        TTestHands hands(GetParam());
+        hands.Type("BLG-0001").Key("Return").Type("4").Click(*(*view)->ControlOf("MagTyp"));
+        hands.Type("PLA-0001").Key("Return").Type("2").Key("Return").Go();
+        TTestCard::Save(editor);
+    });
+    ShowOppoZmpo(order.GetDocObject(), order.GetDocObject().GetPoFieldList());
+    QStringList typed;
+    order.Positions().ReadEachPosition([&] {
+        typed += order.Positions()["towrsymb"]->AsString();
+        for (const char *const column : {"ilosc", "MagTyp"})
+            typed += order.Positions()[column]->AsDecimal().Trimmed().ToString();
+    });
+    EXPECT_EQ(typed.join(' '), "BLG-0001 4 0 PLA-0001 2 2");
+}
+
+TEST_P(TPositionsHands, WhoLooksAtAnotherPageGoesOnInTheNewPosition)
+{
+    TDOpngE sale;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}));
+    const Next<TEOppoE> window([&](TEOppoE &positions) {
+        TTestHands hands(GetParam());
+        hands.Type("BLG-0001").Key("Return").Type("3").Key("Down").Key("alt+2").Key("alt+1");
+        hands.Type("PLA-0001").Key("Return").Type("5").Key("Down");
+        const QTabBar &pages = *positions.findChild<QTabBar *>();
+        hands.Click(pages, pages.tabRect(1).center()).Click(pages, pages.tabRect(0).center());
+        hands.Type("BLA-0001").Key("Return").Type("7").Key("Return").Go();
+        TTestCard::Save(positions);
+    });
+    ShowOppoE(sale, [] {});
+    QStringList typed;
+    ReadEachRow(*sale.Positions.GetDataSet(), [&] {
+        typed +=
+            sale.Positions["towrsymb"]->AsString() + ' ' + sale.Positions["ilosc"]->AsDecimal().Trimmed().ToString();
+    });
+    EXPECT_EQ(typed.join(", "), "BLG-0001 3, PLA-0001 5, BLA-0001 7");
+}
+
+/// A discount for the ticked ones, then another position.
+TEST_P(TPositionsHands, BehindACommandForManyTheNextGoodsAreANewPosition)
+{
+    Person.Expect([](QDialog &window) { EXPECT_SOON(!window.isVisible()); }); // the hands go on in it
+    const std::string typed =
+        Typed({"BLG-0001", "PLA-0001"}, {"towrsymb", "ilosc", "rabat"}, [](TGridList &table, TTestHands &hands) {
+            hands.Click(*table.viewport(), PlaceOf(table, "towrsymb", 1)).Key("ctrl+t").Key("alt+l").Key("Return");
+            hands.Wait(400).Type("5").Key("Return").Wait(400).Type("BLA-0001").Key("Return").Type("7").Key("Return");
+            hands.Go();
+        });
+    EXPECT_EQ(typed, "BLG-0001 1 5 PLA-0001 1 0 BLA-0001 7 0");
+}
+
 INSTANTIATE_TEST_SUITE_P(Pauses, TPositionsHands, testing::Values(0, 200));
 
 } // namespace

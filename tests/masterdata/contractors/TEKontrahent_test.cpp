@@ -3,6 +3,7 @@
 #include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
 #include "support/TTestMasterdata.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -41,6 +42,31 @@ TEST_F(TEKontrahentStory, AClerkEntersTenContractorsWithContactsByKeyboard)
     EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(C.typ_medium, ' ', C.adres ORDER BY C.typ_medium)" +
                                       contacts + " AND K.Symbol = 'NOWY19'"),
               "0 +48713000019,3 biuro@nr19.example");
+}
+
+TEST_F(TEKontrahentStory, WhoLooksAtAnotherPageGoesOnWithTheNextContact)
+{
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
+    TTestCard::With(main, Qt::Key_N, [](TEData &card) {
+        const auto write = [&card](const QStringList &texts) {
+            for (const QString &text : texts) {
+                TTestUser::Type(card, text);
+                TTestUser::Key(card, Qt::Key_Return);
+            }
+        };
+        write({"NOWY", "Ślusarnia"});
+        TTestUser::Key(card, Qt::Key_6, Qt::AltModifier);
+        write({"", "", "71 300 00 10", "biuro", "e", "biuro@nowy.example", "biuro"});
+        for (const Qt::Key page : {Qt::Key_1, Qt::Key_6}) {
+            TTestUser::Key(card, page, Qt::AltModifier);
+            WaitForPause(card);
+        }
+        write({"e", "kadry@nowy.example"});
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(C.adres ORDER BY C.adres) FROM kontakty C "
+                                      "JOIN kontrah K ON K.GUID = C.kontrGUID WHERE K.Symbol = 'NOWY'"),
+              "+48713000010,biuro@nowy.example,kadry@nowy.example");
 }
 
 TEST_F(TEKontrahentStory, AZipCodeHasTheFormOfTheCountryTypedBehindIt)
