@@ -135,8 +135,9 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
         return true;
     }
     const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
-    const bool isUpOrDown = key == Qt::Key_Up || key == Qt::Key_Down;      // the answers stand side by side
-    if (isUpOrDown || (LeadsOn(key) && FPause.elapsed() <= TypingPause)) { // on his paper, and to no other answer
+    const bool isNoAnswer = QList{Qt::Key_Up, Qt::Key_Down, Qt::Key_Home, Qt::Key_End}.contains(key); // side by side
+    // On his paper, and to no other answer; and a blank is one only to what he has read.
+    if (isNoAnswer || ((LeadsOn(key) || key == Qt::Key_Space) && FPause.elapsed() <= TypingPause)) {
         FHoldsText = FIsTypedOn = true;
         FPause.start();
         return true;

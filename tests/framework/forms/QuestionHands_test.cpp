@@ -152,6 +152,27 @@ TEST_P(TQuestionHands, EnterBehindACommandGoesOnWithIt)
     }
 }
 
+/// Which he hasn't answered: he adds the same words to each name.
+TEST_P(TQuestionHands, ABlankBehindNextIsNoAnswer)
+{
+    if (GetParam() > 300)
+        return; // he has read it
+    for (const char *const key : {"End", "space"}) {
+        QLineEdit name;
+        TModalResult given = mrNone;
+        const QShortcut goesOn(QKeySequence("Ctrl+Down"), &name, [&] {
+            TMessageDialog question("Czy chcesz zachować zmiany?", {}, mkYesNoCancel);
+            QTimer::singleShot(4000, &question, [&] { question.done(mrCancel); });
+            given = question.Ask();
+        });
+        TTestUser::TurnTo(name);
+        TTestHands(GetParam()).Key("ctrl+Down").Key(key).Type(" S.A.").Go();
+        EXPECT_SOON(given != mrNone);
+        EXPECT_EQ(given, mrCancel) << key;
+        EXPECT_EQ(name.text(), "");
+    }
+}
+
 /// He has typed what already stood there.
 TEST_P(TQuestionHands, EnterBehindNextLeadsNowhereWhereNothingHasToBeSaved)
 {
