@@ -100,7 +100,8 @@ namespace {
 class TUnplaced : public TFieldNote
 {
 public:
-    static void Add(const QWidget &place, const QString &values, bool mayBeSecret = false);
+    /// Those of one paper stand in one line.
+    static void Add(const QWidget &place, const QString &values, bool mayBeSecret = false, bool goOn = false);
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
@@ -112,7 +113,7 @@ private:
 };
 
 /// Nobody reads what may be meant for a password: also that of the window below a message.
-void TUnplaced::Add(const QWidget &place, const QString &values, bool mayBeSecret)
+void TUnplaced::Add(const QWidget &place, const QString &values, bool mayBeSecret, bool goOn)
 {
     const QWidgetList windows = QApplication::topLevelWidgets();
     const auto main = std::ranges::find_if(windows, [](const QWidget *window) {
@@ -122,8 +123,12 @@ void TUnplaced::Add(const QWidget &place, const QString &values, bool mayBeSecre
         return;
     mayBeSecret |= IsPasswordInSight();
     QStringList lines = FShown ? FShown->text().split(u'\n') : QStringList();
-    lines += QStringLiteral("%1 – nie wpisano nigdzie: %2")
-                 .arg(place.window()->windowTitle(), mayBeSecret ? QStringLiteral("…") : values);
+    const QString where = QStringLiteral("%1 – nie wpisano nigdzie: ").arg(place.window()->windowTitle()),
+                  text = mayBeSecret ? QStringLiteral("…") : values;
+    if (goOn && !lines.isEmpty() && lines.last().startsWith(where))
+        lines.last() += QStringLiteral("; ") + text;
+    else
+        lines += where + text;
     delete FShown;
     FShown = new TUnplaced(*main, lines.mid(qMax(0, lines.size() - 5)).join(u'\n'));
 }
@@ -284,9 +289,10 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     // A command is given before it comes here as a key, which is held only where nobody has taken it.
     const bool isCommand = IsCommand(key.key(), key.modifiers()) && use != kuModifier,
                goesOn = isHeld ? isCommand && type == QEvent::ShortcutOverride : isCommand || LeadsElsewhere(key);
-    FHasLost = (!isText || (FHoldsAll && FIsElsewhere)) && !FBegun.isEmpty() && goesOn;
-    if (FHasLost)
-        TUnplaced::Add(*FPlace, std::exchange(FBegun, {}), FMayBeSecret);
+    const bool isLost = goesOn && !FBegun.isEmpty();
+    FHasLost = isLost && (!isText || (FHoldsAll && FIsElsewhere));
+    if (isLost)
+        TUnplaced::Add(*FPlace, std::exchange(FBegun, {}), FMayBeSecret, isText);
     if ((use == kuOther && !isHeld) || (use != kuModifier && hasLooked))
         End();
     if (!FPlace || use == kuModifier)
@@ -306,8 +312,8 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     const QString text = isPasted ? QApplication::clipboard()->text().section(u'\n', 0, 0).trimmed()
                          : use == kuText && !key.modifiers().testFlag(Qt::AltModifier) ? key.text()
                                                                                        : QString();
-    if (leadsOn && isText && FHoldsAll && !FBegun.isEmpty())
-        TUnplaced::Add(*FPlace, FBegun, FMayBeSecret);
+    if (leadsOn && isText && !FBegun.isEmpty())
+        TUnplaced::Add(*FPlace, FBegun, FMayBeSecret, true);
     if (!leadsOn)
         FBegun = corrects ? FBegun.chopped(1) : FBegun + (isNext ? QStringLiteral("; ") : QString()) + text;
     else if (isText)

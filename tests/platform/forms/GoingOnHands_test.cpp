@@ -240,6 +240,18 @@ TEST_P(TGoingOnHands, WhatWentNowhereStandsThereAlsoBehindAKeyToTheNextRecordOrR
     EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 9");
 }
 
+TEST_P(TGoingOnHands, WhatIsTypedBehindARefusedValueStandsThereToo)
+{
+    QMainWindow main;
+    main.resize(800, 600);
+    main.show();
+    TTestUser::TurnTo(*View);
+    Click("symbol", 1).Type("S-O").Key("Return").Type("2,4").Key("Down").Type("S-3").Key("Return").Type("7").Go();
+    Hands.Key("ctrl+F9").Go();
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 2,4; S-3; 7"));
+    EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 9");
+}
+
 TEST_P(TGoingOnHands, ANewRowTakesWhatIsTypedHoweverOneCameThere)
 {
     Packed.Append();
