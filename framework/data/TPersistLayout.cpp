@@ -20,6 +20,7 @@ void TPersistLayout::SetDataSet(TDataSet *dataSet)
         return;
     // Fields made from a SELECT go when the dataset closes.
     connect(dataSet, &TDataSet::BeforeClose, this, &TPersistLayout::CaptureLayout);
+    connect(dataSet, &TDataSet::BeforeClose, this, &TPersistLayout::EndPassingOrder);
     connect(dataSet, &TDataSet::BeforeOpen, this, [this] {
         if (FDataSet->Fields().isEmpty())
             FOwnColumns.Clear();
@@ -66,9 +67,15 @@ void TPersistLayout::CaptureLayout()
     for (const auto &column : former) // that this SELECT has not
         if (!Columns.FindFieldDef(column->FieldName))
             *Columns.Add() = *column;
-    IndexInfo = TDBSortAgent(FDataSet).GetSortText();
+    IndexInfo = HasPassingOrder ? QString() : TDBSortAgent(FDataSet).GetSortText();
     IndexName.clear();
     IndexFieldNames.clear();
+}
+
+void TPersistLayout::EndPassingOrder()
+{
+    if (HasPassingOrder && FDataSet && FOwnIndexInfo && TDBSortAgent(FDataSet).GetSortText() != *FOwnIndexInfo)
+        TDBSortAgent(FDataSet).ApplySortText(*FOwnIndexInfo);
 }
 
 /// Who has gone to no row yet begins with the first one in the user's order.
@@ -113,6 +120,8 @@ void TPersistLayout::TextToProps(const QString &text)
         ReadLines(text);
     else
         TStoredComponent::TextToProps(text);
+    if (HasPassingOrder)
+        IndexInfo = IndexName = IndexFieldNames = QString();
     ApplyLayout();
     if (FDataSet && !FDataSet->Active() && !IndexInfo.isEmpty()) { // a long list first reads what stands on top
         FOwnIndexInfo = TDBSortAgent(FDataSet).GetSortText();

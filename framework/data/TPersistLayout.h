@@ -23,6 +23,7 @@ class TPersistLayout : public TStoredComponent
     Q_PROPERTY(int Visual_ColorTag MEMBER Visual_ColorTag)
 public:
     Q_INVOKABLE explicit TPersistLayout(QObject *owner = nullptr, TDataSet *dataSet = nullptr);
+    ~TPersistLayout() override { EndPassingOrder(); }
 
     TDataSet *DataSet() const { return FDataSet; }
     void SetDataSet(TDataSet *dataSet);
@@ -38,6 +39,9 @@ public:
     bool Visual_LineHorizontal = true, Visual_LineVertical = false;
     int Visual_Color = 0, Visual_ColorTag = 0; // of the background and of checked rows, 0xBBGGRR; up to 0 the desktop's
 
+    /// People type these rows in the order of their paper: another one is only for those that are being looked at.
+    bool HasPassingOrder = false;
+
     /// Takes the dataset's arrangement over, and gives it back.
     void CaptureLayout();
     void ApplyLayout();
@@ -50,6 +54,7 @@ private:
     TCollection *Fields() { return &Columns; }
     void ReadLines(const QString &text);
     void CaptureOwnLook();
+    void EndPassingOrder();
     void ApplyOrder();
 
     QPointer<TDataSet> FDataSet;

@@ -36,6 +36,8 @@ TCardTable::TCardTable(const TFormElement &grid, TPersistForm &card, bool isDeta
     GL()->SetColumns(grid.Children);
     GL()->SetOption(dgEditing, true);
     GL()->setProperty("windowAsks", true);
+    if (isDetail && !FOnlyShown)
+        SetOrderPassing();
     if (TPersistentDataSetShell *const shell = ShellOf(grid.P.Rows->DataSet()))
         SetShell(shell);
     else

@@ -89,6 +89,8 @@ public:
     void SetFindRec(const TDataSetFindRec &find) override;
 
 protected:
+    /// Each record's rows come in the order that the program has for them.
+    void SetOrderPassing() { FColumns.HasPassingOrder = true; }
     void showEvent(QShowEvent *event) override;
     void contextMenuEvent(QContextMenuEvent *event) override;
 

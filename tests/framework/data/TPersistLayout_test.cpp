@@ -65,6 +65,30 @@ TEST_F(TPersistLayout, IsFoundAgainNextTime)
     EXPECT_EQ(Look(), "Towar Cena ewid. Indeks Waga/");
 }
 
+TEST_F(TPersistLayout, WhereRowsAreTypedTheirOrderOnlyPasses)
+{
+    Goods.SetIndexFieldNames("symbol");
+    ::TPersistLayout older;
+    older.IndexInfo = "Nazwa=1";
+    for (const bool wasSorted : {false, true}) {
+        {
+            ::TPersistLayout layout(nullptr, &Goods);
+            layout.HasPassingOrder = true;
+            if (wasSorted)
+                layout.SetPropsText(older.GetPropsText());
+            Goods.Open();
+            SortDataSetByField(&Goods, "Nazwa", false);
+            EXPECT_FALSE(layout.GetPropsText().contains("Nazwa=1"));
+            EXPECT_EQ(TDBSortAgent(&Goods).GetSortText(), "Nazwa=1") << "while he looks at them";
+            Goods.Close();
+            Goods.Open();
+            EXPECT_EQ(TDBSortAgent(&Goods).GetSortText(), "symbol=0") << "with the next record";
+            SortDataSetByField(&Goods, "Nazwa", false);
+        }
+        EXPECT_EQ(TDBSortAgent(&Goods).GetSortText(), "symbol=0") << "with the next card";
+    }
+}
+
 TEST_F(TPersistLayout, ListsBeginWithTheFirstRowOfTheUsersOrder)
 {
     ::TPersistLayout kept;
