@@ -1252,6 +1252,9 @@ void TEData::RememberActivePage()
     FActivePageName = Plain(pages->tabText(FActivePage));
 }
 
+/// On which somebody has typed in the last card of each kind. He knows that the next one begins there.
+static QHash<QString, QString> TypedPages;
+
 void TEData::RestoreActivePage()
 {
     QTabWidget *const pages = PageControl();
@@ -1274,12 +1277,19 @@ void TEData::RestoreActivePage()
     if (wanted < 0)
         wanted = pages->isTabVisible(FActivePage) ? FActivePage : first;
     pages->setCurrentIndex(wanted);
+    FView->setProperty("isPageKept",
+                       wanted != first && TypedPages.value(GetStoredId()) != Plain(pages->tabText(wanted)));
 }
 
 void TEData::SavePageState()
 {
     if (!ProfileStore || !FView)
         return;
+    const QString page = Plain(PageControl()->tabText(PageControl()->currentIndex()));
+    if (const QWidget *const typed = FView->LastTyped(); typed && typed->isVisible())
+        TypedPages[GetStoredId()] = page;
+    else if (TypedPages.value(GetStoredId()) != page)
+        TypedPages.remove(GetStoredId());
     if (FPageAutoSave && FMode != emNew)
         RememberActivePage();
     const QString suffix = GetPageStateSuffix();

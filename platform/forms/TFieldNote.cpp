@@ -282,8 +282,10 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
                           LeadsElsewhere(key)),
                corrects = key.key() == Qt::Key_Backspace && !FBegun.isEmpty(),
                isPassing = leadsOn && !FTypes && FHoldsAll && FTyping.isActive(),
-               isHeld = leadsOn ? isText || isPassing || (FTypes && !(FIsFollowed && IsPlainEnter(key)))
-                                : corrects || isPasted || (!isText && ChangesText(key));
+               isWithin = FHoldsAll && FTyping.isActive() && !IsCommand(key.key(), key.modifiers()) &&
+                          (key.key() == Qt::Key_Home || key.key() == Qt::Key_End), // he adds to what isn't there
+        isHeld = leadsOn ? isText || isPassing || (FTypes && !(FIsFollowed && IsPlainEnter(key)))
+                         : corrects || isPasted || (!isText && (isWithin || ChangesText(key)));
     const bool isHis = type != QEvent::KeyPress || key.nativeScanCode() != 0,
                hasLooked = isText && !FIsElsewhere && (!FTyping.isActive() || !isHis);
     // A command is given before it comes here as a key, which is held only where nobody has taken it.

@@ -297,6 +297,7 @@ static bool IsOnlyRead(const QWidget *widget)
 
 void TFormView::TurnTo(const TElementProps &pages, QTabWidget &tabs)
 {
+    setProperty("isPageKept", false);
     FSeries.IsLed = false;
     if (pages.Set) {
         pages.Set(tabs.currentIndex());
@@ -850,6 +851,23 @@ void TFormView::RefuseMore(const QString &why)
         table->Refuse();
 }
 
+/// Whether its letter is that of another field on the first page, where people believe to be in a card that has come on
+/// the page that was left last.
+static bool IsOnFirstPageToo(const QWidget &field)
+{
+    const QWidget *page = &field;
+    while (page && !qobject_cast<const QStackedWidget *>(page->parentWidget()))
+        page = page->parentWidget();
+    const QList<QLabel *> here = page ? page->findChildren<QLabel *>() : QList<QLabel *>();
+    const auto caption = std::ranges::find(here, &field, &QLabel::buddy);
+    const auto *const pages = page ? static_cast<const QStackedWidget *>(page->parentWidget()) : nullptr;
+    const auto isAlike = [&](const QLabel *other) {
+        return other->buddy() && QKeySequence::mnemonic(other->text()) == QKeySequence::mnemonic((*caption)->text());
+    };
+    return caption != here.end() && pages->widget(0) != page &&
+           std::ranges::any_of(pages->widget(0)->findChildren<QLabel *>(), isAlike);
+}
+
 static QPointer<const QObject> PointedAt; // the field that was clicked last, until a key follows
 
 /// Escape gives up a text that was refused, and only then the window. No text begins with an empty line: who only
@@ -877,7 +895,11 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         const Qt::FocusReason reason = static_cast<QFocusEvent *>(event)->reason();
         if (reason == Qt::ShortcutFocusReason) { // Alt with its letter
             FRefusal.EndHold();
-            TurnTo(*static_cast<QWidget *>(watched));
+            auto &field = *static_cast<QWidget *>(watched);
+            const bool isUnclear = property("isPageKept").toBool() && IsOnFirstPageToo(field);
+            TurnTo(field);
+            if (isUnclear)
+                HoldTyping(true);
         }
         for (const auto &entry : FEntries)
             entry->IsOther &= entry->Control->Widget() != watched || reason > Qt::BacktabFocusReason; // he goes there
@@ -1002,6 +1024,7 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
 
 void TFormView::TurnTo(QWidget &field)
 {
+    setProperty("isPageKept", false);
     FSeries.Pointed = &field;
     FSeries.IsLed = !FSeries.First.Field || FSeries.IsSaved; // then his first record begins here
     if (!FSeries.IsLed)

@@ -96,4 +96,36 @@ TEST_F(TEKontrahentStory, AnAmountIsNoDelay)
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT limitopoznienia FROM kontrah WHERE GUID = ?", contractor}), 90);
 }
 
+/// A card comes on the page that was left last, and she may believe to be on the first one.
+TEST_F(TEKontrahentStory, ALetterThatTheFirstPageHasTooMeansNoFieldUntilSheHasTypedThere)
+{
+    const QString contractor = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'WIELBUD'");
+    const auto open = [&](const std::function<void(TEData & card)> &work) {
+        TTestCard::With([&] { TPlaces::Place(siKontrahent)->ModifyItem(contractor, omEdit); }, work);
+    };
+    const auto write = [](TEData &card, const char *text) {
+        TTestUser::Key(card, Qt::Key_N, Qt::AltModifier);
+        TTestUser::Key(card, Qt::Key_End);
+        TTestUser::Type(card, text);
+    };
+    for (const Qt::Key page : {Qt::Key_1, Qt::Key_3})
+        open([page](TEData &card) {
+            TTestUser::Key(card, page, Qt::AltModifier);
+            card.close();
+        });
+    open([&](TEData &card) {
+        write(card, "Sp.k.");
+        EXPECT_FALSE(card.HasChanges());
+        QTest::mouseClick(card.focusWidget(), Qt::LeftButton); // she has looked
+        TTestUser::Type(card, "201-1");
+        TTestCard::Save(card);
+    });
+    open([&](TEData &card) {
+        write(card, "a");
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT Analityka_powiazanych FROM kontrah WHERE GUID = ?", contractor}),
+              "201-1a");
+}
+
 } // namespace
