@@ -1004,7 +1004,7 @@ int TEData::PlaceBeside(TNavigate where) const
     for (int line = LineOf(rows->RecNo() - 1, order) + (isBehind ? 0 : step); line >= 0 && line < lines; line += step) {
         const int place = order.empty() ? line : order[line];
         const bool isFolded = view && view->Groups().isEmpty() && !view->IndexOf(place).isValid(); // a branch
-        if ((FNavigateList && !detail && (isFolded || !CanShow(*rows, place))) || (isListed && !IsInList(place)))
+        if ((!detail && ((FNavigateList && isFolded) || !CanShow(*rows, place))) || (isListed && !IsInList(place)))
             continue;
         found = place;
         if (where == nvPrior || where == nvNext)

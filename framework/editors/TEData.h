@@ -181,7 +181,8 @@ protected:
     enum TNavigate { nvFirst, nvPrior, nvNext, nvLast };
     virtual void Navigate(TNavigate where);
     virtual bool CanNavigate(TNavigate where) const;
-    /// Rows of the list (by their places) that need another card are passed over.
+    /// Rows of the list, or of the card's own (by their places), that need another card or aren't meant are passed
+    /// over.
     virtual bool CanShow(const TDataSet &, int) const { return true; }
 
     /// For windows that one types in at once: nothing may be typed on the page that was left last.

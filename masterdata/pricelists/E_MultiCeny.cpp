@@ -174,6 +174,27 @@ bool TEMultiCeny::IsPurchase() const
     return FPrices.HasRecords() && FPrices["czyzakup"]->AsBoolean();
 }
 
+bool TEMultiCeny::ShowsOneGoods() const
+{
+    return FGoods->topLevelItemCount() <= 2 || (FShowsPanel && FShown->data(gcSymbol, Qt::UserRole).isValid());
+}
+
+/// Whoever types new sale prices of several goods has no purchase prices on his paper, and the other way round.
+bool TEMultiCeny::CanShow(const TDataSet &rows, int place) const
+{
+    return ShowsOneGoods() || rows.ValueAt(place, FPrices["czyzakup"]).toBool() == IsPurchase();
+}
+
+/// Behind a first purchase price only he knows whether the sale prices of the same goods follow.
+void TEMultiCeny::Navigate(TNavigate where)
+{
+    const bool isFirst = IsPurchase() && !FWasPurchase && !ShowsOneGoods() && !FSide->currentData().isValid();
+    FWasPurchase = IsPurchase();
+    TEData::Navigate(where);
+    if (isFirst)
+        View()->HoldTyping(true);
+}
+
 TFormElement TEMultiCeny::PriceFields()
 {
     const auto sale = [this] { return !IsPurchase(); };

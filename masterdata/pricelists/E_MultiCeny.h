@@ -21,6 +21,8 @@ protected:
     QString WantedField() const override;
     void DoNew() override;
     void DoDelete() override;
+    bool CanShow(const TDataSet &rows, int place) const override;
+    void Navigate(TNavigate where) override;
 
 private:
     enum TGoodsColumn { gcSymbol, gcName, gcPath, gcSupplier };
@@ -30,6 +32,7 @@ private:
     void ListGoods();
     void GoToSalePrice();
     void ApplyGoodsFilter();
+    bool ShowsOneGoods() const;
     bool IsPurchase() const;
     QVariant KindOfPrice() const;
     void ChargePrices();
@@ -42,4 +45,5 @@ private:
     QVariant FDeleted, FBehindDeleted; // the kind of price that he means until he goes on from the next one
     TGoodsColumn FOrder = gcSymbol;
     bool FShowsPanel;
+    bool FWasPurchase = false; // from which he has gone on last
 };

@@ -39,6 +39,42 @@ TEST_P(TPriceComponentsHands, TheFirstEnterAddsARowAndANewOneIsLeftForItsNeighbo
                     });
 }
 
+/// New prices of several goods, typed one below the other.
+TEST_P(TPriceComponentsHands, SalePricesOfSeveralGoodsPassOverThePurchasePrices)
+{
+    const auto goods = [](const char *symbol) {
+        const QString key = SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", QString(symbol)});
+        SqlWork->ExecSQL({"DELETE FROM cennik WHERE idntowr = ?", key});
+        SqlWork->ExecSQL({"INSERT INTO cennik (guid, idntowr, czyzakup, klasa, cena) VALUES (UUID(), ?, 1, 0, 10), "
+                          "(UUID(), ?, 0, 1, 15), (UUID(), ?, 0, 2, 12)",
+                          key, key, key});
+        return key;
+    };
+    const QString first = goods("NAK-0001"), next = goods("NAK-0002");
+    const auto prices = [](const QString &key) {
+        return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ROUND(cena) ORDER BY klasa SEPARATOR ' ') FROM cennik "
+                                        "WHERE idntowr = ?",
+                                        key});
+    };
+    TTestCard::With(
+        [&] {
+            TPlaces::Place(siCeny)->Browse(QStringList{first, next});
+        },
+        [&](TEData &card) {
+            TTestHands hands(GetParam());
+            const QWidget &price = *card.findChild<TFormView *>()->ControlOf("cena");
+            hands.Click(price).Type("16").Key("ctrl+Down").Type("13").Key("ctrl+Down");
+            hands.Type("17").Key("ctrl+Down").Type("14").Go();
+            EXPECT_TRUE(card.ApplyUpdates());
+            EXPECT_EQ(prices(first) + ", " + prices(next), "10 16 13, 10 17 14");
+            card.Shell()->First(); // whose sale prices may be on his paper, too
+            hands.Click(price).Type("11").Key("ctrl+Down").Type("18").Go();
+            EXPECT_TRUE(card.ApplyUpdates());
+            EXPECT_EQ(prices(first) + ", " + prices(next), "11 16 13, 10 17 14");
+            card.close();
+        });
+}
+
 TEST_P(TPriceComponentsHands, ALetterAnswersForOnePrice)
 {
     TEYesNoAll question("Zapis cen ...");
