@@ -65,7 +65,8 @@ TTurnoverColumns ShownFigures(const TTurnoverSides &sides)
          sides.Quantity(tsReceipt) + " * (PO.Tymczasowa = 0)"},
         {OfOneSide(Money("wartnet_p", "Przychód|Netto", 13)).Sum(), sides.Value(tsReceipt, "wartnet")},
         {OfOneSide(Money("wartmag_p", "Przychód|Wartość mag.")).Sum().Hidden(), sides.StockValue(tsReceipt)},
-        {OfOneSide(Quantity("iloscpozost", "Pozostało", 9)).Sum(), "PO.iloscpozost"},
+        // What was moved to another warehouse is left there.
+        {OfOneSide(Quantity("iloscpozost", "Pozostało", 9)).Sum(), sides.IsOn(tsReceipt) + " * PO.iloscpozost"},
     };
 }
 
@@ -97,7 +98,7 @@ TTurnoverColumns HiddenFigures(const TTurnoverSides &sides)
             {Money("odliczeniWartVat", "VAT wg odliczenia"),
              SeenValue("ROUND(PO.wartvat * CASE PO.odliczenieVAT WHEN 0 THEN 0 WHEN 1 THEN 0.5 WHEN 3 THEN 0.25 "
                        "WHEN 4 THEN 0.8 ELSE 1 END, 2)")},
-            {Money("wartpozost", "Wartość pozostała").Sum(), SeenValue("PO.wartpozost")},
+            {Money("wartpozost", "Wartość pozostała").Sum(), SeenValue(sides.IsOn(tsReceipt) + " * PO.wartpozost")},
             {Money("wart_c_ewidenc", "Wartość w cenach ewid.").Sum(), SeenValue("ROUND(PO.ilosc * TW.cenaewid, 2)")},
             {Quantity("wydano", "Wydano").Sum(), "IF(PO.domagazynu <> 0, PO.wydano, 0)"},
             {Quantity("Dostepne", "Dostępne").Sum(),

@@ -82,6 +82,8 @@ TEST_F(TGoodsTurnover, CorrectionsCountWithTheirSignAndDraftsAndDeletedDocuments
     EXPECT_NEAR(below("marza_r"), 100 * 120 / 420., 0.01);
     EXPECT_NEAR(below("narzut_r"), 100 * 120 / 300., 0.01);
 
+    List.FilterByGoodsAndContractor("t-goods", {}, 1);
+    EXPECT_EQ(SumsOf(List, "iloscpozost"), "6") << "the two that were moved are left in the other warehouse";
     List.FilterByGoodsAndContractor("t-goods", {}, 2);
     EXPECT_EQ(KeysIn(List), "t-move");
     EXPECT_EQ(SumsOf(List, "ilosc_r ilosc_p wartnet_r wartnet_p"), "0 2 0 120");
