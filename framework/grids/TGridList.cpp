@@ -447,12 +447,9 @@ void TGridList::PasteFromClipboard()
                 if (ColumnIndexOfField(amount) >= 0)
                     return FocusFieldColumn(amount);
         }
-    } else if (!IsRowSelect() && edit(currentIndex(), AllEditTriggers, nullptr)) {
-        if (auto *const line = qobject_cast<QLineEdit *>(indexWidget(currentIndex()))) {
-            line->selectAll();
-            QKeyEvent paste(QEvent::KeyPress, Qt::Key_V, Qt::ControlModifier);
-            QCoreApplication::sendEvent(line, &paste);
-        }
+    } else if (!IsRowSelect()) {
+        QKeyEvent paste(QEvent::KeyPress, Qt::Key_V, Qt::ControlModifier);
+        TDBGridMT::keyPressEvent(&paste);
     }
 }
 

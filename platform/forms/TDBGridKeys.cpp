@@ -862,6 +862,14 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
     const auto hasLine = [&](int step) { return cell.isValid() && CellBelow(step).row() == cell.row(); };
     if (FCells->IsButtonKey(*event, cell))
         return FCells->PressButton(cell);
+    const bool clears = !event->modifiers() && (event->key() == Qt::Key_Delete || event->key() == Qt::Key_Backspace);
+    if (clears || event->matches(QKeySequence::Paste)) { // the value, not a letter of it
+        if (!edit(cell, AnyKeyPressed, nullptr))
+            return false;
+        QWidget *const editor = indexWidget(cell);
+        SelectText(editor);
+        return editor && QCoreApplication::sendEvent(editor, event);
+    }
     switch (event->key()) {
     case Qt::Key_Return:
     case Qt::Key_Enter: {
@@ -899,14 +907,6 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         else if (tick.isValid())
             FCells->Toggle(tick);
         return true;
-    }
-    case Qt::Key_Delete: // the value, not a letter of it
-    case Qt::Key_Backspace: {
-        if (event->modifiers() || !edit(cell, AnyKeyPressed, nullptr))
-            return false;
-        QWidget *const editor = indexWidget(cell);
-        SelectText(editor);
-        return editor && QCoreApplication::sendEvent(editor, event);
     }
     case Qt::Key_F4:
         return !event->modifiers() && DropDown();

@@ -397,6 +397,10 @@ TEST(TGridListChoice, ACopiedTextBecomesTheCellsValue)
     grid.SetDataSource(&source);
     grid.SetOption(dgEditing, true);
     TTestUser::TurnTo(grid);
+    QGuiApplication::clipboard()->setText("15");
+    TTestUser::Key(grid, Qt::Key_V, Qt::ControlModifier); // in a dialog, which has no command for it
+    EXPECT_EQ(grid.focusWidget()->property("text"), "15");
+    TTestUser::Key(grid, Qt::Key_Escape);
     QGuiApplication::clipboard()->setText("12\r\n");
     grid.PasteFromClipboard();
     auto *const editor = qobject_cast<QLineEdit *>(grid.focusWidget());
