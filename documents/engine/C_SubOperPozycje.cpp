@@ -264,8 +264,13 @@ void FitCopiedPosition(QVariantMap &copied, const TDataSet &position, const TDat
     };
     const QVariantList card =
         SqlWork->GetRowValues({"SELECT Nazwa, Vat FROM TowrNg WHERE GUID = ?", copied.value("idntowr")});
-    if (card.isEmpty())
-        return; // no position
+    if (card.isEmpty()) { // no position; it may be goods, whose columns have the same names for other things
+        const QVariant key = copied.value("guid");
+        copied = SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM TowrNg WHERE GUID = ?", key})
+                     ? QVariantMap{{"idntowr", key}}
+                     : QVariantMap();
+        return;
+    }
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger()), &former = DocKinds(number("rodzaj"));
     const QVariant document = copied.value(copied.contains("idnng") ? "idnng" : "idnoper");
     const bool isHere = document == header["GUID"]->AsString();

@@ -13,6 +13,7 @@
 #include "framework/grids/RowsClipboard.h"
 #include "framework/grids/TGridList.h"
 #include "masterdata/contacts/C_PimAdr.h"
+#include "masterdata/goods/C_Towary.h"
 #include "masterdata/recipes/C_Receptury.h"
 #include "platform/data/Formats.h"
 #include "production/planning/C_PlannerProd.h"
@@ -97,6 +98,20 @@ TEST_F(Pasting, AnOrderedPositionIsThatOfItsOrder)
             order.Positions().Set("towrnazwa", "Blacha na wymiar");
         });
     }
+}
+
+TEST_F(Pasting, GoodsFromTheirRegisterBecomeAPosition)
+{
+    TShellTowary list;
+    list.Reopen();
+    ASSERT_TRUE(list.Locate("symbol", "BLG-0001"));
+    TDZamowienia order;
+    ASSERT_TRUE(order.NewDocument({.Kind = dkZamowienieOdbiorcy,
+                                   .KontrGUID = Contractor("HUTHURT"),
+                                   .SourceWarehouse = 1,
+                                   .TargetWarehouse = 1}));
+    ShowColumns(order.Positions(), dkZamowienieOdbiorcy);
+    ExpectAsTyped(list, order.Positions(), [&] { order.AddPosition(Goods("BLG-0001"), 1); });
 }
 
 TEST_F(Pasting, APositionIsWorthAsMuchInAnotherCurrency)
