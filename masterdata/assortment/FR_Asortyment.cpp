@@ -38,6 +38,9 @@ TFRAsortyment::TFRAsortyment(TShellAsortymentFolders &folders, QWidget *owner)
     FLater.setInterval(pause);
     FLater.callOnTimeout(this, &TFRAsortyment::ShowItems);
     connect(FFolders.DS(), &TDataSource::DataChange, &FLater, qOverload<>(&QTimer::start));
+    // What was sought in vain is no matter of whoever points to a row.
+    connect(FTree, &QAbstractItemView::pressed, FFinder, &TFormView::GiveUpTyping);
+    connect(FItems->GL(), &QAbstractItemView::pressed, FFinder, &TFormView::GiveUpTyping);
     connect(FTree->Model(), &QAbstractItemModel::modelReset, FTree, [this] { FTree->expandToDepth(1); });
 }
 

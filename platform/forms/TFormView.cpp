@@ -477,6 +477,9 @@ bool TFormView::TakeOver(bool goesOn)
     for (TDBGridMT *const table : findChildren<TDBGridMT *>())
         if (table->isAncestorOf(window()->focusWidget()) && !table->FinishCell())
             return false;
+    for (TFormView *const inner : findChildren<TFormView *>())
+        if (IsOffered(inner) && inner->IsTyping() && !inner->TakeOver(goesOn))
+            return false;
     for (const auto &entry : FEntries) {
         QWidget *const control = entry->Control->Widget();
         if (entry->Reason && !IsOffered(control)) // nobody can mend it there

@@ -6,7 +6,6 @@
 
 #include "framework/forms/TActionCore.h"
 #include "framework/lists/TFDBChild.h"
-#include "masterdata/assortment/FR_Asortyment.h"
 #include "masterdata/goods/C_Instancje.h"
 #include "masterdata/goods/C_Towary.h"
 #include "platform/reports/TPreparedPages.h"
@@ -135,8 +134,12 @@ TEST_F(TGoodsPrintouts, NewGoodsGoFromTheWizardToALabelThatAScannerReads)
     TShellTowary &list = OpenRegister();
     Person.Expect([](QDialog &wizard) {
         TTestUser::Press(wizard, "Następny >");
-        wizard.findChild<TFRAsortyment *>()->LocateItem(Ask("SELECT GUID FROM erp_asort_types WHERE Symbol = 'HEA'"));
-        for (int page = 0; page < 3; ++page)
+        TTestUser::Type(wizard, "farba");
+        TTestUser::Key(wizard, Qt::Key_F10, Qt::ControlModifier);
+        EXPECT_TRUE(TTestUser::Sees(wizard, "Wybór asortymentu")) << "not the first one instead of the paint";
+        TTestUser::Type(wizard, "HEA");
+        TTestUser::Key(wizard, Qt::Key_Return);
+        for (int page = 0; page < 2; ++page)
             TTestUser::Press(wizard, "Następny >");
         TTestUser::Press(wizard, "Zakończ");
     });
