@@ -430,13 +430,19 @@ void TFDBCTowary::GoTo(const QVariant &key)
 
 void TFDBCTowary::CloneAndOpen()
 {
-    const QVariant copy = DBPlacesTowary()->CloneGoods(FList.KeyValue());
+    const QVariant goods = FList.KeyValue(), copy = DBPlacesTowary()->CloneGoods(goods);
     if (copy.isNull())
         return;
-    if (FList.LocateKey(copy))
-        DoEdit();
-    else
-        DBScreenApp->ShowError("Filtr w kartotece uniemożliwia wyświetlenie nowo powstałego towaru!");
+    if (!FList.LocateKey(copy))
+        return DBScreenApp->ShowError("Filtr w kartotece uniemożliwia wyświetlenie nowo powstałego towaru!");
+    const QString name = FList["symbol"]->AsString() + " - " + FList["Nazwa"]->AsString();
+    // Whoever gives up its card may have given up the copy, too.
+    if (DBPlacesTowary()->ModifyItem(copy, omEdit) ||
+        DBScreenApp->AskYesNo("Karty sklonowanego towaru nie zapisano.\nCzy ma on zostać w kartotece?\n\n" + name))
+        return;
+    FList.MarkRowsDeleted({copy}, true, false);
+    DBPlacesTowary()->RefreshRows({copy});
+    FList.LocateKey(goods);
 }
 
 /// A line for each goods item, and its features below it.

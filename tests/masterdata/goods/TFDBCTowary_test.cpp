@@ -12,6 +12,7 @@
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "masterdata/goods/C_Towary.h"
 #include "masterdata/goods/C_Zamienniki.h"
+#include "support/TTestCard.h"
 #include "support/TTestRegister.h"
 
 namespace {
@@ -292,6 +293,25 @@ TEST_F(TGoodsRegister, CopiesGetPricesAndFreeSymbolsButNoCodes)
               "1")
         << "what was confidential still is";
     EXPECT_EQ(Ask("CALL kelt_towr_clone('CLONE.TOWR', 'nobody''s', '')"), "");
+}
+
+TEST_F(TGoodsRegister, ACopyWhoseCardIsGivenUpNeedNotStay)
+{
+    for (const char *const stays : {"Tak", "Nie"}) {
+        ASSERT_TRUE(List.Locate("symbol", "SRU-0002"));
+        Answer("Czy chcesz wprowadzić nową pozycję ?", "Tak");
+        Answer("", "OK");
+        QVariant copy;
+        TTestCard::With([this] { Command("Klonuj towar i go otwórz"); },
+                        [&](TEData &card) {
+                            copy = card.Key();
+                            Answer("Czy ma on zostać w kartotece?", stays);
+                            card.close();
+                        });
+        EXPECT_EQ(Ask({"SELECT deleted FROM TowrNg WHERE GUID = ?", copy}), *stays == 'T' ? "0" : "1");
+        EXPECT_EQ(List["symbol"]->AsString(), *stays == 'T' ? "SRU-0002_2" : "SRU-0002");
+        EXPECT_EQ(List.LocateKey(copy), *stays == 'T');
+    }
 }
 
 TEST_F(TGoodsRegister, FindsByWordsAndCodes)
