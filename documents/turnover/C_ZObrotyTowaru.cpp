@@ -134,6 +134,13 @@ bool TShellZObrotyTowaru::AskWarehouse()
     return FWarehouse > 0;
 }
 
+void TShellZObrotyTowaru::ChangeWarehouse()
+{
+    const int shown = FWarehouse;
+    if (AskWarehouse() && FWarehouse != shown)
+        Reopen();
+}
+
 /// The valuation tells what is left first in, first out; "wydano" counts only the issues that named their delivery.
 TSqlText TShellZObrotyTowaru::PositionsOfView() const
 {

@@ -29,6 +29,8 @@ public:
     static QStringList Views();
     /// The one that the rows shown are about; 0 for all.
     int Warehouse() const { return FWarehouse; }
+    /// Whoever chooses that view once more wants to see another one.
+    void ChangeWarehouse();
 
     // Each leaves some of the positions, and reads them.
     void FilterByContractor(const QString &contractor);

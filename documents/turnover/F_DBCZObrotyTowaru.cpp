@@ -18,6 +18,11 @@ TFDBCZObrotyTowaru::TFDBCZObrotyTowaru(TShellZObrotyTowaru &list)
     SetViews(TShellZObrotyTowaru::Views());
     Tasks()->setToolTip("Kartoteka zawierająca obroty towarów. ");
     FViewChoice = ToolBar()->findChild<QComboBox *>("Views");
+    connect(FViewChoice, &QComboBox::currentIndexChanged, this, [this] { FIsOtherView = true; });
+    connect(FViewChoice, &QComboBox::activated, this, [this](int view) {
+        if (!std::exchange(FIsOtherView, false) && view == tvOfWarehouse)
+            FList.ChangeWarehouse();
+    });
     connect(&FList, &TShellZObrotyTowaru::Reopened, this, &TFDBCZObrotyTowaru::ShowView);
     connect(&FList, &TShellZObrotyTowaru::ViewRefused, this, &TFDBCZObrotyTowaru::ShowView);
     FGL()->OnGetCellParams = [this](TCellParams &cell) {
@@ -38,6 +43,7 @@ void TFDBCZObrotyTowaru::HideViews()
 
 void TFDBCZObrotyTowaru::ShowView()
 {
+    const QSignalBlocker byItself(FViewChoice);
     FViewChoice->setCurrentIndex(FList.GetOpenParam());
     SetCaptionSuffix(FList.Warehouse() > 0 ? TPlaces::Place(siMagazyny)->GetDisplayText(FList.Warehouse()) : QString());
 }

@@ -28,4 +28,5 @@ private:
 
     TShellZObrotyTowaru &FList;
     QComboBox *FViewChoice;
+    bool FIsOtherView = false; // that is being chosen
 };

@@ -177,6 +177,16 @@ TEST_F(TGoodsTurnover, TheMainListTakesGoodsAndContractorAndKeepsItsViewWhenNoWa
     Q_EMIT views->activated(tvOfWarehouse);
     EXPECT_EQ(views->currentIndex(), tvAll);
     EXPECT_EQ(KeysIn(list), "t-sell t-back");
+
+    for (const int warehouse : {1, 2}) { // that view, and once more
+        Person.Expect([=](QDialog &dialog) {
+            dialog.findChild<TDBGridMT *>()->DataSet()->Locate("IdnMagazynu", warehouse);
+            TTestUser::Press(dialog, "OK");
+        });
+        views->setCurrentIndex(tvOfWarehouse);
+        Q_EMIT views->activated(tvOfWarehouse);
+        EXPECT_EQ(list.Warehouse(), warehouse);
+    }
 }
 
 TEST_F(TGoodsTurnover, ADeliveryThatIsUsedUpIsOfferedOnlyToThePositionThatHasIt)
