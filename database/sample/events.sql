@@ -46,7 +46,8 @@ WITH happenings (nr, parent, kind, sub, day, begins, hours, due, state, progress
   SELECT CURRENT_DATE - INTERVAL WEEKDAY(CURRENT_DATE) DAY + INTERVAL IF(WEEKDAY(CURRENT_DATE) > 4, 7, 0) DAY AS monday,
          IF(WEEKDAY(CURRENT_DATE) > 4, 0, WEEKDAY(CURRENT_DATE)) AS today
 )
-SELECT h.*, CONCAT('{6A000000-0000-4000-8000-', LPAD(h.nr, 12, '0'), '}') AS GUID,
+SELECT h.*, IF(h.kind BETWEEN 7 AND 12, 0, h.hours) AS worked, -- the others take place as planned
+       CONCAT('{6A000000-0000-4000-8000-', LPAD(h.nr, 12, '0'), '}') AS GUID,
        IF(h.parent, CONCAT('{6A000000-0000-4000-8000-', LPAD(h.parent, 12, '0'), '}'), '') AS ParentGUID,
        TIMESTAMP(IF(h.day = 0, CURRENT_DATE, monday + INTERVAL h.day + today + 2 * FLOOR((h.day + today) / 5) DAY), h.begins)
          AS StartTime,
@@ -55,11 +56,12 @@ FROM happenings h JOIN week;
 
 INSERT INTO crm_commisions (GUID, ParentGUID, Rodzaj, PodRodzaj, Temat, Opis, Data, StartTime, EndTime, Duration, DeadLine,
                             `Status`, Progress, Priorytet, view_type, no_participate_in_calc_parent, no_calc_children,
-                            www_tag_text)
+                            www_tag_text, Work_StartTime, Work_EndTime, Work_Duration)
   SELECT h.GUID, h.ParentGUID, h.kind, h.sub, h.subject, h.words, LEAST(h.StartTime, NOW()) - INTERVAL 1 HOUR, h.StartTime,
          IF(h.kind = 0, h.DeadLine, h.StartTime + INTERVAL h.hours * 60 MINUTE), h.hours, h.DeadLine, h.state, h.progress, h.priority,
          CASE WHEN h.kind = 7 THEN 1 WHEN h.kind = 2 AND h.sub = 2 THEN 2 ELSE 0 END,
-         IFNULL(r.no_participate_in_calc_parent, 0), IFNULL(r.no_calc_children, 0), ' '
+         IFNULL(r.no_participate_in_calc_parent, 0), IFNULL(r.no_calc_children, 0), ' ',
+         h.StartTime, h.StartTime + INTERVAL h.worked * 60 MINUTE, h.worked
   FROM happenings h LEFT JOIN crm_rodzaje r ON r.Rodzaj = h.kind AND r.PodRodzaj = h.sub
   ORDER BY h.nr
 ON DUPLICATE KEY UPDATE GUID = crm_commisions.GUID;

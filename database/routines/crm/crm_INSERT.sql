@@ -35,9 +35,9 @@ BEGIN
                 ORDER BY m.idn) DO
     SET v_copy = _New_GUID();
     INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, `Status`, Priorytet, Temat, Opis, Data, StartTime, Duration,
-                                EndTime)
+                                EndTime, Work_StartTime, Work_EndTime)
       VALUES (v_copy, p_kind, p_subkind, p_status, p_priority, model.Temat, model.Opis, NOW(), NOW(), model.Duration,
-              NOW() + INTERVAL ROUND(model.Duration * 60) MINUTE);
+              NOW() + INTERVAL ROUND(model.Duration * 60) MINUTE, NOW(), NOW());
     DO crm_Insert_crm_usr_links(v_copy, @session.CurrOsobaGUID, 0, 0);
     FOR link IN (SELECT o.GUID, l.poziom, l.typ
                  FROM crm_usr_links l

@@ -66,6 +66,19 @@ TEST_F(EventSave, ALetterKeepsTheTimeThatItTook)
     EXPECT_EQ(Amount(letter, "Work_Duration"), D("1.5"));
 }
 
+TEST_F(EventSave, WhoMendsATopicSaysNothingOfItsTimes)
+{
+    for (const char *const number : {"14", "15", "18", "24", "30"}) { // meetings, a visit, a task and an appointment
+        const QString key = QString("{6A000000-0000-4000-8000-0000000000%1}").arg(number);
+        TShlEComsPersist event;
+        ASSERT_TRUE(event.OpenEvent(key));
+        event.EditIfNeeded();
+        event["Temat"]->SetValue("Sala 3");
+        ASSERT_TRUE(event.ApplyChanges());
+        EXPECT_EQ(Logged(key), "CREATE CHANGE_TITLE") << number;
+    }
+}
+
 TEST_F(EventSave, TheStartOfOneAndTheDurationOfAnotherMoveTheEnd)
 {
     const std::pair<const char *, QVariant> typed[]{{"Duration", 5}, {"StartTime", At("2030-03-04 08:00")}};
