@@ -17,9 +17,11 @@
 #include "shell/places/AreaCommands.h"
 #include "shell/places/SysIds.h"
 
-/// Who looks at a contractor means him; null else.
-static QVariant ContractorInFront()
+/// Who looks at a contractor may mean him: he is proposed where the wizard asks for one, and null else.
+static QVariant ContractorInFront(int kind)
 {
+    if (!M_CRM->Kind({kind}).IsKontrah)
+        return {};
     const auto *const main = qobject_cast<TParentAppForm *>(QApplication::activeWindow());
     const auto *const list = main ? qobject_cast<TFDBChild *>(main->ActiveChild()) : nullptr;
     return list && list->GetSysId() == siKontrahent ? list->Shell()->KeyValue() : QVariant();
@@ -30,7 +32,7 @@ static void NewNote(int kind)
 {
     constexpr int quickNote = 1;
     const QString made = ExecuteNewCommisionsWizard(
-        {.Kind = kind, .AllowedKinds = {kind}, .AsNote = true, .KontrGUID = ContractorInFront().toString()});
+        {.Kind = kind, .AllowedKinds = {kind}, .AsNote = true, .KontrGUID = ContractorInFront(kind).toString()});
     TShlEComsPersist note;
     if (made.isEmpty() || kind != rzNote || !note.OpenEvent(made))
         return;
@@ -72,7 +74,7 @@ void FillNewEventMenu(QMenu &menu)
         return;
     for (const TNewKind &kind : kinds)
         menu.addAction(CommisionKindIcon(CommisionKindImageIndex(kind.Kind, 0)), QString::fromUtf8(kind.Caption),
-                       [place = kind.Place] { TPlaces::Place(place)->ModifyItem({}, omNew, ContractorInFront()); });
+                       [kind] { TPlaces::Place(kind.Place)->ModifyItem({}, omNew, ContractorInFront(kind.Kind)); });
     menu.addSeparator();
     menu.addAction(CommisionKindIcon(rzNote), "Notatka ...", [] { NewNote(rzNote); })->setShortcut(Qt::Key_F11);
     menu.addAction("Zgłoszenie jako Notatka ...", [] { NewNote(rzRequest); })->setShortcut(Qt::CTRL | Qt::Key_F11);
