@@ -2,6 +2,9 @@
 
 #include <QHelpEvent>
 
+#include "TFieldNote.h"
+#include "TFormView.h"
+
 using namespace std::chrono_literals;
 
 TPlannerView::TPlannerView()
@@ -53,6 +56,7 @@ void TPlannerView::SetDate(QDate date)
     if (!date.isValid() || FSheet.Date == date)
         return;
     EndDrag(false);
+    LoseTopic();
     FSheet.Date = date;
     const int days = int(FChosen.Start.date().daysTo(date));
     FChosen = {FChosen.Start.addDays(days), FChosen.End.addDays(days)};
@@ -85,6 +89,7 @@ void TPlannerView::LeaveUnseen()
 /// Nothing scrolls: what is under the mouse stays there.
 void TPlannerView::MakeCurrent(const QVariant &key, const TPlannerSpan &when)
 {
+    LoseTopic();
     const bool changed = FCurrent != key;
     FCurrent = key;
     FChosen = when;
@@ -176,6 +181,20 @@ void TPlannerView::paintEvent(QPaintEvent *)
                            .Chosen = FChosen,
                            .Now = QDateTime::currentDateTime(),
                            .Focused = hasFocus()});
+    if (!FTopic.isEmpty() && !FCurrent.isValid())
+        PaintTopic(painter);
+}
+
+void TPlannerView::PaintTopic(QPainter &painter) const
+{
+    const int margin = fontMetrics().height() / 4;
+    const QRect place = FSheet.RectOf(FChosen).adjusted(1, 0, 0, 0);
+    painter.fillRect(place, palette().color(QPalette::Base));
+    painter.setPen(palette().color(QPalette::Highlight));
+    painter.drawRect(place.adjusted(0, 0, -1, -1));
+    painter.setPen(palette().color(QPalette::Text));
+    painter.drawText(place.adjusted(margin, 0, -margin, 0), Qt::AlignVCenter,
+                     fontMetrics().elidedText(FTopic, Qt::ElideLeft, place.width() - 2 * margin));
 }
 
 // Mouse
@@ -384,7 +403,8 @@ bool TPlannerView::event(QEvent *event)
         const auto &key = static_cast<QKeyEvent &>(*event);
         const bool plain = !(key.modifiers() & ~Qt::KeypadModifier);
         const bool opens = key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
-        if (ChangesByKey(key) || (plain && (IsArrow(key.key()) || opens)) || (key.key() == Qt::Key_Escape && FDragging))
+        const bool takesBack = key.key() == Qt::Key_Escape && (FDragging || !FTopic.isEmpty());
+        if (ChangesByKey(key) || (plain && (IsArrow(key.key()) || opens)) || takesBack)
             event->accept();
     }
     return QAbstractScrollArea::event(event);
@@ -430,8 +450,28 @@ void TPlannerView::MoveChosen(QKeyEvent &event)
     Choose({start, start.addSecs(TPlannerSheet::SlotMinutes * 60)});
 }
 
+bool TPlannerView::TypeTopic(const QKeyEvent &event)
+{
+    const bool types = UseOf(event) == kuText && !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier)) &&
+                       !(FTopic.isEmpty() && event.key() == Qt::Key_Space);
+    if (!types && (FTopic.isEmpty() || (event.key() != Qt::Key_Backspace && event.key() != Qt::Key_Escape)))
+        return false;
+    FTopic = types ? FTopic + event.text() : event.key() == Qt::Key_Escape ? QString() : FTopic.chopped(1);
+    ShowChosen();
+    return true;
+}
+
+/// On an event, or where nobody has made one of it.
+void TPlannerView::LoseTopic()
+{
+    if (!FTopic.isEmpty())
+        TellUnplaced(*this, TakeTopic());
+}
+
 void TPlannerView::keyPressEvent(QKeyEvent *event)
 {
+    if (TypeTopic(*event))
+        return;
     const bool plain = !(event->modifiers() & ~Qt::KeypadModifier);
     if (event->key() == Qt::Key_Escape && FDragging) // with the key held that moves the event
         return EndDrag(false);
@@ -449,7 +489,9 @@ void TPlannerView::keyPressEvent(QKeyEvent *event)
         return;
     case Qt::Key_Return:
     case Qt::Key_Enter:
-        if (FCurrent.isValid() && OnOpen)
+        if (FCurrent.isValid() && !FTopic.isEmpty())
+            LoseTopic(); // he believes to be elsewhere
+        else if (FCurrent.isValid() && OnOpen)
             OnOpen(FCurrent);
         else if (!FCurrent.isValid() && OnNew)
             OnNew(FChosen);
@@ -476,6 +518,8 @@ void TPlannerView::focusInEvent(QFocusEvent *event)
 void TPlannerView::focusOutEvent(QFocusEvent *event)
 {
     EndDrag(false);
+    if (event->reason() != Qt::PopupFocusReason && event->reason() != Qt::ActiveWindowFocusReason)
+        LoseTopic();
     QAbstractScrollArea::focusOutEvent(event);
     viewport()->update();
 }

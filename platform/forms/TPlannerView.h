@@ -9,7 +9,8 @@
 ///
 /// By mouse an event is moved, stretched by its edges and opened by a double click; a new one is drawn. By keyboard the
 /// arrows go to a time and Tab from event to event, Enter opens; Ctrl with the arrows moves an event, Shift changes its
-/// end, and Esc takes that back until the key is released. Page keys turn the pages, Home leads to today.
+/// end, and Esc takes that back until the key is released. Page keys turn the pages, Home leads to today. What is typed
+/// at a free time is the topic of a new event there, which Enter begins.
 class TPlannerView : public QAbstractScrollArea
 {
     Q_OBJECT
@@ -32,6 +33,8 @@ public:
     /// Scrolls there.
     void SetCurrentKey(const QVariant &key);
     TPlannerSpan ChosenTime() const { return FChosen; }
+    /// What was typed there, for whoever makes the event.
+    QString TakeTopic() { return std::exchange(FTopic, {}); }
 
     // What the user wants done; without a function it cannot be done.
     std::function<void(const QVariant &key)> OnOpen;
@@ -82,10 +85,14 @@ private:
     void EndDrag(bool apply);
     void MoveChosen(QKeyEvent &event);
     bool ChangesByKey(const QKeyEvent &event) const;
+    bool TypeTopic(const QKeyEvent &event);
+    void LoseTopic();
+    void PaintTopic(QPainter &painter) const;
 
     TPlannerSheet FSheet;
     QVariant FCurrent;
     TPlannerSpan FChosen;
+    QString FTopic;
 
     TDragKind FDrag = dkNone;
     bool FDragging = false; // far enough to be meant

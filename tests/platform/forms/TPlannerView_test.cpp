@@ -171,6 +171,23 @@ TEST_F(PlannerView, ByKeyboard)
     EXPECT_EQ(View.FirstDay(), Monday.addDays(7));
 }
 
+TEST_F(PlannerView, WhatIsTypedAtAFreeTimeIsTheTopicOfANewEvent)
+{
+    View.OnNew = [this](const TPlannerSpan &when) { Told = View.TakeTopic() + ", " + Text(when); };
+    QTest::mouseClick(View.viewport(), Qt::LeftButton, {}, PlaceOf({At(2, 9), At(2, 9, 30)}).center());
+    QTest::keyClicks(&View, "Narada oq");
+    QTest::keyClick(&View, Qt::Key_Backspace);
+    QTest::keyClicks(&View, " BHP");
+    TTestUser::TakePicture(View);
+    QTest::keyClick(&View, Qt::Key_Return);
+    EXPECT_EQ(Told, "Narada o BHP, 10 09:00 - 10 09:30");
+    View.SetCurrentKey("wizyta");
+    QTest::keyClicks(&View, "Pomiar");
+    QTest::keyClick(&View, Qt::Key_Return);
+    EXPECT_EQ(Told, "Narada o BHP, 10 09:00 - 10 09:30") << "which was there already and is not opened for it";
+    EXPECT_EQ(View.TakeTopic(), "");
+}
+
 TEST_F(PlannerView, OnPaperAPageForEachPeriodWithAllItsEvents)
 {
     TPlannerSheet sheet = View.Sheet();
