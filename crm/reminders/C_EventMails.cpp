@@ -87,8 +87,11 @@ bool SendCommisionMail(const QString &event)
     if (!ApplicationMailSender || !CheckCommisionAccessWithMessage(event))
         return false;
     const QString topic = SqlWork->GetStringValue({"SELECT Temat FROM crm_commisions WHERE GUID = ?", event});
+    QString body = BuildCommisionMailBody(event, mrAnybody);
+    // The answer stands above, in a paragraph of its own.
+    body.insert(body.indexOf("<p>"), "<p style=\"-qt-paragraph-type:empty;\"><br></p>");
     return ApplicationMailSender->SendDirect({.Subject = BuildCommisionMailSubject(topic),
-                                              .Body = BuildCommisionMailBody(event, mrAnybody),
+                                              .Body = body,
                                               .SendMode = smEachHisOwn,
                                               .AddressSourceKind = "A",
                                               .AddressSources = {event},

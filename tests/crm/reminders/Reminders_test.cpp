@@ -1,3 +1,5 @@
+#include <QTextBlock>
+
 #include "../events/TTestEvents.h"
 #include "crm/reminders/C_EventMails.h"
 #include "crm/reminders/D_Reminders.h"
@@ -6,6 +8,7 @@
 #include "masterdata/contacts/C_PhoneNumber.h"
 #include "support/TTestBooks.h"
 #include "support/TTestMailServer.h"
+#include "support/TTestPost.h"
 #include "support/Waits.h"
 
 namespace {
@@ -150,6 +153,18 @@ TEST_F(Reminders, LettersTellNoPrivateCommentsAndNoMarkup)
     SqlWork->ExecSQL(
         {"UPDATE crm_commisions SET www_tag_text = 'Szanowni Państwo\nceny < 100 zł' WHERE GUID = ?", event});
     EXPECT_TRUE(PrepareCommisionMail(event, {}, true, false).Body.contains("Państwo<BR>ceny &lt; 100"));
+}
+
+TEST_F(Reminders, AnAnswerStandsAboveWhatItAnswers)
+{
+    const TTestPost post;
+    ASSERT_TRUE(SendCommisionMail(Event({rzLetter}, {}, {{"Temat", "Anfrage"}})));
+    QTextDocument letter;
+    letter.setHtml(post.Sent.value(0).Body);
+    QTextCursor(&letter).insertText("Dziękujemy.\nOferta w piątek.");
+    const QTextBlock answer = letter.begin().next();
+    EXPECT_EQ(answer.text(), "Oferta w piątek.");
+    EXPECT_LE(answer.charFormat().fontWeight(), int(QFont::Normal));
 }
 
 TEST_F(Reminders, WhoeverHasLeftTheFirmIsNotTickedForItsLetters)
