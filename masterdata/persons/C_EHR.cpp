@@ -220,11 +220,15 @@ void TShellEHR::CheckNickname() const
 
 // The PESEL and the date of birth, each of which tells something of the other
 
+/// Its last digit but one is odd for men.
 void TShellEHR::PeselChanged()
 {
     const QString pesel = FieldByName("NrPesel")->AsString();
-    if (pesel.size() == PeselLength && FieldByName("DataUrodzenia")->IsNull())
+    if (pesel.size() != PeselLength)
+        return;
+    if (FieldByName("DataUrodzenia")->IsNull())
         FieldByName("DataUrodzenia")->SetValue(BirthDateFromPesel(pesel));
+    FieldByName("plec")->SetValue(pesel[PeselLength - 2].digitValue() % 2);
 }
 
 void TShellEHR::BirthDateChanged()

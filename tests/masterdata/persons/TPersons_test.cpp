@@ -193,7 +193,9 @@ TEST_F(TPersons, PeselAndDateOfBirthFollowAndCheckEachOther)
     EXPECT_FALSE(person.ApplyChanges());
 
     person.EditIfNeeded();
+    person["plec"]->SetValue(0);
     person["NrPesel"]->SetText("44051401359");
+    EXPECT_EQ(person["plec"]->AsInteger(), 1) << "Kuba is a man";
     EXPECT_THROW(person.ApplyChanges(), EError) << "another date of birth";
     person.EditIfNeeded();
     person["DataUrodzenia"]->SetValue(QDate(1944, 5, 14));
