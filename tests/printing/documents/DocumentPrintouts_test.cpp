@@ -672,6 +672,8 @@ TEST_F(TDocumentPrintouts, APurchaseIsATranscript)
     const QString transcript = Pdf(purchase, "zakup"), farmers = Pdf(purchase, "rolnik", "STZTMGZM_RFV_RR");
     EXPECT_TRUE(transcript.contains("ODPIS DOKUMENTU DOSTAWCY") && !transcript.contains("do wystawienia faktury"));
     EXPECT_TRUE(farmers.contains("ORYGINAŁ") && farmers.contains("art. 43 ust. 1 pkt 3")) << qPrintable(farmers);
+    const QString foreign = Pdf(SqlWork->GetStringValue("SELECT GUID FROM opng WHERE nrdokfin = 'KR 140'"), "import");
+    EXPECT_TRUE(foreign.contains("Date of issue") && foreign.contains("COPY OF SUPPLIER")) << qPrintable(foreign);
 
     // What the company paid to have the goods brought is in their value, but not on the supplier's paper.
     TCorrectionSource source(purchase);
