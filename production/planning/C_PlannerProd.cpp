@@ -208,7 +208,7 @@ bool TShellEPlanProdPo::AppendFromSource(const TDataSet &source, TAppendMode mod
 namespace {
 
 /// What customers have ordered. The server sums it by product and recipe, or also by warehouse. Of a plan that is
-/// filled anew, what it has comes back.
+/// filled anew, what it has comes back. A plan is for all customers until somebody narrows it: no filter is remembered.
 class TShlZamowienia : public TClientDataSetBrowseShell
 {
 public:
@@ -225,7 +225,6 @@ public:
                        ContractorFilter("n.AkwizytorGUID", "Akwizytor", "akwizytor"),
                        ContractorFilter("n.KontrGUID", "Kontrahent"),
                        GoodsFilter("p.idntowr", "Dla zamawianego towaru...")});
-        RememberFilters();
     }
 
 protected:
@@ -253,7 +252,9 @@ bool TShellEPlanProdPo::AddFromOrders(bool byWarehouse)
     if (orders.Cancelled)
         return false;
     if (!orders.HasRecords()) {
-        DBScreenApp->ShowInfo("Nie ma zamówień, których jeszcze nie zaplanowano.");
+        const QStringList filters = orders.GetFilters()->Filters.GetSentences();
+        DBScreenApp->ShowInfo("Nie ma zamówień, których jeszcze nie zaplanowano." +
+                              (filters.isEmpty() ? QString() : "\n\nFiltr: " + filters.join("; ")));
         return true;
     }
     return AppendFromSource(*orders.GetDataSet(), *mode);

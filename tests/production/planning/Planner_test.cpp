@@ -10,6 +10,7 @@
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/sources/C_OrderSource.h"
 #include "framework/data/SqlWork.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/lists/TFGridList.h"
 #include "masterdata/recipes/C_Receptury.h"
 #include "platform/data/Formats.h"
@@ -2013,6 +2014,38 @@ TEST_F(TPlanner, AnOrderTakesTheStockOfAProductOffOnce)
     EXPECT_EQ(proposed(60), 40);
     EXPECT_EQ(proposed(120), 100);
     SqlWork->ExecSQL({"DELETE FROM TowrPo WHERE idntowr = ?", GoodsOf("T-STOL")});
+}
+
+/// Sets one filter, and notes whether any was set before.
+struct TOneFilter : IFiltersEditor
+{
+    bool Edit(TFilterConteners &filters) override
+    {
+        WasSet = filters.Filters.HasActive();
+        if (!Name.isEmpty())
+            filters.Filters.FindByName(Name)->Active = true, filters.Filters.FindByName(Name)->ValueDown = "nikt";
+        return true;
+    }
+    QString Name;
+    bool WasSet = false;
+};
+
+TEST_F(TPlanner, ThePlanBehindThatOfOneCustomerIsForAll)
+{
+    TOneFilter filter;
+    const QScopedValueRollback editor(FiltersEditor, static_cast<IFiltersEditor *>(&filter));
+    filter.Name = "KontrGUID";
+    TShellEPlanProdNg one, all;
+    ASSERT_TRUE(one.OpenForKeyWithDetails({}, omNew));
+    ExpectTold(Person, "Filtr: Kontrahent", "OK");
+    EXPECT_TRUE(one.Positions.AddFromOrders(false));
+    EXPECT_FALSE(one.Positions.HasRecords());
+
+    filter.Name.clear();
+    ASSERT_TRUE(all.OpenForKeyWithDetails({}, omNew));
+    EXPECT_TRUE(all.Positions.AddFromOrders(false));
+    EXPECT_FALSE(filter.WasSet);
+    EXPECT_TRUE(all.Positions.HasRecords());
 }
 
 TEST_F(TPlanner, APlanFromAFileAsksForItsName)
