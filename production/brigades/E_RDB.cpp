@@ -84,7 +84,6 @@ TEAkordDRPWizard::TEAkordDRPWizard(TBrigadeReportStart &start)
                      return true;
                  }
                  DBScreenApp->ShowMessage(tooFar);
-                 FDay = QDate::currentDate();
                  GoToPage(CurrentPage());
                  return false;
              }});

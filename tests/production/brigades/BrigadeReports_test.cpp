@@ -294,6 +294,20 @@ TEST_F(TBrigadeReports, AReportBeginsWithItsWizard)
     });
     EXPECT_TRUE(RunBrigadeReportWizard(start));
     EXPECT_EQ(start.Day, QDate::currentDate());
+
+    // A refused day is not today's, however often he presses Enter.
+    start.Day = QDate::currentDate().addDays(-9);
+    Person.Expect([this](QDialog &wizard) {
+        for (int page = 0; page < 6; ++page) {
+            if (page > 3)
+                ExpectTold(Person, "Data nie zawiera się w przedziale");
+            TTestUser::Key(wizard, Qt::Key_Return);
+        }
+        TTestUser::Type(wizard, QDate::currentDate().addDays(1).toString("dd.MM.yyyy"));
+        TTestUser::Key(wizard, Qt::Key_Return);
+    });
+    EXPECT_TRUE(RunBrigadeReportWizard(start));
+    EXPECT_EQ(start.Day, QDate::currentDate().addDays(1));
 }
 
 TEST_F(TBrigadeReports, TheListStaysOnTheWorkerWhoseHoursWereMended)
