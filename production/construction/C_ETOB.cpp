@@ -119,15 +119,26 @@ void TShellETOBPersist_::RecalcQuantities()
     PutAmount(row["Masa_Komas"], TobProduct(amount("Ilosc_J"), amount("wsp_komas")));
 }
 
+/// A grade stays as long as the new material comes in it. Behind one without grades a new detail has that of those
+/// before.
 void TShellETOBPersist_::ApplyAssortment()
 {
+    const QString grade = FieldByName("ParamA")->AsString();
+    if (!grade.isEmpty() || GetDataSet()->UpdateStatus() != usInserted)
+        FGrade = grade;
+    const auto kept = [](const char *dictionary, const QString &value) {
+        return "IFNULL((SELECT `Value` FROM slowniki_pierwotne WHERE Slownik_GUID = " + TSqlText(dictionary) +
+               TSqlText(" AND `Value` = ? LIMIT 1), '')", value);
+    };
     const QVariantList values = SqlWork->GetRowValues(
-        {"SELECT jednostka, w_teor, w_komas, w_pow, Nazwa, ParamInt1 FROM erp_asort_types WHERE GUID = ?",
-         FieldByName("Asortyment")->AsString()});
+        "SELECT jednostka, w_teor, w_komas, w_pow, Nazwa, ParamInt1, " + kept("A.ParamA_Slownik_GUID", FGrade) + ", " +
+        kept("A.ParamB_Slownik_GUID", FieldByName("ParamB")->AsString()) +
+        TSqlText(" FROM erp_asort_types A WHERE A.GUID = ?", FieldByName("Asortyment")->AsString()));
     if (values.isEmpty())
         FieldByName("Asortyment_Nazwa")->Clear();
     else
-        GetDataSet()->SetFieldValues("Jednostka;wsp_mas;wsp_komas;wsp_pow;Asortyment_Nazwa;wyroznik_grubosc", values);
+        GetDataSet()->SetFieldValues(
+            "Jednostka;wsp_mas;wsp_komas;wsp_pow;Asortyment_Nazwa;wyroznik_grubosc;ParamA;ParamB", values);
     ReadMaterialNames();
     RecalcQuantities();
 }

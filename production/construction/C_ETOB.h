@@ -34,6 +34,7 @@ private:
     void FindGoodsCard();
 
     bool FWriting = false, FIsMassTyped = false;
+    QString FGrade;
 };
 
 /// The whole tree of a sub-order in its editor. It is changed in memory, through clones, and saved at once. The sums

@@ -348,6 +348,17 @@ TEST_F(TTobTree, ANewDetailIsOfTheMaterialOfItsNeighbour)
     }
 }
 
+TEST_F(TTobTree, AMaterialWithoutGradesTakesNoneAndLeavesThemToTheNextDetail)
+{
+    Draw(1);
+    const QString plate = SqlWork->GetStringValue("SELECT GUID FROM erp_asort_types WHERE Symbol = 'BL10'");
+    SqlWork->ExecSQL("INSERT INTO erp_asort_types (GUID, Nazwa) VALUES ('{pret}', 'Pręt bez gatunku')");
+    Type(Objects, Details[0], "Asortyment=" + plate + " ParamA=S355J2 Asortyment={pret}");
+    EXPECT_EQ(Objects["ParamA"]->AsString(), "");
+    Type(Objects, Objects.AddNodes(Elements[0], tobDetail, 1, Details[0]), "Asortyment=" + plate);
+    EXPECT_EQ(Objects["ParamA"]->AsString(), "S355J2");
+}
+
 /// Both elements have a position 1, which stand side by side in the order of the rows.
 TEST_F(TTobTree, WhoDeletesADetailStaysInItsElement)
 {
