@@ -60,4 +60,14 @@ CREATE OR REPLACE TRIGGER TowrNg_after_update AFTER UPDATE ON TowrNg FOR EACH RO
                         NEW.Nazwa, IF(OLD.isRes, OLD.Nazwa, NULL));
   END IF //
 
+-- Definitions of operations and resources cost what their rate does, until somebody gives them an amount of their own.
+CREATE OR REPLACE TRIGGER hr_unitprice_rate_after_update AFTER UPDATE ON hr_unitprice_rate FOR EACH ROW
+BEGIN
+  UPDATE rcpo SET cena_kalulacyjna = ROUND(NEW.kwota, 4)
+    WHERE IsTop = 1 AND UnitPrice_Rate = NEW.kod AND cena_kalulacyjna = ROUND(OLD.kwota, 4);
+  UPDATE erp_resources SET UnitPrice = ROUND(NEW.kwota, 4)
+    WHERE UnitPrice_Rate = NEW.kod AND UnitPrice = ROUND(OLD.kwota, 4);
+  UPDATE erp_resources SET AddCost = NEW.KwotaDodana WHERE UnitPrice_Rate = NEW.kod AND AddCost = OLD.KwotaDodana;
+END //
+
 DELIMITER ;

@@ -71,4 +71,19 @@ TEST_F(TResources, ARateLeavesTheAmountsThatSomebodyHasTyped)
               "SPAW 51 5");
 }
 
+TEST_F(TResources, WhatCostsAsMuchAsItsRateFollowsIt)
+{
+    SqlWork->ExecSQL("UPDATE rcpo SET cena_kalulacyjna = 99 WHERE towrsymb = 'MP'"); // somebody's own
+    SqlWork->ExecSQL("UPDATE erp_resources SET UnitPrice_Rate = 'SPAW', UnitPrice = 120 WHERE Res_Type = 'HR' LIMIT 1");
+    TTestCard::With([] { TPlaces::Place(siStawki)->ModifyItem("SPAW", omEdit); },
+                    [](TEData &card) {
+                        TTestCard::Enter(card, "kwota", "131,5");
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(towrsymb, ' ', cena_kalulacyjna + 0e0 ORDER BY towrsymb "
+                                      "SEPARATOR ', ') FROM rcpo WHERE UnitPrice_Rate = 'SPAW'"),
+              "MP 99, SK 131.5, SP 131.5");
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM erp_resources WHERE UnitPrice = 120"), 0);
+}
+
 } // namespace
