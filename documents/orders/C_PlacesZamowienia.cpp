@@ -6,6 +6,7 @@
 #include "documents/wizard/E_RodzOperDlg.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/kinds/C_SeenDocuments.h"
 
@@ -46,14 +47,17 @@ void TDBPlacesZamowienia::GoToItem(const QVariant &key)
     TDBPlaces::GoToItem(key);
 }
 
-/// One more of the kind that the user is looking at.
+/// One more of the kind that the user has made last, or is looking at: another's order says nothing of his work.
 bool TDBPlacesZamowienia::BeginOrder(TDZamowienia &order)
 {
     TNgTransact start{.Kind = dkZamowienieOdbiorcy, .SourceWarehouse = 1, .TargetWarehouse = 1};
-    if (const TClientDataSetBrowseShell &list = *GetShell();
-        list.HasRecords() && OrderKinds.contains(list["rodzaj"]->AsInteger()))
-        start = {.Kind = list["rodzaj"]->AsInteger(),
-                 .SourceWarehouse = list["idnmagazyn"]->AsInteger(),
-                 .TargetWarehouse = list["magazynwys"]->AsInteger()};
+    const QString seen = GetShell()->HasRecords() ? GetShell()->KeyValueAsString() : QString(),
+                  login = User->GetLogin();
+    const QVariantList like = SqlWork->GetRowValues(
+        {"SELECT rodzaj, idnmagazyn, magazynwys FROM zmng WHERE rodzaj IN (?) AND (idnuser = ? OR GUID = ?) "
+         "ORDER BY idnuser = ? DESC, GUID = ? DESC, idn DESC LIMIT 1",
+         QVariantList(OrderKinds.begin(), OrderKinds.end()), login, seen, login, seen});
+    if (!like.isEmpty())
+        start = {.Kind = like[0].toInt(), .SourceWarehouse = like[1].toInt(), .TargetWarehouse = like[2].toInt()};
     return ExecuteRodzajOperacjiDlg(start, {dgOrders}, OrderKinds) >= 0 && order.NewDocument(start);
 }

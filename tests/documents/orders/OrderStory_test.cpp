@@ -4,6 +4,7 @@
 #include "documents/orders/C_Zamowienia.h"
 #include "documents/orders/E_Zamowienia.h"
 #include "documents/orders/F_DBCZamowienia.h"
+#include "documents/wizard/TPickList.h"
 #include "shell/user/TIUser60.h"
 #include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"
@@ -128,6 +129,29 @@ TEST_F(OrderStory, AnOfferIsOrderedByWhoMayDoSo)
                                             User->GetUserGUID(), OrderOfferRight, level});
         DMain->LoggedInUser().ReloadRights();
         EXPECT_EQ(isOffered(), level > 0);
+    }
+}
+
+TEST_F(OrderStory, ANewOneIsLikeHisOwnWhoeverMadeTheOneInSight)
+{
+    const auto insert = [](const QString &key, int kind, const QString &login) {
+        SqlWork->ExecSQL({"INSERT INTO zmng SET GUID = ?, nrzamw = ?, rodzaj = ?, idnuser = ?, idnmagazyn = 1, "
+                          "magazynwys = 1, datawystaw = CURRENT_DATE, datawplywu = CURRENT_DATE",
+                          key, key, kind, login});
+    };
+    insert("t-earlier", dkZamowienieEksportowe, User->GetLogin());
+    insert("t-own", dkZlecenieProdukcyjne, User->GetLogin());
+    insert("t-other", dkZamowienieDoDostawcy, "inny");
+    List.Reopen();
+    for (const auto &[row, kind] : {std::pair("t-own", dkZlecenieProdukcyjne),
+                                    {"t-other", dkZlecenieProdukcyjne},
+                                    {"t-earlier", dkZamowienieEksportowe}}) {
+        ASSERT_TRUE(List.LocateKey(row));
+        Person.Expect([&](QDialog &wizard) {
+            EXPECT_EQ(dynamic_cast<TPickList &>(*wizard.focusWidget()).Chosen(), kind) << row;
+            wizard.reject();
+        });
+        EXPECT_FALSE(TPlaces::Place(siZamowienia)->ModifyItem({}, omNew));
     }
 }
 
