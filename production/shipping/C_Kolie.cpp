@@ -26,6 +26,7 @@ TShellkolie::TShellkolie()
                    Quantity("Ilosc", "Ilość", 8).Sum(),
                    Col("masa_nominalna", "Masa nominalna", 13).Format(MassFormat).Sum(),
                    Col("masa_realna", "Masa rzeczywista", 13).Format(MassFormat).Sum(),
+                   Col("Spedycja", "Spedycja", 12),
                    Col("nr_tr", "Nr sped.", 12),
                    Col("nr_wz", "Nr WZ", 12),
                    Col("uwagi", "Uwagi", 20),
@@ -37,9 +38,8 @@ TSqlText TShellkolie::GetDefaultSQL()
 {
     return {"SELECT k.*, IF(k.TypKolii = 0, 'Kolia', 'Kolia dodatkowa') AS TypKoliiLK, "
             "(SELECT COUNT(*) FROM pr_kolie_po n WHERE n.GUID_Ng = k.GUID) AS IloscPoz, "
-            // Until somebody types the lorry's number, the shipment goes by its own.
-            "COALESCE(NULLIF(sped.nr_tr, ''), (SELECT IF(C.nrwewn = '', C.idn, C.nrwewn) "
-            "FROM crm_commisions C WHERE C.GUID = sped.GUID), '') AS nr_tr, IFNULL(sped.nr_wz, '') AS nr_wz "
+            "(SELECT IF(C.nrwewn = '', C.idn, C.nrwewn) FROM crm_commisions C WHERE C.GUID = sped.GUID) AS Spedycja, "
+            "IFNULL(sped.nr_tr, '') AS nr_tr, IFNULL(sped.nr_wz, '') AS nr_wz "
             "FROM pr_kolie_ng k LEFT JOIN spedycje sped ON sped.GUID = k.GUID_WZ AND k.GUID_WZ <> '' "
             "WHERE k.case_GUID = ? ORDER BY NATURAL_SORT_KEY(k.Nr_kolii)",
             Context};

@@ -1,6 +1,7 @@
 #include "../tools/TTestTools.h"
 #include "framework/lists/TFDBChild.h"
 #include "production/review/C_Case_Zlecenia.h"
+#include "production/shipping/C_Kolie.h"
 #include "support/TTestTable.h"
 
 namespace {
@@ -54,6 +55,11 @@ TEST_F(TOrderReview, AShipmentWithParcelsStays)
     ExpectTold(Person, "Spedycja zawiera 3 kolii");
     Delete();
     EXPECT_TRUE(list.LocateKey(shipment));
+
+    TShellkolie parcels;
+    parcels.Context = list.OrderGUID();
+    parcels.Reopen();
+    EXPECT_EQ(parcels["Spedycja"]->AsString(), list["nrwewn"]->AsString()) << "and not that of its lorry";
 }
 
 } // namespace
