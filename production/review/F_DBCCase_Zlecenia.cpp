@@ -277,9 +277,12 @@ void TFDBCCase_Zlecenia::ShowCase()
         FOrder.SetZlecGUID(FList.CaseGUID());
         SetCaptionSuffix(FOrder.GetCaption());
     }
-    FGL()->GL()->SetEmptyText(FList.CaseGUID().isEmpty()
-                                  ? "Wybierz podzlecenie (F9)"
-                                  : "Zlecenie nie ma takich zapisów. Wybierz inne podzlecenie (F9)");
+    const bool hasCards = FList.View() == TShellCase_zlecenia::TView::cvWorkCards;
+    FGL()->GL()->SetEmptyText(
+        FList.CaseGUID().isEmpty()
+            ? "Wybierz podzlecenie (F9)"
+            : QString("Zlecenie nie ma takich zapisów. Wybierz inne podzlecenie (F9)") +
+                  (hasCards ? "\nKarty realizacji pracy są w „Produkcja | Karty realizacji pracy”." : ""));
     FGL()->GL()->SetInactiveText("Wybierz podzlecenie (F9)");
     if (std::exchange(FShownView, FList.View()) != FList.View()) {
         static const char *const layouts[]{"FDBCCase_zleceniaKartyPr", "FDBCCase_zleceniaPrzek",
