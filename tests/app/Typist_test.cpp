@@ -312,9 +312,9 @@ TEST_P(TClumsyHands, TheSampleCompanyHasWhatWindowsWrite)
 {
     static const QRegularExpression ofRecords("^(?!_db_|log(po)?#|profile#|numdok#|crm_money_changes#)");
     static const QRegularExpression lacking(
-        // orders, plans, parcels and drawings with nothing in them
+        // orders, plans, parcels and drawings with nothing in them, and plans for customers, of which it has none
         "^zmng.(ilepoz|netto(wal)?|vat|brutto|magazynwys|uwagi|KatCol\\d) |"
-        "^planprod(ng.(\\w+magazynu|Wydzial) |po(_zam)?.no)|"
+        "^planprod(ng.(\\w+magazynu|Wydzial) |po(_zam)?.(no|kontrGUID|lp) )|"
         "^pr_kolie_ng.(Ilosc|masa_\\w+|opis) |"
         "^pr_tob.(Ilosc_\\w+|Pow_Pokr\\w*|Masa_Komas|Param[AB]|Uwagi|uwagi_techn|Numery_Kart|Img_Idx) |"
         // events that nobody has worked on, which begin and end now, and offers of nothing yet
