@@ -168,7 +168,7 @@ bool TCardTable::IsInNew() const
 
 void TCardTable::BeginAgain()
 {
-    if (!CanAdd() || IsNewAndEmpty(GL()->DataSet()))
+    if ((FIsDetail && !CanAdd()) || IsNewAndEmpty(GL()->DataSet()))
         return;
     FIsDetail ? Add() : FCard.ExecutePresent(vprNew);
 }
