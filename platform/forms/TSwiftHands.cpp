@@ -501,11 +501,13 @@ bool TSwiftHands::KeepsMouse(const QWindow &window, const QMouseEvent &mouse)
     const bool isSoon = mouse.timestamp() - std::exchange(FPressed, mouse.timestamp()) < ulong(twice) ||
                         (FChanged.isValid() && !FChanged.hasExpired(twice));
     const bool isSecond = !std::exchange(FTyped, false) && isSoon; // who has typed between means what he sees
-    const bool isThere =
-        std::exchange(FAreMoved, false) || (place - FPlace).manhattanLength() < QApplication::startDragDistance();
+    const bool areMoved = std::exchange(FAreMoved, false);
+    const bool isThere = areMoved || (place - FPlace).manhattanLength() < QApplication::startDragDistance();
+    // They have moved to the side: a row is where it was.
+    const bool isRow = areMoved && target && qobject_cast<const TDBGridMT *>(target->parentWidget());
     const QWidget *const owner = target ? target->window() : nullptr;
     const bool isOther = FWindow != owner || (FTarget != target && qobject_cast<const QAbstractButton *>(target));
-    FIsNoClick = isSecond && isThere && isOther;
+    FIsNoClick = isSecond && isThere && isOther && !isRow;
     if (FIsNoClick)
         return true;
     const auto *const button = qobject_cast<const QAbstractButton *>(target);

@@ -5,6 +5,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/TUpodobania.h"
+#include "platform/data/TDataSet.h"
 #include "platform/forms/TApplication.h"
 #include "shell/places/AppCenter.h"
 
@@ -45,8 +46,10 @@ TNavigationPane::TNavigationPane(std::function<QList<int>()> places,
 
     FTimer.setSingleShot(true);
     FTimer.callOnTimeout(this, [this] {
-        // The whole window moves with it: not under a mouse that is on its way.
-        if (const QPoint mouse = QCursor::pos(); std::exchange(FMouse, mouse) != mouse)
+        // The whole window moves with it: not under a mouse that is on its way, nor while he works there.
+        const QPoint mouse = QCursor::pos();
+        const bool isStill = std::exchange(FMouse, mouse) == mouse;
+        if (std::exchange(FPresses, HandPresses) != HandPresses || !isStill)
             return FTimer.start(2s);
         const bool folds = FUseTimer && !IsInUse();
         if (folds && !FSmall)

@@ -52,6 +52,7 @@ private:
     QToolButton *FPin;
     QTimer FTimer, FRest;
     QPoint FMouse;
+    int FPresses = 0; // of keys and the mouse, till then
     std::unique_ptr<TUpodobania> FPreferences;
     bool FSmall = false, FUseTimer = true, FOnMouseMove = true;
 };

@@ -4,6 +4,7 @@
 
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/forms/TApplication.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormDialog.h"
 #include "platform/forms/TypedWork.h"
@@ -74,6 +75,17 @@ TEST_P(TSearchHands, ACommandOfAMenuDoesntMeanTheRowBeforeEither)
     menu->show();
     Hands.Type("zuraw").Key("alt+d").Key("c").Wait(300).Go();
     EXPECT_FALSE(isMeant);
+}
+
+/// A panel beside it has folded away.
+TEST_P(TSearchHands, ARowThatHasJustMovedToTheSideTakesItsClick)
+{
+    auto *const grid = Dialog.findChild<TDBGridMT *>();
+    QTimer moves;
+    moves.callOnTimeout([] { TApplication::ContentsChanged(true); });
+    moves.start(50);
+    Hands.Click(*grid->viewport(), grid->visualRect(grid->model()->index(2, 0)).center()).Go();
+    EXPECT_EQ(Rows["towar"]->AsString(), "Rura");
 }
 
 /// A new record is not what he believes to have opened.
