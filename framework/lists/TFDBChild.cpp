@@ -21,6 +21,7 @@
 #include "framework/props/TDProfile.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/TUpodobania.h"
+#include "framework/props/Texts.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/TRowView.h"
 #include "platform/data/TSQLDataSet.h"
@@ -434,10 +435,30 @@ void TFDBChild::Activate()
 {
     if (!FGrid->HasData() || FGrid->GL()->ToggleGroup())
         return;
-    if (IsModal() && FDialogMode != dmClose)
-        CloseWith(mrOk);
-    else
+    if (!IsModal() || FDialogMode == dmClose)
         ExecutePresent(vptEdit);
+    else if (CanAccept())
+        CloseWith(mrOk);
+}
+
+/// Who ticks some and then goes to one more means that one, too, unless he has forgotten the ticks.
+static bool TakesPointed(const TFGridList &list)
+{
+    TPersistentDataSetShell &rows = *list.Shell();
+    if (!list.IsBesideTicked())
+        return true;
+    const QList<int> ticked = rows.CheckedRows();
+    const TModalResult answer = DBScreenApp->MessageBoxKind(
+        "Zaznaczone są inne pozycje niż wskazana. Czy wybrać je razem z nią?",
+        "Tak, razem:\n" + NamesInLines(ticked.size(), [&](qsizetype i) { return list.RowName(ticked[i]); }) +
+            "\n\nNie, tylko wskazaną:\n" + list.RowName(rows.GetDataSet()->RecNo() - 1),
+        mkYesNoCancel);
+    if (answer == mrCancel)
+        return false;
+    if (answer == mrNo)
+        rows.UncheckAll();
+    rows.CheckCurrent();
+    return true;
 }
 
 bool TFDBChild::CanAccept()
@@ -445,7 +466,7 @@ bool TFDBChild::CanAccept()
     if (FDialogMode != dmClose && !EndSearches(*this))
         return false;
     if (FDialogMode != dmChoose || !IsOnHeading(*FGrid))
-        return true;
+        return !FTakesSeveral || TakesPointed(*FGrid);
     DBScreenApp->ShowInfo("Wybrany jest nagłówek grupy. Wskaż wiersz.");
     FGrid->setFocus(); // there he looks for it
     return false;

@@ -139,6 +139,8 @@ bool TRowsAround::GoOn(int step)
 bool TRowsAround::eventFilter(QObject *, QEvent *event)
 {
     const QEvent::Type type = event->type();
+    if (LeadsToRow(*event))
+        FList.GL()->setProperty("pointed", true);
     if (type == QEvent::FocusOut) {
         const Qt::FocusReason reason = static_cast<QFocusEvent *>(event)->reason();
         if (reason == Qt::ActiveWindowFocusReason)
@@ -235,6 +237,7 @@ void TFGridList::SetShell(TPersistentDataSetShell *shell)
     FGrid->MarkedRows = [this] { return FShell ? ShowMarkedRows(*FShell) : QStringList(); };
     FGrid->Model()->IsChecked = [this](int row) { return FShell && FShell->IsCheckedAt(row); };
     FGrid->Model()->SetChecked = [this](int, bool checked) {
+        FGrid->setProperty("pointed", false);
         if (FShell)
             checked ? FShell->CheckCurrent() : FShell->UncheckCurrent();
     };
@@ -285,8 +288,8 @@ bool TFGridList::CanCheck() const
 }
 
 /// Ticks outlast filters, because people collect rows; others have forgotten them. Where a command would work on rows
-/// that nobody sees, and not on the one where he stands, he says which he means. What is made of the whole list has
-/// nothing to do with where he stands, and holds closed groups, too.
+/// that nobody sees, or on others than the one to which he has gone since, he says which he means. What is made of the
+/// whole list has nothing to do with where he stands, and holds closed groups, too.
 QList<int> TFGridList::MeantOf(const QList<int> &ticked, TIfNoneChecked ifNone)
 {
     const TDataSetModel &rows = *FGrid->Model();
@@ -299,11 +302,14 @@ QList<int> TFGridList::MeantOf(const QList<int> &ticked, TIfNoneChecked ifNone)
     seen.removeIf(isHidden);
     if (ifNone != icNothing && std::ranges::none_of(seen, isInSight))
         seen.clear();
+    const bool isBeside = ifNone == icCurrentRow && seen.size() == ticked.size() && IsBesideTicked();
+    if (isBeside)
+        seen.clear();
     if (!FAnswered) {
         const bool isOnTicked = ifNone != icAllRows && !rows.IsHeading(FGrid->currentIndex()) && FShell->IsChecked();
         if (seen.size() == ticked.size() || isOnTicked || !HasData() || TTelling::IsOn())
             return ticked;
-        FMeansAllTicked = AsksForAllTicked(seen, ticked, ifNone);
+        FMeansAllTicked = isBeside ? AsksForTicked(ticked) : AsksForAllTicked(seen, ticked, ifNone);
         FAnswered = new QObject(this);
         FAnswered->deleteLater(); // once the program is back in the loop from which the command came
     }
@@ -326,6 +332,24 @@ bool TFGridList::AsksForAllTicked(const QList<int> &seen, const QList<int> &tick
         "Tylko widoczne:\n" + visible + "\n\nWszystkie zaznaczone, także te, których teraz nie widać:\n" +
             namesOf(ticked),
         mkSeenOrTicked);
+    if (answer == mrCancel)
+        throw EAbort();
+    return answer == mrNo;
+}
+
+bool TFGridList::IsBesideTicked() const
+{
+    return FGrid->property("pointed").toBool() && FShell && FShell->HasRecords() && !FShell->IsChecked() &&
+           !FShell->CheckedRows().isEmpty();
+}
+
+bool TFGridList::AsksForTicked(const QList<int> &ticked) const
+{
+    const TModalResult answer = DBScreenApp->MessageBoxKind(
+        "Zaznaczone są inne pozycje niż wskazana. Czy to polecenie ma dotyczyć tylko wskazanej?",
+        "Tak, tylko wskazanej:\n" + RowName(GetDataSet()->RecNo() - 1) + "\n\nNie, zaznaczonych:\n" +
+            NamesInLines(ticked.size(), [&](qsizetype i) { return RowName(ticked[i]); }),
+        mkYesNoCancel);
     if (answer == mrCancel)
         throw EAbort();
     return answer == mrNo;
@@ -371,6 +395,10 @@ bool TFGridList::GoToMeant()
 
 QVariantList TFGridList::AskAboutChosen(const QString &question, const QString &ofMany, bool defaultYes) const
 {
+    const auto back =
+        qScopeGuard([grid = FGrid, pointed = FGrid->property("pointed")] { grid->setProperty("pointed", pointed); });
+    if (!FAnswered)
+        FGrid->setProperty("pointed", false); // this question names those that are ticked
     const QList<int> rows = FShell ? FShell->ChosenRows() : QList<int>();
     const QVariantList keys = FShell ? FShell->KeysAt(rows) : QVariantList(); // rows may move while somebody thinks
     const QString count = QString::number(rows.size()), all = "Liczba pozycji: %1.\n" + question;

@@ -57,6 +57,8 @@ public:
     /// which nobody has chosen: it is about the one that was ticked. False when several are, and none of them is meant.
     bool HoldsForMeant(const std::function<bool()> &condition) const;
     bool GoToMeant();
+    /// He has gone to the current row himself since his last tick, and that row isn't ticked.
+    bool IsBesideTicked() const;
     /// What people know a row by: its first columns of text.
     QString RowName(int row) const;
     /// A record was saved elsewhere: the list goes to it, or says that its filter leaves it out.
@@ -108,6 +110,7 @@ private:
     bool Shows(const TPersistentDataSetShell *shell) const;
     QList<int> MeantOf(const QList<int> &ticked, TIfNoneChecked ifNone);
     bool AsksForAllTicked(const QList<int> &seen, const QList<int> &ticked, TIfNoneChecked ifNone) const;
+    bool AsksForTicked(const QList<int> &ticked) const;
     bool IsAboutTicked();
     TPersistentDataSetBrowseShell *BrowseShell() const;
     TFilterConteners *Filters() const;

@@ -6,7 +6,18 @@
 #include "framework/grids/TAutoFieldFilter.h"
 #include "framework/grids/TGridList.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TFormView.h"
 #include "platform/forms/ViewColours.h"
+
+bool LeadsToRow(const QEvent &event)
+{
+    if (event.type() != QEvent::KeyPress)
+        return event.type() == QEvent::MouseButtonPress;
+    const auto &key = static_cast<const QKeyEvent &>(event);
+    const QList<int> moves{Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown, Qt::Key_Home, Qt::Key_End};
+    return !key.modifiers().testFlag(Qt::AltModifier) &&
+           (moves.contains(key.key()) || (UseOf(key) == kuText && key.key() != Qt::Key_Space));
+}
 
 TFRFilterInfo::TFRFilterInfo(TFGridList &list) : FList(list), FText(new QLabel), FNotice(new QLabel)
 {
@@ -42,6 +53,17 @@ TFRFilterInfo::TFRFilterInfo(TFGridList &list) : FList(list), FText(new QLabel),
     FEdit = addButton("Zmień filtr...", [this] { FList.ExecuteGUI(gtShowFilters); });
     FOff = addButton("Wyłącz filtr", [this] { SwitchOff(); });
     hide();
+    // Behind that save a command is for its record, until he goes to another one himself.
+    FNotice->setFocusProxy(list.GL());
+    list.GL()->viewport()->installEventFilter(this);
+    list.GL()->installEventFilter(this);
+}
+
+bool TFRFilterInfo::eventFilter(QObject *, QEvent *event)
+{
+    if (FNotice->property("lost").toBool() && LeadsToRow(*event))
+        FNotice->setProperty("lost", {});
+    return false;
 }
 
 TPersistentDataSetBrowseShell *TFRFilterInfo::Shell() const
@@ -77,6 +99,8 @@ void TFRFilterInfo::Refresh()
     FNotice->setVisible(FOutside.isValid());
     FEdit->setVisible(!text.isEmpty() && FiltersEditor && Shell() && Shell()->GetFilters());
     FOff->setVisible(!text.isEmpty());
+    if (!FOutside.isValid())
+        FNotice->setProperty("lost", {});
     setVisible(!text.isEmpty() || FOutside.isValid());
 }
 
@@ -84,6 +108,8 @@ void TFRFilterInfo::ShowSaved(const QVariant &key)
 {
     const bool outside = key.isValid() && FList.Shell()->IsActive() && !FList.Shell()->LocateKey(key);
     FOutside = outside ? key : QVariant();
+    FNotice->setProperty("lost",
+                         outside ? "Zapisanej pozycji tu nie widać. Wskaż wiersz, o który chodzi." : QVariant());
     Refresh();
 }
 

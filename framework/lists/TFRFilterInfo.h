@@ -8,6 +8,9 @@ class QToolButton;
 class TFGridList;
 class TPersistentDataSetBrowseShell;
 
+/// Whether somebody goes to a row of a list: by a click, a key or letters, and not because a tick has led on.
+bool LeadsToRow(const QEvent &event);
+
 /// The strip above a list that shows only some of its records: what they were chosen by, and the way back to all of
 /// them. Without a filter it is not there.
 class TFRFilterInfo : public QFrame
@@ -19,6 +22,9 @@ public:
     void Refresh();
     /// A record was saved: the list goes to it, or the strip says that it is not among those shown.
     void ShowSaved(const QVariant &key);
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     TPersistentDataSetBrowseShell *Shell() const;

@@ -129,8 +129,12 @@ bool EndSearches(const QWidget &window)
     (*lost)->setFocus();
     (*lost)->setProperty("typesAnew", true);
     SelectText(*lost);
+    const QVariant why = (*lost)->property("lost");
     QToolTip::showText((*lost)->mapToGlobal(QPoint(0, (*lost)->height())),
-                       QStringLiteral("Nic takiego nie ma. Popraw tekst albo wskaż wiersz."), *lost);
+                       why.typeId() == QMetaType::QString
+                           ? why.toString()
+                           : QStringLiteral("Nic takiego nie ma. Popraw tekst albo wskaż wiersz."),
+                       *lost);
     return false;
 }
 

@@ -386,6 +386,51 @@ TEST_F(TListInUse, ACommandForOneRecordIsAboutTheOneJustTicked)
     EXPECT_EQ(done, QStringList({first, second, first})) << "one of several";
 }
 
+/// His tick may be an hour old.
+TEST_F(TListInUse, WhoHasGoneToAnotherRowSinceHisTickSaysWhichIsMeant)
+{
+    Open();
+    Key(Qt::Key_Home, Qt::ControlModifier);
+    const QString ticked = Symbol();
+    Key(Qt::Key_Space);
+    EXPECT_EQ(Contractors.ChosenRows(), Contractors.CheckedRows()) << "the tick has led on";
+    Key(Qt::Key_Down);
+    const QString current = Symbol();
+    for (const auto &[answer, meant] : {std::pair("Tak", current), {"Nie", ticked}}) {
+        User.Expect([&](QDialog &question) {
+            EXPECT_TRUE(TTestUser::Sees(question, ticked) && TTestUser::Sees(question, current));
+            TTestUser::Press(question, answer);
+        });
+        const QList<int> rows = Contractors.ChosenRows();
+        ASSERT_EQ(rows.size(), 1);
+        EXPECT_TRUE(List->FGL()->RowName(rows[0]).startsWith(meant));
+        EXPECT_EQ(Contractors.ChosenRows(), rows) << "asked once";
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    }
+}
+
+TEST_F(TListInUse, WhoTicksSomeAndLooksForOneMoreChoosesBoth)
+{
+    TFDBChild chooser("FDBCKontrahent", 1000, &Contractors);
+    chooser.MakeChooser(
+        [&] {
+            QTimer::singleShot(0, &chooser, [&] {
+                TTestUser::Key(chooser, Qt::Key_Home, Qt::ControlModifier);
+                TTestUser::Key(chooser, Qt::Key_Space);
+                TTestUser::Type(chooser, "halmet");
+                User.Expect([](QDialog &question) {
+                    EXPECT_TRUE(TTestUser::Sees(question, "HALMET"));
+                    TTestUser::Press(question, "Tak");
+                });
+                TTestUser::Key(chooser, Qt::Key_Return);
+            });
+        },
+        true);
+    EXPECT_EQ(ShowDBChildModal(chooser, TFDBChild::dmChoose), mrOk);
+    EXPECT_EQ(Contractors.CheckedRows().size(), 2);
+    EXPECT_TRUE(Contractors.IsChecked() && Symbol() == "HALMET");
+}
+
 /// The same keys again are about the same rows.
 TEST_F(TListInUse, WhatMayNotBeDeletedStaysTicked)
 {
@@ -449,6 +494,21 @@ TEST_F(TListInUse, SaysWhatItIsFilteredByAndWhatFallsOutside)
     TTestUser::Press(*Main, "Wyłącz filtr");
     EXPECT_EQ(Contractors.KeyValueAsString(), outside);
     EXPECT_FALSE(TTestUser::Sees(*Main, "Filtr:") || TTestUser::Sees(*Main, "nie spełnia"));
+}
+
+TEST_F(TListInUse, ACommandBehindARecordThatFellOutsideIsForNoOther)
+{
+    Filters.Filters.FindByName("Symbol")->ValueDown = "HAL";
+    Filters.Filters.SetAllActive(true);
+    Open();
+    int given = 0;
+    List->AddAction({.Caption = "Realizuj", .Key = "F9", .Execute = [&] { ++given; }, .Enabled = [] { return true; }});
+    List->FGL()->ShowSaved(SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'TARTAK'"));
+    Key(Qt::Key_F9);
+    EXPECT_EQ(given, 0);
+    Key(Qt::Key_Down);
+    Key(Qt::Key_F9);
+    EXPECT_EQ(given, 1) << "he has gone to a row himself";
 }
 
 TEST_F(TListInUse, ForgetsWhatFellOutsideOnceItIsShown)
