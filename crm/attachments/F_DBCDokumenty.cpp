@@ -37,6 +37,7 @@ QWidget *TFDBCDokumenty::NewKindsList()
         FOfKind.Caption = item ? "Rodzaj: " + item->text() : QString();
         FOfKind.ApplyToShell();
     });
+    connect(kinds, &QAbstractItemView::clicked, this, [this] { FocusView(); }); // what he types next is sought there
     connect(&FOfKind, &TLocalFilterPersist::Cleared, kinds, [kinds] { kinds->setCurrentRow(0); });
     return kinds;
 }

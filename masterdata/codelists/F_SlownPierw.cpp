@@ -61,6 +61,7 @@ void TFSlownPierw::AddCategories()
     tree->expandAll();
     connect(tree->selectionModel(), &QItemSelectionModel::currentChanged, this, &TFSlownPierw::ShowCategory);
     connect(&FFilter, &TLocalFilterPersist::Cleared, this, [this] { FFolders->First(); });
+    connect(tree, &QAbstractItemView::clicked, this, [this] { FocusView(); }); // he types the name of a dictionary next
     auto *const modify = new QAction("Modyfikuj kategorie", tree);
     connect(modify, &QAction::triggered, this, [this] { EditCategories("SLOWPRW", FCategory); });
     tree->addAction(modify);
