@@ -176,6 +176,8 @@ bool TFDBCKontraktyZlecenia::eventFilter(QObject *watched, QEvent *event)
     if (event->type() != QEvent::KeyPress || watched != FCaseTree->GL() ||
         !IsPlainEnter(*static_cast<QKeyEvent *>(event)))
         return TFDBChild::eventFilter(watched, event);
+    if (FCaseTree->GL()->Search().IsLost())
+        return false; // it asks for another word
     ExecutePresent(vptEdit);
     return true;
 }

@@ -33,6 +33,8 @@ bool TFRDetalPim::eventFilter(QObject *watched, QEvent *event)
     const bool isEnter = event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event));
     if (!isEnter && (event->type() != QEvent::MouseButtonDblClick || watched != GL()->viewport()))
         return TFDetailList::eventFilter(watched, event);
+    if (isEnter && GL()->Search().IsLost())
+        return false; // it asks for another word
     EditCurrentContacts();
     return true;
 }

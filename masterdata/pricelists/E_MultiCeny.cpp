@@ -16,6 +16,7 @@
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TTypedList.h"
 #include "platform/forms/TypedRow.h"
+#include "platform/forms/TypedWork.h"
 #include "shell/places/SysIds.h"
 
 static const char PriceKind[] = "czyzakup;klasa;waluta";
@@ -57,8 +58,14 @@ TEMultiCeny::TEMultiCeny(TShlEECeny &prices)
                              .Execute = [this] { FGoods->setFocus(); },
                              .Enabled = [this] { return FShowsPanel; }},
                             menu);
-    TPersistForm::AddAction(
-        {.Caption = "&2 Lista główna", .Key = "Alt+2", .Execute = [this] { Tables().first()->setFocus(); }}, menu);
+    TPersistForm::AddAction({.Caption = "&2 Lista główna",
+                             .Key = "Alt+2",
+                             .Execute =
+                                 [this] {
+                                     if (EndSearches(*this))
+                                         Tables().first()->setFocus();
+                                 }},
+                            menu);
     BuildLeftPanel();
     FPanel->setVisible(FShowsPanel);
     ListGoods();
@@ -102,6 +109,12 @@ void TEMultiCeny::ListGoods()
         const QScopedValueRollback asTheLast(FPrices.NewKind, last.toList()); // these goods have none of it yet
         rows.Append();
     });
+}
+
+/// What no goods on the left begin with may have been a price.
+bool TEMultiCeny::ApplyUpdates()
+{
+    return EndSearches(*FPanel) && TEData::ApplyUpdates();
 }
 
 QVariant TEMultiCeny::KindOfPrice() const
@@ -225,7 +238,7 @@ void TEMultiCeny::Describe(TEditorPages &pages)
 
 void TEMultiCeny::DoNew()
 {
-    if (!GiveWayToNew())
+    if (!EndSearches(*this) || !GiveWayToNew()) // it is the price of the goods that were sought
         return;
     FPrices.Append();
     View()->Refresh();

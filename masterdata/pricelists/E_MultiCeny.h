@@ -23,6 +23,7 @@ protected:
     void DoDelete() override;
     bool CanShow(const TDataSet &rows, int place) const override;
     void Navigate(TNavigate where) override;
+    bool ApplyUpdates() override;
 
 private:
     enum TGoodsColumn { gcSymbol, gcName, gcPath, gcSupplier };

@@ -1232,6 +1232,9 @@ void TFormView::Refuse(TEntry &entry, const QString &reason)
     delete entry.Reason;
     entry.Reason = new TFieldNote(entry.Control->Widget(), reason);
     QWidget *const control = entry.Control->Widget();
+    // Rows are looked for there: till he goes to them himself, no command means the one that is current.
+    control->setProperty("lost", entry.Field.Get && entry.Field.Edit == ekLookup &&
+                                     !qobject_cast<const QAbstractItemView *>(window()->focusWidget()));
     FRefusal.Begin(*control);
     if (control->hasFocus())
         SelectText(control);
@@ -1242,8 +1245,10 @@ void TFormView::Refuse(TEntry &entry, const QString &reason)
 
 void TFormView::Accept(TEntry &entry)
 {
-    if (entry.Reason)
+    if (entry.Reason) {
         FRefusal.End();
+        entry.Control->Widget()->setProperty("lost", {});
+    }
     delete entry.Reason;
 }
 

@@ -20,8 +20,7 @@ public:
     bool RefusesEnter()
     {
         const bool isMissed = std::exchange(FMissed, false);
-        if (isMissed)
-            TellMissed();
+        isMissed ? TellMissed() : SetMissed(false);
         return isMissed;
     }
 
@@ -33,7 +32,7 @@ public:
                             [&](int line, int column) { return lines.index(line, column).data().toString(); });
         };
         const int line = FTyping.Find(letters, this->currentIndex().row(), find);
-        FMissed = line < 0;
+        SetMissed(line < 0);
         this->setCurrentIndex(this->model()->index(FMissed ? FTyping.BegunAt() : line, 0));
         if (FMissed)
             TellMissed();
@@ -46,16 +45,34 @@ protected:
             return;
         if (FMissed && FTyping.GoesOn() && event->text() == QLatin1String(" "))
             return keyboardSearch(event->text()); // within a text that was meant for another window
-        FMissed = false;
+        if (UseOf(*event) != kuModifier)
+            SetMissed(false);
         TView::keyPressEvent(event);
     }
     void mousePressEvent(QMouseEvent *event) override
     {
-        FMissed = false;
+        SetMissed(false);
         TView::mousePressEvent(event);
+    }
+    void focusOutEvent(QFocusEvent *event) override
+    {
+        if (event->reason() == Qt::MouseFocusReason || event->reason() == Qt::TabFocusReason)
+            SetMissed(false); // he goes on in what he sees
+        TView::focusOutEvent(event);
+    }
+    bool viewportEvent(QEvent *event) override
+    {
+        // The line below a resting mouse has none, and would take away why nothing was found.
+        return (event->type() == QEvent::ToolTip && this->property("lost").toBool()) || TView::viewportEvent(event);
     }
 
 private:
+    /// A command means none of these lines, either.
+    void SetMissed(bool missed)
+    {
+        FMissed = missed;
+        this->setProperty("lost", missed);
+    }
     void TellMissed()
     {
         const QPoint below = this->visualRect(this->currentIndex()).bottomLeft();

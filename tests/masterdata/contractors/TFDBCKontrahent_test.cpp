@@ -8,6 +8,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/lists/TFRAggregates.h"
+#include "masterdata/contacts/FR_DetalPim.h"
 #include "masterdata/contractors/C_ContractorInfo.h"
 #include "masterdata/contractors/C_Kontrahent.h"
 #include "platform/reports/ReportPages.h"
@@ -17,6 +18,7 @@
 #include "support/TTestMain.h"
 #include "support/TTestModules.h"
 #include "support/TTestUser.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -99,6 +101,20 @@ TEST_F(TFDBCKontrahentTest, AContractorAtAGlance)
         TTestUser::Press(dialog, "OK");
     });
     EXPECT_TRUE(ShowContractorSummary(agroleg));
+}
+
+/// He types the next contractor where he has just read a number.
+TEST_F(TFDBCKontrahentTest, EnterOpensNoContactsBehindAWordThatIsNotAmongThem)
+{
+    TTestMain main;
+    auto *const list = new TFDBCKontrahent(TPlaces::Shell<TShlKontrah>(siKontrahent));
+    main.MergeChild(list);
+    auto &contacts = *list->findChild<TFRDetalPim *>();
+    EXPECT_SOON(contacts.HasData());
+    contacts.GL()->setFocus();
+    TTestUser::Type(main, "HALMET");
+    TTestUser::Key(main, Qt::Key_Return); // nobody expects a dialog
+    EXPECT_TRUE(contacts.GL()->Search().IsLost());
 }
 
 TEST_F(TFDBCKontrahentTest, ChecksRowsAndAddsThemUp)

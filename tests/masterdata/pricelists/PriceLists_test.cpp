@@ -107,6 +107,24 @@ TEST_F(TPriceLists, TheListOfAllGoodsIsNarrowedToOne)
                     });
 }
 
+TEST_F(TPriceLists, ANewPriceIsForNoGoodsWhereTheirSymbolIsNotFound)
+{
+    TTestCard::With([] { TPlaces::Place(siCeny)->Browse(); },
+                    [](TEData &card) {
+                        auto *const goods = card.findChild<QTreeWidget *>();
+                        goods->setCurrentItem(goods->topLevelItem(2));
+                        goods->setFocus();
+                        const int count = card.Shell()->GetDataSet()->RecordCount();
+                        TTestUser::Type(card, "ŻADEN");
+                        TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
+                        EXPECT_EQ(card.Shell()->GetDataSet()->RecordCount(), count);
+                        EXPECT_FALSE(card.ApplyUpdates()) << "what was typed may have been a price";
+                        TTestUser::Key(card, Qt::Key_Down);
+                        EXPECT_TRUE(card.ApplyUpdates());
+                        card.close();
+                    });
+}
+
 TEST_F(TPriceLists, TheBasicPriceIsTypedForGoodsWithAPurchasePriceToo)
 {
     const QString goods = Bought("SRU-0002");

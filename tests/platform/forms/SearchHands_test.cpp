@@ -77,6 +77,21 @@ TEST_P(TSearchHands, ACommandOfAMenuDoesntMeanTheRowBeforeEither)
     EXPECT_FALSE(isMeant);
 }
 
+TEST_P(TSearchHands, NorDoesOneBehindAFieldThatHasFoundNone)
+{
+    QString sought;
+    TFormElement field = Input(sought, "Szukaj:").As(ekLookup);
+    field.P.List = {&Rows, "towar", "towar"};
+    auto *const grid = new TDBGridMT;
+    grid->SetDataSource(&Source);
+    Dialog.SetForm(Form{field, Control(grid)});
+    Dialog.View()->FocusFirst();
+    Hands.Type("zuraw").Key("Return").Go();
+    EXPECT_FALSE(EndSearches(Dialog));
+    Hands.Click(*grid->viewport(), grid->visualRect(grid->model()->index(2, 0)).center()).Go();
+    EXPECT_TRUE(EndSearches(Dialog)) << "he points at a row";
+}
+
 /// A panel beside it has folded away.
 TEST_P(TSearchHands, ARowThatHasJustMovedToTheSideTakesItsClick)
 {
