@@ -854,6 +854,16 @@ void TFormView::RefuseMore(const QString &why)
         table->Refuse();
 }
 
+/// Who presses the number of the page that is in front already knows where he is.
+static bool NamesItsPage(const QObject &field, const QKeyEvent &key)
+{
+    for (const auto *widget = qobject_cast<const QWidget *>(&field); widget; widget = widget->parentWidget())
+        if (const auto *const pages = qobject_cast<const QTabWidget *>(widget);
+            pages && QKeySequence::mnemonic(pages->tabText(pages->currentIndex())) == key.keyCombination())
+            return true;
+    return false;
+}
+
 /// Whether its letter is that of another field on the first page, where people believe to be in a card that has come on
 /// the page that was left last.
 static bool IsOnFirstPageToo(const QWidget &field)
@@ -886,6 +896,8 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         PointedAt = watched;
         TurnTo(*static_cast<QWidget *>(watched));
     }
+    if (event->type() == QEvent::ShortcutOverride && NamesItsPage(*watched, *static_cast<QKeyEvent *>(event)))
+        setProperty("isPageKept", false);
     if (FRefusal.Stops(*watched, *event))
         return true;
     if (event->type() == QEvent::MouseButtonPress && !static_cast<const QWidget *>(watched)->isEnabled())

@@ -121,6 +121,12 @@ TEST_F(TEKontrahentStory, ALetterThatTheFirstPageHasTooMeansNoFieldUntilSheHasTy
         TTestCard::Save(card);
     });
     open([&](TEData &card) {
+        TTestUser::Key(card, Qt::Key_1, Qt::AltModifier);
+        TTestUser::Key(card, Qt::Key_3, Qt::AltModifier);
+        card.close();
+    });
+    open([&](TEData &card) {
+        TTestUser::Key(card, Qt::Key_3, Qt::AltModifier);
         write(card, "a");
         TTestCard::Save(card);
     });
