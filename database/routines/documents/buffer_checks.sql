@@ -404,7 +404,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Check_Counted(p_guid varchar(38))
 BEGIN
   DECLARE v_counted text;
-  IF (SELECT datawplywu < CURRENT_DATE AND Tymczasowa = 0 AND rodzaj <> 39 FROM opng_e WHERE GUID = p_guid) THEN
+  IF (SELECT Tymczasowa = 0 AND rodzaj <> 39 FROM opng_e WHERE GUID = p_guid) THEN
     SELECT CONCAT('Towar ', p.towrsymb, ' policzono w spisie ', s.nrdokmag, ' z ',
                   DATE_FORMAT(s.datawplywu, '%d.%m.%Y'),
                   ', a ten dokument z datą ', DATE_FORMAT(n.datawplywu, '%d.%m.%Y'),
@@ -412,6 +412,7 @@ BEGIN
       FROM opng_e n JOIN oppo_e p ON p.idnoper = n.GUID AND p.usluga <= 0 AND p.ilosc <> 0
         LEFT JOIN oppo o ON o.GUID = p.GUID
         JOIN opng s ON s.rodzaj = 39 AND s.datawplywu >= n.datawplywu AND s.deleted = 0
+          AND (s.datawplywu > n.datawplywu OR n.datawplywu < CURRENT_DATE)
           AND IF(s.zmagazynu = 0, s.domagazynu, s.zmagazynu)
             IN (n.zmagazynu, n.domagazynu, p.zmagazynu, p.domagazynu)
         JOIN oppo c ON c.idnoper = s.GUID AND c.idntowr = p.idntowr

@@ -1100,7 +1100,9 @@ TEST_F(Buffer, DaysThatAreHardlyMeantAreAskedAbout)
     {
         int Kind;
         const char *Days, *Asked;
+        int CountedIn = 0; // days
     } cases[]{{dkFaktura, "datawystaw = datawystaw", ""},
+              {dkWZ, "datawystaw = datawystaw", "Towar BUF-SPIS policzono w spisie", 1},
               {dkFaktura, "datawystaw = datawystaw - INTERVAL 1 YEAR", "Dokument ma datę wystawienia"},
               {dkFaktura, "data_vat = data_vat - INTERVAL 1 YEAR", "Dokument ma datę rozliczenia VAT"},
               {dkFaktura, "datasprzed = datasprzed - INTERVAL 1 MONTH", "podatek trafi do późniejszego miesiąca"},
@@ -1117,6 +1119,7 @@ TEST_F(Buffer, DaysThatAreHardlyMeantAreAskedAbout)
         document.AddPosition(counted, 1, D("10"));
         const QVariant key = document.Header.KeyValue();
         TSaveScope look(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"UPDATE opng SET datawplywu = datawplywu + INTERVAL ? DAY WHERE rodzaj = 39", one.CountedIn});
         SqlWork->ExecSQL({"UPDATE opng_e SET data_vat = CURRENT_DATE WHERE GUID = ?", key});
         SqlWork->ExecSQL(TSqlText("UPDATE opng_e SET ") + one.Days + TSqlText(" WHERE GUID = ?", key));
         QStringList asked;
