@@ -12,7 +12,6 @@ TEKwota::TEKwota(const QString &name, int place, TINgPoCOMKwota &document)
 {
     SetSysId(place);
     CanAppend = false; // its list makes new ones: their kind has to be chosen
-    ShowPresent(vprNew, false);
     Party.CanChange = [this] { return CanModify(); };
     if (const QString role = ContractorRole(document.Kind()); !role.isEmpty())
         Party.Role = role;

@@ -621,7 +621,7 @@ void TEData::ApplyAndClose()
     if (std::exchange(FBusy, true))
         return;
     const auto after = qScopeGuard([this] { FBusy = false; });
-    if (FMode == emNew && FView->HasLostTyped())
+    if ((FMode == emNew || HasChanges()) && TRefusal::HasLost())
         throw EError("Nie zapisano: to, co wpisano na końcu, nie trafiło do żadnego pola. Wpisz to i zapisz.");
     if (ApplyOnClose())
         CloseWith(mrOk);

@@ -5,6 +5,8 @@
 #include <QClipboard>
 #include <QToolTip>
 
+#include "platform/data/TDataSet.h"
+
 #include "Colours.h"
 #include "TFormView.h"
 #include "TSwiftHands.h"
@@ -202,6 +204,11 @@ void TRefusal::EndHold()
     End();
 }
 
+bool TRefusal::HasLost()
+{
+    return FLostBy == HandPresses;
+}
+
 /// Without its beginning the rest of a figure would be another one.
 void TRefusal::GiveBegun()
 {
@@ -250,7 +257,6 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     } else if (const auto &key = static_cast<const QKeyEvent &>(event); UseOf(key) != kuModifier) {
         FRefused = ChangesText(key) ? nullptr : FRefused;
         FLeaves = LeadsElsewhere(key);
-        FHasLost = false;
     }
     const auto &widget = static_cast<const QWidget &>(place);
     if (type == QEvent::MouseButtonPress && widget.isVisible() && widget.isEnabled()) // it may just have gone
@@ -292,7 +298,8 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     const bool isCommand = IsCommand(key.key(), key.modifiers()) && use != kuModifier,
                goesOn = isHeld ? isCommand && type == QEvent::ShortcutOverride : isCommand || LeadsElsewhere(key);
     const bool isLost = goesOn && !FBegun.isEmpty();
-    FHasLost = isLost && (!isText || (FHoldsAll && FIsElsewhere));
+    if (isLost && (!isText || (FHoldsAll && FIsElsewhere)))
+        FLostBy = HandPresses + (type == QEvent::ShortcutOverride ? 1 : 0);
     if (isLost)
         TUnplaced::Add(*FPlace, std::exchange(FBegun, {}), FMayBeSecret, isText);
     if ((use == kuOther && !isHeld) || (use != kuModifier && hasLooked))

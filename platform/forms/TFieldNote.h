@@ -47,7 +47,7 @@ public:
     /// With which that began, a whole value or its first letter.
     void Note(const QString &text, bool isFirst = false) { FBegun += text, FTypes = isFirst; }
     /// What he has typed last went nowhere, and he hasn't looked before the command that is being given now.
-    bool TakeLost() { return std::exchange(FHasLost, false); }
+    static bool HasLost();
     /// He has typed on behind what was refused.
     bool IsPassed() const { return FPlace && FWhy.isEmpty() && (FTypes || FIsElsewhere); }
     void Tell() const;
@@ -63,6 +63,6 @@ private:
     QTimer FTyping;      // runs out when he looks
     bool FTypes = false; // the Enter behind a value that went nowhere belongs to it
     bool FIsElsewhere = false, FIsFollowed = false, FLeaves = false, FHoldsAll = false, FMayBeSecret = false;
-    bool FHasLost = false; // by the command that is being given now
-    bool FIsOther = false; // another record, whose fields have the same letters
+    static inline int FLostBy = -1; // the last command that has, by its HandPresses
+    bool FIsOther = false;          // another record, whose fields have the same letters
 };

@@ -801,7 +801,13 @@ void TFormView::keyPressEvent(QKeyEvent *event)
 {
     QWidget *const now = window()->focusWidget();
     auto *const button = qobject_cast<QAbstractButton *>(now);
-    if ((button || qobject_cast<QTabBar *>(now)) && UseOf(*event) == kuText && event->key() != Qt::Key_Space) {
+    if (qobject_cast<QAbstractItemView *>(now) && UseOf(*event) == kuText) { // one without rows
+        now->installEventFilter(this);
+        FRefusal.Begin(*now, QStringLiteral("Tu się nic nie wpisuje. Wskaż pole."));
+        FRefusal.HoldAll();
+        FRefusal.Note(event->text(), true);
+        FRefusal.Tell();
+    } else if ((button || qobject_cast<QTabBar *>(now)) && UseOf(*event) == kuText && event->key() != Qt::Key_Space) {
         if (QWidget *const field = TextBehind(*now)) {
             GoTo(field);
             SelectText(field);

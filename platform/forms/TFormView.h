@@ -118,8 +118,6 @@ public:
     void HoldTyping(bool holds);
     /// The record was saved, and stays: a field that he points to now begins another series.
     void EndRecord() { FSeries.IsSaved = true; }
-    /// Beside the command that is being given now.
-    bool HasLostTyped() { return FRefusal.TakeLost(); }
     /// He believes to be in another record: there the letters of its fields lead nowhere either until he looks.
     void HoldOther();
     /// Who points to a grey field stands there: what he types goes nowhere, and Enter leads on from that place.

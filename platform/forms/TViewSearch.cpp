@@ -171,6 +171,11 @@ bool TViewSearch::Pressed(QKeyEvent &event)
         IsText(event) ? void(FText += u' ') : TickFound();
     }
     const bool isSearching = !FText.isEmpty();
+    // In a card he believes to be in a field: its form holds the text.
+    if (IsText(event) && Model()->DataSet() && Model()->DataSet()->IsEmpty() && EnterLeadsOn(FView)) {
+        QCoreApplication::sendEvent(FView->parentWidget(), &event);
+        return true;
+    }
     if (Leaves(event)) {
         ShowLine(QStringLiteral("Najpierw zachowaj wpisywaną pozycję"), false, -1);
         return true;

@@ -128,6 +128,17 @@ TEST_P(TWindowHands, AClickIsNoneForWhatHasJustMovedThere)
     EXPECT_EQ(List.currentRow(), 2);
 }
 
+/// On the list, which waits for the card: a colleague has asked something.
+TEST_P(TWindowHands, AClickBesideTheCardCutsNoValue)
+{
+    if (std::get<0>(GetParam()) == 0 || std::get<1>(GetParam()) > 0)
+        return; // nobody clicks that soon, and the card is there
+    const QPoint corner(5, List.viewport()->height() - 5);
+    Hands.Key("ctrl+n").Type("12").Click(*List.viewport(), corner).Type("34,56").Key("Return").Go();
+    EXPECT_SOON(Story.size() == 1);
+    EXPECT_EQ(Story.join(", "), "nowa: 1234,56");
+}
+
 INSTANTIATE_TEST_SUITE_P(PausesAndLines, TWindowHands,
                          testing::Combine(testing::Values(0, 100, 300), testing::Values(0, 60, 400)));
 
