@@ -237,6 +237,7 @@ void TEOpngE::AfterFormShow()
     TETradeHeader::AfterFormShow();
     connect(DS(), &TDataSource::DataChange, this, &TEOpngE::HeaderChanged, Qt::UniqueConnection);
     connect(&FVatRows, &TVatRows::TableChanged, this, [this] { FTakeSoon.start(0); });
+    connect(FVatRows.GetDataSet(), &TDataSet::AfterPost, DS(), [this] { Q_EMIT DS()->DataChange(nullptr); });
     constexpr int tenSeconds = 10'000;
     FMessages.start(tenSeconds);
     BeginWork(!PositionRows().IsEmpty(), IsCorrectionDocument(*DataSet()));

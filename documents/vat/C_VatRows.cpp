@@ -49,6 +49,8 @@ void TVatRows::Typed(TVatAmounts TVatRow::*side, TDecimal TVatAmounts::*amount)
         return;
     row.*side = AfterTyping(row.*side, amount, VatRateOfIdnVat(KeyValue().toInt()));
     row.Entry = std::max(row.Entry, side == &TVatRow::Home ? veTypedAtHome : veTypedInCurrency);
+    if (!FollowsPositions && row.*side == TVatAmounts()) // it is gone, and worth nothing in the other currency either
+        row = {.Home = {}, .InCurrency = {}, .Entry = veTypedInCurrency};
     if (IntegerOrZero(*FHeader, "Waluta") == 0)
         row.InCurrency = row.Home;
     else if (row.Entry == veTypedInCurrency)

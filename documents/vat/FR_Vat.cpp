@@ -40,6 +40,12 @@ TFRVat::TFRVat(TVatRows &table, QWidget *owner) : QWidget(owner), FTable(table)
     grid->SetFooterRowCount(1);
     grid->OnFooterText = [this](TField *column, int) { return FooterText(*column); };
 
+    connect(qApp, &QApplication::focusChanged, grid, [this, grid](const QWidget *before, const QWidget *now) {
+        const bool comes = now == grid && before && before->window() == grid->window() && !grid->isAncestorOf(before);
+        if (comes && !QGuiApplication::mouseButtons() && IsBesideSum())
+            grid->HoldTyping("Wskaż stawkę, której dotyczy ta kwota.");
+    });
+
     table.OfferAllRates(true);
     connect(&table, &TVatRows::TableChanged, this, &TFRVat::ShowColumns);
     connect(table.Header(), &TDataSet::AfterPost, this, &TFRVat::ShowColumns);
@@ -84,6 +90,13 @@ QString TFRVat::FooterText(const TField &column) const
                         FTable.GetDataSet()->Aggregate("Sum(" + column.FieldName() + ")").value<TDecimal>());
 }
 
+/// Whoever comes back to a rate without a sum may mean the one that he has typed at another.
+bool TFRVat::IsBesideSum() const
+{
+    return !FTable.FollowsPositions && FTable.IsActive() && FTable["Brutto"]->AsDecimal().IsZero() &&
+           !FTable.GetDataSet()->Aggregate("Sum(Brutto)").value<TDecimal>().IsZero();
+}
+
 void TFRVat::ShowColumns()
 {
     if (!FTable.IsActive() || DataSetIsEmpty(FTable.Header()))
@@ -103,7 +116,12 @@ void TFRVat::ShowColumns()
         inCurrency->SetReadOnly(FReadOnly);
         inCurrency->SetVisible(foreign);
     }
-    FView->findChild<TDBGridMT *>()->setProperty("beginsWith", foreign ? "NettoWal" : "Netto"); // as the paper has it
+    auto *const grid = FView->findChild<TDBGridMT *>();
+    grid->setProperty("beginsWith", foreign ? "NettoWal" : "Netto"); // as the paper has it
+    if (std::exchange(FIsForeign, foreign) != foreign) {             // the sums are typed anew
+        FTable.First();
+        grid->BeginRow();
+    }
     // The columns share what width there is, and would not ask for more when three are added.
     setMinimumWidth(fontMetrics().horizontalAdvance('0') * (foreign ? 86 : 50));
     FTable["Fixed"]->SetVisible(FTable.FollowsPositions && FTable.IsTyped());

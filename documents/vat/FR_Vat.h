@@ -29,9 +29,10 @@ public:
 
 private:
     void ShowColumns();
+    bool IsBesideSum() const;
     QString FooterText(const TField &column) const;
 
     TVatRows &FTable;
     TFormView *FView = nullptr;
-    bool FReadOnly = false, FShowsEditButton = false;
+    bool FReadOnly = false, FShowsEditButton = false, FIsForeign = false;
 };

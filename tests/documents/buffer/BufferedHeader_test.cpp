@@ -230,6 +230,15 @@ TEST_F(BufferedHeader, APurchaseWithoutPositionsIsTypedIntoItsVatTable)
     });
     ExpectValues(*SqlWork->OpenClientDataSet("SELECT * FROM opng WHERE nrdokfin = 'F/2/BIURKO'"),
                  "netto=150 vat=27 brutto=177");
+
+    const Next<TEOpngE> stored([this](TEOpngE &window) {
+        EXPECT_FALSE(TTestUser::Sees(window, "nie są jeszcze zapisane"));
+        window.findChild<TFormView *>()->GoTo("opis");
+        Keys(window, "\n200\n");
+        EXPECT_TRUE(TTestUser::Sees(window, "nie są jeszcze zapisane"));
+        GiveUp(window);
+    });
+    TPlaces::Place(siSprzedaz)->ModifyItem(LastDocument(), omEdit);
     ExpectBooksInOrder();
 }
 

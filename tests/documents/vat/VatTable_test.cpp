@@ -1,6 +1,8 @@
 #include "documents/vat/C_ShellVatTable.h"
 
+#include <QLineEdit>
 #include <QTableView>
+#include <QVBoxLayout>
 
 #include "documents/vat/FR_Vat.h"
 #include "platform/data/TSQLDataSet.h"
@@ -120,6 +122,20 @@ TEST_F(VatTable, ThatWasTypedIsWorthTheSameInAnotherCurrency)
     Header.Expect("brutto=535.20 BruttoWal=535.20");
 }
 
+TEST_F(VatTable, ASumThatIsGoneInOneCurrencyIsGoneInTheOther)
+{
+    Table.FollowsPositions = false;
+    Open("rodzaj=23 Waluta=2 kurs=4", {});
+    for (const char *const column : {"NettoWal", "Netto"}) {
+        Type(16, "Netto=40");
+        Table.RecalcFromPositions();
+        Header.Expect("brutto=43.20 BruttoWal=10.80");
+        Type(16, QString(column) + "=0");
+        Table.RecalcFromPositions();
+        Header.Expect("brutto=0 BruttoWal=0");
+    }
+}
+
 /// Duty is often learned later, and no part of what the supplier gets.
 TEST_F(VatTable, ThatWasTypedTakesTheDutyOfThePositions)
 {
@@ -163,6 +179,36 @@ TEST_F(VatTable, IsTypedIntoAndGivenUpInItsFrame)
     frame.ShowEditButton(true);
     TTestUser::Press(frame, "Przelicz tabelke ...");
     Header.Expect("brutto=492 blokada_przeliczenia_tab_vat=0");
+}
+
+/// He has typed the sum, and has gone back to another field: the next figure may be the right one, or another rate's.
+TEST_F(VatTable, NoSumIsTypedAtAnEmptyRateBesideItByChance)
+{
+    Table.FollowsPositions = false;
+    Open("rodzaj=23 Waluta=0", {});
+    Type(15, "Netto=100");
+    QWidget window;
+    auto *const line = new QLineEdit;
+    auto *const frame = new TFRVat(Table);
+    auto *const column = new QVBoxLayout(&window);
+    column->addWidget(line);
+    column->addWidget(frame);
+    TTestUser::TurnTo(window);
+    auto *const grid = frame->findChild<QTableView *>();
+    const auto typeAnew = [&](const char *sum) {
+        line->setFocus();
+        grid->setFocus();
+        TTestUser::Type(window, sum);
+        TTestUser::Key(window, Qt::Key_Return);
+    };
+    ASSERT_TRUE(Table.LocateKey(16));
+    typeAnew("50");
+    Header.Expect("brutto=123");
+
+    Header.Set("Waluta=2 kurs=4");
+    Table.RecalcFromPositions();
+    typeAnew("50"); // as the paper has it
+    Header.Expect("brutto=246 BruttoWal=61.50");
 }
 
 TEST_F(VatTable, RatesAndWhatIsNotDeductedComeFromTheServer)
