@@ -47,17 +47,19 @@ void TDBPlacesZamowienia::GoToItem(const QVariant &key)
     TDBPlaces::GoToItem(key);
 }
 
-/// One more of the kind that the user has made last, or is looking at: another's order says nothing of his work.
+/// One more like the one that the user is looking at if it is his own, else like his last one.
 bool TDBPlacesZamowienia::BeginOrder(TDZamowienia &order)
 {
     TNgTransact start{.Kind = dkZamowienieOdbiorcy, .SourceWarehouse = 1, .TargetWarehouse = 1};
     const QString seen = GetShell()->HasRecords() ? GetShell()->KeyValueAsString() : QString(),
                   login = User->GetLogin();
-    const QVariantList like = SqlWork->GetRowValues(
-        {"SELECT rodzaj, idnmagazyn, magazynwys FROM zmng WHERE rodzaj IN (?) AND (idnuser = ? OR GUID = ?) "
-         "ORDER BY idnuser = ? DESC, GUID = ? DESC, idn DESC LIMIT 1",
-         QVariantList(OrderKinds.begin(), OrderKinds.end()), login, seen, login, seen});
-    if (!like.isEmpty())
-        start = {.Kind = like[0].toInt(), .SourceWarehouse = like[1].toInt(), .TargetWarehouse = like[2].toInt()};
+    const TSqlText orders("SELECT rodzaj, idnmagazyn, magazynwys FROM zmng WHERE rodzaj IN (?) AND ",
+                          QVariantList(OrderKinds.begin(), OrderKinds.end()));
+    for (const TSqlText &which : {TSqlText("GUID = ? AND idnuser = ?", seen, login),
+                                  TSqlText("idnuser = ? ORDER BY idn DESC LIMIT 1", login), TSqlText("GUID = ?", seen)})
+        if (const QVariantList like = SqlWork->GetRowValues(orders + which); !like.isEmpty()) {
+            start = {.Kind = like[0].toInt(), .SourceWarehouse = like[1].toInt(), .TargetWarehouse = like[2].toInt()};
+            break;
+        }
     return ExecuteRodzajOperacjiDlg(start, {dgOrders}, OrderKinds) >= 0 && order.NewDocument(start);
 }
