@@ -116,7 +116,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     if (down && !editor)
         FGrid.setCurrentIndex(FGrid.currentIndex().siblingAtColumn(FGrid.ColumnBelow()));
     const TDBGridMT::TTypedDown typed = FGrid.TypedDown();
-    const bool mends = editor && IsPlainEnter(key) && !FGrid.IsHalfTyped();
+    const bool mends = editor && IsPlainEnter(key) && !FGrid.IsHalfTyped() && !FGrid.FillsColumn(false);
     const bool isCounted = IsIn("ilosc") && (editor || Rows()["ilosc"]->AsDecimal() != 1); // with which it begins
     if (!TakeCell())
         return true;

@@ -143,7 +143,8 @@ static void TypeBehindMenu(const QKeyEvent &key)
     QWidget *const place = QApplication::focusWidget();
     if (!place)
         return;
-    HoldTypingIn(*place->window());
+    for (TFormView *const view : place->window()->findChildren<TFormView *>())
+        view->RefuseMore(QStringLiteral("Wskaż pole, do którego to należy."));
     QApplication::postEvent(place, key.clone());
 }
 

@@ -380,14 +380,17 @@ bool TDBGridMT::IsHalfTyped() const
     return DataSet() && (DataSet()->State() == dsInsert || IsJustTyped(*FModel));
 }
 
-bool TDBGridMT::FillsColumn()
+bool TDBGridMT::FillsColumn(bool isTaken)
 {
     const int below = FModel->PlaceOf(RowBeside(currentIndex(), 1)), column = CurrentColumnIndex();
     if (FHasLeftTyped || FLeft.column() != column || below < 0 || below == FModel->PlaceOf(FLeft))
         return false;
-    const TField *const field = FModel->FieldAt(column);
-    const QVariant next = DataSet()->ValueAt(below, field);
-    if (field->IsNumeric() ? !ToDecimal(next).value_or(0).IsZero() : !next.toString().isEmpty())
+    const auto valueAt = [&](int place) {
+        const QVariant value = DataSet()->ValueAt(place, FModel->FieldAt(column));
+        return value.typeId() == QMetaType::QString ? value : QVariant::fromValue(ToDecimal(value).value_or(0));
+    };
+    const QVariant untyped = valueAt(FModel->PlaceOf(FLeft));
+    if (valueAt(below) != untyped || (!isTaken && valueAt(FModel->PlaceOf(currentIndex())) != untyped))
         return false;
     TypeDown();
     return true;

@@ -158,8 +158,8 @@ public:
     /// the last one: Up leads back to the figure that he mends.
     void LedBy(TTypedDown typed);
     bool IsLed() const;
-    /// He has left out this column in all rows so far, and types it now.
-    bool FillsColumn();
+    /// He has left out this column in all rows so far, and types it now. What stands there may be taken over already.
+    bool FillsColumn(bool isTaken = true);
     /// Who has gone up from a new row that he was typing, to mend another one, goes on in the cell where he was. There
     /// Down leads him, and no further; the Enter behind the mended value does so from any row.
     bool ComeBack(bool hasMended = false);

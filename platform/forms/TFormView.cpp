@@ -648,7 +648,7 @@ void PointByLetter(const QWidget &window, const QKeySequence &letter)
                 static_cast<TFormView *>(around)->StandAt(*caption->buddy());
             return;
         }
-    if (!IsWithinValue(window))
+    if (letter[0].key() >= Qt::Key_A && !IsWithinValue(window)) // a number is that of a page
         HoldTypingIn(window);
 }
 

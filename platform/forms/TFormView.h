@@ -116,6 +116,8 @@ public:
     /// What somebody types after a save was refused mends something: not what he typed last, unless he has been led
     /// there or goes there himself.
     void HoldTyping(bool holds);
+    /// What he types on goes nowhere, until he goes to a field in whatever way.
+    void RefuseMore(const QString &why);
     /// The record was saved, and stays: a field that he points to now begins another series.
     void EndRecord() { FSeries.IsSaved = true; }
     /// He believes to be in another record: there the letters of its fields lead nowhere either until he looks.
@@ -161,7 +163,6 @@ private:
     /// Another value comes while somebody may be typing there, or only its conditions are another.
     void Show(TEntry &entry, bool comes = false);
     void ShowParts();
-    void RefuseMore(const QString &why);
     bool GoBeside(const QObject &field, int step);
     /// He goes to a field himself, by a click or its letter.
     void TurnTo(QWidget &field);

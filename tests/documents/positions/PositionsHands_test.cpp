@@ -132,6 +132,16 @@ TEST_P(TPositionsHands, WhoSavesBehindATextOfSeveralGoodsChoosesNone)
     EXPECT_EQ(typed, "BLG-0001");
 }
 
+TEST_P(TPositionsHands, QuantitiesLeftOutAreTypedDownAfterwards)
+{
+    const std::string typed = Typed({}, {"towrsymb", "ilosc"}, [](TGridList &, TTestHands &hands) {
+        hands.Type("BLG-0001").Key("Return").Key("Down").Type("PLA-0001").Key("Return").Key("Down");
+        hands.Type("TAR-0005").Key("Return").Key("Up").Key("Up");
+        hands.Type("5").Key("Return").Type("3").Key("Return").Type("8").Key("Return").Go();
+    });
+    EXPECT_EQ(typed, "BLG-0001 5 PLA-0001 3 TAR-0005 8");
+}
+
 TEST_P(TPositionsHands, BehindAnotherPriceClassOneGoesOnInThePosition)
 {
     const std::string typed =
