@@ -53,6 +53,9 @@ private:
     const std::function<QList<QWidget *>()> FWindows;
 };
 
+/// A property of a table: the key of the row from which he has gone on since his last tick.
+const char Start[] = "start";
+
 /// Whoever deals with one row after the other finds the next one where it stood, also when the last one has got another
 /// place by that, or another key, or has left the list.
 class TRowsAround : public QObject
@@ -69,6 +72,7 @@ protected:
 
 private:
     void Note();
+    void NoteStart(const QEvent &event);
     bool GoOn(int step);
 
     const TFGridList &FList;
@@ -136,11 +140,20 @@ bool TRowsAround::GoOn(int step)
     return false;
 }
 
+/// Where he stood behind his last tick. Whoever clicks means that row, also when it is the same.
+void TRowsAround::NoteStart(const QEvent &event)
+{
+    if (event.type() == QEvent::MouseButtonPress)
+        FList.GL()->setProperty(Start, QVariantList());
+    else if (!FList.GL()->property(Start).isValid())
+        FList.GL()->setProperty(Start, QVariantList{FList.Shell() ? FList.Shell()->KeyValue() : QVariant()});
+}
+
 bool TRowsAround::eventFilter(QObject *, QEvent *event)
 {
     const QEvent::Type type = event->type();
     if (LeadsToRow(*event))
-        FList.GL()->setProperty("pointed", true);
+        NoteStart(*event);
     if (type == QEvent::FocusOut) {
         const Qt::FocusReason reason = static_cast<QFocusEvent *>(event)->reason();
         if (reason == Qt::ActiveWindowFocusReason)
@@ -237,7 +250,7 @@ void TFGridList::SetShell(TPersistentDataSetShell *shell)
     FGrid->MarkedRows = [this] { return FShell ? ShowMarkedRows(*FShell) : QStringList(); };
     FGrid->Model()->IsChecked = [this](int row) { return FShell && FShell->IsCheckedAt(row); };
     FGrid->Model()->SetChecked = [this](int, bool checked) {
-        FGrid->setProperty("pointed", false);
+        FGrid->setProperty(Start, {});
         if (FShell)
             checked ? FShell->CheckCurrent() : FShell->UncheckCurrent();
     };
@@ -339,8 +352,9 @@ bool TFGridList::AsksForAllTicked(const QList<int> &seen, const QList<int> &tick
 
 bool TFGridList::IsBesideTicked() const
 {
-    return FGrid->property("pointed").toBool() && FShell && FShell->HasRecords() && !FShell->IsChecked() &&
-           !FShell->CheckedRows().isEmpty();
+    const QVariant start = FGrid->property(Start);
+    return start.isValid() && FShell && FShell->HasRecords() && start.toList().value(0) != FShell->KeyValue() &&
+           !FShell->IsChecked() && !FShell->CheckedRows().isEmpty();
 }
 
 bool TFGridList::AsksForTicked(const QList<int> &ticked) const
@@ -395,10 +409,9 @@ bool TFGridList::GoToMeant()
 
 QVariantList TFGridList::AskAboutChosen(const QString &question, const QString &ofMany, bool defaultYes) const
 {
-    const auto back =
-        qScopeGuard([grid = FGrid, pointed = FGrid->property("pointed")] { grid->setProperty("pointed", pointed); });
+    const auto back = qScopeGuard([grid = FGrid, start = FGrid->property(Start)] { grid->setProperty(Start, start); });
     if (!FAnswered)
-        FGrid->setProperty("pointed", false); // this question names those that are ticked
+        FGrid->setProperty(Start, {}); // this question names those that are ticked
     const QList<int> rows = FShell ? FShell->ChosenRows() : QList<int>();
     const QVariantList keys = FShell ? FShell->KeysAt(rows) : QVariantList(); // rows may move while somebody thinks
     const QString count = QString::number(rows.size()), all = "Liczba pozycji: %1.\n" + question;
