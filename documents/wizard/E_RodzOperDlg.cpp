@@ -270,9 +270,10 @@ bool TFRodzajOperacjiDlg::eventFilter(QObject *watched, QEvent *event)
     if (key->text().isEmpty() || !key->text().front().isLetter())
         return TEWizardPersist::eventFilter(watched, event);
     FCurrencies->keyboardSearch(key->text());
-    if (IsHomeTyped())
-        QToolTip::hideText(); // that it isn't among the foreign ones
-    else if (FCurrencies->IsMissed())
+    if (IsHomeTyped()) { // it isn't among the foreign ones
+        QToolTip::hideText();
+        FCurrencies->SetMissed(false);
+    } else if (FCurrencies->IsMissed())
         return true;
     FForeign = !IsHomeTyped();
     GoToPage(CurrentPage());

@@ -15,6 +15,12 @@ public:
     using TView::TView;
 
     bool IsMissed() const { return FMissed; }
+    /// Then a command means none of these lines, either.
+    void SetMissed(bool missed)
+    {
+        FMissed = missed;
+        this->setProperty("lost", missed);
+    }
     const QString &Typed() const { return FTyping.Typed(); }
     /// Whoever has seen why may press it again.
     bool RefusesEnter()
@@ -67,12 +73,6 @@ protected:
     }
 
 private:
-    /// A command means none of these lines, either.
-    void SetMissed(bool missed)
-    {
-        FMissed = missed;
-        this->setProperty("lost", missed);
-    }
     void TellMissed()
     {
         const QPoint below = this->visualRect(this->currentIndex()).bottomLeft();
