@@ -216,7 +216,7 @@ BEGIN
           GROUP BY s.idntowr, s.magazyn) m
       JOIN TowrNg g ON g.GUID = m.idntowr
       LEFT JOIN oppo_e p ON p.GUID = (SELECT e.GUID FROM oppo_e e WHERE e.idnoper = p_guid AND e.idntowr = m.idntowr
-                                      ORDER BY e.LP DESC LIMIT 1)
+                                      ORDER BY e.ilosc > m.ilosc_przed DESC, e.LP DESC LIMIT 1)
     WHERE m.roznica < 0 AND m.ilosc_przed + m.roznica < 0;
 END //
 
@@ -236,7 +236,8 @@ BEGIN
     FROM (SELECT s.GUID, s.znak, s.ilosc, IFNULL(p.zarezerwowano, 0) + IFNULL(c.zarezerwowano, 0) AS zarezerwowano,
                  b.ilosc_przed + SUM(GREATEST(s.ilosc, 0)) OVER (PARTITION BY s.idntowr, s.magazyn, b.dostawa)
                  + SUM(LEAST(s.ilosc, 0)) OVER (PARTITION BY s.idntowr, s.magazyn, b.dostawa
-                                                ORDER BY q.LP, s.GUID, s.znak ROWS UNBOUNDED PRECEDING) AS zostaje
+                                                ORDER BY -s.ilosc > b.ilosc_przed, q.LP, s.GUID, s.znak
+                                                ROWS UNBOUNDED PRECEDING) AS zostaje
           FROM t_buffer_sides s JOIN t_braki b ON b.idntowr = s.idntowr AND b.magazyn = s.magazyn
             AND b.dostawa IN ('', s.GUID_dostawy) LEFT JOIN oppo_e q ON q.GUID = s.GUID
             LEFT JOIN TowrPo p ON p.idntowr = s.idntowr AND p.magazyn = s.magazyn
@@ -312,15 +313,17 @@ CREATE OR REPLACE FUNCTION _Can_Shrink(p_position varchar(38)) RETURNS boolean R
                  WHERE e.GUID = p_position AND k.StockDir IN (1, 2) AND k.SubType = 0 AND e.ilosc > 0
                    AND e.guidkorpo = '') //
 
--- Issues shrink to what is there, the last positions first; of a delivery only those that name it. What is left of none
--- goes. A value that was typed shrinks along, or the rest would cost more.
+-- Issues shrink to what is there, the last positions first, and before them one that takes more than there is by itself:
+-- it was mistyped, and the others are right. Of a delivery only those shrink that name it. What is left of none goes. A
+-- value that was typed shrinks along, or the rest would cost more.
 CREATE OR REPLACE PROCEDURE _Buffer_Shrink(p_guid varchar(38), p_goods varchar(38), p_warehouse int,
                                            p_delivery varchar(38), p_missing decimal(18,6))
 BEGIN
   DECLARE v_less decimal(18,6);
   FOR p IN (SELECT e.GUID, e.ilosc FROM oppo_e e
             WHERE e.idnoper = p_guid AND e.idntowr = p_goods AND e.zmagazynu = p_warehouse
-              AND p_delivery IN ('', e.GUID_dostawy) AND _Can_Shrink(e.GUID) ORDER BY e.LP DESC) DO
+              AND p_delivery IN ('', e.GUID_dostawy) AND _Can_Shrink(e.GUID)
+            ORDER BY e.ilosc > SUM(e.ilosc) OVER () - p_missing DESC, e.LP DESC) DO
     SET v_less = LEAST(p.ilosc, p_missing), p_missing = p_missing - v_less;
     UPDATE oppo_e
       SET wartnetWal = ROUND(wartnetWal * (p.ilosc - v_less) / p.ilosc, 2),

@@ -10,6 +10,7 @@
 #include "masterdata/goods/C_Towary.h"
 #include "masterdata/pricelists/C_CenyRabaty.h"
 #include "masterdata/settings/C_OPNGInfo.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestServer.h"
 #include "support/TTestTable.h"
@@ -1042,6 +1043,24 @@ TEST_F(Buffer, WhatIsCutToWhatThereIsKeepsItsPrice)
     ExpectTold(Person, "Ilości poprawiono do stanu magazynu");
     EXPECT_FALSE(sale.ApplyChanges());
     ExpectValues(*sale.Positions.GetDataSet(), "ilosc=18 cenanet=50 wartnet=900 wartbrt=1107");
+}
+
+TEST_F(Buffer, AMistypedQuantityIsCutAndNotTheRightOnes)
+{
+    const QString goods = Bought("BUF-ZERA", 140);
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    for (const int quantity : {18000, 7, 12})
+        sale.AddPosition(goods, quantity, D("0.5"));
+    sale.Header.Interactive = true;
+    ExpectTold(Person, "Stwierdzono niedobory");
+    Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Popraw automatycznie"); });
+    ExpectTold(Person, "Ilości poprawiono do stanu magazynu");
+    EXPECT_FALSE(sale.ApplyChanges());
+    QStringList left;
+    ReadEachRow(*sale.Positions.GetDataSet(),
+                [&] { left += sale.Positions["ilosc"]->AsDecimal().Trimmed().ToString(); });
+    EXPECT_EQ(left.join(' '), "121 7 12");
 }
 
 TEST_F(Buffer, GoodsThatLeaveWhileAStockTakingIsADraftAreAskedAbout)
