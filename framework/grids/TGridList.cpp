@@ -21,6 +21,7 @@
 #include "platform/forms/TCellDelegate.h"
 #include "platform/forms/TFormLayout.h"
 #include "platform/forms/TTitleHeader.h"
+#include "platform/forms/TViewSearch.h"
 #include "platform/forms/ViewColours.h"
 
 IDBExport *DBExport = nullptr;
@@ -427,18 +428,50 @@ bool TGridList::ConfirmDelete(int count)
 
 // What standard actions ask
 
+/// The figure on which somebody stood who has copied a single row.
+static struct
+{
+    QPointer<const QMimeData> Row;
+    QPointer<const TGridList> Table;
+    QPoint Cell;
+    QString Text;
+} Copied;
+
+static QPoint FigureIn(const TGridList &table)
+{
+    const int column = table.CurrentColumnIndex();
+    return HoldsNumbers(*table.Model(), column) ? QPoint(column, table.DataSet()->RecNo()) : QPoint();
+}
+
 void TGridList::CopyToClipboard()
 {
     if (!HasData())
         return;
     const QStringList marked = MarkedRows ? MarkedRows() : QStringList();
     CopyRowsToClipboard(DataSet(), marked.isEmpty() ? SelectedRows() : marked);
+    Copied.Table = nullptr;
+    if (const QPoint cell = FigureIn(*this);
+        !IsRowSelect() && marked.isEmpty() && SelectedCount() == 1 && !cell.isNull())
+        Copied = {QGuiApplication::clipboard()->mimeData(), this, cell, Model()->FieldAt(cell.x())->Text()};
+}
+
+/// He has gone to another figure of the same table, and means that one: beside the rows, or where it was copied, the
+/// row is meant.
+static bool IsFigureMeant(const TGridList &table)
+{
+    const QPoint cell = table.HasData() ? FigureIn(table) : QPoint();
+    return Copied.Table == &table && Copied.Row && Copied.Row == QGuiApplication::clipboard()->mimeData() &&
+           !cell.isNull() && cell != Copied.Cell && table.currentIndex().flags().testFlag(Qt::ItemIsEditable);
 }
 
 /// Rows become new ones; a text is typed into the current cell.
 void TGridList::PasteFromClipboard()
 {
-    if (HoldsRows(QGuiApplication::clipboard()->mimeData())) {
+    if (IsFigureMeant(*this)) {
+        edit(currentIndex(), AllEditTriggers, nullptr);
+        if (auto *const line = qobject_cast<QLineEdit *>(indexWidget(currentIndex())))
+            line->selectAll(), line->insert(Copied.Text);
+    } else if (HoldsRows(QGuiApplication::clipboard()->mimeData())) {
         if (CanPaste()) {
             PasteRowsFromClipboard(DataSet());
             // What is typed next is no other name for the last of them.

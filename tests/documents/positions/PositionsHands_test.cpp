@@ -1,5 +1,7 @@
 // Positions are typed without looking.
 
+#include <QMainWindow>
+
 #include "documents/buffer/D_OpngE.h"
 #include "documents/buffer/E_OpngE.h"
 #include "documents/buffer/E_OppoE.h"
@@ -619,6 +621,16 @@ TEST_P(TPositionsHands, APriceBehindTheDiscountIsTypedLikeAnyOther)
             hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 3)).Wait(200).Type("6").Key("Return").Go();
         });
     EXPECT_EQ(typed, "1 99 1 98 6 97");
+}
+
+TEST_P(TPositionsHands, ACopiedQuantityIsPastedIntoAnother)
+{
+    const std::string typed =
+        Typed({"BLG-0001", "PLA-0001"}, {"towrsymb", "ilosc"}, [](TGridList &table, TTestHands &hands) {
+            hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("7").Key("Return").Key("Up");
+            hands.Key("ctrl+c").Key("Down").Key("ctrl+v").Key("Return").Go();
+        });
+    EXPECT_EQ(typed, "BLG-0001 7 PLA-0001 7");
 }
 
 TEST_P(TPositionsHands, BehindATickBelowTheTableTheNextGoodsAreANewPosition)
