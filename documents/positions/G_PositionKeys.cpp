@@ -50,14 +50,17 @@ bool TPositionKeys::IsIn(const char *column) const
 bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::MouseButtonPress && watched == FGrid.viewport()) {
-        FHasOpened = false;
+        FHasOpened = FHasPairs = false;
+        FBegun = {};
         FIsBeside = !FGrid.indexAt(static_cast<QMouseEvent *>(event)->position().toPoint()).isValid();
         FGrid.PassesStruckOut = false;
     }
-    if (event->type() != QEvent::KeyPress)
-        return false;
     QWidget *const focus = FGrid.window()->focusWidget();
     const bool isInCell = FGrid.viewport()->isAncestorOf(focus); // the filter row is typed in for itself
+    if (event->type() == QEvent::ShortcutOverride && watched == focus && isInCell && FGrid.DataSet())
+        FBegun = {TypedIn(focus), FGrid.CurrentColumnIndex(), Rows().RecNo()};
+    if (event->type() != QEvent::KeyPress)
+        return false;
     if (watched != focus || (focus != &FGrid && !isInCell) || FGrid.ReadOnly() || !FGrid.DataSet() ||
         FGrid.Search().IsOn())
         return false;
@@ -73,7 +76,10 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
 
 bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
 {
-    if (FGrid.BeginsBelow(key))
+    const TBegunFigure half = UseOf(key) == kuModifier ? FBegun : std::exchange(FBegun, {});
+    if (UseOf(key) == kuOther)
+        TellLost();
+    if (FGrid.BeginsBelow(key) || (!editor && GoesOnWith(half, key)))
         return true;
     FGrid.PassesStruckOut |= editor || IsPlainEnter(key);
     const QKeyCombination pressed = key.keyCombination();
@@ -135,7 +141,8 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     else {
         const int from = FGrid.CurrentColumnIndex();
         const bool isNew = FGrid.IsHalfTyped();
-        if (down || (IsPlainEnter(key) && (IsIn("iloscjest") || typesDown)) || !Step(1, isCounted)) {
+        const bool isEnd = IsIn("iloscjest") || typesDown || (FHasPairs && !IsIn("ilosc"));
+        if (down || (IsPlainEnter(key) && isEnd) || !Step(1, isCounted)) {
             NextPosition(toMend);
             const TField *const first = FGrid.Model()->FieldAt(begun);
             if (!down && (!typesDown || isTabbed || byTab) && Rows().State() != dsInsert) // he goes along the rows
@@ -159,6 +166,27 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     return true;
 }
 
+void TPositionKeys::TellLost()
+{
+    if (!FLost.isEmpty())
+        TellUnplaced(FGrid, std::exchange(FLost, {}));
+}
+
+/// He has looked up something between two digits.
+bool TPositionKeys::GoesOnWith(const TBegunFigure &begun, QKeyEvent &key)
+{
+    if (begun.Text.isEmpty() || UseOf(key) != kuText || !key.text().front().isDigit() || Rows().RecNo() != begun.Row ||
+        FGrid.CurrentColumnIndex() != begun.Column || !HoldsNumbers(*FGrid.Model(), begun.Column))
+        return false;
+    static_cast<QAbstractItemView &>(FGrid).edit(FGrid.currentIndex());
+    auto *const line = qobject_cast<QLineEdit *>(FGrid.indexWidget(FGrid.currentIndex()));
+    if (!line)
+        return false;
+    line->selectAll();
+    line->insert(begun.Text);
+    return QCoreApplication::sendEvent(line, &key);
+}
+
 bool TPositionKeys::TakeCell()
 {
     if (!FGrid.FinishCell())
@@ -175,8 +203,10 @@ bool TPositionKeys::Typed(QWidget *editor, const QString &text)
         return false;
     if (Rows().IsEmpty() && !Rows().IsEditing())
         NewPosition();
-    if (!FPosition.MayChange(FGrid.GetCurrentFieldName()))
+    if (!FPosition.MayChange(FGrid.GetCurrentFieldName())) {
+        FLost += FPosition.IsIssued() ? text : QString(); // of which no message has told
         return true;
+    }
     // A letter is no number: it begins the next goods. Where they are counted it looks for them on the list.
     if (text.front().isLetter() && HoldsNumbers(*FGrid.Model(), FGrid.CurrentColumnIndex()) && !IsIn("iloscjest") &&
         FGrid.currentIndex().flags().testFlag(Qt::ItemIsEditable) && FPosition.HasGoods() &&
@@ -328,6 +358,7 @@ void TPositionKeys::NextPosition(const QVariant &wanted)
 
 void TPositionKeys::NewPosition()
 {
+    FHasPairs = false;
     FinishPosition();
     Rows().Append();
     FGrid.setFocus();
@@ -336,6 +367,7 @@ void TPositionKeys::NewPosition()
 
 void TPositionKeys::FinishPosition()
 {
+    TellLost();
     if (Rows().IsEditing()) {
         Rows().UpdateRecord();
         FPosition.HasGoods() ? Rows().CheckBrowseMode() : Rows().Cancel();
@@ -375,8 +407,13 @@ bool TPositionKeys::Choose(const std::function<bool()> &choose)
     const bool isNew = FGrid.IsHalfTyped();
     if (!choose())
         return false;
+    FBegun = {};
     GoOnBehindGoods(isNew && Rows().RecordCount() < before);
-    if (!Rows().IsEditing() && Rows().RecordCount() > before) // several have come at once
-        FGrid.TypeDown();
+    if (Rows().IsEditing() || Rows().RecordCount() <= before)
+        return true;
+    FGrid.TypeDown(); // several have come at once
+    FHasPairs = FPosition.Kind().Partner == dpSupplier;
+    if (FHasPairs)
+        FGrid.GoOnAlong();
     return true;
 }

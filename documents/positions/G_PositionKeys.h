@@ -39,7 +39,16 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    /// As it stood in its cell at the last key.
+    struct TBegunFigure
+    {
+        QString Text;
+        int Column = -1, Row = -1;
+    };
+
     TDataSet &Rows() const;
+    void TellLost();
+    bool GoesOnWith(const TBegunFigure &begun, QKeyEvent &key);
     bool IsIn(const char *column) const;
     bool Pressed(QKeyEvent &key, QWidget *editor);
     bool Typed(QWidget *editor, const QString &text);
@@ -56,5 +65,8 @@ private:
     TGUI_EOppoZmpo &FPosition;
     bool FIsBeside = false; // he has clicked where no position is
     bool FHasOpened = true; // and has pressed no key but Enter since
+    TBegunFigure FBegun;
+    QString FLost;          // typed for what can't be changed any more
+    bool FHasPairs = false; // several goods of a supplier wait: on his paper each has its quantity and price
     QElapsedTimer FPassed;  // since an Enter that has taken him then from a position to the next one
 };

@@ -11,7 +11,6 @@
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
 #include "platform/forms/Colours.h"
-#include "platform/forms/Later.h"
 #include "platform/forms/RequiredCells.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
@@ -284,7 +283,7 @@ void TCardTable::FocusChanged(QWidget *before, QWidget *now)
     if (before && now && isAncestorOf(before) && !isAncestorOf(now) && !isClick)
         FLeftNew = IsNewAndEmpty(GL()->DataSet()) && !qobject_cast<QAbstractButton *>(now);
     else if (now == GL() && before && !isAncestorOf(before) && std::exchange(FLeftNew, false) && !isClick)
-        Later(this, [this] { BeginAgain(); });
+        TApplication::Safely([this] { BeginAgain(); }); // before the next key
     const auto isLeft = [this] { return FCard.focusWidget() && !isAncestorOf(FCard.focusWidget()); };
     if (FIsDetail && before && now && isAncestorOf(before) && isLeft())
         QTimer::singleShot(0, this, [this, isLeft] {

@@ -623,6 +623,15 @@ TEST_P(TPositionsHands, APriceBehindTheDiscountIsTypedLikeAnyOther)
     EXPECT_EQ(typed, "1 99 1 98 6 97");
 }
 
+TEST_P(TPositionsHands, BehindALookAtTheListOneTypesOnInTheQuantity)
+{
+    const std::string typed = Typed({"BLG-0001"}, {"ilosc"}, [](TGridList &table, TTestHands &hands) {
+        hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("1").Key("alt+f").Wait(1000).Key("Escape");
+        hands.Wait(500).Type("2").Key("Return").Go();
+    });
+    EXPECT_EQ(typed, "12");
+}
+
 TEST_P(TPositionsHands, ACopiedQuantityIsPastedIntoAnother)
 {
     const std::string typed =
@@ -631,6 +640,39 @@ TEST_P(TPositionsHands, ACopiedQuantityIsPastedIntoAnother)
             hands.Key("ctrl+c").Key("Down").Key("ctrl+v").Key("Return").Go();
         });
     EXPECT_EQ(typed, "BLG-0001 7 PLA-0001 7");
+}
+
+/// A delivery note has the price beside each quantity.
+TEST_P(TPositionsHands, SeveralGoodsOfADeliveryAreTypedOneByOne)
+{
+    if (GetParam() == 0) // nobody chooses that fast
+        return;
+    const std::string typed = Typed(
+        {}, {"towrsymb", "ilosc", "cenanet"},
+        [](TGridList &, TTestHands &hands) {
+            hands.Key("alt+f").Wait(2000).Type("BLG-0001").Wait(500).Key("ctrl+t").Type("PLA-0001").Wait(500);
+            hands.Key("ctrl+t").Key("Return").Wait(1000).Type("15").Key("Return").Type("435").Key("Return");
+            hands.Type("12").Key("Return").Type("412").Key("Return").Go();
+        },
+        dkPZ);
+    EXPECT_EQ(typed, "BLG-0001 15 435 PLA-0001 12 412");
+}
+
+TEST_P(TPositionsHands, WhatIsTypedForADeliveryThatWasIssuedFromIsNamed)
+{
+    QMainWindow main;
+    main.resize(600, 300);
+    main.show();
+    const std::string typed = Typed(
+        {"BLG-0001", "PLA-0001"}, {"ilosc", "cenanet"},
+        [](TGridList &table, TTestHands &hands) {
+            table.DataSet()->Edit();
+            (*table.DataSet())["wydano"]->SetValue(1);
+            hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("50").Key("Return").Go();
+        },
+        dkPZ);
+    EXPECT_EQ(typed, "1 4.1 1 7.9");
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 50"));
 }
 
 TEST_P(TPositionsHands, BehindATickBelowTheTableTheNextGoodsAreANewPosition)
