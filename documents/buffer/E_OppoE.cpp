@@ -146,8 +146,8 @@ void TEOppoE::SetUpGrid()
         const auto units = ReadTyped(text, ekNumber).value<TDecimal>(), inOne = (*this)[factor]->AsDecimal();
         SetValue("ilosc", QVariant::fromValue(((inOne > 0 ? inOne : 1) * (units == 0 ? 1 : units)).Rounded(4)));
     };
-    TakeTextsOf("IleOpakowan", [=](const QString &text) { times("ilewopakowaniu", text); });
-    TakeTextsOf("IloscJednPom", [=](const QString &text) { times("przelicznik_jedn_pom", text); });
+    TakeQuantitiesOf("IleOpakowan", [=](const QString &text) { times("ilewopakowaniu", text); });
+    TakeQuantitiesOf("IloscJednPom", [=](const QString &text) { times("przelicznik_jedn_pom", text); });
 }
 
 void TEOppoE::FollowPosts()
@@ -275,6 +275,7 @@ void TEOppoE::AddTaggedCommands()
             RunForTagged(action, QVariant(*choice).toString(), all ? "1" : "");
     };
     const auto mode = [=, this](bool all) {
+        FPosition.CountsAsChosen = true;
         chosen("rodzaj_przeliczenia", ChooseRecalcMode((*this)["Rodzaj_Przeliczenia"]->AsInteger(), Kind()), all);
     };
     const auto setDuty = [this] {

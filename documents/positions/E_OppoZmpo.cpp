@@ -97,11 +97,11 @@ void TEOppoZmpo::SetUpGrid()
 {
     TEPositions::SetUpGrid();
     const auto number = [](const QString &text) { return ReadTyped(text, ekNumber).value<TDecimal>(); };
-    TakeTextsOf("IleOpakowan", [=, this](const QString &text) {
+    TakeQuantitiesOf("IleOpakowan", [=, this](const QString &text) {
         FDocument.Pozycje().QuantityFromPackages(ReadTyped(text, ekInteger).toInt());
     });
-    TakeTextsOf("IloscJednPom",
-                [=, this](const QString &text) { FDocument.Pozycje().QuantityFromAuxUnits(number(text)); });
+    TakeQuantitiesOf("IloscJednPom",
+                     [=, this](const QString &text) { FDocument.Pozycje().QuantityFromAuxUnits(number(text)); });
 }
 
 // Rows

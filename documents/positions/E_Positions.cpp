@@ -25,6 +25,7 @@
 #include "documents/vat/C_ShellVatTable.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SeenFields.h"
+#include "framework/data/SqlWork.h"
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
@@ -183,7 +184,7 @@ TFormElement TEPositions::PositionTerms()
             .Enabled(isFree),
         Field("Rodzaj_Przeliczenia", "Rodzaj przeliczenia:")
             .Choices(modes)
-            .OnChange(goOn("Rodzaj_Przeliczenia"))
+            .OnChange([this, goOn] { FPosition.CountsAsChosen = true, goOn("Rodzaj_Przeliczenia")(); })
             .Enabled([this, isFree] { return isFree() && MaySetValues(FPosition.Kind()); }),
         Field("TypSymbolow", "Symb towaru:").Choices(KindsOfSymbols).OnChange(goOn("TypSymbolow")).Enabled(isFree),
         Field("St_Zakup", "Zakup nowego środka")
@@ -309,6 +310,10 @@ void TEPositions::SetUpGrid()
     });
     if (IsStockTaking())
         TakeTextsOf("iloscjest", [this](const QString &text) { CountTyped(text); });
+    else
+        TakeQuantitiesOf("ilosc", [this](const QString &text) {
+            SetValue("ilosc", QVariant::fromValue(WholeUnitsIn(*(*this)["ilosc"], text)));
+        });
     QAction *const grouping = table.GroupActions().first();
     grouping->setText("Panel grupujący");
     Menu("&Widok")->addAction(grouping);
@@ -344,11 +349,37 @@ void TEPositions::TakeTextsOf(const QString &field, const std::function<void(con
     }
 }
 
+void TEPositions::TakeQuantitiesOf(const QString &field, const std::function<void(const QString &text)> &handler)
+{
+    TakeTextsOf(field, [this, field, handler](const QString &text) {
+        const TField &quantity = *(*this)[field];
+        if (!GL().IsHalfTyped() && NumberTypedInto(quantity, text) != quantity.AsDecimal())
+            FPosition.KeepPrice();
+        handler(text);
+    });
+}
+
+/// Who types half a washer may have hit the comma by mistake.
+TDecimal TEPositions::WholeUnitsIn(const TField &field, const QString &text)
+{
+    const TDecimal typed = NumberTypedInto(field, text);
+    const auto unit = typed == typed.Rounded(0)
+                          ? QVariantList()
+                          : SqlWork->GetRowValues(
+                                {"SELECT Nazwa, precyzja FROM Jednostki WHERE idn = ?", (*this)["Jednostka"]->Value()});
+    if (!unit.isEmpty() && typed != typed.Rounded(unit[1].toInt()) &&
+        !DBScreenApp->AskYesNo(QString("Jednostka \"%1\" nie ma tylu miejsc po przecinku.\nCzy na pewno wpisać %2?")
+                                   .arg(unit[0].toString(), FormatNumber(QuantityFormat, typed)),
+                               false))
+        throw EAbort(); // it stays in the cell, to be corrected
+    return typed;
+}
+
 /// Goods go on moving while they are counted, often for days. Whoever types a count still knows whether that was
 /// before.
 void TEPositions::CountTyped(const QString &text)
 {
-    const TDecimal counted = NumberTypedInto(*(*this)["iloscjest"], text);
+    const TDecimal counted = WholeUnitsIn(*(*this)["iloscjest"], text);
     const TDecimal listed = (*this)["iloscbylo"]->AsDecimal(), moved = MovedWhileCounted(FPosition.Header, *DataSet());
     if (moved != 0 && DBScreenApp->AskYesNo(QString("Podczas spisu wydano lub przyjęto towar: %1 (było %2, jest %3).\n"
                                                     "Czy policzono go już po tym?")

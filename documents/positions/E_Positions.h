@@ -70,6 +70,8 @@ protected:
     void AddViewCommands();
     /// Until the window is closed, a text typed into the field is given to the handler.
     void TakeTextsOf(const QString &field, const std::function<void(const QString &text)> &handler);
+    /// For a field that gives the position its quantity.
+    void TakeQuantitiesOf(const QString &field, const std::function<void(const QString &text)> &handler);
 
 private:
     const std::unique_ptr<TGUI_EOppoZmpo> FOwnPosition;
@@ -87,6 +89,7 @@ private:
     void DescribeColumn(TElementProps &column);
     void PositionChanged(const TField *field);
     void CountTyped(const QString &text);
+    TDecimal WholeUnitsIn(const TField &field, const QString &text);
     void CopyValue();
     void SaveLook();
 

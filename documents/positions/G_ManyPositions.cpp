@@ -106,6 +106,7 @@ void TGUI_ManyPositions::SetRecalcMode(bool all)
     const auto mode = ChooseRecalcMode(Positions()["Rodzaj_Przeliczenia"]->AsInteger(), FPosition.Kind());
     if (!mode)
         return;
+    FPosition.CountsAsChosen = true;
     const QString busy = "Ustawiam rodzaj przeliczania...Proszę czekać";
     if (!all)
         return SetForTagged(busy, "Rodzaj_Przeliczenia", *mode);

@@ -377,6 +377,15 @@ std::optional<TPriceQuestion> TGUI_EOppoZmpo::QuestionOfClass(int priceClass) co
     return question;
 }
 
+void TGUI_EOppoZmpo::KeepPrice()
+{
+    if (CountsAsChosen || Kind().Partner != dpCustomer)
+        return;
+    const QScopedValueRollback follows(ByHand, hdNone); // else it would take the value back
+    PreferPrice(Position);
+    CountFromPrice(Position);
+}
+
 bool TGUI_EOppoZmpo::TakePriceOfClass()
 {
     const auto question = QuestionOfClass(Position["idncennik"]->AsInteger());

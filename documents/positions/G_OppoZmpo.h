@@ -59,6 +59,11 @@ public:
     bool ChooseSubstitute();
     /// The delivery from which the position is issued, and with it the goods.
     bool ChooseBatch();
+    /// Somebody has said here from which figure positions are counted.
+    bool CountsAsChosen = false;
+    /// The position gets another quantity. What a customer pays for one is agreed with him, also where its value was
+    /// typed.
+    void KeepPrice();
     /// The price of the position's price class; the discount stays. False when that has none: so does the price.
     bool TakePriceOfClass();
     /// For those whose prices the server takes.

@@ -623,6 +623,19 @@ TEST_P(TPositionsHands, APriceBehindTheDiscountIsTypedLikeAnyOther)
     EXPECT_EQ(typed, "1 99 1 98 6 97");
 }
 
+TEST_P(TPositionsHands, AnotherQuantityKeepsThePriceThatATypedValueHasMade)
+{
+    const std::string typed =
+        Typed({"BLG-0001", "PLA-0001"}, {"ilosc", "cenanet", "wartnetWal"}, [](TGridList &table, TTestHands &hands) {
+            hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("2").Key("Return").Go();
+            table.FocusFieldColumn("wartnetWal"); // into sight
+            hands.Click(*table.viewport(), PlaceOf(table, "wartnetWal", 1)).Type("1600").Key("Return").Go();
+            table.FocusFieldColumn("ilosc");
+            hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("4").Key("Return").Go();
+        });
+    EXPECT_TRUE(typed.starts_with("4 800 3200 ")) << typed;
+}
+
 TEST_P(TPositionsHands, BehindALookAtTheListOneTypesOnInTheQuantity)
 {
     const std::string typed = Typed({"BLG-0001"}, {"ilosc"}, [](TGridList &table, TTestHands &hands) {
@@ -673,6 +686,18 @@ TEST_P(TPositionsHands, WhatIsTypedForADeliveryThatWasIssuedFromIsNamed)
         dkPZ);
     EXPECT_EQ(typed, "1 4.1 1 7.9");
     EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 50"));
+}
+
+TEST_P(TPositionsHands, HalfAPieceIsAskedAbout)
+{
+    Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+    const std::string typed = Typed({"BLG-0001"}, {"ilosc"}, [](TGridList &table, TTestHands &hands) {
+        (*table.DataSet())["Jednostka"]->DataSet()->Edit();
+        (*table.DataSet())["Jednostka"]->SetValue(1);
+        hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("12,5").Key("Return").Wait(1500);
+        hands.Type("125").Key("Return").Go();
+    });
+    EXPECT_EQ(typed, "125");
 }
 
 TEST_P(TPositionsHands, BehindATickBelowTheTableTheNextGoodsAreANewPosition)
