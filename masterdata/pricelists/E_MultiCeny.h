@@ -18,6 +18,8 @@ public:
 protected:
     void Describe(TEditorPages &pages) override;
     void AfterFormShow() override;
+    bool CanShow(const TDataSet &rows, int place) const override;
+    void Navigate(TNavigate where) override;
     QString WantedField() const override;
     void DoNew() override;
     void DoDelete() override;
