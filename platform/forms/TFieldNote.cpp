@@ -308,7 +308,7 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
         return false;
     if (type != QEvent::KeyPress) { // to another field of his paper, and so is what he types there
         const bool isWay = FHoldsAll && FTyping.isActive() && key.modifiers() == Qt::AltModifier &&
-                           (isText || ((isHeld || FIsOther) && (FTypes || !FBegun.isEmpty())));
+                           (isText || (FIsOther && !FBegun.isEmpty()) || (isHeld && (FTypes || !FBegun.isEmpty())));
         FMayBeSecret |= isWay && LeadsToPassword(*FPlace, key);
         event.setAccepted(event.isAccepted() || isWay);
         return isWay;
