@@ -25,7 +25,9 @@ TERozlicz::TERozlicz(const TINgPoCOMDokumenty &document)
     FAvailable = document["CKwotaWal"]->AsDecimal().Abs() - document["CRozliczoneWal"]->AsDecimal().Abs() + Sum("Bylo");
     SetForm(Form{Text([this] { return RemainderText(); }).Heading(), Grid(FRows.DS()).Lines(12)});
     auto *const list = findChild<TGridList *>();
-    list->SetEmptyText("Ten płatnik nie ma otwartych dokumentów po drugiej stronie, w tej samej walucie.");
+    list->SetEmptyText("Ten płatnik nie ma otwartych dokumentów po drugiej stronie, w tej samej walucie.\n"
+                       "Faktura w innej walucie znajdzie się tutaj, gdy w jej karcie wybierzesz "
+                       "\"Dokument | Zmień walutę rozliczeń\".");
     list->SetOption(dgNewItemRow, false);
     list->SetOption(dgFooter, true);
     list->SetFooterRowCount(1);

@@ -55,6 +55,8 @@ void TEDBChoice::ShowPosition()
     const TDataSet *const dataSet = FGrid->GL()->DataSet();
     FPosition =
         !dataSet ? QString() : QStringLiteral("Pozycja %1 z %2").arg(dataSet->RecNo()).arg(GetDataSetCount(*dataSet));
+    if (FCheckMode)
+        FPosition += QStringLiteral("  ·  Spacja zaznacza i prowadzi do następnej");
     View()->Refresh();
 }
 
@@ -110,6 +112,8 @@ bool TEDBChoice::event(QEvent *event)
 bool TEDBChoice::Execute(const QString &locateText)
 {
     FGrid->SetCheckMarks(FCheckMode);
+    FGrid->GL()->setProperty("onlyTicks", FCheckMode && !FGrid->GL()->Options().testFlag(dgEditing));
+    ShowPosition();
     const TSoughtText field = SoughtText();
     if (const QString text = locateText.isEmpty() && field.IsRefused ? field.Text : locateText; !text.isEmpty())
         Later(FGrid, [this, text] { FGrid->GL()->SearchText(text); });

@@ -130,10 +130,13 @@ bool EndSearches(const QWidget &window)
     (*lost)->setProperty("typesAnew", true);
     SelectText(*lost);
     const QVariant why = (*lost)->property("lost");
+    const bool onlyTicks = (*lost)->parentWidget()->property("onlyTicks").toBool();
+    if (onlyTicks) // no other row is taken there, and now he knows it
+        (*lost)->setProperty("lost", false);
     QToolTip::showText((*lost)->mapToGlobal(QPoint(0, (*lost)->height())),
-                       why.typeId() == QMetaType::QString
-                           ? why.toString()
-                           : QStringLiteral("Nic takiego nie ma. Popraw tekst albo wskaż wiersz."),
+                       why.typeId() == QMetaType::QString ? why.toString()
+                       : onlyTicks ? QStringLiteral("Nic takiego nie ma. Enter albo OK przyjmie to, co zaznaczono.")
+                                   : QStringLiteral("Nic takiego nie ma. Popraw tekst albo wskaż wiersz."),
                        *lost);
     return false;
 }

@@ -12,6 +12,7 @@
 #include "TFormView.h"
 #include "TSwiftHands.h"
 #include "TTitleHeader.h"
+#include "TypedWork.h"
 #include "ViewColours.h"
 
 /// Looks like a field with the focus; letters reach it through the view.
@@ -188,6 +189,12 @@ bool TViewSearch::Pressed(QKeyEvent &event)
         FRefusal.HoldAll();
         FRefusal.Note(FText);
         return FRefusal.Stops(*FView, event);
+    }
+    if (IsLost() && IsPlainEnter(event) && FView->property("onlyTicks").toBool()) {
+        const bool goesOn = EndSearches(*FView);
+        if (goesOn)
+            End();
+        return !goesOn;
     }
     // The fields below are another row's.
     if (IsLost() && (IsPlainEnter(event) || event.key() == Qt::Key_Tab)) {

@@ -54,6 +54,20 @@ TEST_F(TEDBChoiceTest, TicksSeveral)
     EXPECT_EQ((QList<int>{0, 1, 2}), Contractors.CheckedRows());
 }
 
+/// It was meant for another question: no row is taken here for it.
+TEST_F(TEDBChoiceTest, AStrayLetterHoldsTheTicksBackOnlyOnce)
+{
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_Space);
+        TTestUser::Type(dialog, "§");
+        TTestUser::Key(dialog, Qt::Key_Return);
+        EXPECT_TRUE(dialog.isVisible());
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(EDBChoiceExecuteChecked("Zaznacz kontrahentów", Contractors));
+    EXPECT_EQ(Contractors.CheckedRows(), QList<int>{0});
+}
+
 TEST_F(TEDBChoiceTest, WaitsForATickWhereItNeedsOne)
 {
     User.Expect([this](QDialog &dialog) {
