@@ -9,6 +9,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/currencies/C_ExchangeRates.h"
 #include "masterdata/settings/C_OPNGInfo.h"
+#include "shell/places/AppCenter.h"
 #include "shell/start/TDVerolan.h"
 #include "support/TTestCard.h"
 #include "support/TTestTable.h"
@@ -68,6 +69,37 @@ TEST_F(KasaBank, AnInvoicePaidAtOnceGetsItsReceiptInTheOpenReport)
                                                         invoice});
     EXPECT_TRUE(receipt.value(0).toString().startsWith("KP/"));
     EXPECT_EQ(receipt.value(1).toString(), DKasaBank->OpenRaport(Main).Number);
+}
+
+/// Whose kind the list asks for.
+TEST_F(KasaBank, TheNextPaymentIsBegunInTheCardOfTheLast)
+{
+    SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = idn > 1");
+    TTestMain main(AppCenter->Find(siKasa)->NewWindow());
+    EXPECT_SOON(TPlaces::Shell(siKasa).IsActive());
+    const auto begin = [this](QWidget &window) {
+        Person.Expect([](QDialog &kinds) { TTestUser::Press(kinds, "OK"); });
+        TTestUser::TurnTo(window);
+        TTestUser::Key(window, Qt::Key_N, Qt::ControlModifier);
+    };
+    int cards = 0;
+    QTimer hands;
+    hands.callOnTimeout([&] {
+        auto *const card = qobject_cast<TEData *>(QApplication::activeModalWidget());
+        if (!card)
+            return;
+        if (++cards > 1)
+            return TTestUser::Key(*card, Qt::Key_Escape);
+        TTestUser::TurnTo(*card);
+        TTestCard::Enter(*card, "zaplacono", "15.55");
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+        begin(*card);
+    });
+    hands.start(20);
+    begin(main);
+    hands.stop();
+    EXPECT_EQ(cards, 2);
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM opng WHERE zaplacono = 15.55"), 1);
 }
 
 TEST_F(KasaBank, WhoMayNotTakeMoneyHearsThatTheInvoiceIsSavedAllTheSame)
