@@ -199,7 +199,7 @@ void TRefusal::EndHold()
 {
     if (!FHoldsAll)
         return;
-    if (FPlace && FTyping.isActive() && !FBegun.isEmpty()) // he has not looked
+    if (FPlace && (FTyping.isActive() || FIsOther) && !FBegun.isEmpty()) // he has not looked, or not where it went
         TUnplaced::Add(*FPlace, std::exchange(FBegun, {}), FMayBeSecret);
     End();
 }

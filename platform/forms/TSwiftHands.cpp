@@ -196,6 +196,23 @@ static void NoteTyped(QWidget &question, int key, Qt::KeyboardModifiers modifier
         question.setProperty("typed", typed + (isText ? text : QStringLiteral("; ")));
 }
 
+/// Who clicks on what stands behind a window looks there, and goes on there by Enter. Once he has typed something, each
+/// Enter belongs to that until he pauses, clicks or gives a command.
+bool TSwiftHands::IsForBeside(const QWidget &modal, const QKeyEvent &key)
+{
+    constexpr int pause = 2000;
+    const bool isText = UseOf(key) == kuText, isEnter = IsPlainEnter(key);
+    if (!FBeside.isValid() || UseOf(key) == kuModifier || key.type() == QEvent::KeyRelease)
+        return false;
+    if (FBeside.hasExpired(isText || FGoesOnBeside ? pause : Reading) || !IsQuestion(modal) || !(isText || isEnter)) {
+        FBeside.invalidate();
+        return false;
+    }
+    FGoesOnBeside |= isText;
+    FBeside.start();
+    return isEnter;
+}
+
 /// Keys that were given to a window before it closed, or before another one opened above it.
 bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
 {
@@ -223,9 +240,7 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     QWidget *const modal = QApplication::activeModalWidget();
     // Something about the value that he has just typed, and no command of his has led to it.
     const bool isTold = modal && modal->property("tells").toBool() && !IsCalled(modal);
-    // Who clicks on what stands behind it looks there, and goes on there by Enter.
-    const bool isMissed =
-        modal && FBeside.isValid() && !FBeside.hasExpired(Reading) && IsPlainEnter(key) && IsQuestion(*modal);
+    const bool isMissed = modal && IsForBeside(*modal, key);
     const bool isFound = modal && TakesFound(modal, key.key());
     const qint64 toRead = isFound || (isTold && IsPlainEnter(key)) ? Reading : Glance;
     const bool isUnseen = isMissed || (modal && modal == FQuestion && !FAsked.hasExpired(toRead) &&
@@ -399,6 +414,7 @@ bool TSwiftHands::nativeEventFilter(const QByteArray &type, void *message, qintp
     QWidget *const modal = QApplication::activeModalWidget();
     if (type == "xcb_generic_event_t" && modal && IsClickBeside(*modal, message)) {
         FBeside.start();
+        FGoesOnBeside = false;
         if (!IsQuestion(*modal) && !IsWithinValue(*modal)) // it may not have closed, as he believes
             QTimer::singleShot(0, modal, [modal] { HoldTypingIn(*modal, true); });
     }
@@ -494,6 +510,7 @@ bool TSwiftHands::KeepsMouse(const QWindow &window, const QMouseEvent &mouse)
         return true;
     if (mouse.type() == QEvent::MouseMove)
         return FIsNoClick;
+    FBeside.invalidate();
     DeliverText();
     const QPoint place = mouse.globalPosition().toPoint();
     const QWidget *const target = QApplication::widgetAt(place);

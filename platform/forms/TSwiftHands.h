@@ -52,6 +52,7 @@ private:
     };
 
     bool KeepsKey(const QWindow &window, QKeyEvent &key);
+    bool IsForBeside(const QWidget &modal, const QKeyEvent &key);
     bool HasLedOn(const QKeyEvent &key);
     bool KeepsMouse(const QWindow &window, const QMouseEvent &mouse);
     void WindowChanged();
@@ -63,10 +64,11 @@ private:
     QElapsedTimer FFirstKey;
     QPointer<const QWidget> FQuestion; // the last one
     QElapsedTimer FAsked;
-    QElapsedTimer FBeside;   // since a click on a window that had to wait
-    bool FIsCut = false;     // a word, by that question
-    bool FIsCommand = false; // the last key, with Ctrl or Alt, or Escape; or the last click, on a button or a menu
-    bool FIsNext = false;    // it leads to the next record or the one before
+    QElapsedTimer FBeside;      // since a click on a window that had to wait, or what was typed behind it
+    bool FGoesOnBeside = false; // he has typed something since
+    bool FIsCut = false;        // a word, by that question
+    bool FIsCommand = false;    // the last key, with Ctrl or Alt, or Escape; or the last click, on a button or a menu
+    bool FIsNext = false;       // it leads to the next record or the one before
     bool FIsBehindNext = false, FHasTyped = false;
     bool FSavesByEnter = true;     // as most do, until somebody goes on without
     QPointer<const QWidget> FList; // it was open when a key was pressed

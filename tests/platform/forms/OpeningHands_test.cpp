@@ -69,6 +69,17 @@ TEST_P(TWindowHands, KeysReachTheWindowThatComesInTheirOrder)
     EXPECT_EQ(Story.join(", "), "nowa: ABCDEfghij, Stalownia: druga, Walcownia: trzecia");
 }
 
+/// He believes that it has closed, and reads each value from his paper.
+TEST_P(TWindowHands, WhoClicksAndTypesBesideAQuestionDoesNotAnswerIt)
+{
+    if (std::get<0>(GetParam()) > 100 || std::get<1>(GetParam()) > 100)
+        return; // the pauses are those below
+    Patience = 3000;
+    Hands.Key("ctrl+d").Wait(900).Click(List, {40, 660}).Type("Huta").Wait(900).Key("Return").Go();
+    EXPECT_SOON(Story.size() == 1);
+    EXPECT_EQ(Story.join(", "), "została");
+}
+
 TEST_P(TWindowHands, NobodyAnswersAQuestionThatHeHasNotSeen)
 {
     if (std::get<0>(GetParam()) > 100)
