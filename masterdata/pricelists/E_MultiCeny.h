@@ -23,8 +23,6 @@ protected:
     QString WantedField() const override;
     void DoNew() override;
     void DoDelete() override;
-    bool CanShow(const TDataSet &rows, int place) const override;
-    void Navigate(TNavigate where) override;
     bool ApplyUpdates() override;
 
 private:
