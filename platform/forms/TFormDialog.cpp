@@ -166,7 +166,8 @@ void TFormDialog::Leave(int result)
             ShowAllRowsIn(*this);
             if (!CanAccept())
                 return;
-        } else if (property("typed").toBool() || HoldsWork(*this, HasManyLines(FView))) {
+        } else if (property("typed") == QVariant(true) || // a text there came before anybody saw the question
+                   HoldsWork(*this, HasManyLines(FView))) {
             const TModalResult answer = AskToKeep();
             if (answer == mrYes)
                 Accept();

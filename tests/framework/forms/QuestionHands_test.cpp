@@ -7,6 +7,7 @@
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "framework/forms/TMessageDialog.h"
 #include "platform/forms/Later.h"
+#include "platform/forms/TypedWork.h"
 #include "support/TTestHands.h"
 #include "support/TTestUser.h"
 #include "support/Waits.h"
@@ -57,6 +58,22 @@ TEST(QuestionHands, TheNextLetterBehindACommandAnswersAndAWordDoesNot)
         EXPECT_SOON(figure.text() == left);
         EXPECT_EQ(TTestUser::Sees(main, "nie wpisano nigdzie: teo"), answer == mrNo);
     }
+}
+
+TEST(QuestionHands, EscapeLeavesAQuestionAlsoWhenAWordHasComeTooEarly)
+{
+    const QScopedValueRollback keeps(AskToKeepWork, std::function([] {
+                                         ADD_FAILURE() << "there is nothing to keep";
+                                         return mrNo;
+                                     }));
+    QWidget window;
+    QObject::connect(new QShortcut(QKeySequence("F6"), &window), &QShortcut::activated, [] {
+        TMessageDialog question("Czy zmienić zaznaczone?", {}, mkYesNoCancel);
+        QTimer::singleShot(4000, &question, [&] { question.done(mrYes); });
+        EXPECT_EQ(question.Ask(), mrCancel);
+    });
+    TTestUser::TurnTo(window);
+    TTestHands(0).Key("F6").Type("Wysłane").Wait(1500).Key("Escape").Wait(500).Go();
 }
 
 TEST_P(TQuestionHands, WhatIsTypedBeforeAnybodyHasSeenTheQuestionIsToldBehindIt)
