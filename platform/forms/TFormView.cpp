@@ -801,7 +801,8 @@ void TFormView::keyPressEvent(QKeyEvent *event)
 {
     QWidget *const now = window()->focusWidget();
     auto *const button = qobject_cast<QAbstractButton *>(now);
-    if (qobject_cast<QAbstractItemView *>(now) && UseOf(*event) == kuText) { // one without rows
+    const auto *const table = qobject_cast<const QAbstractItemView *>(now);
+    if (table && table->model()->rowCount() == 0 && UseOf(*event) == kuText) {
         now->installEventFilter(this);
         FRefusal.Begin(*now, QStringLiteral("Tu się nic nie wpisuje. Wskaż pole."));
         FRefusal.HoldAll();
