@@ -366,7 +366,7 @@ TDecimal TEPositions::WholeUnitsIn(const TField &field, const QString &text)
     const auto unit = typed == typed.Rounded(0)
                           ? QVariantList()
                           : SqlWork->GetRowValues(
-                                {"SELECT Nazwa, precyzja FROM Jednostki WHERE idn = ?", (*this)["Jednostka"]->Value()});
+                                {"SELECT Nazwa, precyzja FROM Jednostki WHERE idn = ?", FPosition.Value("Jednostka")});
     if (!unit.isEmpty() && typed != typed.Rounded(unit[1].toInt()) &&
         !DBScreenApp->AskYesNo(QString("Jednostka \"%1\" nie ma tylu miejsc po przecinku.\nCzy na pewno wpisać %2?")
                                    .arg(unit[0].toString(), FormatNumber(QuantityFormat, typed)),

@@ -55,12 +55,15 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
         FIsBeside = !FGrid.indexAt(static_cast<QMouseEvent *>(event)->position().toPoint()).isValid();
         FGrid.PassesStruckOut = false;
     }
+    if (event->type() != QEvent::KeyPress && event->type() != QEvent::ShortcutOverride)
+        return false;
     QWidget *const focus = FGrid.window()->focusWidget();
     const bool isInCell = FGrid.viewport()->isAncestorOf(focus); // the filter row is typed in for itself
-    if (event->type() == QEvent::ShortcutOverride && watched == focus && isInCell && FGrid.DataSet())
-        FBegun = {TypedIn(focus), FGrid.CurrentColumnIndex(), Rows().RecNo()};
-    if (event->type() != QEvent::KeyPress)
+    if (event->type() == QEvent::ShortcutOverride) {
+        if (watched == focus && isInCell && FGrid.DataSet())
+            FBegun = {TypedIn(focus), FGrid.CurrentColumnIndex(), Rows().RecNo()};
         return false;
+    }
     if (watched != focus || (focus != &FGrid && !isInCell) || FGrid.ReadOnly() || !FGrid.DataSet() ||
         FGrid.Search().IsOn())
         return false;

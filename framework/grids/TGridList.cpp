@@ -22,6 +22,7 @@
 #include "platform/forms/TFormLayout.h"
 #include "platform/forms/TTitleHeader.h"
 #include "platform/forms/TViewSearch.h"
+#include "platform/forms/TypedRow.h"
 #include "platform/forms/ViewColours.h"
 
 IDBExport *DBExport = nullptr;
@@ -437,10 +438,13 @@ static struct
     QString Text;
 } Copied;
 
+/// Null where none is typed.
 static QPoint FigureIn(const TGridList &table)
 {
-    const int column = table.CurrentColumnIndex();
-    return HoldsNumbers(*table.Model(), column) ? QPoint(column, table.DataSet()->RecNo()) : QPoint();
+    const QModelIndex cell = table.currentIndex();
+    return cell.flags().testFlag(Qt::ItemIsEditable) && HoldsNumbers(*table.Model(), cell.column())
+               ? QPoint(cell.column(), table.DataSet()->RecNo())
+               : QPoint();
 }
 
 void TGridList::CopyToClipboard()
@@ -450,18 +454,20 @@ void TGridList::CopyToClipboard()
     const QStringList marked = MarkedRows ? MarkedRows() : QStringList();
     CopyRowsToClipboard(DataSet(), marked.isEmpty() ? SelectedRows() : marked);
     Copied.Table = nullptr;
-    if (const QPoint cell = FigureIn(*this);
-        !IsRowSelect() && marked.isEmpty() && SelectedCount() == 1 && !cell.isNull())
+    if (const QPoint cell = IsRowSelect() ? QPoint() : FigureIn(*this);
+        marked.isEmpty() && SelectedCount() == 1 && !cell.isNull())
         Copied = {QGuiApplication::clipboard()->mimeData(), this, cell, Model()->FieldAt(cell.x())->Text()};
 }
 
-/// He has gone to another figure of the same table, and means that one: beside the rows, or where it was copied, the
-/// row is meant.
+/// He has gone to another figure of the same table, and means that one: in a new row, or where it was copied, the row
+/// is meant.
 static bool IsFigureMeant(const TGridList &table)
 {
-    const QPoint cell = table.HasData() ? FigureIn(table) : QPoint();
-    return Copied.Table == &table && Copied.Row && Copied.Row == QGuiApplication::clipboard()->mimeData() &&
-           !cell.isNull() && cell != Copied.Cell && table.currentIndex().flags().testFlag(Qt::ItemIsEditable);
+    if (Copied.Table != &table || !Copied.Row || Copied.Row != QGuiApplication::clipboard()->mimeData() ||
+        !table.HasData() || IsNewAndEmpty(table.DataSet()))
+        return false;
+    const QPoint cell = FigureIn(table);
+    return !cell.isNull() && cell != Copied.Cell;
 }
 
 /// Rows become new ones; a text is typed into the current cell.
