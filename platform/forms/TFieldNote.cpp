@@ -282,6 +282,7 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     }
     const auto &key = static_cast<const QKeyEvent &>(event);
     const TKeyUse use = UseOf(key);
+    // By Home and End he adds to a value that isn't there.
     const bool isText = FWhy.isEmpty(), isPasted = key.matches(QKeySequence::Paste),
                leadsOn = IsPlainEnter(key) || key.key() == Qt::Key_Tab ||
                          ((isText ? FTypes || FIsElsewhere : FHoldsAll && FTypes && FTyping.isActive()) &&
@@ -289,9 +290,9 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
                corrects = key.key() == Qt::Key_Backspace && !FBegun.isEmpty(),
                isPassing = leadsOn && !FTypes && FHoldsAll && FTyping.isActive(),
                isWithin = FHoldsAll && FTyping.isActive() && !IsCommand(key.key(), key.modifiers()) &&
-                          (key.key() == Qt::Key_Home || key.key() == Qt::Key_End), // he adds to what isn't there
-        isHeld = leadsOn ? isText || isPassing || (FTypes && !(FIsFollowed && IsPlainEnter(key)))
-                         : corrects || isPasted || (!isText && (isWithin || ChangesText(key)));
+                          (key.key() == Qt::Key_Home || key.key() == Qt::Key_End),
+               isHeld = leadsOn ? isText || isPassing || (FTypes && !(FIsFollowed && IsPlainEnter(key)))
+                                : corrects || isPasted || (!isText && (isWithin || ChangesText(key)));
     const bool isHis = type != QEvent::KeyPress || key.nativeScanCode() != 0,
                hasLooked = isText && !FIsElsewhere && (!FTyping.isActive() || !isHis);
     // A command is given before it comes here as a key, which is held only where nobody has taken it.
