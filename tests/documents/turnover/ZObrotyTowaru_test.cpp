@@ -5,6 +5,8 @@
 #include "documents/turnover/C_PlacesZObrotyTowaru.h"
 #include "documents/turnover/E_ObrotyTowKontr.h"
 #include "documents/turnover/F_DBCZObrotyTowaru.h"
+#include "framework/filters/TFilterConteners.h"
+#include "platform/forms/TDBGridMT.h"
 #include "support/TTestRegister.h"
 
 namespace {
