@@ -280,9 +280,9 @@ void TCardTable::FocusChanged(QWidget *before, QWidget *now)
     // That on a page's title chooses no row.
     const bool isClick =
         QGuiApplication::mouseButtons() && !qobject_cast<QTabBar *>(QApplication::widgetAt(QCursor::pos()));
-    if (before && now && isAncestorOf(before) && !isAncestorOf(now) && !isClick)
+    if (before && now && isAncestorOf(before) && !Holds(now) && !isClick)
         FLeftNew = IsNewAndEmpty(GL()->DataSet()) && !qobject_cast<QAbstractButton *>(now);
-    else if (now == GL() && before && !isAncestorOf(before) && std::exchange(FLeftNew, false) && !isClick)
+    else if (now == GL() && before && !Holds(before) && std::exchange(FLeftNew, false) && !isClick)
         TApplication::Safely([this] { BeginAgain(); }); // before the next key
     const auto isLeft = [this] { return FCard.focusWidget() && !isAncestorOf(FCard.focusWidget()); };
     if (FIsDetail && before && now && isAncestorOf(before) && isLeft())
