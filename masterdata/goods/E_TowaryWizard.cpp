@@ -35,7 +35,7 @@ QString TShlAsortymentParam::Get(const char *field) const
 
 namespace {
 
-/// Each clerk's own: in which way the last card was begun.
+/// In which way the last card was begun at this workstation.
 TOvraReg UsualWay()
 {
     return TOvraReg("ETowaryWizard");
@@ -75,17 +75,17 @@ TETowaryWizard::TETowaryWizard(TClientDataSetBrowseShell *record, const TAsortym
     FAsortyment = new TFRAsortyment(FFolders);
     FAsortyment->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     FFolders.Reopen();
+    const char skips[] = "pominiecie_kreatora_karty_towarowej";
+    const bool asks = record && !(User->HasPlace(skips) && User->GetLevel(skips) > 0);
     // A card cannot be put together from an empty catalogue. Who has got used to typing it goes on so when there is
-    // one.
-    const bool isEmpty =
-        record && !SqlWork->GetIntegerValue("SELECT EXISTS (SELECT 1 FROM erp_asort_types WHERE IS_Folder = 0)");
-    if (record && (isEmpty || UsualWay().ReadInteger(Way, gwCreated) == gwClassic))
+    // one, unless he couldn't choose the other way any more.
+    if ((asks && UsualWay().ReadInteger(Way, gwCreated) == gwClassic) ||
+        (record && !SqlWork->GetIntegerValue("SELECT EXISTS (SELECT 1 FROM erp_asort_types WHERE IS_Folder = 0)")))
         FMode = gwClassic;
     if (!first.AsortymentGUID.isEmpty())
         FAsortyment->LocateItem(first.AsortymentGUID);
 
-    const char skips[] = "pominiecie_kreatora_karty_towarowej";
-    if (record && !(User->HasPlace(skips) && User->GetLevel(skips) > 0))
+    if (asks)
         AddPage({"Tryb kreowania karty...", "Wybierz opcję",
                  Form{Input(FMode)
                           .Choices(TChoices{{int(gwCreated), "Kreator towarów"}, {int(gwClassic), "Tryb klasyczny"}})

@@ -99,7 +99,7 @@ void TFDBCTowary::AddTree()
     connect(&FClasses, &TFlatCDSShell::Reopened, tree, [tree] { tree->expandToDepth(0); });
     SetNavigationPanel(tree);
     // Behind a class he types the symbol of its goods.
-    connect(tree, &QAbstractItemView::clicked, this, [this] { FGL()->GL()->setFocus(); });
+    connect(tree, &QAbstractItemView::clicked, this, [this] { FocusView(); });
     // The root stands for all goods, also for those that are filed nowhere.
     connect(FClasses.DS(), &TDataSource::DataChange, this, [this] {
         const QString path = FClasses.HasRecords() ? FClasses["Symbol"]->AsString() : QString();

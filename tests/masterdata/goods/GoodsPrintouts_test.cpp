@@ -6,11 +6,14 @@
 
 #include "framework/forms/TActionCore.h"
 #include "framework/lists/TFDBChild.h"
+#include "framework/props/IUser.h"
+#include "framework/props/TOvraReg.h"
 #include "masterdata/goods/C_Instancje.h"
 #include "masterdata/goods/C_Towary.h"
 #include "platform/reports/TPreparedPages.h"
 #include "platform/reports/TReportPreview.h"
 #include "reports/print/TRAutoPresentRep.h"
+#include "shell/user/TIUser60.h"
 #include "support/TTestBooks.h"
 #include "support/TTestCard.h"
 #include "support/TTestRegister.h"
@@ -127,6 +130,32 @@ TEST(PackagingText, TellsWholePacksAndTheRest)
         {4, 2, 3, "2 kart. + 1,00 szt."},   {25, 1, 1, ""},         {25, 0, 12, ""}};
     for (const auto &[quantity, packs, units, text] : cases)
         EXPECT_EQ(PackagingText(quantity, packs, units, "kart.", "szt."), text);
+}
+
+TEST_F(TGoodsPrintouts, NewGoodsBeginTheWayTheLastOnesDid)
+{
+    OpenRegister();
+    const auto give = [](const char *statement) {
+        TTestServer::Instance().Administer({statement, User->GetUserGUID()});
+        static_cast<TIUser60 *>(User)->ReloadRights();
+    };
+    for (const bool chooses : {true, false}) {
+        Person.Expect([chooses](QDialog &wizard) {
+            if (chooses)
+                TTestUser::Key(wizard, Qt::Key_Down);
+            TTestUser::Press(wizard, "Zakończ");
+        });
+        TTestCard::With(Main, Qt::Key_N, [](TEData &card) { card.close(); });
+    }
+    give("INSERT INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'pominiecie_kreatora_karty_towarowej', 1)");
+    Person.Expect([](QDialog &wizard) {
+        EXPECT_TRUE(TTestUser::Sees(wizard, "Wybór asortymentu")) << "there he has no choice";
+        TTestUser::Press(wizard, "Anuluj");
+    });
+    TTestUser::TurnTo(Main);
+    TTestUser::Key(Main, Qt::Key_N, Qt::ControlModifier);
+    give("DELETE FROM uprawnienia WHERE osobaguid = ? AND miejsce = 'pominiecie_kreatora_karty_towarowej'");
+    TOvraReg("ETowaryWizard").WriteInteger("Tryb", 0);
 }
 
 TEST_F(TGoodsPrintouts, NewGoodsGoFromTheWizardToALabelThatAScannerReads)
