@@ -40,9 +40,14 @@ TFRStartEndDuration::TFRStartEndDuration(TRange range, const std::function<int()
     const QString validTo = words.End == TTimeWords().End ? "Ważność do" : words.End;
     const QString prefix = range == trPlanned ? "" : "Work_";
     const QString start = prefix + "StartTime", end = prefix + "EndTime";
+    // A day of work has eight hours, a leave or an offer lasts from day to day.
+    const auto lasts = [=, isAsked = asked(&TTimeControls::Duration)](bool isByCalendar) {
+        return [=] { return isAsked() && isByCalendar == (range == trPlanned && hasEnd()); };
+    };
+    const TFormElement length = HoursField(prefix + "Duration", "Trwa przez:");
 
     Children = {Row{day(start, words.Start), hour(start).Visible(asked(&TTimeControls::StartTime)),
-                    HoursField(prefix + "Duration", "Trwa przez:").Visible(asked(&TTimeControls::Duration))},
+                    TFormElement(length).Visible(lasts(false)), TFormElement(length).Format("TH").Visible(lasts(true))},
                 Row{day(end, words.End), hour(end)}.Visible([=] { return hasEnd() && !isOffer(); }),
                 Row{day(end, validTo), hour(end)}.Visible(isOffer)};
     const auto hasHour = [asksHour = asked(&TTimeControls::DeadLineTime)] {

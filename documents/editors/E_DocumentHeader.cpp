@@ -141,7 +141,8 @@ void TEDocumentHeader::BeginWork(bool hasItsGoods, bool isCorrection)
 /// A supplier's paper has a number and dates to be copied first; of our own the goods come next.
 void TEDocumentHeader::GoOnWithGoods()
 {
-    const bool isOurs = FEditing.Kind.StockDir == sdIssue || FEditing.Kind.Group == dgOrders;
+    const bool isOurs =
+        FEditing.Kind.StockDir == sdIssue || FEditing.Kind.Group == dgOrders || FEditing.Kind.Group == dgWarehouse;
     if (IsNew() && FEditing.HasPositions && isOurs && PositionRows().IsEmpty())
         ShowPozycje();
 }

@@ -21,10 +21,10 @@ public:
     TFGridList *Items() const { return FItems; }
     /// Goes to the folder, or to the item in its folder.
     void LocateItem(const QVariant &key);
-
-private:
+    /// Those of the current folder, which else wait until he stays there.
     void ShowItems();
 
+private:
     TShellAsortymentFolders &FFolders;
     QVariantMap FSearch;
     TFormView *FFinder;

@@ -66,17 +66,22 @@ void TFDBCErp_Asort_types::FocusView()
     FAssortment->Tree()->setFocus();
 }
 
-/// Folders are made where their structure is edited, items among those of their folder.
-bool TFDBCErp_Asort_types::GetPresentVisible(TGUIPresentType type) const
+void TFDBCErp_Asort_types::DoNew()
 {
-    return type != vprNew && TFDBCSlowniki::GetPresentVisible(type);
+    EditItems(omNew);
 }
 
 void TFDBCErp_Asort_types::DoEdit()
 {
+    EditItems(FFolders.Items.HasRecords() ? omEdit : omNew);
+}
+
+void TFDBCErp_Asort_types::EditItems(TOpenMode mode)
+{
+    FAssortment->ShowItems();
     TShellEAsortyment items(&FFolders);
     items.Reopen();
-    if (!items.OpenForKey(FFolders.Items.KeyValue(), items.HasRecords() ? omEdit : omNew))
+    if (!items.OpenForKey(FFolders.Items.KeyValue(), mode))
         return;
     TEAsortymentTypes card(items, FAssortment->Tree()->hasFocus());
     card.SetNavigateList(&FFolders.Items);

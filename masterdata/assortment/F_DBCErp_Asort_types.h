@@ -13,14 +13,16 @@ public:
     explicit TFDBCErp_Asort_types(TShellAsortymentFolders &folders);
 
     IDBGUIViewer *MainViewer() override;
-    bool GetPresentVisible(TGUIPresentType type) const override;
 
 protected:
-    /// The items of the folder.
+    void DoNew() override;
     void DoEdit() override;
     void FocusView() override;
 
 private:
+    /// Those of the folder. Folders themselves are made where their structure is edited.
+    void EditItems(TOpenMode mode);
+
     TShellAsortymentFolders &FFolders;
     TFRAsortyment *FAssortment;
 };

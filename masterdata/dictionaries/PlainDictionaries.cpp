@@ -92,6 +92,17 @@ void CheckAccount(const QVariant &account)
         throw EError("W numerze rachunku jest błąd: " + fault + ".");
 }
 
+/// The days are a number of their own, which names have in the place of "%d".
+static void SetPaymentName(TField *name, const QString &text)
+{
+    static const QRegularExpression days("\\b(\\d+)(?= dni\\b)");
+    const QRegularExpressionMatch found = days.match(text);
+    name->SetValue(found.hasMatch() ? QString(text).replace(found.capturedStart(), found.capturedLength(), "%d")
+                                    : text);
+    if (found.hasMatch())
+        name->DataSet()->FieldByName("dni")->SetValue(found.captured().toInt());
+}
+
 static TColumnDef TaxOfficeSymbol()
 {
     return Col("symbol", "Symbol", 20).Rule("symbol <> ''", "Należy podać symbol urzędu skarbowego !");
@@ -110,7 +121,8 @@ static QList<TDictionary> Finances()
          .Alias = "P",
          .Order = "nazwa;dni",
          .Columns = {Col("NazwaLong", "Nazwa płatności", 40).ReadOnly(),
-                     Col("nazwa", "Nazwa w słowniku", 30).Required(), Col("dni", "Dni").Required().Default("1"),
+                     Col("nazwa", "Nazwa w słowniku", 30).Required().OnSetText(SetPaymentName),
+                     Col("dni", "Dni").Required().Default("1"),
                      Col("rodzaj", "Rodzaj płatności", 20).OneOf(PaymentKinds()).Default("1"),
                      Col("param1", "Parametr 1", 12), Col("param2", "Parametr 2", 12)}},
         {.SysId = siBankiDef,

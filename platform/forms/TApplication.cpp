@@ -131,9 +131,10 @@ static bool IsUnknownInMenu(QObject *receiver, const QEvent *event)
     auto *const menu = event->type() == QEvent::KeyPress ? qobject_cast<QMenu *>(receiver) : nullptr;
     const auto *const key = static_cast<const QKeyEvent *>(event);
     return menu && UseOf(*key) == kuText && key->text().trimmed().size() == 1 &&
-           std::ranges::none_of(menu->actions(), [letter = key->text().toUpper()](const QAction *item) {
-               return QKeySequence::mnemonic(item->text()) == QKeySequence("Alt+" + letter);
-           });
+           (key->modifiers().testFlag(Qt::ShiftModifier) || // a name: nobody chooses so
+            std::ranges::none_of(menu->actions(), [letter = key->text().toUpper()](const QAction *item) {
+                return QKeySequence::mnemonic(item->text()) == QKeySequence("Alt+" + letter);
+            }));
 }
 
 static void TypeBehindMenu(const QKeyEvent &key)

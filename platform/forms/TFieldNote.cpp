@@ -293,11 +293,13 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
                           (key.key() == Qt::Key_Home || key.key() == Qt::Key_End),
                isHeld = leadsOn ? isText || isPassing || (FTypes && !(FIsFollowed && IsPlainEnter(key)))
                                 : corrects || isPasted || (!isText && (isWithin || ChangesText(key)));
-    const bool isHis = type != QEvent::KeyPress || key.nativeScanCode() != 0,
+    const bool isHis = type != QEvent::KeyPress || key.nativeScanCode() != 0 || TSwiftHands::Gives(),
                hasLooked = isText && !FIsElsewhere && (!FTyping.isActive() || !isHis);
     // A command is given before it comes here as a key, which is held only where nobody has taken it.
     const bool isCommand = IsCommand(key.key(), key.modifiers()) && use != kuModifier,
-               goesOn = isHeld ? isCommand && type == QEvent::ShortcutOverride : isCommand || LeadsElsewhere(key);
+               isUnread = !isText && FTyping.isActive(),
+               leaves = isCommand || LeadsElsewhere(key) || (isUnread && key.key() == Qt::Key_Escape),
+               goesOn = isHeld ? isCommand && type == QEvent::ShortcutOverride : leaves;
     const bool isLost = goesOn && !FBegun.isEmpty();
     if (isLost && (!isText || (FHoldsAll && FIsElsewhere)))
         FLostBy = HandPresses + (type == QEvent::ShortcutOverride ? 1 : 0);

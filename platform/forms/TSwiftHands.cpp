@@ -235,6 +235,7 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
         key.type() == QEvent::KeyPress && FList && !FList->isVisible() && IsPlainEnter(key) && !LeadsOnFrom(*FList);
     if (key.nativeScanCode() == 0) // typed by the program, as below
         return isTaken || HasLedOn(key);
+    FGives = false;
     if (key.type() != QEvent::KeyPress) // which follows the question about shortcuts
         --FGiven;
     QWidget *const modal = QApplication::activeModalWidget();
@@ -321,6 +322,7 @@ void TSwiftHands::Deliver()
     if (!IsSettled() || IsPassing(QApplication::activeModalWidget()))
         return FDelivery.start(5);
     const TKey key = FKeys.takeFirst();
+    FGives = true;
     FDelivery.start(0);
     if (QWindow *const window = QGuiApplication::focusWindow())
         qt_handleKeyEvent(window, key.Type, key.Key, key.Modifiers, key.Text, key.IsRepeated, 1);

@@ -30,6 +30,8 @@ class TSwiftHands : public QObject, public QAbstractNativeEventFilter
 public:
     TSwiftHands();
 
+    /// The last key had to wait.
+    static bool Gives() { return FGives; }
     /// Before anybody gets the event: true when nobody does now.
     bool Keeps(QObject *receiver, QEvent *event);
     /// A press of the mouse has done all that it does.
@@ -74,6 +76,7 @@ private:
     QPointer<const QWidget> FList; // it was open when a key was pressed
     QPersistentModelIndex FLeft;   // the cell in which Down was pressed
     QTimer FDelivery;
+    static inline bool FGives = false;
     int FGiven = 0; // keys that Qt has taken from the window system, and nobody has got yet
     bool FOpens = false;
     bool FComes = false; // a window that will have the keyboard

@@ -237,6 +237,20 @@ TEST_F(EventCards, AnHourBeforeTheStartIsTypedAnew)
     EXPECT_EQ(Saved(meeting, "EndTime").toDateTime(), At("2030-12-30 13:45"));
 }
 
+TEST_F(EventCards, AMeetingOfDaysLastsFromDayToDay)
+{
+    const QString fair = Event({rzMeeting}, {}, {{"StartTime", At("2030-12-30 10:00")}, {"Duration", 2}});
+    TShlEComsPersist event;
+    ASSERT_TRUE(event.OpenEvent(fair));
+    TECommision window(event);
+    TTestCard::With([&] { window.OpenRecord(event); },
+                    [&](TEData &card) {
+                        TTestCard::Enter(card, "Duration", "3 dni");
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(Saved(fair, "EndTime").toDateTime(), At("2031-01-02 10:00"));
+}
+
 TEST_F(EventCards, WhoMayOnlyLookAddsNoTasksEither)
 {
     const QString request = Event({rzRequest});

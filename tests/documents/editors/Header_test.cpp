@@ -292,6 +292,22 @@ TEST_F(DocumentHeader, AReceiptBeginsWithTheGoods)
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT idncennik FROM oppo ORDER BY idn DESC LIMIT 1"), 3); // retail prices
 }
 
+TEST_F(DocumentHeader, AReceiptOfGoodsGoesOnWithThemBehindItsSupplier)
+{
+    ASSERT_TRUE(Sale.NewDocument({.Kind = dkPZ, .TargetWarehouse = 1}));
+    std::optional<Next<TEOppoZmpo>> typing;
+    std::optional<Next<TESprzedaz>> header;
+    const Next<TESprzedaz> window([&](TESprzedaz &receipt) {
+        typing.emplace([&](TEOppoZmpo &positions) {
+            header.emplace([this](TESprzedaz &again) { GiveUp(again); });
+            TTestUser::Key(positions, Qt::Key_Escape);
+        });
+        Pick(receipt, "KontrGUID", "HUTHURT");
+        EXPECT_SOON(!receipt.isVisible());
+    });
+    EditDocument(Sale);
+}
+
 class ForemansDocuments : public TTestDocuments
 {
 protected:

@@ -58,6 +58,15 @@ TEST(TAsortyment, FoldersAndItems)
         SqlWork->GetStringValue("SELECT CONCAT_WS(' ', w_teor + 0e0, w_pow + 0e0, ParamInt1) FROM erp_asort_types "
                                 "WHERE Symbol = 'BLG' AND IS_Folder = 0"),
         "0 1 -2");
+    ASSERT_TRUE(folders.Locate("Symbol", "PR"));
+    TTestCard::With(main, Qt::Key_N, [](TEData &card) {
+        TTestCard::Enter(card, "Symbol", "HEB160");
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(F.Symbol, ' ', A.Symbol ORDER BY A.Symbol) FROM "
+                                      "erp_asort_types A JOIN erp_asort_types F ON F.GUID = A.ParentGUID WHERE "
+                                      "A.IS_Folder = 0"),
+              "BL BLG,PR HEB160");
     ASSERT_TRUE(folders.Locate("Symbol", "BL"));
     EXPECT_EQ(folders["Symbol"]->DisplayText(), "BL    (1)");
     EXPECT_EQ(folders.WhyNotDelete(folders.KeyValue()), "Nie można usunąć niepustego katalogu!");

@@ -108,6 +108,17 @@ TEST_F(TDictionaries, AnAllergenIsCalledByItsValue)
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM slowniki_pierwotne WHERE `Value` = 'kiwi'"), 0);
 }
 
+TEST_F(TDictionaries, ANameOfPaymentNamesItsDaysOnce)
+{
+    TTestMain main(AppCenter->Find(siPlatnosc)->NewWindow());
+    TTestCard::With(main, Qt::Key_N, [](TEData &card) {
+        TTestCard::Enter(card, "nazwa", "Przelew 45 dni");
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(Shell(siPlatnosc)["NazwaLong"]->AsString(), "Przelew 45 dni");
+    EXPECT_EQ(Shell(siPlatnosc)["dni"]->AsInteger(), 45);
+}
+
 TEST_F(TDictionaries, ARenamedKeyStandsInTheListOnce)
 {
     TTestMain main(AppCenter->Find(siMiasta)->NewWindow());

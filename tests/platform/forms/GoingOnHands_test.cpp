@@ -234,16 +234,15 @@ TEST_P(TGoingOnHands, WhatWentNowhereStandsThereAlsoBehindAKeyToTheNextRecordOrR
     Hands.Key("ctrl+Down").Type("0,74").Key("ctrl+Down").Type("0,76").Key("ctrl+Down").Go();
     EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 0,74"));
     EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 0,76"));
-    Click("symbol", 1).Type("U11").Key("Down").Type("V11").Key("ctrl+F10").Go();
+    Click("symbol", 1).Type("U11").Key("Down").Type("V11").Key("ctrl+F10").Type("W11").Key("Escape").Go();
     EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: U11"));
     EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: V11"));
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: W11"));
     EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 9");
 }
 
 TEST_P(TGoingOnHands, WhatIsTypedBehindARefusedValueStandsThereToo)
 {
-    if (GetParam() == 0) // keys that had to wait for the list to close mend the value
-        return;
     QMainWindow main;
     main.resize(800, 600);
     main.show();
