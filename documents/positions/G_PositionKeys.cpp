@@ -126,7 +126,8 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
         FGrid.setCurrentIndex(FGrid.currentIndex().siblingAtColumn(FGrid.ColumnBelow()));
     const TDBGridMT::TTypedDown typed = FGrid.TypedDown();
     const bool mends = editor && IsPlainEnter(key) && !FGrid.IsHalfTyped() && !FGrid.FillsColumn(false);
-    const bool isCounted = IsIn("ilosc") && (editor || Rows()["ilosc"]->AsDecimal() != 1); // with which it begins
+    const bool isQuantity = IsIn("ilosc"); // "iloscjest" has no price behind it
+    const bool isCounted = isQuantity && (editor || Rows()["ilosc"]->AsDecimal() != 1); // with which it begins
     if (!TakeCell())
         return true;
     const QVariant toMend = IsPlainEnter(key) ? NextToMend() : QVariant();
@@ -161,7 +162,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
                 FGrid.EnterAlong(from);
         }
     }
-    if (FHasOpened && !editor && !FGrid.IsHalfTyped())
+    if (FHasOpened && isQuantity && !editor && !FGrid.IsHalfTyped())
         FPassed.start();
     const bool isBack = FGrid.ComeBack(mends);
     if (editor || IsPlainEnter(key) || Rows().State() == dsInsert) // else he has only gone there

@@ -441,6 +441,23 @@ TEST_P(TPositionsHands, GoodsTypedFromACountedSheetAreCountedInTheirOwnRow)
     EXPECT_EQ(counted.join(", "), "BLG-0001 8, PLA-0001 7, PLA-0001 2");
 }
 
+TEST_P(TPositionsHands, WhoeverCountsPassesOverWhatIsRight)
+{
+    TDSprzedaz count;
+    TShellStanInwentaryzacji books(2, QDate::currentDate(), "T.symbol IN ('BLG-0001', 'BLG-0002', 'PLA-0001')");
+    ASSERT_TRUE(count.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 2}, &books));
+    count.Positions().First();
+    const Next<TEOppoZmpo> window([&](TEOppoZmpo &positions) {
+        TTestHands(GetParam()).Key("Return").Type("7").Key("Return").Type("8").Key("Return").Go();
+        TTestCard::Save(positions);
+    });
+    ShowOppoZmpo(count.GetDocObject(), count.GetDocObject().GetPoFieldList());
+    QStringList counted;
+    count.Positions().ReadEachPosition(
+        [&] { counted += count.Positions()["iloscjest"]->AsDecimal().Trimmed().ToString(); });
+    EXPECT_EQ(counted.mid(1).join(' '), "7 8");
+}
+
 /// In either editor.
 TEST_P(TPositionsHands, WhoMendsAShortageGoesFromOneToTheNext)
 {
