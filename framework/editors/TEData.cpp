@@ -1166,7 +1166,7 @@ void TEData::Navigate(TNavigate where)
     const int place = isOther ? -1 : PlaceBeside(where);
     if (next.isNull() && place < 0) { // the key has only ended what was being typed
         if (FinishCells(FTables, *FView))
-            FView->StayBehindNext(isOther);
+            FView->StayBehindNext(!detail);
         return;
     }
     if (!isOther) {

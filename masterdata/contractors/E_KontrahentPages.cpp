@@ -268,6 +268,11 @@ TFormElement TEKontrahent::Prices()
                   .Choose(FromPlace(siKlasyCen, "klasacenowa", "Wybierz klasę")),
               Row{Field("rabat", "Ra&bat").Width(8).Format("0.00"),
                   Lookup("klasarabatowa", "Klasa raba&towa", discountClasses)},
+              Text([this] {
+                  return (*this)["klasarabatowa"]->AsInteger() == 0
+                             ? QString()
+                             : "Towary z klasą rabatową mają rabat i cennik z tabeli rabatów, a nie stąd.";
+              }),
               Lookup("sposplat", "&Sposób płatności", Lookups::PaymentMethods)
                   .Enabled(Allowed(TermsRight))
                   .Choose(FromPlace(siPlatnosc, "sposplat", "Wybierz płatność")),

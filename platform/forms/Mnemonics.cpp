@@ -49,7 +49,9 @@ void Collect(QWidget *widget, TScope &scope)
         // Commands in bars have keys of their own.
         if (!child || child->isWindow() || qobject_cast<QToolBar *>(child))
             continue;
-        if (auto *const label = qobject_cast<QLabel *>(child); label && label->buddy())
+        // Nobody types into a text that is only shown.
+        if (auto *const label = qobject_cast<QLabel *>(child);
+            label && label->buddy() && !qobject_cast<const QLabel *>(label->buddy()))
             scope.Captions += {label->text(), [label](const QString &text) { label->setText(text); }, true};
         const auto hasKey = [](const QAbstractButton *button) { // a new text would take it away
             return button->shortcut() != QKeySequence::mnemonic(button->text());

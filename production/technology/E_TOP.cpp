@@ -135,6 +135,12 @@ bool TETOP::LocateKey(const QVariant &key)
     return true;
 }
 
+bool TETOP::CanShow(const TDataSet &list, int place) const
+{
+    const QList<int> drawings{tobWhole, tobDrawing};
+    return drawings.contains(FObject.DefObj()) || !drawings.contains(list.ValueAt(place, list["Def_Obj"]).toInt());
+}
+
 void TETOP::SwitchObject(const QString &guid)
 {
     if (!guid.isEmpty() && guid != FObject.KeyValueAsString() && CloseQuery() && !LocateKey(guid))

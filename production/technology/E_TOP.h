@@ -24,6 +24,8 @@ protected:
     bool GetPresentVisible(TGUIPresentType type) const override;
     void ExecutePresent(TGUIPresentType type) override;
     void Navigate(TNavigate where) override;
+    /// Between the elements and details of a paper drawings only say whose they are.
+    bool CanShow(const TDataSet &list, int place) const override;
 
 private:
     void AddOperationCommands();

@@ -32,6 +32,7 @@ TEST(Mnemonics, GivenKeysStayTheOthersFindAFreeLetter)
     EXPECT_EQ(Assigned(Form{field("A && B:"), field("AB:"), field("A:")}), (QStringList{"&A && B:", "A&B:", "A:"}));
     bool isTemporary = false;
     EXPECT_EQ(Assigned(Form{Input(isTemporary, "Tymczasowa"), field("Termin:")}), (QStringList{"&Termin:"}));
+    EXPECT_EQ(Assigned(Form{Shown("sztuk", "Do wykonania:"), field("Data:")}).join("|").count("&"), 1);
     // Pages are seen one at a time.
     EXPECT_EQ(Assigned(Form{Pages{Page("&1 Dane", field("Ulica:")), Page("&2 Adres", field("Ulica:"))}}),
               (QStringList{"&Ulica:", "&Ulica:", "&1 Dane", "&2 Adres"}));

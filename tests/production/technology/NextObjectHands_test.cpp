@@ -83,6 +83,26 @@ TEST_P(TNextObjectHands, WhoMendsTheOneBeforeGoesOnInTheNewOperationWhereHeWas)
               "0.40 0.20");
 }
 
+TEST_P(TNextObjectHands, IsNoDrawingBetweenElementsAndNotTheLastOneAgain)
+{
+    const QString last = SqlWork->GetStringValue(
+        {"SELECT MAX(GUID) FROM pr_tob WHERE Def_Obj = 2 AND Case_GUID = ?", CaseOfObject(Hall(5010400))});
+    for (const auto &[first, next] : {std::pair(Hall(5010400), Hall(5020100)), std::pair(last, last)})
+        Open(first, CaseOfObject(first), [](TEData &editor, TTestHands &hands) {
+            hands.Key("ctrl+n").Type("Wierc").Key("Return").Type("0,3").Key("Return").Key("ctrl+F9").Key("ctrl+Down");
+            hands.Type("Grat").Key("Return").Type("0,4").Key("Return").Key("ctrl+F9").Wait(300).Go();
+            TTestCard::Save(editor);
+        });
+    const auto symbolsOf = [](const QString &object) {
+        return SqlWork->GetStringValue(
+            {"SELECT GROUP_CONCAT(towrsymb ORDER BY lp_int) FROM zmpo WHERE TobGUID = ? AND rodzaj = 73", object});
+    };
+    EXPECT_EQ(symbolsOf(Hall(5010400)), "WI");
+    EXPECT_EQ(symbolsOf(Hall(5020000)), "") << "a drawing";
+    EXPECT_EQ(symbolsOf(Hall(5020100)), "GR");
+    EXPECT_EQ(symbolsOf(last), "WI");
+}
+
 INSTANTIATE_TEST_SUITE_P(Pauses, TNextObjectHands, testing::Values(0, 100, 300));
 
 } // namespace
