@@ -701,17 +701,19 @@ bool TDBGridMT::TakesFocus(int column) const
     return FModel->Column(column).InTable.Focusing && !isColumnHidden(FModel->TopOf(column));
 }
 
-/// On the same line of the record, where there is one.
+/// On the same line of the record, where there is one. Who is typing a row goes back to what he can mend.
 QModelIndex TDBGridMT::CellAside(int step) const
 {
     const QModelIndex now = currentIndex();
+    const bool types = HasBegunRow();
     const qsizetype line = FModel->StackOf(now.column()).indexOf(now.column());
     for (int place = FTitles->visualIndex(FModel->TopOf(now.column())) + step; place >= 0 && place < FTitles->count();
          place += step) {
         const int top = FTitles->logicalIndex(place);
         const QList<int> &stack = FModel->StackOf(top);
-        if (const int column = stack.value(line, stack.last()); !isColumnHidden(top) && TakesFocus(column))
-            return now.siblingAtColumn(column);
+        const QModelIndex cell = now.siblingAtColumn(stack.value(line, stack.last()));
+        if (!isColumnHidden(top) && TakesFocus(cell.column()) && (!types || cell.flags().testFlag(Qt::ItemIsEditable)))
+            return cell;
     }
     return now;
 }

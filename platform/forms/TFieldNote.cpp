@@ -298,7 +298,7 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     // A command is given before it comes here as a key, which is held only where nobody has taken it.
     const bool isCommand = IsCommand(key.key(), key.modifiers()) && use != kuModifier,
                isUnread = !isText && FTyping.isActive(),
-               leaves = isCommand || LeadsElsewhere(key) || (isUnread && key.key() == Qt::Key_Escape),
+               leaves = isCommand || LeadsElsewhere(key) || (isUnread && (leadsOn || key.key() == Qt::Key_Escape)),
                goesOn = isHeld ? isCommand && type == QEvent::ShortcutOverride : leaves;
     const bool isLost = goesOn && !FBegun.isEmpty();
     if (isLost && (!isText || (FHoldsAll && FIsElsewhere)))

@@ -181,6 +181,15 @@ bool TViewSearch::Pressed(QKeyEvent &event)
         ShowLine(QStringLiteral("Najpierw zachowaj wpisywaną pozycję"), false, -1);
         return true;
     }
+    // The fields beside the rows have what he has pointed to.
+    const int column = FView->currentIndex().column();
+    const TField *const sought = Field ? Field() : nullptr;
+    if (!isSearching && IsText(event) && event.text().front().isDigit() && EnterLeadsOn(FView) && !OnTaken &&
+        !FView->editTriggers() && HoldsNumbers(*Model(), column) && Model()->FieldAt(column) != sought) {
+        FRefusal.Begin(*FView, QStringLiteral("Tu się tylko szuka. Wartość zmienia się w polu obok tabeli."));
+        FRefusal.HoldAll();
+        return FRefusal.Stops(*FView, event);
+    }
     // Behind an Enter no word goes on: a figure belongs to the row that isn't there, and not to the current one.
     if (IsLost() && FLine->property("typesAnew").toBool() && IsText(event) && event.text().front().isDigit() &&
         FView->currentIndex().flags().testFlag(Qt::ItemIsEditable) && FView->editTriggers() &&

@@ -24,6 +24,9 @@ protected:
         auto *const name = new TStringField;
         name->SetFieldName("towar");
         name->SetDataSet(&Rows);
+        auto *const pieces = new TFMTBCDField;
+        pieces->SetFieldName("sztuk");
+        pieces->SetDataSet(&Rows);
         Rows.CreateDataSet();
         for (const char *const goods : {"Blacha", "Kątownik", "Rura", "Śruba"}) {
             Rows.Append();
@@ -65,6 +68,17 @@ TEST_P(TSearchHands, WhoeverPointsAtARowOrGivesUpHisTextMeansTheCurrentOne)
     Hands.Type("zuraw").Key("Escape").Click(*Ok).Go();
     EXPECT_FALSE(Dialog.isVisible());
     EXPECT_EQ(Dialog.result(), mrOk);
+}
+
+TEST_P(TSearchHands, AFigureBehindAClickBelongsToThatColumnAndLooksForNothing)
+{
+    Rows.Append();
+    Rows["towar"]->SetValue("3 mm");
+    Rows.First();
+    Dialog.View()->EnterMovesOn = true;
+    const auto &grid = *Dialog.findChild<TDBGridMT *>();
+    Hands.Click(*grid.viewport(), grid.visualRect(grid.Model()->index(1, 1)).center()).Type("3").Go();
+    EXPECT_EQ(Rows["towar"]->AsString(), "Kątownik");
 }
 
 TEST_P(TSearchHands, ACommandOfAMenuDoesntMeanTheRowBeforeEither)

@@ -70,6 +70,16 @@ TEST_P(TTableHands, DeleteTakesAValueAway)
     EXPECT_EQ(Column("ilosc"), "  1230 1230");
 }
 
+TEST_P(TTableHands, WhoGoesBackInTheRowThatHeTypesMendsWhatCanBeMended)
+{
+    Rows["towar"]->SetReadOnly(false);
+    Rows["cena"]->SetReadOnly(true);
+    Rows.Append();
+    Grid.BeginRow();
+    Hands.Type("Gwint").Key("Return").Type("55").Key("Return").Key("Left").Type("5").Key("Return").Go();
+    EXPECT_EQ(Rows.DisplayTextAt(4, Rows["ilosc"]), "5");
+}
+
 TEST_P(TTableHands, AClickChoosesACellAndAKeyBeginsItsValue)
 {
     Click("ilosc", 1).Type("50").Key("Return").Go();
