@@ -636,7 +636,15 @@ bool IsWithinValue(const QWidget &window)
     return line && line->isModified() && !line->hasSelectedText();
 }
 
-/// Within a value it means none: an accent was missed.
+/// Alt instead of AltGr, within a word.
+static bool MissesAccent(const QWidget &window, int letter)
+{
+    static const QString accented = QStringLiteral("ACELNOSXZ");
+    const auto *const line = qobject_cast<const QLineEdit *>(window.focusWidget());
+    return IsWithinValue(window) && accented.contains(QChar(letter)) && !line->text().isEmpty() &&
+           line->text().back().isLetter();
+}
+
 void PointByLetter(const QWidget &window, const QKeySequence &letter)
 {
     for (const QLabel *const caption : window.findChildren<QLabel *>())
@@ -648,7 +656,7 @@ void PointByLetter(const QWidget &window, const QKeySequence &letter)
                 static_cast<TFormView *>(around)->StandAt(*caption->buddy());
             return;
         }
-    if (letter[0].key() >= Qt::Key_A && !IsWithinValue(window)) // a number is that of a page
+    if (letter[0].key() >= Qt::Key_A && !MissesAccent(window, letter[0].key())) // a number is that of a page
         HoldTypingIn(window);
 }
 

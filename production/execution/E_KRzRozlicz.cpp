@@ -199,13 +199,13 @@ TFormElement TEKRzRozlicz::Settlement()
         "Rozlicz serie i czas",
         Row{Shown("SeriaToDo", "Do wykonania:").Width(9), Shown("TimeToDo", "Godz. pozost.:").Width(9),
             Shown("TimeToDoRest", "Reszta Godz.:").Width(9)},
-        Row{Field("New_SeriaDone", "Realiz. seria:")
+        Row{Field("New_SeriaDone", "Realiz. &seria:")
                 .Width(9)
                 .Enabled(takes)
                 .Button(
                     "100%", [this] { SettleRow(); }, "Realizuj 100% (F4)"),
-            Field("New_TimeDone", "Podaj czas pracy:").Width(9).Enabled(takes),
-            Field("DateDone", "Data realizcji:").Required().Enabled(takes).OnChange([this] {
+            Field("New_TimeDone", "Podaj &czas pracy:").Width(9).Enabled(takes),
+            Field("DateDone", "&Data realizcji:").Required().Enabled(takes).OnChange([this] {
                 WorkDayTyped(FRows["DateDone"]->AsDate(), (*FHeader)["DataWyst"]->AsDate());
                 if (FMany)
                     FRows.GiveToOthers("DateDone");

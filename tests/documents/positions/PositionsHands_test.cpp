@@ -134,6 +134,16 @@ TEST_P(TPositionsHands, WhoSavesBehindATextOfSeveralGoodsChoosesNone)
     EXPECT_EQ(typed, "BLG-0001");
 }
 
+TEST_P(TPositionsHands, WhoGoesUpBehindAQuantityMendsTheOneAbove)
+{
+    EXPECT_EQ(Typed({}, {"ilosc"},
+                    [](TGridList &, TTestHands &hands) {
+                        hands.Type("BLG-0001").Key("Return").Type("10").Key("Return").Type("PLA-0001").Key("Return");
+                        hands.Type("20").Key("Return").Key("Up").Type("15").Key("Down").Go();
+                    }),
+              "15 20");
+}
+
 TEST_P(TPositionsHands, QuantitiesLeftOutAreTypedDownAfterwards)
 {
     const std::string typed = Typed({}, {"towrsymb", "ilosc"}, [](TGridList &, TTestHands &hands) {

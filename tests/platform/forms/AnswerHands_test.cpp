@@ -57,6 +57,20 @@ TEST_P(TAnswerHands, ArrowsLeadBackIntoTheTableAndToNoCommand)
     dialog.hide();
 }
 
+TEST_P(TAnswerHands, ALetterThatNoFieldHasIsAnAccentOrLeadsNowhere)
+{
+    QString symbol, name;
+    TFormDialog dialog("Brygada");
+    dialog.SetForm(Form{Input(name, "&Opis:"), Input(symbol, "&Symbol:")});
+    dialog.AddButton("OK", mrOk);
+    TTestUser::TurnTo(dialog);
+    TTestHands(GetParam()).Type("Wa").Key("alt+z").Type("ne").Key("alt+s").Type("B5").Key("alt+t").Type("Laser").Go();
+    dialog.View()->TakeOver();
+    EXPECT_EQ(symbol, "B5");
+    EXPECT_EQ(name, "Wane");
+    dialog.hide();
+}
+
 TEST_P(TAnswerHands, AWordThatAMessageHasCutOffIsTypedAnew)
 {
     if (GetParam() > 0) // the word is typed at one go
