@@ -4,6 +4,7 @@
 #include <QAbstractEventDispatcher>
 #include <QAbstractItemView>
 #include <QApplication>
+#include <QCheckBox>
 #include <QClipboard>
 #include <QComboBox>
 #include <QLineEdit>
@@ -36,10 +37,11 @@ constexpr int Glance = 300;
 /// And nobody who ends each value on his paper by Enter has looked up from it before.
 constexpr int Reading = 700;
 
-/// Enter would give an answer. Where there is something to type, the keys were meant for it.
+/// Enter would give an answer. Where there is something to type or to tick, the keys were meant for it.
 static bool IsQuestion(const QWidget &window)
 {
-    return qobject_cast<const QAbstractButton *>(window.focusWidget());
+    const QWidget *const focus = window.focusWidget();
+    return qobject_cast<const QAbstractButton *>(focus) && !qobject_cast<const QCheckBox *>(focus);
 }
 
 /// A window that shows that work goes on, and leaves by itself: keys wait for whatever comes then.

@@ -61,6 +61,21 @@ protected:
     TTestHands Hands{std::get<0>(GetParam())};
 };
 
+TEST_P(TWindowHands, ATickIsNoAnswerThatSomebodyHasToReadFirst)
+{
+    bool isOurs = false, isWorker = false;
+    const QShortcut wizard(QKeySequence("Ctrl+P"), &List, [&] {
+        Wait();
+        TFormDialog person("Nowa osoba");
+        person.SetForm(Form{Input(isOurs, "Z naszej firmy"), Input(isWorker, "Pracownik")});
+        person.AddButton("Zapisz", mrOk);
+        Story += person.exec() == mrOk ? "nowa" : "-";
+    });
+    Hands.Key("ctrl+p").Key("space").Key("Down").Key("space").Key("ctrl+F10").Go();
+    EXPECT_SOON(Story.join(", ") == "nowa");
+    EXPECT_TRUE(isOurs && isWorker);
+}
+
 TEST_P(TWindowHands, KeysReachTheWindowThatComesInTheirOrder)
 {
     Hands.Key("ctrl+n").Type("ABCDEfghij").Key("ctrl+F10").Key("Down").Key("Return").Type("druga").Key("Return");
