@@ -7,6 +7,7 @@
 #include "platform/data/TClientDataSet.h"
 #include "platform/forms/DroppedDown.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TFieldNote.h"
 
 void TFloatingSearch::ShowOver(QWidget *control, const QString &firstText, const TQuery &query,
                                const TOnSelect &onSelect)
@@ -119,13 +120,19 @@ void TFloatingSearch::hideEvent(QHideEvent *event)
 {
     QFrame::hideEvent(event);
     FDelay.stop();
+    if (FMissed.size() > 1) // else he has mended a slip
+        TellUnplaced(*parentWidget(), FMissed.join(QStringLiteral("; ")));
     QTimer::singleShot(QApplication::doubleClickInterval(), this, &QObject::deleteLater);
 }
 
 void TFloatingSearch::Select(bool byEnter)
 {
-    if (!FFound->currentItem())
+    if (!FFound->currentItem()) {
+        FText->selectAll(); // the right word comes in its place
+        if (byEnter && !FMissed.contains(FText->text()))
+            FMissed += FText->text();
         return;
+    }
     const QVariant key = FFound->currentItem()->data(0, Qt::UserRole);
     hide();
     parentWidget()->setFocus();

@@ -46,4 +46,5 @@ private:
     QTreeWidget *const FFound;
     QLabel *const FHint;
     QTimer FDelay;
+    QStringList FMissed; // texts that have found nobody
 };

@@ -49,10 +49,13 @@ protected:
         TTestUser::Type(dialog, text.left(1));
         auto *const box = qobject_cast<TFloatingSearch *>(QApplication::activePopupWidget());
         ASSERT_TRUE(box);
-        QTest::keyClicks(box->findChild<QLineEdit *>(), text.mid(1));
+        auto *const line = box->findChild<QLineEdit *>();
+        QTest::keyClicks(line, "zzz"); // a slip, which the right name replaces
+        QTest::keyClick(line, Qt::Key_Return);
+        QTest::keyClicks(line, text);
         EXPECT_TRUE(QTest::qWaitFor([box] { return box->findChild<QTreeWidget *>()->topLevelItemCount() > 0; }));
         TTestUser::TakePicture(*box);
-        QTest::keyClick(box->findChild<QLineEdit *>(), Qt::Key_Return);
+        QTest::keyClick(line, Qt::Key_Return);
         TTestUser::TurnTo(dialog);
     }
 
