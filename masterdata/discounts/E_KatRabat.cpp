@@ -25,8 +25,13 @@ TEKatRabat::TEKatRabat(TShlTabRabat &table) : TFormDialog("Kategorie rabatu...")
     FMatrix.SetLogChanges(false);
     const auto showsInfo = [this] { return FShowsInfo; };
     SetForm(Form{Group("Matryca rabatów... ", Control(FGrid)),
-                 Group("Cennik... ", Row{Shown("procent", "Wartość rabatu:").Width(9),
-                                         Lookup("cennik", "Cennik:", Lookups::PriceClasses).Width(30).Required()}),
+                 Group("Cennik... ", Text([this] {
+                           return QString("Tylko dla wskazanej komórki: %1, %2.")
+                               .arg(FGoods.Names.value(CurrentOf(FGoods)),
+                                    FContractors.Names.value(CurrentOf(FContractors)));
+                       }),
+                       Row{Shown("procent", "Wartość rabatu:").Width(9),
+                           Lookup("cennik", "Cennik:", Lookups::PriceClasses).Width(30).Required()}),
                  Input(FShowsInfo, "Pokaż zbiorcze informacje"),
                  Group("Kontrahenci i towary o danej klasie rabatowej.",
                        Text([this] { return CountOf(FContractors, "Kontrahentów: %1"); }),
