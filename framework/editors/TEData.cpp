@@ -1252,8 +1252,8 @@ void TEData::RememberActivePage()
     FActivePageName = Plain(pages->tabText(FActivePage));
 }
 
-/// On which somebody has typed in the last card of each kind. He knows that the next one begins there.
-static QHash<QString, QString> TypedPages;
+/// Those that somebody has typed in the last card of each kind. He may mean them in the next one, too.
+static QHash<QString, QStringList> TypedFields;
 
 void TEData::RestoreActivePage()
 {
@@ -1277,19 +1277,16 @@ void TEData::RestoreActivePage()
     if (wanted < 0)
         wanted = pages->isTabVisible(FActivePage) ? FActivePage : first;
     pages->setCurrentIndex(wanted);
-    FView->setProperty("isPageKept",
-                       wanted != first && TypedPages.value(GetStoredId()) != Plain(pages->tabText(wanted)));
+    FView->setProperty("isPageKept", wanted != first);
+    FView->setProperty("typedBefore", TypedFields.value(GetStoredId()));
 }
 
 void TEData::SavePageState()
 {
     if (!ProfileStore || !FView)
         return;
-    const QString page = Plain(PageControl()->tabText(PageControl()->currentIndex()));
-    if (const QWidget *const typed = FView->LastTyped(); typed && typed->isVisible())
-        TypedPages[GetStoredId()] = page;
-    else if (TypedPages.value(GetStoredId()) != page)
-        TypedPages.remove(GetStoredId());
+    if (const QStringList typed = FView->TypedFields(); !typed.isEmpty())
+        TypedFields[GetStoredId()] = typed;
     if (FPageAutoSave && FMode != emNew)
         RememberActivePage();
     const QString suffix = GetPageStateSuffix();

@@ -706,6 +706,8 @@ QModelIndex TDBGridMT::CellAside(int step) const
 {
     const QModelIndex now = currentIndex();
     const bool types = HasBegunRow();
+    if (step < 0 && types && IsWhereLed() && FTypedCell.isValid() && FTypedCell.row() == now.row())
+        return FTypedCell; // from which Enter has led him on
     const qsizetype line = FModel->StackOf(now.column()).indexOf(now.column());
     for (int place = FTitles->visualIndex(FModel->TopOf(now.column())) + step; place >= 0 && place < FTitles->count();
          place += step) {

@@ -896,6 +896,15 @@ static bool IsOnFirstPageToo(const QWidget &field)
            std::ranges::any_of(pages->widget(0)->findChildren<QLabel *>(), isAlike);
 }
 
+/// The card has come on another page than the first one, and in the last card he has typed elsewhere.
+bool TFormView::IsPageUnclear(const QObject &field) const
+{
+    const QStringList typedBefore = property("typedBefore").toStringList();
+    return property("isPageKept").toBool() && std::ranges::none_of(FEntries, [&](const auto &entry) {
+               return entry->Control->Widget() == &field && typedBefore.contains(entry->Field.Name);
+           });
+}
+
 static QPointer<const QObject> PointedAt; // the field that was clicked last, until a key follows
 
 /// Escape gives up a text that was refused, and only then the window. No text begins with an empty line: who only
@@ -926,7 +935,7 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         if (reason == Qt::ShortcutFocusReason) { // Alt with its letter
             FRefusal.EndHold();
             auto &field = *static_cast<QWidget *>(watched);
-            const bool isUnclear = property("isPageKept").toBool() && IsOnFirstPageToo(field);
+            const bool isUnclear = IsPageUnclear(field) && IsOnFirstPageToo(field);
             TurnTo(field);
             if (isUnclear)
                 HoldTyping(true);
@@ -938,6 +947,12 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
     if (!key)
         return false;
     PointedAt = nullptr;
+    if (ChangesText(*key) && IsPageUnclear(*watched)) {
+        HoldTyping(true);
+        return FRefusal.Stops(*watched, *event);
+    }
+    if (ChangesText(*key))
+        setProperty("isPageKept", false); // he knows where he is
     if (ChangesText(*key) && watched->property("readOnly").toBool()) { // it has the keyboard to be copied from
         FRefusal.Begin(*static_cast<QWidget *>(watched), NotFilledIn);
         return FRefusal.Stops(*watched, *event);
@@ -1067,6 +1082,16 @@ const QWidget *TFormView::LastTyped() const
 {
     const QList<TPlace> there = FSeries.Places.value(FSeries.Record);
     return there.isEmpty() ? nullptr : there.last().Field.get();
+}
+
+QStringList TFormView::TypedFields() const
+{
+    QStringList names;
+    for (const TPlace &place : FSeries.Places.value(FSeries.Record))
+        for (const auto &entry : FEntries)
+            if (entry->Control->Widget() == place.Field)
+                names += entry->Field.Name;
+    return names;
 }
 
 void TFormView::NoteLeft()

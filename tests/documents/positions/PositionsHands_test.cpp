@@ -134,6 +134,17 @@ TEST_P(TPositionsHands, WhoSavesBehindATextOfSeveralGoodsChoosesNone)
     EXPECT_EQ(typed, "BLG-0001");
 }
 
+TEST_P(TPositionsHands, WhoGoesBackBehindAQuantityMendsIt)
+{
+    for (const int kind : {dkFaktura, dkParagon})
+        EXPECT_EQ(Typed({}, {"ilosc"},
+                        [](TGridList &, TTestHands &hands) {
+                            hands.Type("BLG-0001").Key("Return").Type("55").Key("Return").Key("Left").Type("5").Go();
+                        },
+                        kind),
+                  "5");
+}
+
 TEST_P(TPositionsHands, WhoGoesUpBehindAQuantityMendsTheOneAbove)
 {
     EXPECT_EQ(Typed({}, {"ilosc"},

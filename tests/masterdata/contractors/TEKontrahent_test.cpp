@@ -130,6 +130,14 @@ TEST_F(TEKontrahentStory, ALetterThatTheFirstPageHasTooMeansNoFieldUntilSheHasTy
         write(card, "a");
         TTestCard::Save(card);
     });
+    for (const bool byLetter : {true, false}) // she has typed another field there
+        open([&](TEData &card) {
+            if (byLetter)
+                TTestUser::Key(card, Qt::Key_U, Qt::AltModifier);
+            TTestUser::Type(card, "Polna 9");
+            EXPECT_FALSE(card.HasChanges());
+            card.close();
+        });
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT Analityka_powiazanych FROM kontrah WHERE GUID = ?", contractor}),
               "201-1a");
 }

@@ -282,6 +282,7 @@ static void InMeasures(const std::function<void(TEData &card, TDBGridMT *measure
             if (table->DataSet() && table->DataSet()->FindField("labelka"))
                 measures = table;
         ASSERT_TRUE(measures);
+        card.findChild<TFormView *>()->setProperty("isPageKept", false); // he has looked
         work(card, measures);
         card.close();
     });
@@ -647,7 +648,7 @@ TEST_F(TEditors, AContactIsTickedInTheCardButTabPassesTheTicks)
             TTestUser::Key(card, Qt::Key_Tab);
         }
         TTestUser::Type(card, "sklep");
-        for (const Qt::Key key : {Qt::Key_Right, Qt::Key_Right, Qt::Key_Space})
+        for (const Qt::Key key : {Qt::Key_Right, Qt::Key_Space})
             TTestUser::Key(card, key);
         TTestCard::Save(card);
     });
