@@ -76,8 +76,12 @@ void FillNewEventMenu(QMenu &menu)
         menu.addAction(CommisionKindIcon(CommisionKindImageIndex(kind.Kind, 0)), QString::fromUtf8(kind.Caption),
                        [kind] { TPlaces::Place(kind.Place)->ModifyItem({}, omNew, ContractorInFront(kind.Kind)); });
     menu.addSeparator();
-    menu.addAction(CommisionKindIcon(rzNote), "Notatka ...", [] { NewNote(rzNote); })->setShortcut(Qt::Key_F11);
-    menu.addAction("Zgłoszenie jako Notatka ...", [] { NewNote(rzRequest); })->setShortcut(Qt::CTRL | Qt::Key_F11);
+    QAction *const note = menu.addAction(CommisionKindIcon(rzNote), "Notatka ...", [] { NewNote(rzNote); }),
+                   *const request = menu.addAction("Zgłoszenie jako Notatka ...", [] { NewNote(rzRequest); });
+    note->setShortcut(Qt::Key_F11);
+    request->setShortcut(Qt::CTRL | Qt::Key_F11);
+    for (QAction *const command : {note, request})
+        command->setProperty("everywhere", true);
     menu.addSeparator();
     QMenu *const templates = menu.addMenu("Kreuj z szablonów ...");
     QObject::connect(templates, &QMenu::aboutToShow, templates,

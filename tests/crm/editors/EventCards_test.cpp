@@ -1,4 +1,7 @@
 #include "../events/TTestEvents.h"
+
+#include <QMenuBar>
+
 #include "crm/editors/E_Commision.h"
 #include "crm/editors/E_Etapy.h"
 #include "crm/events/C_Commisions.h"
@@ -9,9 +12,11 @@
 #include "framework/editors/TCardTable.h"
 #include "framework/grids/TGridList.h"
 #include "platform/data/EError.h"
+#include "shell/places/AreaCommands.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
+#include "support/TTestMain.h"
 #include "support/TTestTable.h"
 
 namespace {
@@ -63,6 +68,23 @@ TEST_F(EventCards, RequestIsEditedOnAllPages)
                         TTestCard::Save(card);
                     });
     EXPECT_EQ(Saved(key, "Temat"), "Rysa na dwóch słupach");
+}
+
+TEST_F(EventCards, ACallIsNotedWhileACardIsOpen)
+{
+    TTestMain main;
+    for (const TAreaCommands *const area : TAreaCommands::All())
+        if (area->Menu == amCRM)
+            area->Fill(*main.menuBar()->addMenu("CRM"));
+    TTestCard::With([&] { TPlaces::Place(siZgloszenia)->ModifyItem(Event({rzRequest}), omEdit); },
+                    [&](TEData &card) {
+                        Person.Expect([](QDialog &note) {
+                            EXPECT_TRUE(note.windowTitle().startsWith("Nowe zdarzenie"));
+                            note.reject();
+                        });
+                        TTestUser::Key(card, Qt::Key_F11);
+                        card.close();
+                    });
 }
 
 TEST_F(EventCards, WhatAColleagueHasChosenIsToldByItsName)
