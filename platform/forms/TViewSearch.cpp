@@ -102,8 +102,19 @@ bool TViewSearch::IsForFound(QEvent &event)
     return true;
 }
 
+/// The card around the rows that has come on another page than the first one, until he shows that he sees it.
+static QWidget *CardOnKeptPage(const QAbstractItemView &view)
+{
+    QWidget *around = view.parentWidget();
+    while (around && !around->property("isPageKept").toBool())
+        around = around->parentWidget();
+    return around;
+}
+
 bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
 {
+    if (event->type() == QEvent::MouseButtonPress)
+        SeePage();
     if (watched == FView && IsForFound(*event))
         return true;
     if (watched == FView && FRefusal.Stops(*FView, *event))
@@ -165,8 +176,23 @@ void TViewSearch::TickFound()
     QCoreApplication::sendEvent(FView, &space);
 }
 
+void TViewSearch::SeePage()
+{
+    if (QWidget *const card = CardOnKeptPage(*FView)) {
+        card->setProperty("isPageKept", false);
+        FRefusal.End();
+    }
+}
+
 bool TViewSearch::Pressed(QKeyEvent &event)
 {
+    if (IsText(event) && CardOnKeptPage(*FView)) {
+        FRefusal.Begin(*FView, QStringLiteral("Wskaż pole, które trzeba poprawić."));
+        FRefusal.HoldAll();
+        return FRefusal.Stops(*FView, event);
+    }
+    if (!event.modifiers() && (event.key() == Qt::Key_Up || event.key() == Qt::Key_Down))
+        SeePage();
     if (FTick.isActive() && UseOf(event) != kuModifier) {
         FTick.stop();
         IsText(event) ? void(FText += u' ') : TickFound();

@@ -12,6 +12,7 @@
 #include "framework/editors/TCardTable.h"
 #include "framework/grids/TGridList.h"
 #include "platform/data/EError.h"
+#include "platform/forms/TViewSearch.h"
 #include "shell/places/AreaCommands.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
@@ -85,6 +86,32 @@ TEST_F(EventCards, ACallIsNotedWhileACardIsOpen)
                         TTestUser::Key(card, Qt::Key_F11);
                         card.close();
                     });
+}
+
+TEST_F(EventCards, ACardThatOpensAmongItsPersonsLooksForNoneUntilOneIsPointedTo)
+{
+    const QString key = Event({rzRequest});
+    AddCommisionUserLink(key, User->GetUserGUID(), plResponsible);
+    const auto open = [&](const std::function<void(TEData &)> &work) {
+        TTestCard::With([&] { TPlaces::Place(siZgloszenia)->ModifyItem(key, omEdit); }, work);
+    };
+    open([](TEData &card) {
+        TurnToPage(card, "Osoby związane");
+        card.close();
+    });
+    open([](TEData &card) {
+        auto *const persons = qobject_cast<TGridList *>(card.focusWidget());
+        ASSERT_TRUE(persons);
+        const auto typed = [&] {
+            TTestUser::Type(card, "ziel");
+            return persons->findChild<TViewSearch *>()->Typed();
+        };
+        EXPECT_EQ(typed(), "");
+        QTest::mouseClick(persons->viewport(), Qt::LeftButton);
+        EXPECT_EQ(typed(), "ziel");
+        TTestUser::Key(card, Qt::Key_Escape);
+        card.close();
+    });
 }
 
 TEST_F(EventCards, WhatAColleagueHasChosenIsToldByItsName)
