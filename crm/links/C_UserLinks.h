@@ -83,9 +83,9 @@ public:
 
     /// As the kind of the event calls it.
     QString GetLevelName(int level) const override;
+    bool IsInCalendar(int level) const override;
 
 protected:
-    bool IsInCalendar(int level) const override;
     void ApplyRecord() override;
 
 private:

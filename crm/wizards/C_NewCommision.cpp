@@ -121,11 +121,6 @@ void TShlENewCommision::AddDefaultPersons()
 {
     TakeBack(0);
     Propose(User->GetUserGUID(), plCreator);
-    if (Init.EndTime.isValid() && Persons.LocatePerson(User->GetUserGUID(), plCreator)) {
-        Persons.EditIfNeeded();
-        Persons["w_terminarzu"]->SetValue(1); // he has drawn it there
-        Persons.Post();
-    }
     if (const QString reporter = UserReports() ? User->GetUserGUID() : Init.OsobaGUID; !reporter.isEmpty())
         Propose(reporter, plClient);
     AddPersonsOf(Init.ParentGUID);
@@ -181,6 +176,18 @@ void TShlENewCommision::AddClient()
     Propose(isOwnFirm ? user : person, plClient);
 }
 
+/// What somebody has drawn there, or what he arranges and nobody else carries out, stands in his own calendar.
+void TShlENewCommision::MarkInCalendar()
+{
+    const bool isOnlyHis = Persons.IsInCalendar(plResponsible) && Persons.PersonsOf(plResponsible).isEmpty() &&
+                           Persons.PersonsOf(plPerformer).isEmpty();
+    if (!Persons.LocatePerson(User->GetUserGUID(), plCreator))
+        return;
+    Persons.EditIfNeeded();
+    Persons["w_terminarzu"]->SetValue(int(isOnlyHis || Init.EndTime.isValid() || Persons.IsInCalendar(plCreator)));
+    Persons.Post();
+}
+
 // Saving
 
 void TShlENewCommision::BeforePostHook()
@@ -209,6 +216,7 @@ bool TShlENewCommision::Save()
         FieldByName("waluta")->SetValue(0);
     FieldByName("Work_StartTime")->SetValue(FieldByName("StartTime")->Value());
     Post();
+    MarkInCalendar();
     // Refused, it may still become another client's.
     const qsizetype proposed = FProposed.size();
     bool saved = false;

@@ -64,6 +64,7 @@ private:
     void Propose(const QString &person, int level, const QString &contractor = {});
     void AddPersonsOf(const QString &event);
     void AddClient();
+    void MarkInCalendar();
     void TakeBack(qsizetype proposed);
     void SaveElement(const TNewElement &element, int number);
 

@@ -61,6 +61,21 @@ TEST_F(TNewCommision, AMeetingIsWithNobodyUnlessSomebodyWasChosen)
     }
 }
 
+TEST_F(TNewCommision, WhatNobodyElseCarriesOutStandsInTheCalendarOfWhoeverArrangesIt)
+{
+    for (const auto &[kind, level, isHis] : {std::tuple(rzMeeting, int(plClient), true),
+                                             {rzMeeting, int(plPerformer), false},
+                                             {rzVisit, int(plResponsible), false},
+                                             {rzTask, int(plClient), false}}) {
+        TShlENewCommision event({});
+        event.SetKind({kind});
+        event.AddDefaultPersons();
+        event.Persons.AddPerson(Colleague(), level);
+        ASSERT_TRUE(event.Save());
+        EXPECT_EQ(event.Persons.IsInOwnCalendar(), isHis) << kind << ' ' << level;
+    }
+}
+
 TEST_F(TNewCommision, ARequestIsDividedIntoNumberedTasks)
 {
     Person.Expect([&](QDialog &wizard) {
