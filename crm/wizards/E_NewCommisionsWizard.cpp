@@ -132,11 +132,13 @@ public:
 protected:
     void KindChosen() override;
     bool ApplyResult() override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     bool IsPlan() const { return FEvent.GetRodzaj() == rzPlan && FEvent.GetKind() != ContractKind; }
     bool HasSubTasks() const;
     bool AsksClient() const;
+    int KindOfTimes() const;
 
     void AddTemplatePage();
     void AddSubTasksPage();
@@ -159,6 +161,7 @@ private:
     QString PersonsText();
 
     TShlENewCommision &FEvent;
+    TGridList *FTemplateList = nullptr;
     std::optional<TKindKey> FKind;
     bool FNoSubTasks = true, FNoClient = false, FAskedPersons = false;
     QString FSubTasks, FDescribed;
@@ -196,12 +199,31 @@ void TENewCommisionsWizard::KindChosen()
 
 void TENewCommisionsWizard::AddTemplatePage()
 {
-    TGridList *const list = NewList(FTemplates);
-    list->Model()->OnGetCellParams = [this](TCellParams &cell) { cell.Bold = FTemplates["GUID"]->AsString() == "."; };
+    FTemplateList = NewList(FTemplates);
+    FTemplateList->installEventFilter(this);
+    FTemplateList->Model()->OnGetCellParams = [this](TCellParams &cell) {
+        cell.Bold = FTemplates["GUID"]->AsString() == ".";
+    };
     AddPage({.Title = "Szablon tworzonego zdarzenia",
              .SubTitle = "Wybór szblonu zdarzenia",
-             .Form = Form{Control(list)},
+             .Form = Form{Control(FTemplateList), Text("Szablony wybiera się strzałkami. Kto od razu pisze, tworzy "
+                                                       "zdarzenie bez szablonu.")},
              .Enabled = [this] { return FEvent.Init.SzablonGUID.isEmpty() && HasChoice(FTemplates); }});
+}
+
+/// Whoever types before he has gone to a template writes the event itself, as where there are none.
+bool TENewCommisionsWizard::eventFilter(QObject *watched, QEvent *event)
+{
+    const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+    const bool writes = watched == FTemplateList && key && UseOf(*key) == kuText && key->key() != Qt::Key_Space &&
+                        !key->modifiers().testAnyFlags(Qt::ControlModifier | Qt::AltModifier) &&
+                        FTemplates["GUID"]->AsString() == ".";
+    if (writes)
+        GoOn();
+    if (!writes || focusWidget() == watched)
+        return TEKindWizard::eventFilter(watched, event);
+    QCoreApplication::sendEvent(focusWidget(), event);
+    return true;
 }
 
 QString TENewCommisionsWizard::Template() const
@@ -460,10 +482,15 @@ void TENewCommisionsWizard::CheckNumber()
         CheckOrderNumber(FEvent["nrwewn"]->AsString().trimmed(), "nrwewn");
 }
 
+/// The card of working time shows its day alone, so its hours are asked for here, as those of a task.
+int TENewCommisionsWizard::KindOfTimes() const
+{
+    return FEvent.GetRodzaj() == rzWorkTime ? rzTask : FEvent.GetRodzaj();
+}
+
 void TENewCommisionsWizard::AddDataPages()
 {
     const auto hasTopic = [this] { return !FEvent.IsNote(); };
-    const auto kind = [this] { return FEvent.GetRodzaj(); };
     const auto enter = [this] {
         if (!AsksClient())
             TakeClient();
@@ -485,7 +512,8 @@ void TENewCommisionsWizard::AddDataPages()
              .Form = Form{Text([this] { return FSubKinds["Nazwa"]->AsString(); }).Heading(),
                           Field("Temat", "Temat:").Wide().Required().Visible(hasTopic),
                           Field("nrwewn", "Nr wewn.:").MaxLength(30).Visible([this] { return FEvent.CostOrder(); }),
-                          TFRStartEndDuration(TFRStartEndDuration::trPlanned, kind).Visible(hasTopic),
+                          TFRStartEndDuration(TFRStartEndDuration::trPlanned, [this] { return KindOfTimes(); })
+                              .Visible(hasTopic),
                           Field("Opis", "Opis:").Lines(6).Wide().Hint("Ctrl+K wstawia nazwę kontrahenta")},
              .Source = ValuesOf(FEvent.DS()),
              .Enter = enter,
@@ -500,7 +528,7 @@ void TENewCommisionsWizard::AddDataPages()
 void TENewCommisionsWizard::AddLastPage()
 {
     const auto hasTopic = [this] { return !FEvent.IsNote(); };
-    const auto hasDuration = [this] { return TTimeControls::OfKind(FEvent.GetRodzaj()).Duration; };
+    const auto hasDuration = [this] { return TTimeControls::OfKind(KindOfTimes()).Duration; };
     AddPage({.Title = "Zakończenie",
              .SubTitle = "Zakończenie kreowania",
              .Form = Form{Group{"Właściwości", Shown("Temat", "Temat:").Wide().Visible(hasTopic),

@@ -61,6 +61,44 @@ TEST_F(TNewCommision, AMeetingIsWithNobodyUnlessSomebodyWasChosen)
     }
 }
 
+TEST_F(TNewCommision, WorkingTimeIsAskedForItsHours)
+{
+    Person.Expect([this](QDialog &wizard) {
+        for (const char *const typed : {"Praca zdalna", "05.01.2027", "7:00", "8"}) {
+            TTestUser::Type(wizard, typed);
+            TTestUser::Key(wizard, Qt::Key_Return);
+        }
+        Save(wizard);
+    });
+    const QString key = ExecuteNewCommisionsWizard({.Kind = rzWorkTime,
+                                                    .AllowedKinds = {rzWorkTime},
+                                                    .StartTime = At("2027-01-04 13:00"),
+                                                    .EndTime = At("2027-01-04 13:30")});
+    EXPECT_EQ(Saved(key, "StartTime"), At("2027-01-05 07:00"));
+    EXPECT_EQ(Saved(key, "EndTime"), At("2027-01-05 15:00"));
+}
+
+TEST_F(TNewCommision, WhoeverWritesInsteadOfChoosingATemplateWritesTheTask)
+{
+    const QString pattern =
+        CopyCommisionAsTemplate(Event({rzTask}, {}, {{"Temat", "Zamówić gazy"}, {"Opis", "Argon"}}));
+    for (const bool chooses : {false, true}) {
+        Person.Expect([&](QDialog &wizard) {
+            TTestUser::TurnTo(wizard);
+            if (chooses) {
+                TTestUser::Key(wizard, Qt::Key_Down);
+                TTestUser::Key(wizard, Qt::Key_Return);
+            } else {
+                TTestUser::Type(wizard, "Zamówić gazy");
+            }
+            Save(wizard);
+        });
+        const QString key = ExecuteNewCommisionsWizard({.Kind = rzTask, .AllowedKinds = {rzTask}});
+        EXPECT_EQ(Saved(key, "CONCAT(Temat, ' ', Opis)"), chooses ? "Zamówić gazy Argon" : "Zamówić gazy .");
+    }
+    SqlWork->ExecSQL({"UPDATE crm_commisions SET template_osoba = 'nobody' WHERE GUID = ?", pattern}); // as it was
+}
+
 TEST_F(TNewCommision, WhatNobodyElseCarriesOutStandsInTheCalendarOfWhoeverArrangesIt)
 {
     for (const auto &[kind, level, isHis] : {std::tuple(rzMeeting, int(plClient), true),
