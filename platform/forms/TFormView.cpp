@@ -901,7 +901,8 @@ bool TFormView::IsPageUnclear(const QObject &field) const
 {
     const QStringList typedBefore = property("typedBefore").toStringList();
     return property("isPageKept").toBool() && std::ranges::none_of(FEntries, [&](const auto &entry) {
-               return entry->Control->Widget() == &field && typedBefore.contains(entry->Field.Name);
+               return entry->Control->Widget() == &field &&
+                      typedBefore.contains(entry->Field.Name + entry->Field.Caption);
            });
 }
 
@@ -952,7 +953,7 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         return FRefusal.Stops(*watched, *event);
     }
     if (ChangesText(*key))
-        setProperty("isPageKept", false); // he knows where he is
+        setProperty("isPageKept", false);                              // he knows where he is
     if (ChangesText(*key) && watched->property("readOnly").toBool()) { // it has the keyboard to be copied from
         FRefusal.Begin(*static_cast<QWidget *>(watched), NotFilledIn);
         return FRefusal.Stops(*watched, *event);
@@ -1090,7 +1091,7 @@ QStringList TFormView::TypedFields() const
     for (const TPlace &place : FSeries.Places.value(FSeries.Record))
         for (const auto &entry : FEntries)
             if (entry->Control->Widget() == place.Field)
-                names += entry->Field.Name;
+                names += entry->Field.Name + entry->Field.Caption; // some have no name
     return names;
 }
 

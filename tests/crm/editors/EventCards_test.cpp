@@ -114,6 +114,28 @@ TEST_F(EventCards, ACardThatOpensAmongItsPersonsLooksForNoneUntilOneIsPointedTo)
     });
 }
 
+TEST_F(EventCards, ACardThatOpensAtItsCommentsTakesNoneFromWhoeverHasTypedElsewhereBefore)
+{
+    const QString key = Event({rzRequest});
+    const auto open = [&](const std::function<void(TEData &)> &work) {
+        TTestCard::With([&] { TPlaces::Place(siZgloszenia)->ModifyItem(key, omEdit); }, work);
+    };
+    open([](TEData &card) {
+        TurnToPage(card, "1 Dane ogólne");
+        for (QComboBox *const box : card.findChildren<QComboBox *>())
+            if (box->itemText(1) == "Powiadom na ekranie")
+                card.findChild<TFormView *>()->GoTo(box);
+        TTestUser::Key(card, Qt::Key_Down);
+        TurnToPage(card, "Chronologia");
+        TTestCard::Save(card);
+    });
+    open([](TEData &card) {
+        TTestUser::Type(card, "Z-501");
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(CommentOf(key), "");
+}
+
 TEST_F(EventCards, WhatAColleagueHasChosenIsToldByItsName)
 {
     const QString key = Event({rzRequest});
