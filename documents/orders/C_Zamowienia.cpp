@@ -230,7 +230,7 @@ bool TShellZamowienia::SetDeletedFlag(const QVariant &key, bool deleted)
 
 // Below the list
 
-/// What a production order takes is in what it makes.
+/// What a production order takes is in what it makes, also of that (SharesOfProduction).
 static TColumnDef SumOfProducts(TColumnDef column)
 {
     column.Item.SummaryOptions.AggExpression = QString("Sum(%1 * LiczySie)").arg(column.Item.FieldName);
@@ -284,9 +284,13 @@ TSqlText TShlZamowieniaPozycje::GetDefaultSQL()
            ", R.zarezerwowano, NULL) AS zarezerwowano, J.Nazwa AS JednostkaStr, "
            "DATE(P.terminrealizacji) AS termin, DATEDIFF(P.terminrealizacji, CURRENT_DATE) AS pozostalodni, P.rabat, " +
            seen("cenanet") + ", " + seen("wartnet") + ", " + seen("wartbrt") +
-           TSqlText(", P.rodzaj <> ? OR P.MagTyp = ? OR NOT EXISTS (SELECT 1 FROM zmpo M "
-                    "WHERE M.idnNG = P.idnNG AND M.wersja = P.wersja AND M.TobGUID = '' AND M.MagTyp = ?) AS LiczySie",
-                    int(dkZlecenieProdukcyjne), int(mtReceipt), int(mtReceipt)) +
+           TSqlText(
+               ", CASE WHEN P.rodzaj <> ? OR NOT EXISTS (SELECT 1 FROM zmpo M WHERE M.idnNG = P.idnNG "
+               "AND M.wersja = P.wersja AND M.TobGUID = '' AND M.MagTyp = ?) THEN 1 "
+               "WHEN (SELECT SUM(IF(M.MagTyp = ?, M.ilosc, -(M.RecepturaGUID <> '') * M.ilosc)) FROM zmpo M "
+               "WHERE M.idnNG = P.idnNG AND M.wersja = P.wersja AND M.TobGUID = '' AND M.idntowr = P.idntowr) <= 0 "
+               "THEN 0 WHEN P.MagTyp = ? THEN 1 ELSE -(P.RecepturaGUID <> '') END AS LiczySie",
+               int(dkZlecenieProdukcyjne), int(mtReceipt), int(mtReceipt), int(mtReceipt)) +
            ", P.reserve, (SELECT CONCAT_WS(' ', Nazwisko, Imiona) FROM osoby WHERE GUID = P.osobaGUID) AS Osoba, "
            "P.uwagi FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja "
            "JOIN v_zmpo_realizacja R ON R.GUID = P.GUID LEFT JOIN Jednostki J ON J.idn = P.jednostka "

@@ -85,23 +85,48 @@ bool VatFromGross(const TDataSet &header)
            (OPNGInfo.DrukarkaFiskalna() || IntegerOrZero(header, "paragon_printed") != 0);
 }
 
-/// What an order holds beside its goods is a part of their value: what a production order takes, and what the customer
-/// pays in advance. It counts alone while the order names nothing else.
+/// How often the positions of a production order count: once what it makes, less what its own products take of that.
+/// All other materials are in their value.
+static QList<int> SharesOfProduction(const TDataSet &positions, const QList<int> &rows)
+{
+    const TField *const goods = positions["idntowr"], *const quantity = positions["ilosc"];
+    QList<int> shares;
+    QHash<QString, TDecimal> left;
+    for (const int row : rows) {
+        const bool isMade = positions.ValueAt(row, positions["MagTyp"]).toInt() == mtReceipt,
+                   hasRecipe = !positions.ValueAt(row, positions["RecepturaGUID"]).toString().isEmpty();
+        shares += isMade ? 1 : hasRecipe ? -1 : 0;
+        left[positions.ValueAt(row, goods).toString()] +=
+            shares.last() * ToDecimal(positions.ValueAt(row, quantity)).value_or(0);
+    }
+    for (qsizetype i = 0; i < rows.size(); ++i)
+        if (left[positions.ValueAt(rows[i], goods).toString()] <= 0)
+            shares[i] = 0;
+    return shares;
+}
+
+static TVatLine TakenOff(const TVatLine &line)
+{
+    return {line.IdnVat, -line.Net, -line.Gross, -line.NetInCurrency, -line.GrossInCurrency, line.FromGross};
+}
+
+/// What an order holds beside its goods is a part of their value, also what the customer pays in advance. It counts
+/// alone while the order names nothing else.
 static QList<TVatLine> WithoutParts(const TDataSet &positions, const QList<int> &rows, const QList<TVatLine> &lines)
 {
     constexpr int advance = 8;
-    const TField *const kind = positions.FindField("rodzaj"), *const direction = positions.FindField("MagTyp"),
-                        *const type = positions.FindField("usluga");
-    const auto isPart = [&](int row) {
-        const int order = positions.ValueAt(row, kind).toInt();
-        return order == dkZlecenieProdukcyjne
-                   ? positions.ValueAt(row, direction).toInt() != mtReceipt
-                   : KindGroup(order) == dgOrders && type && positions.ValueAt(row, type).toInt() == advance;
-    };
+    const TField *const kind = positions.FindField("rodzaj"), *const type = positions.FindField("usluga");
+    if (!kind || rows.isEmpty())
+        return lines;
+    const int order = positions.ValueAt(rows[0], kind).toInt();
+    const QList<int> shares = order == dkZlecenieProdukcyjne ? SharesOfProduction(positions, rows) : QList<int>();
     QList<TVatLine> whole;
-    for (qsizetype i = 0; kind && direction && i < lines.size(); ++i)
-        if (!isPart(rows[i]))
-            whole += lines[i];
+    for (qsizetype i = 0; i < lines.size(); ++i) {
+        const bool isAdvance =
+            KindGroup(order) == dgOrders && type && positions.ValueAt(rows[i], type).toInt() == advance;
+        if (const int share = shares.isEmpty() ? !isAdvance : shares[i]; share != 0)
+            whole += share > 0 ? lines[i] : TakenOff(lines[i]);
+    }
     return whole.isEmpty() ? lines : whole;
 }
 

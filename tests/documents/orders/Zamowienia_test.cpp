@@ -452,6 +452,28 @@ TEST_F(Orders, OfProductionHaveProductsAndMaterialsWhoseEqualPositionsCanBeMerge
     ExpectBooksInOrder();
 }
 
+/// Frames that are made for racks of the same order are in the price of the racks.
+TEST_F(Orders, OfProductionAreWorthTheirHalfProductsOnce)
+{
+    const QString order = Order(dkZlecenieProdukcyjne, 4), frame = Goods;
+    Module.Positions().Set("RecepturaGUID", "frames");
+    Module.AddPosition(NewGoods("RACK"), 2, 300);
+    Module.Positions().Set("MagTyp", int(mtReceipt));
+    Module.AddPosition(frame, 4, 100);
+    Module.Positions().Set("MagTyp", int(mtReceipt));
+    for (const auto &[frames, net] : {std::pair(4, 600), {5, 700}}) {
+        Module.Positions().Set("ilosc", frames);
+        ASSERT_TRUE(OrderObject.ApplyChanges());
+        ExpectOrder(order, QString("netto=%1").arg(net));
+        TShellZamowienia list;
+        list.SetOpenParam(zvProduction, false);
+        list.Reopen();
+        ASSERT_TRUE(list.LocateKey(OrderObject.GetHeaderGUID()));
+        list.Positions.Reopen();
+        EXPECT_EQ(ToDecimal(list.Positions.GetDataSet()->Aggregate("Sum(wartnet * LiczySie)")), TDecimal(net));
+    }
+}
+
 TEST_F(Orders, ShowSeveralPositionsAsOneUntilItsLeaderGoes)
 {
     const QString leader = Order(dkZamowienieOdbiorcy, 2);

@@ -2129,12 +2129,13 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
               "3")
         << "the plan's, where the recipe names none";
     // It is worth what it makes, and not once more what that is made of.
-    EXPECT_EQ(SqlWork->GetStringValue(
-                  {"SELECT CONCAT(N.netto > 0, N.netto = SUM(IF(Z.MagTyp = 0, Z.wartnet, 0))) FROM zmng N JOIN zmpo Z "
-                   "ON Z.idnNG = N.GUID WHERE N.GUID = (SELECT W.idnNG FROM planprodpo P JOIN zmpo W ON W.GUID = "
-                   "P.GuidZleceniaPo WHERE P.idnNG = ? ORDER BY W.idn DESC LIMIT 1)",
-                   plan}),
-              "11");
+    EXPECT_EQ(
+        SqlWork->GetStringValue(
+            {"SELECT CONCAT(N.netto > 0, N.netto = SUM(IF(Z.MagTyp = 0, 1, -(Z.RecepturaGUID <> '')) * Z.wartnet)) "
+             "FROM zmng N JOIN zmpo Z ON Z.idnNG = N.GUID WHERE N.GUID = (SELECT W.idnNG FROM planprodpo P "
+             "JOIN zmpo W ON W.GUID = P.GuidZleceniaPo WHERE P.idnNG = ? ORDER BY W.idn DESC LIMIT 1)",
+             plan}),
+        "11");
 
     // What the planner left for later can be ordered later, and all of it when the order is deleted.
     EXPECT_EQ(planned(), whole);
