@@ -125,6 +125,15 @@ void ReckonRecipes(const QVariantList &recipes)
         DBScreenApp->ShowMessage(answer);
 }
 
+bool ReckonsChanged(const QVariantList &recipes)
+{
+    return ReckonsOnSaving() ||
+           (SqlWork->GetIntegerValue(
+                {"SELECT EXISTS (SELECT 1 FROM rcng WHERE GUID IN (?) AND status_calc <> '')", recipes}) != 0 &&
+            DBScreenApp->AskYesNo("Składniki się zmieniły, a wartość kalkulacyjna jest sprzed zmiany.\n"
+                                  "Czy skalkulować recepturę od nowa?"));
+}
+
 void ReckonHypothetically(const QVariant &recipe)
 {
     TSaveScope save(*SqlWork->GetConnection());
@@ -741,6 +750,7 @@ bool TShellERecepturyNg::CanApply()
     if (!TDBAppShellModify::CanApply() || !MayKeepZeroQuantities() || !MayMakeNothing() || !MayLosePhases())
         return false;
     NameAfterProduct();
+    FReckons = Interactive && Items.GetChangeCount() > 0 ? ReckonsChanged({KeyValue()}) : ReckonsOnSaving();
     return true;
 }
 
@@ -754,7 +764,7 @@ void TShellERecepturyNg::ApplyRecord()
     if (!HasRecords())
         return;
     SqlWork->ExecSQL({"CALL pr_receptury_Saved(?, ?)", KeyValue(), changed});
-    if (ReckonsOnSaving())
+    if (FReckons)
         SqlWork->GetStringValue(
             {"CALL pr_receptury_kalkulacja('KALKULACJA.dla.1.RcNg', ?, '', '', '', '')", KeyValue()});
 }

@@ -43,6 +43,9 @@ QString ProductText(const QVariant &goods, const QVariant &recipe);
 /// Reckons the cost of recipes anew, with all that they are made of, and tells the user what came out. Without the
 /// user's leave to see prices nothing is told.
 void ReckonRecipes(const QVariantList &recipes);
+/// Whether recipes whose components change are reckoned anew, as what they cost doesn't follow by itself. The user is
+/// asked where they had been reckoned, unless the company wants it at every save.
+bool ReckonsChanged(const QVariantList &recipes);
 /// What it would cost at today's prices; nothing is written.
 void ReckonHypothetically(const QVariant &recipe);
 
@@ -143,4 +146,5 @@ private:
     bool MayKeepZeroQuantities();
     bool MayMakeNothing() const;
     bool MayLosePhases();
+    bool FReckons = false; // with this save
 };

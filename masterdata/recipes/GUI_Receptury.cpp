@@ -11,6 +11,7 @@
 #include "framework/props/JClasses.h"
 #include "masterdata/C_Attachments.h"
 #include "platform/data/EError.h"
+#include "platform/data/TSQLDataSet.h"
 #include "reports/print/TRAutoPresentRep.h"
 #include "shell/places/TDBPlaces.h"
 
@@ -162,6 +163,11 @@ private:
         const QString answer = SqlWork->GetStringValue(call(actions[change]));
         save.Commit();
         DBScreenApp->ShowMessage(answer);
+        QVariantList changed;
+        for (const auto rows = SqlWork->OpenQuery("SELECT guid FROM tb_rcng"); !rows->Eof(); rows->Next())
+            changed += rows->FieldByName("guid")->Value();
+        if (ReckonsChanged(changed))
+            ReckonRecipes(changed);
         FList.ReopenKeepPosition();
     }
 

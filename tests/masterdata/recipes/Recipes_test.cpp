@@ -287,6 +287,28 @@ TEST_F(TRecipes, ARecipeKnowsWhatARunGives)
     EXPECT_EQ(plates["status_calc"]->AsString(), "Zmieniona po kalkulacji");
 }
 
+/// Products are received at what their recipe was reckoned to cost.
+TEST_F(TRecipes, WhoChangesAReckonedOneIsAskedToReckonItAnew)
+{
+    Reckon(Plates);
+    TShellERecepturyNg plates;
+    plates.Interactive = true;
+    ASSERT_TRUE(plates.OpenForKeyWithDetails(Plates, omEdit));
+    const TDecimal before = plates["wartosc_kalkulacyjna"]->AsDecimal();
+    plates.EditIfNeeded();
+    plates["Opis"]->SetValue("cięte laserem");
+    ASSERT_TRUE(plates.ApplyChanges()) << "what it is made of stays";
+    for (const char *const answer : {"Nie", "Tak"}) {
+        ASSERT_TRUE(plates.Items.GetDataSet()->Locate("przychod", 0));
+        plates.Items.EditIfNeeded();
+        plates.Items["Ilosc"]->SetValue(QVariant::fromValue(plates.Items["Ilosc"]->AsDecimal() * 2));
+        ExpectTold(Person, "Czy skalkulować recepturę od nowa?", answer);
+        ASSERT_TRUE(plates.ApplyChanges());
+        EXPECT_EQ(plates["wartosc_kalkulacyjna"]->AsDecimal() > before, QString(answer) == "Tak");
+    }
+    EXPECT_EQ(plates["wartosc_kalkulacyjna"]->AsDecimal().Rounded(2), Worth("przychod = 0", Plates));
+}
+
 TEST_F(TRecipes, RenamedGoodsAreCalledSoInTheirRecipes)
 {
     const QString bar = GoodsOf("PRK-0003");
