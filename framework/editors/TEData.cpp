@@ -1055,15 +1055,18 @@ TCardTable *TEData::TypedDetail() const
     return begun == FTables.end() ? nullptr : *begun;
 }
 
-/// New ones of the card, such as telephone numbers, also when he has mended another one since.
+/// New ones of the card, such as telephone numbers, also when he has mended another one since. An empty one may only
+/// have followed Enter behind the last value.
 bool TEData::AddsRows() const
 {
     const TCardTable *const table = TypedDetail();
     if (!table || !table->CanAdd())
         return false;
     const TDataSet &rows = *table->GetDataSet();
-    const auto isNew = [&rows](int row) { return rows.UpdateStatusAt(row) == usInserted; };
-    return rows.State() == dsInsert || std::ranges::any_of(std::views::iota(0, rows.CountSoFar()), isNew);
+    const int empty = IsNewAndEmpty(&rows) ? rows.RecNo() - 1 : -1;
+    const auto isNew = [&](int row) { return row != empty && rows.UpdateStatusAt(row) == usInserted; };
+    return (rows.State() == dsInsert && empty < 0) ||
+           std::ranges::any_of(std::views::iota(0, rows.CountSoFar()), isNew);
 }
 
 /// The column that says what a row of a card's table is about: its number only says where it stands.

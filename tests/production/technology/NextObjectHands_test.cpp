@@ -1,6 +1,7 @@
 // The technologist steps from object to object, and types on in the same field.
 
 #include "TTestTechnology.h"
+#include "platform/forms/TDBGridMT.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
@@ -81,6 +82,34 @@ TEST_P(TNextObjectHands, WhoMendsTheOneBeforeGoesOnInTheNewOperationWhereHeWas)
                                        "WHERE TobGUID = ? AND rodzaj = 73 ORDER BY idn DESC LIMIT 1",
                                        next}),
               "0.40 0.20");
+}
+
+/// Enter behind the last value has begun a new operation, which nobody meant.
+TEST_P(TNextObjectHands, GetsTheQuantitiesThatAreTypedDownItsOperations)
+{
+    TakeCardsBack();
+    const auto seriesOf = [](int object) {
+        return SqlWork->GetStringValue({"SELECT GUID_serii FROM pr_tob WHERE GUID = ?", Hall(object)});
+    };
+    const QString first = seriesOf(4010108), next = seriesOf(4010109);
+    const int quantity = 10 + GetParam() / 100;
+    Open(first, CaseOfObject(Hall(4010108)), [&](TEData &editor, TTestHands &hands) {
+        const auto &table = *qobject_cast<const TDBGridMT *>(editor.focusWidget());
+        const int column = table.ColumnIndexOfField("pr_ilosc_in");
+        hands.Click(*table.viewport(), table.visualRect(table.Model()->IndexOf(0, column)).center());
+        for (int row = 0; row < 3; ++row)
+            hands.Type(QString::number(quantity)).Key("Return");
+        hands.Key("ctrl+F9").Key("ctrl+Down");
+        for (int row = 0; row < 2; ++row)
+            hands.Type(QString::number(quantity)).Key("Return");
+        hands.Key("ctrl+F10").Go();
+        EXPECT_SOON(!editor.isVisible());
+    });
+    for (const auto &[object, typed] : {std::pair(first, 3), {next, 2}})
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', COUNT(*), SUM(pr_ilosc_in = ?)) FROM zmpo "
+                                           "WHERE TobGUID = ? AND rodzaj = 73",
+                                           quantity, object}),
+                  QString("3 %1").arg(typed));
 }
 
 TEST_P(TNextObjectHands, IsNoDrawingBetweenElementsAndNotTheLastOneAgain)
