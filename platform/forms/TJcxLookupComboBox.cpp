@@ -23,14 +23,16 @@ static QString Folded(const QString &text)
     return result;
 }
 
-/// Whoever types a number means none that only ends like it: 80 is no 180, though 19 is 0019.
-static bool Holds(const QString &texts, const QString &word)
+/// Whoever types a number means none that only ends like it: 80 is no 180, though 19 is 0019. As a whole one it doesn't
+/// stand behind a letter either: 2 is in PAL2, but may be anything.
+static bool Holds(const QString &texts, const QString &word, bool isWhole = false)
 {
     for (qsizetype place = texts.indexOf(word); place >= 0; place = texts.indexOf(word, place + 1)) {
         qsizetype before = place;
         while (word.front().isDigit() && texts[before - 1] == u'0')
             --before;
-        if (!word.front().isDigit() || !texts[before - 1].isDigit())
+        const QChar left = texts[before - 1];
+        if (!word.front().isDigit() || !(left.isDigit() || (isWhole && before == place && left.isLetter())))
             return true;
     }
     return false;
@@ -122,7 +124,7 @@ public:
                     same += i;
             }
         if (alike.isEmpty())
-            return FFound.size() == 1 ? 0 : -1;
+            return FFound.size() == 1 && !IsShared(text) ? 0 : -1;
         const QList<int> &rows = same.isEmpty() ? alike : same;
         for (const QVariant &key : {Picked, held})
             for (const int row : rows)
@@ -132,12 +134,22 @@ public:
         return isOne ? rows[0] : -1;
     }
 
-    /// A whole word with which several rows begin, as a surname that several people have, means none of them.
+    /// A whole word with which several rows begin, as a surname that several people have, means none of them. Nor does
+    /// a figure that only stands within symbols.
     bool IsShared(const QString &typed) const
     {
         const QString word = Folded(typed.trimmed());
         const auto begins = [&](int row) { return Folded(TextAt(row, 0)).startsWith(word + u' '); };
-        return !word.isEmpty() && PlaceOf(word) < 0 && std::ranges::count_if(FFound, begins) > 1;
+        const auto isWithin = [&](int row) {
+            QString all(u'\n');
+            for (int column = 0; column < columnCount(); ++column)
+                all += Folded(TextAt(row, column)) + u'\n';
+            return !Holds(all, word, true);
+        };
+        return !word.isEmpty() && PlaceOf(word) < 0 &&
+               (std::ranges::count_if(FFound, begins) > 1 ||
+                (!FFound.isEmpty() && std::ranges::all_of(word, [](QChar letter) { return letter.isDigit(); }) &&
+                 std::ranges::all_of(FFound, isWithin)));
     }
 
     /// The key of the row that the user went to in the list, until he types again.
@@ -271,7 +283,9 @@ void TJcxLookupComboBox::Take(TFormValue &value)
     const int place = FRows->Meant(text, value.Value());
     if (place < 0)
         throw EError(FRows->rowCount() == 0 ? QStringLiteral("„%1” nie ma na liście.").arg(text)
-                                            : QStringLiteral("„%1” pasuje do kilku pozycji; wybierz jedną.").arg(text));
+                     : FRows->rowCount() == 1
+                         ? QStringLiteral("„%1” to tylko część „%2”; wybierz z listy.").arg(text, FRows->Text(0))
+                         : QStringLiteral("„%1” pasuje do kilku pozycji; wybierz jedną.").arg(text));
     value.SetValue(FRows->Key(place));
 }
 

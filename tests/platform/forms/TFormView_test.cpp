@@ -242,6 +242,25 @@ TEST_F(TFormView, TellsNamesakesOfAListApart)
     EXPECT_EQ(Values["miasto"].toInt(), 6) << "typed anew, it stays the same town";
 }
 
+/// Who types a quantity one cell too early means none of them.
+TEST_F(TFormView, AFigureWithinASymbolChoosesNoRow)
+{
+    TClientDataSet towns;
+    FillTowns(towns);
+    for (const auto &[key, name] : {std::pair(11, "PAL2"), {12, "Przelew 14 dni"}, {13, "KR0019"}}) {
+        towns.Append();
+        towns.SetFieldValues("idn;nazwa", QVariantList{key, name});
+        towns.Post();
+    }
+    Show(Form{Lookup("miasto", "Miasto:", {&towns, "idn", "nazwa;wojew"}), Field("kod", "Kod:")});
+    for (const auto &[typed, kept] : {std::pair("2", 1), {"14", 12}, {"19", 13}, {"L2", 11}}) {
+        Values["miasto"] = 1;
+        Enter("miasto", typed);
+        EXPECT_EQ(Values["miasto"].toInt(), kept) << typed;
+        EXPECT_EQ(TTestUser::Sees(*View, "„2” to tylko część „PAL2”"), kept == 1);
+    }
+}
+
 /// "DE" is Germany, not "Demokratyczna Republika Konga".
 TEST_F(TFormView, AWholeCodeMeansItsRow)
 {
