@@ -129,6 +129,8 @@ bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::Resize && !FText.isEmpty())
         QMetaObject::invokeMethod(
             this, [this] { FText.isEmpty() ? void() : Show(FLine->Found); }, Qt::QueuedConnection);
+    if (event->type() == QEvent::MouseButtonPress)
+        FPointed = FView->indexAt(static_cast<QMouseEvent *>(event)->position().toPoint());
     const bool isKept = event->type() == QEvent::FocusOut && IsLost() && !IsElsewhere(*FView);
     const bool ends = (event->type() == QEvent::FocusOut && !isKept) || event->type() == QEvent::FontChange;
     if (isKept)
@@ -210,8 +212,9 @@ bool TViewSearch::Pressed(QKeyEvent &event)
     // The fields beside the rows have what he has pointed to.
     const int column = FView->currentIndex().column();
     const TField *const sought = Field ? Field() : nullptr;
-    if (!isSearching && IsText(event) && event.text().front().isDigit() && EnterLeadsOn(FView) && !OnTaken &&
-        !FView->editTriggers() && HoldsNumbers(*Model(), column) && Model()->FieldAt(column) != sought) {
+    if (FView->currentIndex() == FPointed && !isSearching && IsText(event) && event.text().front().isDigit() &&
+        EnterLeadsOn(FView) && !OnTaken && !FView->editTriggers() && HoldsNumbers(*Model(), column) &&
+        Model()->FieldAt(column) != sought) {
         FRefusal.Begin(*FView, QStringLiteral("Tu się tylko szuka. Wartość zmienia się w polu obok tabeli."));
         FRefusal.HoldAll();
         return FRefusal.Stops(*FView, event);

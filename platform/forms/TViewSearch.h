@@ -64,6 +64,7 @@ private:
     QString FText;
     QString FSought; // the name of the field where it stands
     QString FBegun;  // the row that was current before
+    QPersistentModelIndex FPointed;
     bool FMoving = false;
     TPause FTick;      // a space that may have been a tick
     TRefusal FRefusal; // of figures behind a word that no row has
