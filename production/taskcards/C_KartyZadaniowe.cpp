@@ -8,6 +8,7 @@
 #include "framework/props/JClasses.h"
 #include "platform/data/Formats.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
+#include "production/execution/C_KRz.h"
 
 static void PrepareCodes(TClientDataSetBrowseShell &codes, const char *kind)
 {
@@ -105,19 +106,39 @@ void TShellKartyZadaniowe::BeforePostHook()
     FieldByName("event_source")->SetValue("");
 }
 
-/// Nobody works on two cards at once, or from one morning to the next; whoever writes it so is asked.
+/// Work centres have cards of their own, which only the readers in the hall know.
+static bool IsKnownCard(const QString &code)
+{
+    return code.isEmpty() || !FindKRzGUID(code).isEmpty() ||
+           SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM pr_k_zad_time_events "
+                                     "WHERE K_ZAD_code = ? AND EndTime IS NOT NULL AND deleted = 0)",
+                                     code}) != 0;
+}
+
+/// Nobody works on two cards at once, on one that isn't there, or from one morning to the next; whoever writes it so is
+/// asked.
 bool TShellKartyZadaniowe::CanApply()
 {
     constexpr int longest = 16; // hours
-    QStringList twice, tooLong;
+    QStringList twice, tooLong, unknown;
     QVariant first;                  // that is asked about
     const char *typed = "StartTime"; // last
     GetDataSet()->ForEachChange([&](TUpdateStatus) {
         const TDataSet &row = *GetDataSet();
         const auto isOther = [&row](const char *name) { return row[name]->Value() != row[name]->OldValue(); };
-        if (row["deleted"]->AsInteger() != 0 || !(isOther("StartTime") || isOther("EndTime") || isOther("osobaguid")))
-            return;
+        const bool isMoved = isOther("StartTime") || isOther("EndTime") || isOther("osobaguid");
         const QDateTime start = row["StartTime"]->AsDateTime(), end = row["EndTime"]->AsDateTime();
+        if (row["deleted"]->AsInteger() != 0 || !(isMoved || isOther("K_ZAD_code")))
+            return;
+        if (const QString card = row["K_ZAD_code"]->AsString(); end.isValid() && !IsKnownCard(card)) {
+            unknown += row["NazwiskoImiona"]->AsString() + ": " + card;
+            if (first.isNull()) {
+                first = KeyValue();
+                typed = "K_ZAD_code";
+            }
+        }
+        if (!isMoved)
+            return;
         if (end.isValid() && start.secsTo(end) > longest * 3600)
             tooLong +=
                 QString("%1: od %2 do %3")
@@ -136,6 +157,8 @@ bool TShellKartyZadaniowe::CanApply()
         }
     });
     QStringList doubts;
+    if (!unknown.isEmpty())
+        doubts += "Nie ma karty o tym kodzie:\n" + unknown.join(u'\n');
     if (!tooLong.isEmpty())
         doubts += QString("Ta praca trwa ponad %1 godzin:\n").arg(longest) + tooLong.join(u'\n');
     if (!twice.isEmpty())

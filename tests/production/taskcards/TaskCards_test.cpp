@@ -89,6 +89,26 @@ TEST_F(TTaskCards, AnEventBelongsToTheDaysOnWhichItBeginsAndEnds)
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT deleted FROM pr_k_zad_time_events WHERE idn = ?", event}), 1);
 }
 
+TEST_F(TTaskCards, HoursOnACardThatNobodyKnowsAreAskedAbout)
+{
+    TShellKartyZadaniowe events;
+    events.Day = QDate::currentDate().addDays(-2);
+    events.Reopen();
+    events.AddEvent(events["osobaguid"]->AsString());
+    events.EditIfNeeded();
+    events["StartTime"]->SetText("21");
+    events["EndTime"]->SetText("22");
+    events["K_ZAD_code"]->SetValue("KR00099/27");
+    ExpectTold(Person, "Nie ma karty o tym kodzie", "Nie");
+    EXPECT_THROW(events.Save(), EAbort);
+    for (const char *const known : {"SELECT MIN(NrWewn) FROM pr_krng", "SELECT 'KZ-MAL'"}) {
+        events.EditIfNeeded();
+        events["K_ZAD_code"]->SetValue(SqlWork->GetStringValue(known));
+        EXPECT_TRUE(events.Save());
+    }
+    events.DeleteEvent();
+}
+
 TEST_F(TTaskCards, TheEventOfALentWorkerStaysWhereItIsTyped)
 {
     TShellKartyZadaniowe events;
