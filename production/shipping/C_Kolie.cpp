@@ -127,6 +127,15 @@ void TShellTOBDoKoliowania::Pack(const QString &objectGUID, const TDecimal &piec
 
 // What a parcel holds
 
+/// Who begins a row with its name would type the pieces into it, and the kilograms into the pieces.
+static void CheckOrdinal(const QString &text)
+{
+    static const QRegularExpression ordinal("^(\\d\\S*|[A-Z]\\.?|[IVX]+\\.?)?$",
+                                            QRegularExpression::CaseInsensitiveOption);
+    if (!ordinal.match(text.trimmed()).hasMatch())
+        throw EDatabaseError(QString("\"%1\" to nie Lp: to numer wiersza, np. 1 albo 2a.").arg(text));
+}
+
 TShellEKoliePo::TShellEKoliePo(TDBAppShellModify &parcel, TShellTOBDoKoliowania &objects) : FObjects(objects)
 {
     SetupShell(kmList, "kpo", "GUID");
@@ -148,6 +157,7 @@ TShellEKoliePo::TShellEKoliePo(TDBAppShellModify &parcel, TShellTOBDoKoliowania 
                    Col("kolia_dodatkowa_rys", "Dodatk. rys.", 12),
                    Unseen("TobGUID").NotCopied(), // its pieces are packed only once
                    Unseen("Last_Ile_Tob").NotCopied()};
+    FieldDefs()["Lp"].OnValidate = [](TField *number) { CheckOrdinal(number->AsString()); };
     FieldDefs()["Ile_Tob"].OnValidate = [this](TField *pieces) { CheckPieces(pieces->AsDecimal()); };
     FieldDefs()["Ile_Tob"].OnChange = [this](TField *) { FollowPieces(); };
     LeaveOutReadOnly(FieldDefs());

@@ -101,6 +101,21 @@ TEST_P(TShopFloorHands, AnAdditionalParcelTakesRowsAlsoWhenItIsBegunInAnother)
                     });
 }
 
+TEST_P(TShopFloorHands, ARowThatBeginsWithItsNameMovesNoValueAside)
+{
+    TShellEKolieNg parcel;
+    parcel.Context = SqlWork->GetValue({"SELECT crm_GetZlecenie_ForCase_GUID(?)", Order});
+    parcel.ParcelType = ptAdditional;
+    ASSERT_TRUE(parcel.OpenForKeyWithDetails({}, omNew));
+    In<TEprKolie>(parcel, [&](TTestHands &hands) {
+        hands.Key("alt+2").Key("F8").Type("Kliny do ram").Key("Return").Type("24").Key("Return").Type("6,5");
+        hands.Key("Return").Go();
+        for (const char *const field : {"Lp", "uwagi"})
+            EXPECT_EQ(parcel.Content[field]->AsString(), "") << field;
+        EXPECT_EQ(parcel.Content["Ile_Tob"]->AsDecimal(), 0);
+    });
+}
+
 TEST_P(TShopFloorHands, WhoTypesDownAParcelGoesAlongTheRowsThatHeSees)
 {
     TShellEKolieNg parcel;
