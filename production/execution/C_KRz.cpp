@@ -227,7 +227,7 @@ void TShellKRzRozlicz::GoToFirstOpen()
 
 TSqlText TShellKRzRozlicz::GetPreOpenSQL()
 {
-    const QDate day = FSign == ksSettle ? WorkDay.ValueOr({}) : QDate(); // none is the server's today
+    const QDate day = FSign == ksSettle ? WorkDay.Propose({}) : QDate(); // none is the server's today
     return {"CALL pr_kr_Wizard('ROZLICZ_krpo_INIT', ?, 0, '*', ?, ?, ?)", FKey, day.toString(Qt::ISODate),
             FSign == ksPool ? "+" : "-", FLevel == klCard ? "Ng" : "Po"};
 }
@@ -434,6 +434,18 @@ QString TShellKRzRozlicz::SettledMeanwhile() const
          "FROM t_edit_pr_krpo_r t JOIN pr_krpo P ON P.GUID = t.KrPoGUID "
          "WHERE P.GUID IN (?) AND (P.SeriaDone <> t.kp_SeriaDone OR P.TimeDone <> t.kp_TimeDone)",
          changed});
+}
+
+bool TShellKRzRozlicz::CanApply()
+{
+    ForEachRow(*GetDataSet(), [this] {
+        const QDate day = FieldByName("DateDone")->AsDate();
+        if (const QDate meant = IsSettled(*GetDataSet()) ? WorkDay.Meant(day) : day; meant != day) {
+            EditIfNeeded();
+            FieldByName("DateDone")->SetValue(meant);
+        }
+    });
+    return TClientDataSetBrowseShell::CanApply();
 }
 
 void TShellKRzRozlicz::ApplyRecord()

@@ -106,6 +106,7 @@ public:
 protected:
     TSqlText GetPreOpenSQL() override;
     void BeforePostHook() override;
+    bool CanApply() override;
     void ApplyRecord() override;
 
 private:

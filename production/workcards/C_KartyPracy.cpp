@@ -30,6 +30,40 @@ bool MayBookHours(const QString &cardGUID, const TDecimal &hours)
                                                   false);
 }
 
+QDate TWorkDay::Propose(const QDate &initial)
+{
+    const QDate day = FDay.ValueOr(initial);
+    FDoubted = day == QDate::currentDate() || day == FPile.ValueOr({}) ? QDate() : day;
+    FMeant = {};
+    return day;
+}
+
+void TWorkDay::Choose(const QDate &day)
+{
+    FDay.Choose(day);
+    if (day != FPile.ValueOr({}))
+        FPile = {};
+    if (day == FDoubted)
+        FMeant = day;
+}
+
+QDate TWorkDay::Meant(const QDate &day)
+{
+    if (day != FDoubted || !day.isValid())
+        return day;
+    if (!FMeant.isValid()) {
+        const QString date = day.toString("dd.MM.yyyy");
+        const TModalResult answer = DBScreenApp->MessageBoxKind(
+            QString("Data pracy została z poprzedniej karty: %1.").arg(date),
+            "Czy ta praca i następne też są z tego dnia? „Nie” zapisze ją z dzisiejszą datą.", mkYesNoCancel);
+        if (answer != mrYes && answer != mrNo)
+            throw EAbort(WorkDayField);
+        FMeant = answer == mrYes ? day : QDate::currentDate();
+        answer == mrYes ? FPile.Choose(day) : FDay.Choose(FMeant);
+    }
+    return FMeant;
+}
+
 void WorkDayTyped(const QDate &day, const QDate &issued)
 {
     WorkDay.Choose(day);

@@ -34,8 +34,23 @@ struct TWorkCardBooking
 /// More hours than a card has left may be right, or the next card scanned into the wrong field, or a colleague has just
 /// booked them: the foreman is asked.
 bool MayBookHours(const QString &cardGUID, const TDecimal &hours);
-/// The day of the work that somebody has typed today is that of the next card, too, whichever window it is settled in.
-inline TChosenToday<QDate> WorkDay;
+/// The day of the work that somebody has typed today is proposed for the next card, too, whichever window it is settled
+/// in. After another day than today's he may have a pile of that day, or it was one late slip among today's: who leaves
+/// it as it stands is asked once.
+class TWorkDay
+{
+public:
+    /// For the next card.
+    QDate Propose(const QDate &initial);
+    void Choose(const QDate &day);
+    /// On which the work is to be booked that stands there with this one. Raises EAbort when he wants neither.
+    QDate Meant(const QDate &day);
+
+private:
+    TChosenToday<QDate> FDay, FPile;
+    QDate FDoubted, FMeant; // what was proposed for this card, and his answer
+};
+inline TWorkDay WorkDay;
 /// Keeps it. Cards are often issued some days after the work; but in January people type the year that has just ended.
 void WorkDayTyped(const QDate &day, const QDate &issued);
 /// As one save; open lists show it afterwards.

@@ -289,7 +289,7 @@ void TEKartyPracyRozliczDlg::BeginHours(bool correction)
     FHours = FPercent = 0;
     FIsDone = false;
     FCentre = (*FFacts)["Edit_AreaGUID"].AsString();
-    FDay = WorkDay.ValueOr(QDate::currentDate());
+    FDay = WorkDay.Propose(QDate::currentDate());
     GoToPage(pgHours);
 }
 
@@ -366,7 +366,7 @@ void TEKartyPracyRozliczDlg::BookHours()
         BookOnWorkCard({.CardGUID = (*FFacts)["GUID"].AsString(),
                         .Hours = FHours,
                         .AreaGUID = *centre,
-                        .Day = FDay,
+                        .Day = WorkDay.Meant(FDay),
                         .IsDone = FIsDone,
                         .Correction = FCorrection});
     } catch (const EError &refusal) {

@@ -390,7 +390,7 @@ void TEKarty_Pracy_Wizard::BeginSettlement()
     FPoolChange = 0;
     FCentre = (*card)["areaGUID"]->AsString();
     if (FChoice == chSettle && !FIsLate) // else he doesn't see it
-        FDay = WorkDay.ValueOr(FDay);
+        FDay = WorkDay.Propose(FDay);
 }
 
 void TEKarty_Pracy_Wizard::HoursTyped()
@@ -419,7 +419,7 @@ void TEKarty_Pracy_Wizard::Settle()
                     .Hours = ofHours ? FHours : TDecimal(),
                     .PoolChange = ofHours ? TDecimal() : FPoolChange,
                     .AreaGUID = ofHours && FIsLate ? QString(UnassignedCentre) : FCentre,
-                    .Day = FDay});
+                    .Day = WorkDay.Meant(FDay)});
 }
 
 // Transfers. Deleted ones and those that have been confirmed are nobody's business any more.

@@ -269,6 +269,27 @@ TEST_F(TExecutionStory, ADayThatWasTypedIsProposedForTheNextPosition)
     WorkDay.Choose(today);
 }
 
+/// It was one late slip, or the first of a pile.
+TEST_F(TExecutionStory, WhoLeavesTheDayOfTheCardBeforeIsAskedOnce)
+{
+    const QDate today = QDate::currentDate(), yesterday = today.addDays(-1);
+    const auto settle = [] {
+        TShellKRzRozlicz rows;
+        EXPECT_TRUE(rows.Prepare(LargestCard(), ksSettle, klCard));
+        rows.EditIfNeeded();
+        rows["New_SeriaDone"]->SetValue(1);
+        EXPECT_TRUE(rows.ApplyChanges());
+        return SqlWork->GetValue("SELECT DATE(DateDone) FROM pr_krpo_r ORDER BY IDN DESC LIMIT 1").toDate();
+    };
+    for (const auto &[answer, day] : {std::pair{"Nie", today}, {"Tak", yesterday}}) {
+        WorkDay.Choose(yesterday);
+        ExpectTold(Person, "z poprzedniej karty", answer);
+        EXPECT_EQ(settle(), day);
+        EXPECT_EQ(settle(), day);
+    }
+    WorkDay.Choose(today);
+}
+
 TEST_F(TExecutionStory, TheBrigadeOfAWholeCardIsGivenOnce)
 {
     Person.Expect([this](QDialog &window) {
