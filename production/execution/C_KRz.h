@@ -75,6 +75,8 @@ public:
     bool IsLocked() const { return HasRecords() && FieldByName("Status_Lock")->AsInteger() == 1; }
     /// The current row takes settlements.
     bool IsOpen() const;
+    /// In the current row, and not those that have followed from its pieces.
+    bool AreHoursTyped() const { return FTypedHours.contains(FieldByName("ID")->AsInteger()); }
 
     /// What was typed was more than there is to settle or to take back, and was cut to that, or other pieces have
     /// brought their own hours: a line for each row, until something else is typed there, it is taken back or it has

@@ -39,7 +39,7 @@ public:
 
 protected:
     bool CanAccept() override;
-    void AfterLastField() override { FApply->setFocus(); } // one more Enter books it
+    void AfterLastField() override { FMany ? GoOnInTable() : FApply->setFocus(); } // one more Enter books it
     void reject() override;
     void showEvent(QShowEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
@@ -65,6 +65,7 @@ private:
     void BeginAnew();
     void GoToFirstField();
     void GoToField(const QString &field);
+    void GoOnInTable();
 
     TShellKRzRozlicz &FRows;
     const TKRzSign FSign;
@@ -195,27 +196,29 @@ TFormElement TEKRzRozlicz::List()
 TFormElement TEKRzRozlicz::Settlement()
 {
     const auto takes = [this] { return !FClosed && FRows.IsOpen(); };
-    return Group{
-        "Rozlicz serie i czas",
-        Row{Shown("SeriaToDo", "Do wykonania:").Width(9), Shown("TimeToDo", "Godz. pozost.:").Width(9),
-            Shown("TimeToDoRest", "Reszta Godz.:").Width(9)},
-        Row{Field("New_SeriaDone", "Realiz. &seria:")
-                .Width(9)
-                .Enabled(takes)
-                .Button(
-                    "100%", [this] { SettleRow(); }, "Realizuj 100% (F4)"),
-            Field("New_TimeDone", "Podaj &czas pracy:").Width(9).Enabled(takes),
-            Field("DateDone", "&Data realizcji:").Required().Enabled(takes).OnChange([this] {
-                WorkDayTyped(FRows["DateDone"]->AsDate(), (*FHeader)["DataWyst"]->AsDate());
-                if (FMany)
-                    FRows.GiveToOthers("DateDone");
-            })},
-        Row{Lookup("New_WorkgroupGUID", "Brygada:", Lookups::Brigades).Width(24).Enabled(takes).OnChange([this] {
-                if (FMany)
-                    FRows.BrigadeGiven();
-            }),
-            Lookup("New_AreaGUID", "Gniazdo:", Lookups::WorkCentres).Width(24).Required().Enabled(takes)},
-        Text([this] { return FRows.Cuts(); }).Heading()};
+    TFormElement brigade = Lookup("New_WorkgroupGUID", "Brygada:", Lookups::Brigades).Width(24).Enabled(takes),
+                 centre = Lookup("New_AreaGUID", "Gniazdo:", Lookups::WorkCentres).Width(24).Required().Enabled(takes);
+    brigade.P.CanWait = centre.P.CanWait = FMany; // behind the day stands the next position
+    return Group{"Rozlicz serie i czas",
+                 Row{Shown("SeriaToDo", "Do wykonania:").Width(9), Shown("TimeToDo", "Godz. pozost.:").Width(9),
+                     Shown("TimeToDoRest", "Reszta Godz.:").Width(9)},
+                 Row{Field("New_SeriaDone", "Realiz. &seria:")
+                         .Width(9)
+                         .Enabled(takes)
+                         .Button(
+                             "100%", [this] { SettleRow(); }, "Realizuj 100% (F4)"),
+                     Field("New_TimeDone", "Podaj &czas pracy:").Width(9).Enabled(takes),
+                     Field("DateDone", "&Data realizcji:").Required().Enabled(takes).OnChange([this] {
+                         WorkDayTyped(FRows["DateDone"]->AsDate(), (*FHeader)["DataWyst"]->AsDate());
+                         if (FMany)
+                             FRows.GiveToOthers("DateDone");
+                     })},
+                 Row{brigade.OnChange([this] {
+                         if (FMany)
+                             FRows.BrigadeGiven();
+                     }),
+                     centre},
+                 Text([this] { return FRows.Cuts(); }).Heading()};
 }
 
 TFormElement TEKRzRozlicz::Pool()
@@ -400,6 +403,22 @@ void TEKRzRozlicz::GoToField(const QString &field)
         return View()->GoTo(field);
     FList->GL()->setFocus();
     FList->GL()->FocusFieldColumn(field);
+}
+
+/// Behind a position whose hours are typed comes the next one.
+void TEKRzRozlicz::GoOnInTable()
+{
+    const TDataSet &rows = *FRows.GetDataSet();
+    const int row = rows.RecNo();
+    FList->GL()->setFocus();
+    if (FRows.AreHoursTyped()) {
+        FList->GL()->FocusFieldColumn("New_TimeDone");
+        QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+        QCoreApplication::sendEvent(FList->GL(), &enter);
+        if (rows.RecNo() == row)
+            return;
+    }
+    GoToField(FRows["New_SeriaDone"]->AsDecimal().IsZero() ? "New_SeriaDone" : "New_TimeDone");
 }
 
 /// Rows of other assortments are booked too. What fails leaves the window as it is.

@@ -283,10 +283,53 @@ TEST_P(TShopFloorHands, ADayTypedForAllPositionsIsNotAskedForAgain)
     Person.Expect([this](QDialog &window) {
         const TDataSet &rows = *window.findChild<TGridList *>()->DataSet();
         TTestHands hands(GetParam());
-        hands.Key("alt+a").Type(QDate::currentDate().toString("dd.MM"));
+        hands.Key("alt+d").Type(QDate::currentDate().toString("dd.MM"));
         hands.Key("alt+s").Type("1").Key("Return").Type("0,1").Key("ctrl+Down").Go();
         hands.Type("2").Key("Return").Go();
         EXPECT_EQ(rows["New_SeriaDone"]->AsDecimal(), 2);
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+        TTestUser::Press(window, "Anuluj");
+    });
+    EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
+}
+
+/// Pieces and hours of the positions that have work left, as they are read.
+static QString Settled(const TDataSet &rows)
+{
+    QStringList settled;
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        if (rows.ValueAt(row, rows["SeriaToDo"]).value<TDecimal>() > 0)
+            settled += rows.DisplayTextAt(row, rows["New_SeriaDone"]) + '/' +
+                       rows.DisplayTextAt(row, rows["New_TimeDone"]).remove(" h");
+    return settled.join(' ');
+}
+
+TEST_P(TShopFloorHands, BehindTheDayOfTheWorkStandsTheNextPosition)
+{
+    const QString card = SqlWork->GetStringValue("SELECT IDN FROM pr_krng WHERE NrWewn LIKE 'KR00002/%'");
+    Person.Expect([this](QDialog &window) {
+        TTestHands hands(GetParam());
+        const QString today = QDate::currentDate().toString("dd.MM");
+        hands.Key("alt+d").Type(today).Key("Return").Type("1").Key("Return").Type("0,1");
+        hands.Key("alt+d").Type(today).Key("Return").Type("2").Key("Return").Type("0,2").Key("Return").Go();
+        const QString settled = Settled(*window.findChild<TGridList *>()->DataSet());
+        EXPECT_TRUE(settled.startsWith("1/0,1 2/0,2 ")) << settled.toStdString();
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+        TTestUser::Press(window, "Anuluj");
+    });
+    EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
+}
+
+TEST_P(TShopFloorHands, PiecesAreTypedDownTheColumnThatWasClicked)
+{
+    const QString card = SqlWork->GetStringValue("SELECT IDN FROM pr_krng WHERE NrWewn LIKE 'KR00002/%'");
+    Person.Expect([this](QDialog &window) {
+        const TGridList &table = *window.findChild<TGridList *>();
+        TTestHands hands(GetParam());
+        hands.Click(*table.viewport(), table.visualRect(table.currentIndex()).center());
+        hands.Type("1").Key("Return").Type("2").Key("Return").Go();
+        const QString settled = Settled(*table.DataSet());
+        EXPECT_TRUE(settled.startsWith("1/") && settled.contains(" 2/")) << settled.toStdString();
         Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
         TTestUser::Press(window, "Anuluj");
     });
