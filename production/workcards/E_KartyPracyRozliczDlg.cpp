@@ -359,14 +359,15 @@ void TEKartyPracyRozliczDlg::BookHours()
     ReckonAnew();
     if (!MayBookHours((*FFacts)["GUID"].AsString(), FHours))
         return;
-    const std::optional<QString> centre = CentreToBook();
-    if (!centre)
-        return;
     try {
+        FDay = WorkDay.Meant(FDay); // by which the centre goes
+        const std::optional<QString> centre = CentreToBook();
+        if (!centre)
+            return;
         BookOnWorkCard({.CardGUID = (*FFacts)["GUID"].AsString(),
                         .Hours = FHours,
                         .AreaGUID = *centre,
-                        .Day = WorkDay.Meant(FDay),
+                        .Day = FDay,
                         .IsDone = FIsDone,
                         .Correction = FCorrection});
     } catch (const EError &refusal) {
