@@ -210,6 +210,7 @@ int TDefaultDBScreenApplication::ChooseRadio(const QString &caption, const QStri
     int chosen = index < items.size() ? index : 0;
     TFormElement answers = Input(chosen).As(ekList).Choices(choices).Width(40);
     answers.P.Get = [&chosen] { return chosen < 0 ? QVariant() : chosen; }; // which has to be filled in
+    answers.P.Set = [&chosen](const QVariant &value) { chosen = value.isValid() ? value.toInt() : -1; };
     TEOkCancelDlg dialog("Wybierz jedną z opcji...", Form{Text(caption), answers});
     return dialog.Execute() ? chosen : -1;
 }

@@ -215,7 +215,8 @@ TEST_F(TDefaultDBScreenApplicationTest, ChoicesAreMadeByKeyboard)
     Answer(Qt::Key_Escape);
     EXPECT_EQ(Screen.ChooseRadio("Co z pozycjami?", ways, 1), -1);
     User.Expect([](QDialog &dialog) {
-        for (const Qt::Key key : {Qt::Key_Return, Qt::Key_X, Qt::Key_Return, Qt::Key_Return}) // none is proposed
+        // None is proposed, nor meant by a word that only begins like one.
+        for (const Qt::Key key : {Qt::Key_Return, Qt::Key_P, Qt::Key_X, Qt::Key_Return, Qt::Key_Return})
             TTestUser::Key(dialog, key);
         ASSERT_TRUE(dialog.isVisible());
         TTestUser::Key(dialog, Qt::Key_Down);
