@@ -618,10 +618,16 @@ bool TFormView::HasOnlyOne() const
     return !findChild<TDBGridMT *>() && std::ranges::count_if(FEntries, isOffered) == 1;
 }
 
+static const QString PointToField = QStringLiteral("Wskaż pole, które trzeba poprawić.");
+
 void HoldTypingIn(const QWidget &window, bool meansOther)
 {
-    for (TFormView *const view : window.findChildren<TFormView *>())
+    const bool isWithinValue = IsWithinValue(window);
+    for (TFormView *const view : window.findChildren<TFormView *>()) {
         meansOther ? view->HoldOther() : view->HoldTyping(true);
+        if (meansOther && isWithinValue && !IsWithinValue(window)) // the only field waits for a new one
+            view->RefuseMore(PointToField);
+    }
 }
 
 void TFormView::HoldOther()
@@ -665,7 +671,7 @@ void TFormView::HoldTyping(bool holds)
     // In a window behind a question the keyboard stays in a field that has gone meanwhile, and would leave it later.
     if (const QWidget *const now = window()->focusWidget(); holds && now && isAncestorOf(now) && !IsOffered(now))
         QWidget::focusNextPrevChild(true);
-    const QString why = holds ? QStringLiteral("Wskaż pole, które trzeba poprawić.") : QString();
+    const QString why = holds ? PointToField : QString();
     const QList<TDBGridMT *> tables = findChildren<TDBGridMT *>();
     for (TDBGridMT *const table : tables)
         if (!holds || (table->editTriggers() && (table->isAncestorOf(window()->focusWidget()) || HasKeyboard(table))))

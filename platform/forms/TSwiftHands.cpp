@@ -403,6 +403,15 @@ static bool IsClickBeside(const QWidget &modal, const void *message)
            !QApplication::activePopupWidget() && click->Window != modal.effectiveWinId();
 }
 
+/// Where there is no row, button or field that he could have meant.
+static bool IsSlip()
+{
+    const QPoint place = QCursor::pos();
+    const QWidget *const target = QApplication::widgetAt(place);
+    const auto *const rows = target ? qobject_cast<const QAbstractItemView *>(target->parentWidget()) : nullptr;
+    return rows && !rows->indexAt(target->mapFromGlobal(place)).isValid();
+}
+
 /// While a window is on its way to the screen, X11 still sends keys to the one before it. They are read once it is
 /// there, each with the Shift and AltGr it was typed with.
 bool TSwiftHands::nativeEventFilter(const QByteArray &type, void *message, qintptr *)
@@ -419,7 +428,8 @@ bool TSwiftHands::nativeEventFilter(const QByteArray &type, void *message, qintp
     if (type == "xcb_generic_event_t" && modal && IsClickBeside(*modal, message)) {
         FBeside.start();
         FGoesOnBeside = false;
-        if (!IsQuestion(*modal) && !IsWithinValue(*modal)) // it may not have closed, as he believes
+        // It may not have closed, as he believes. Within a value he goes on with it only behind a slip of the mouse.
+        if (!IsQuestion(*modal) && !(IsWithinValue(*modal) && IsSlip()))
             QTimer::singleShot(0, modal, [modal] { HoldTypingIn(*modal, true); });
     }
     if (type != "xcb_generic_event_t" || ((key->Kind & 0x7f) != pressed && (key->Kind & 0x7f) != released))

@@ -165,6 +165,18 @@ TEST_P(TWindowHands, AClickBesideTheCardCutsNoValue)
     EXPECT_EQ(Story.join(", "), "nowa: 1234,56");
 }
 
+/// On a row, which he means to look for next.
+TEST_P(TWindowHands, WhatIsTypedForTheListIsNotGluedToAValue)
+{
+    if (std::get<0>(GetParam()) == 0 || std::get<1>(GetParam()) > 0)
+        return;
+    const QPoint row = List.visualItemRect(List.item(2)).center();
+    Hands.Key("ctrl+n").Type("1200").Click(*List.viewport(), row).Type("0968").Key("ctrl+F10").Wait(1500);
+    Hands.Key("ctrl+F10").Go();
+    EXPECT_SOON(Story.size() == 1);
+    EXPECT_EQ(Story.join(", "), "nowa: 1200");
+}
+
 INSTANTIATE_TEST_SUITE_P(PausesAndLines, TWindowHands,
                          testing::Combine(testing::Values(0, 100, 300), testing::Values(0, 60, 400)));
 
