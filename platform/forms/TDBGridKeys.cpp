@@ -27,6 +27,12 @@ static TFormView *CardAround(const QWidget &table)
     return nullptr;
 }
 
+static bool HoldsNothing(const TDataSetModel &model, const QModelIndex &cell)
+{
+    const TField *const field = model.FieldAt(cell.column());
+    return field && (field->IsNumeric() ? field->AsDecimal() == 0 : field->DisplayText().isEmpty());
+}
+
 void TDBGridMT::keyPressEvent(QKeyEvent *event)
 {
     const auto isOurs = [&] {
@@ -78,11 +84,12 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     if (event->key() == Qt::Key_Up && !IsRowSelect() && cell != currentIndex() && cell == FPressed)
         TypeDown(); // from the last row there was nothing to go down to
     // Who passes the last row by types on as if another one came; who holds the key down wants the last one. A new row
-    // that is still empty is the one he means.
+    // that is still empty is the one he means, and so is a cell without a value.
     const bool isBegun = DataSet() && DataSet()->State() == dsInsert && !DataSet()->Modified();
     const bool isStep = (isToRecord || event->key() == Qt::Key_Down) && !event->isAutoRepeat() && !isBegun;
     if (isStep && !IsRowSelect() && state() != EditingState && cell == currentIndex() && cell.isValid() &&
-        !FModel->IsCheck(cell.column())) { // which is no value
+        !FModel->IsCheck(cell.column()) && // which is no value
+        (isToRecord || !HoldsNothing(*FModel, cell))) {
         FRefusal.Begin(*this, NoRowFollows());
         if (isToRecord) // the next paper's
             FRefusal.HoldAll(true);
@@ -743,12 +750,6 @@ QModelIndex TDBGridMT::CellBelow(int step) const
 bool TDBGridMT::GoesByCells() const
 {
     return !IsRowSelect() && CellIn(currentIndex(), 0, 1).isValid();
-}
-
-static bool HoldsNothing(const TDataSetModel &model, const QModelIndex &cell)
-{
-    const TField *const field = model.FieldAt(cell.column());
-    return field && (field->IsNumeric() ? field->AsDecimal() == 0 : field->DisplayText().isEmpty());
 }
 
 /// Tab goes from cell to cell: behind the last one of a row to the next row, which may be a new one.

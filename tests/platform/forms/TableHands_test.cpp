@@ -180,6 +180,12 @@ TEST_P(TTableHands, TheEndOfAColumnIsNoWayOut)
     EXPECT_EQ(Column("ilosc"), "1230 1230 14 8");
     Click("ilosc", 3).Key("Down").Key("Down").Type("6").Key("Return").Go();
     EXPECT_EQ(Column("ilosc"), "1230 1230 14 8") << "who passes the last row by means another one";
+    Rows.Last();
+    Rows.Edit();
+    Rows["ilosc"]->SetValue(0);
+    Rows.Post();
+    Click("ilosc", 3).Key("Down").Key("Down").Type("6").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 1230 14 6") << "but for a cell without a value";
 }
 
 TEST_P(TTableHands, WhatFollowsARefusedValueIsForOtherCells)
