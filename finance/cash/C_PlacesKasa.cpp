@@ -15,7 +15,7 @@
 #include "reports/print/TRAutoPresentRep.h"
 
 /// At the desk where the user is in the list, unless he chooses another; on the day of the document there, as long as
-/// that report is open.
+/// that report is open. Whoever has looked something up at another desk since he typed last has to say which he means.
 bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
 {
     const bool cash = FGroup == dgCash, hasCurrent = List().HasRecords();
@@ -26,7 +26,8 @@ bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
                  : "Nie posiadasz uprawnień do żadnego banku.\nTworzenie dokumentu zostało anulowane.");
         return false;
     }
-    if (!DKasaBank->ChooseDesk(desk, cash ? "Wybierz kasę" : "Wybierz rachunek bankowy"))
+    const bool isClear = !hasCurrent || FTyped.Number == 0 || FTyped == desk;
+    if (!DKasaBank->ChooseDesk(desk, cash ? "Wybierz kasę" : "Wybierz rachunek bankowy", {}, isClear))
         return false;
     QStringList kinds = cash ? QStringList{"KP - wpłata do kasy", "KW - wypłata z kasy"}
                              : QStringList{"Wpływ na rachunek", "Wypłata z rachunku"};
@@ -59,6 +60,8 @@ bool TDBPlacesKasa::ModifyItem(const QVariant &key, TOpenMode mode, const QVaria
 bool TDBPlacesKasa::Edit(TINgPoCOMKasaBank &document)
 {
     const bool saved = TEKasaBank(document).OpenRecord(document);
+    if (saved)
+        FTyped = document.Raport().Desk;
     if (saved && List().IsActive())
         List().LocateKey(document.KeyValue());
     return saved;
@@ -87,6 +90,7 @@ bool TDBPlacesKasa::CloseRaport(const TDesk &desk)
     };
     if (!AskNextRaport(open.Number, FormatNumber(MoneyFormat, DKasaBank->Balance(open)), next, day, close))
         return false;
+    FTyped = desk;
     if (List().IsActive()) // the next document begins at the desk where the user is
         List().LocateKey(DKasaBank->OpeningOf(desk));
     return true;

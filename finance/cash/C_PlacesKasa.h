@@ -31,6 +31,7 @@ private:
     bool BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document);
 
     const TDocGroup FGroup;
+    TDesk FTyped; // where he has typed last
 };
 
 /// The place of bank documents.

@@ -83,11 +83,7 @@ protected:
         TFDBChild::InitView();
         if (!opens || !FList.HasRecords())
             return;
-        TDataSet &rows = *FList.GetDataSet();
-        int last = rows.RecordCount() - 1;
-        while (rows.ValueAt(last, FList["nrkasy"]) != rows.ValueAt(0, FList["nrkasy"]))
-            --last;
-        rows.SetRecNo(last + 1);
+        GoToEndOf(FList.GetDataSet()->ValueAt(0, FList["nrkasy"]));
     }
 
     /// Others are named by their first columns. Here these are the same for a whole report.
@@ -106,12 +102,28 @@ protected:
             rows.size() < 2 ? "Czy chcesz usunąć ten dokument?" : "Czy chcesz usunąć te dokumenty?";
         if (rows.isEmpty() || !DBScreenApp->AskYesNo(question + "\n\n" + NamesInLines(rows.size(), nameOf), false))
             return;
-        const auto refresh = qScopeGuard([this] { TApplication::Safely([this] { FList.CloseReopenKeepPosition(); }); });
+        const auto refresh = qScopeGuard([this, desk = FList["nrkasy"]->Value()] {
+            TApplication::Safely([&] {
+                FList.CloseReopenKeepPosition();
+                if (FList.HasRecords() && FList["nrkasy"]->Value() != desk)
+                    GoToEndOf(desk); // where the right one is typed instead
+            });
+        });
         FList.MarkRowsDeleted(documents, true, true);
     }
 
 private:
     enum { PrintoutOfCurrent = 1 };
+
+    void GoToEndOf(const QVariant &desk)
+    {
+        TDataSet &rows = *FList.GetDataSet();
+        int last = rows.RecordCount();
+        while (last > 0 && rows.ValueAt(last - 1, FList["nrkasy"]) != desk)
+            --last;
+        if (last > 0)
+            rows.SetRecNo(last);
+    }
 
     void CloseRaport()
     {

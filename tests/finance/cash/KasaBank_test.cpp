@@ -596,6 +596,37 @@ TEST_F(KasaOfAdministrator, AReportThatWasClosedTooEarlyOpensAgain)
     SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = 1 WHERE idn = 781");
 }
 
+TEST_F(KasaOfAdministrator, TheNextPaymentGoesToNoAccountThatWasOnlyLookedAt)
+{
+    TTestMain main(AppCenter->Find(siBank)->NewWindow());
+    const TClientDataSetBrowseShell &list = TPlaces::Shell(siBank);
+    TINgPoCOMKasaBank payment(DKasaBank->OpenRaport({dgBank, 1}));
+    ASSERT_TRUE(payment.NewPayment(true, {}, QDate::currentDate()));
+    TTestCard::With([&] { static_cast<TDBPlacesKasa *>(TPlaces::Place(siBank))->Edit(payment); },
+                    [](TEData &card) {
+                        TTestCard::Enter(card, "zaplacono", "5");
+                        TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
+                    });
+    EXPECT_EQ(list.KeyValueAsString(), payment.GetHeaderGUID());
+    Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+    TTestUser::TurnTo(main);
+    TTestUser::Key(main, Qt::Key_D, Qt::ControlModifier);
+    EXPECT_NE(list.KeyValueAsString(), payment.GetHeaderGUID());
+    EXPECT_EQ(list["nrkasy"]->AsInteger(), 1) << "where the right one is typed instead";
+
+    TPlaces::Shell(siBank).GetDataSet()->Last();
+    EXPECT_NE(list["nrkasy"]->AsInteger(), 1);
+    bool isAsked = false;
+    Person.Expect([&](QDialog &accounts) {
+        TTestUser::Key(accounts, Qt::Key_Return);
+        TTestUser::Key(accounts, Qt::Key_Return);
+        isAsked = accounts.isVisible();
+        TTestUser::Press(accounts, "Anuluj");
+    });
+    TTestUser::Key(main, Qt::Key_N, Qt::ControlModifier);
+    EXPECT_TRUE(isAsked);
+}
+
 /// A company brings money along.
 TEST_F(KasaOfAdministrator, TheFirstDocumentOfADeskMayBeItsOpeningBalance)
 {
