@@ -173,13 +173,17 @@ bool WriteSalePrices(const QString &goodsName, const QString &goods, int currenc
                                                      "FROM TowrNg T JOIN v_erp_vat V ON V.ID = T.vat "
                                                      "WHERE T.GUID = ?",
                                                      priceClass, goods});
-        const TDecimal atHome = ComponentsPrice(goods, path, base, priceClass) * (vat + 1);
+        const TDecimal net = ComponentsPrice(goods, path, base, priceClass), atHome = net * (vat + 1);
         const TDecimal factor = base.Sign() > 0 ? atHome.DividedBy(base, 4) : TDecimal(0);
         const auto rows = SqlWork->OpenQuery({"SELECT C.waluta, C.cena, W.Symbol "
                                               "FROM cennik C LEFT JOIN waluty W ON W.IDN = C.waluta "
                                               "WHERE C.idntowr = ? AND C.klasa = ? AND C.czyzakup = 0",
                                               goods, priceClass});
-        if (rows->IsEmpty())
+        if (rows->IsEmpty() &&
+            (net != base || question.Ask(QString("Klasa \"%1\" nie ma składowych cen dla towaru: \"%2\"\n\n"
+                                                 "Czy mimo to zapisać cenę zakupu %3 jako cenę sprzedaży?")
+                                             .arg(LookupText(Lookups::PriceClasses, priceClass), goodsName,
+                                                  FormatNumber(MoneyFormat, base)))))
             changes +=
                 PutSalePrice(goods, priceClass, currency, AsPrice(FromHomeCurrency(currency, 0, atHome)), factor);
         for (; !rows->Eof() && !question.Ended(); rows->Next()) {

@@ -270,5 +270,5 @@ void TEMultiCeny::ChargePrices()
                                           FPrices["waluta"]->AsInteger(), classes);
     FPrices.CloseReopenKeepPosition();
     if (finished)
-        DBScreenApp->ShowInfo("Ceny Naliczone");
+        DBScreenApp->ShowInfo("Ceny Naliczone\n\nCennik jest już zapisany.");
 }

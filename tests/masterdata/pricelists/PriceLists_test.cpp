@@ -404,6 +404,17 @@ TEST_F(TPriceLists, CancellingAfterYesChangesNoFurtherPrice)
     EXPECT_EQ(PriceOf(goods, 2), wholesale);
 }
 
+TEST_F(TPriceLists, WithoutComponentsThePurchasePriceIsOnlyChargedWhenAskedFor)
+{
+    const QString goods = Bought("SLU-0002");
+    SqlWork->ExecSQL({"DELETE FROM cennik WHERE idntowr = ? AND czyzakup = 0", goods});
+    for (const auto &[answer, price] : {std::pair("Nie", 0), {"Tak", 100}}) {
+        Answer(answer);
+        WriteSalePrices("Montaż", goods, 0, {1});
+        EXPECT_EQ(PriceOf(goods, 1), TDecimal(price));
+    }
+}
+
 TEST_F(TPriceLists, APriceForPeopleHoldsTheVat)
 {
     const QString goods = Bought("SRU-0001");
