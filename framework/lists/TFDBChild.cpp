@@ -671,8 +671,13 @@ void TFDBChild::ComeBack()
         if (const int row = grid.Model()->PlaceOf(grid.Model()->index(line, 0)); row >= 0)
             inSight += row;
     FShell->ReadNews(inSight);
-    if (FListener)
-        FListener->RefreshSoon();
+    ReadBeside();
+}
+
+void TFDBChild::ReadBeside()
+{
+    for (auto *const details : findChildren<TBxMasterDataListener *>(Qt::FindDirectChildrenOnly))
+        details->RefreshSoon();
 }
 
 void TFDBChild::FocusView()

@@ -65,6 +65,9 @@ public:
     bool IsShowingDeleted() const;
     void ShowDeleted(bool deleted);
 
+    /// What stands below and beside the list, though its record may be the same.
+    virtual void ReadBeside();
+
     bool HasChanges() const override;
     void ExecutePresent(TGUIPresentType type) override;
     bool GetPresentEnabled(TGUIPresentType type) const override;

@@ -8,7 +8,6 @@
 #include "TFRecord.h"
 #include "framework/data/CheckedRows.h"
 #include "framework/data/JDB.h"
-#include "framework/data/TBxMasterDataListener.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/forms/StandardActions.h"
@@ -838,10 +837,8 @@ void TFGridList::Refresh(bool all)
         all ? list->CloseReopenKeepPosition() : list->ReopenKeepPosition();
     else if (FShell)
         FShell->RefreshKeepDetails();
-    // What stands below the list is read again too, though its record may be the same.
     if (auto *const window = qobject_cast<TFDBChild *>(Host()))
-        for (auto *const details : window->findChildren<TBxMasterDataListener *>(Qt::FindDirectChildrenOnly))
-            details->RefreshSoon();
+        window->ReadBeside();
 }
 
 void TFGridList::ToggleWindow(QPointer<QWidget> &window, const std::function<QWidget *()> &make)

@@ -126,6 +126,12 @@ void TFDBCTowary::AddTree()
     });
 }
 
+void TFDBCTowary::ReadBeside()
+{
+    TFDBChild::ReadBeside();
+    FClasses.ReadNews({});
+}
+
 void TFDBCTowary::AddDetails()
 {
     AddDetail(FList.TowaryPo, "Stan w magazynach");

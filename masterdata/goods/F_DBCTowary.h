@@ -13,6 +13,8 @@ public:
     explicit TFDBCTowary(TShellTowary &list);
     ~TFDBCTowary() override;
 
+    void ReadBeside() override;
+
 protected:
     void InitView() override;
     void DoDelete() override;

@@ -140,6 +140,20 @@ TEST_F(TGoodsRegister, TreeLeavesAClassWithAllBelowIt)
     EXPECT_EQ(List.GetDataSet()->RecordCount(), all);
 }
 
+TEST_F(TGoodsRegister, F5ShowsNewClassesAndKeepsTheOneThatIsChosen)
+{
+    TDataSet &classes = *Main.findChild<TJDBTreeView *>("GoodsTree")->DataSet();
+    ASSERT_TRUE(classes.Locate("Symbol", "*|Materiały"));
+    const int listed = List.GetDataSet()->RecordCount();
+    SqlWork->ExecSQL("INSERT INTO TreeDict (GUID, parentGUID, Id, Symbol, SubSymbol) "
+                     "SELECT 'T-Nowa', GUID, Id, '*|Nowa', 'Nowa' FROM TreeDict WHERE Id = 300 AND Symbol = '*'");
+    TTestUser::Key(*Window->FGL()->GL(), Qt::Key_F5);
+    EXPECT_SOON(classes.Lookup("Symbol", "*|Nowa", "Nazwa") == "Nowa");
+    EXPECT_EQ(classes.FieldByName("Symbol")->AsString(), "*|Materiały");
+    EXPECT_EQ(List.GetDataSet()->RecordCount(), listed);
+    SqlWork->ExecSQL("DELETE FROM TreeDict WHERE GUID = 'T-Nowa'");
+}
+
 TEST_F(TGoodsRegister, ShowsEveryColumnAndTheStockAndPricesBelow)
 {
     SqlWork->ExecSQL(
