@@ -198,13 +198,17 @@ bool TEMultiCeny::CanShow(const TDataSet &rows, int place) const
     return ShowsOneGoods() || rows.ValueAt(place, FPrices["czyzakup"]).toBool() == IsPurchase();
 }
 
-/// Behind a first purchase price only he knows whether the sale prices of the same goods follow.
+/// Behind a first purchase price only he knows whether the sale prices of the same goods follow. And whoever has been
+/// led past one, and goes on without a value, may have counted it.
 void TEMultiCeny::Navigate(TNavigate where)
 {
     const bool isFirst = IsPurchase() && !FWasPurchase && !ShowsOneGoods() && !FSide->currentData().isValid();
+    const bool hasTyped = !View()->TypedFields().isEmpty(), isMiscounted = FIsLedPast && !hasTyped && where == nvNext;
+    const int place = FPrices.GetDataSet()->RecNo();
     FWasPurchase = IsPurchase();
     TEData::Navigate(where);
-    if (isFirst)
+    FIsLedPast = isMiscounted || (hasTyped && FPrices.GetDataSet()->RecNo() > place + 1);
+    if (isFirst || isMiscounted)
         View()->HoldTyping(true);
 }
 

@@ -47,4 +47,5 @@ private:
     TGoodsColumn FOrder = gcSymbol;
     bool FShowsPanel;
     bool FWasPurchase = false; // from which he has gone on last
+    bool FIsLedPast = false;   // a price of the other kind, behind a value
 };

@@ -56,23 +56,28 @@ TEST_P(TPriceComponentsHands, SalePricesOfSeveralGoodsPassOverThePurchasePrices)
                                         "WHERE idntowr = ?",
                                         key});
     };
-    TTestCard::With(
-        [&] {
-            TPlaces::Place(siCeny)->Browse(QStringList{first, next});
-        },
-        [&](TEData &card) {
-            TTestHands hands(GetParam());
-            const QWidget &price = *card.findChild<TFormView *>()->ControlOf("cena");
-            hands.Click(price).Type("16").Key("ctrl+Down").Type("13").Key("ctrl+Down");
-            hands.Type("17").Key("ctrl+Down").Type("14").Go();
-            EXPECT_TRUE(card.ApplyUpdates());
-            EXPECT_EQ(prices(first) + ", " + prices(next), "10 16 13, 10 17 14");
-            card.Shell()->First(); // whose sale prices may be on his paper, too
-            hands.Click(price).Type("11").Key("ctrl+Down").Type("18").Go();
-            EXPECT_TRUE(card.ApplyUpdates());
-            EXPECT_EQ(prices(first) + ", " + prices(next), "11 16 13, 10 17 14");
-            card.close();
-        });
+    const auto open = [&] { TPlaces::Place(siCeny)->Browse(QStringList{first, next}); };
+    TTestCard::With(open, [&](TEData &card) {
+        TTestHands hands(GetParam());
+        const QWidget &price = *card.findChild<TFormView *>()->ControlOf("cena");
+        hands.Click(price).Type("16").Key("ctrl+Down").Type("13").Key("ctrl+Down");
+        hands.Type("17").Key("ctrl+Down").Type("14").Go();
+        EXPECT_TRUE(card.ApplyUpdates());
+        EXPECT_EQ(prices(first) + ", " + prices(next), "10 16 13, 10 17 14");
+        card.Shell()->First(); // whose sale prices may be on his paper, too
+        hands.Click(price).Type("11").Key("ctrl+Down").Type("18").Go();
+        EXPECT_TRUE(card.ApplyUpdates());
+        EXPECT_EQ(prices(first) + ", " + prices(next), "11 16 13, 10 17 14");
+        card.close();
+    });
+    TTestCard::With(open, [&](TEData &card) {
+        TTestHands hands(GetParam());
+        hands.Click(*card.findChild<TFormView *>()->ControlOf("cena")).Type("19").Key("ctrl+Down").Type("18");
+        hands.Key("ctrl+Down").Key("ctrl+Down").Type("21").Go();
+        EXPECT_TRUE(card.ApplyUpdates());
+        EXPECT_EQ(prices(first) + ", " + prices(next), "11 19 18, 10 17 14") << "he may have counted all rows";
+        card.close();
+    });
 }
 
 TEST_P(TPriceComponentsHands, ALetterAnswersForOnePrice)
