@@ -58,7 +58,7 @@ private:
 TESzablonyCRM::TESzablonyCRM() : TEWizardPersist("FSzablonyCRM", "Szablony zdarzeń CRM")
 {
     setMinimumSize(fontMetrics().averageCharWidth() * 120, fontMetrics().lineSpacing() * 30);
-    SetFinishCaption("Zapisz");
+    SetFinishCaption("&Zapisz");
     Kinds.OpenKinds(AllCommisionKinds(), rzRequest);
     SubKinds.OpenSubKinds(Kinds.Kind().Kind);
     AddKindPages();

@@ -10,8 +10,8 @@
 /// The captions of a window as they are after every one has got a key.
 static QStringList Assigned(const TFormElement &form)
 {
-    QString text;
-    TFormView view(form);
+    QVariantMap values{{"sztuk", 5}};
+    TFormView view(form, nullptr, ValuesOf(values));
     AssignMnemonics(&view);
     QStringList captions;
     for (const QLabel *label : view.findChildren<QLabel *>())
