@@ -359,21 +359,10 @@ static TCardTable *TableOf(const TDataSet *record, const QList<TCardTable *> &ta
     return record && record->Active() && table != tables.end() ? *table : nullptr;
 }
 
-/// A call comes while a card is open: the menu's key for its note works there, too.
-static void OfferEverywhere(QWidget &card)
-{
-    const TParentAppForm *const main = TParentAppForm::Instance();
-    const QList<QAction *> own = card.findChildren<QAction *>();
-    for (QAction *const command : main ? main->findChildren<QAction *>() : QList<QAction *>())
-        if (command->property("everywhere").toBool() && !command->shortcut().isEmpty() &&
-            std::ranges::none_of(own, [&](const QAction *one) { return one->shortcut() == command->shortcut(); }))
-            card.addAction(command);
-}
-
 void TEData::showEvent(QShowEvent *event)
 {
     if (!event->spontaneous()) {
-        OfferEverywhere(*this);
+        TParentAppForm::OfferEverywhere(*this);
         ShowRights();
         AfterFormShow();
         const bool isOfList = Opener && Opener->List.GetSysId() == GetSysId();

@@ -1,6 +1,7 @@
 #include "TEWizardPersist.h"
 
 #include "TFRGetValue.h"
+#include "framework/forms/TParentAppForm.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
@@ -311,6 +312,7 @@ void TEWizardPersist::reject()
 void TEWizardPersist::showEvent(QShowEvent *event)
 {
     if (!event->spontaneous()) {
+        TParentAppForm::OfferEverywhere(*this);
         GoToPage(Neighbour(-1, 1));
         AssignMnemonics(this);
         // Room for the largest page, as far as the screen has it.

@@ -75,6 +75,15 @@ const QList<TParentAppForm *> &TParentAppForm::All()
     return MainWindows;
 }
 
+void TParentAppForm::OfferEverywhere(QWidget &window)
+{
+    const QList<QAction *> own = window.findChildren<QAction *>();
+    for (QAction *const command : InUse ? InUse->findChildren<QAction *>() : QList<QAction *>())
+        if (command->property("everywhere").toBool() &&
+            std::ranges::none_of(own, [&](const QAction *one) { return one->shortcut() == command->shortcut(); }))
+            window.addAction(command);
+}
+
 bool TParentAppForm::event(QEvent *event)
 {
     if (event->type() == QEvent::WindowActivate)
