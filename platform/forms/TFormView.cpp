@@ -875,10 +875,9 @@ void TFormView::RefuseMore(const QString &why)
         table->Refuse();
 }
 
-/// Who presses the number of the page that is in front already knows where he is.
-static bool NamesItsPage(const QObject &field, const QKeyEvent &key)
+bool NamesItsPage(const QObject &place, const QKeyEvent &key)
 {
-    for (const auto *widget = qobject_cast<const QWidget *>(&field); widget; widget = widget->parentWidget())
+    for (const auto *widget = qobject_cast<const QWidget *>(&place); widget; widget = widget->parentWidget())
         if (const auto *const pages = qobject_cast<const QTabWidget *>(widget);
             pages && QKeySequence::mnemonic(pages->tabText(pages->currentIndex())) == key.keyCombination())
             return true;
@@ -1094,10 +1093,14 @@ const QWidget *TFormView::LastTyped() const
 QStringList TFormView::TypedFields() const
 {
     QStringList names;
-    for (const TPlace &place : FSeries.Places.value(FSeries.Record))
+    const QList<TDBGridMT *> tables = findChildren<TDBGridMT *>();
+    for (const TPlace &place : FSeries.Places.value(FSeries.Record)) {
         for (const auto &entry : FEntries)
             if (entry->Control->Widget() == place.Field)
                 names += entry->Field.Name + entry->Field.Caption; // some have no name
+        if (const qsizetype table = tables.indexOf(place.Field); table >= 0)
+            names += QString::number(table);
+    }
     return names;
 }
 

@@ -111,13 +111,45 @@ static QWidget *CardOnKeptPage(const QAbstractItemView &view)
     return around;
 }
 
+/// In the last card he has typed there, too.
+static bool IsMeantIn(const QWidget &card, const QAbstractItemView &view)
+{
+    const auto place = card.findChildren<TDBGridMT *>().indexOf(&view);
+    return card.property("typedBefore").toStringList().contains(QString::number(place));
+}
+
+/// By a click, an arrow or the number of its page.
+static bool ShowsThatHeSees(const QAbstractItemView &view, const QEvent &event)
+{
+    if (event.type() != QEvent::KeyPress && event.type() != QEvent::ShortcutOverride)
+        return event.type() == QEvent::MouseButtonPress;
+    const auto &key = static_cast<const QKeyEvent &>(event);
+    return NamesItsPage(view, key) || (!key.modifiers() && (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down));
+}
+
+bool TViewSearch::IsForFirstPage(QEvent &event)
+{
+    QWidget *const card = CardOnKeptPage(*FView);
+    if (!card)
+        return false;
+    const bool isText = event.type() == QEvent::KeyPress && ChangesText(static_cast<const QKeyEvent &>(event));
+    if (isText && !IsMeantIn(*card, *FView)) {
+        FRefusal.Begin(*FView, QStringLiteral("Wskaż pole, które trzeba poprawić."));
+        FRefusal.HoldAll();
+        return FRefusal.Stops(*FView, event);
+    }
+    if (isText || ShowsThatHeSees(*FView, event)) {
+        card->setProperty("isPageKept", false);
+        FRefusal.End();
+    }
+    return false;
+}
+
 bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::MouseButtonPress)
-        SeePage();
     if (watched == FView && IsForFound(*event))
         return true;
-    if (watched == FView && FRefusal.Stops(*FView, *event))
+    if ((watched == FView && FRefusal.Stops(*FView, *event)) || IsForFirstPage(*event))
         return true;
     if (event->type() == QEvent::KeyPress && MeansRows(*static_cast<QKeyEvent *>(event)))
         return Pressed(*static_cast<QKeyEvent *>(event));
@@ -178,23 +210,8 @@ void TViewSearch::TickFound()
     QCoreApplication::sendEvent(FView, &space);
 }
 
-void TViewSearch::SeePage()
-{
-    if (QWidget *const card = CardOnKeptPage(*FView)) {
-        card->setProperty("isPageKept", false);
-        FRefusal.End();
-    }
-}
-
 bool TViewSearch::Pressed(QKeyEvent &event)
 {
-    if (IsText(event) && CardOnKeptPage(*FView)) {
-        FRefusal.Begin(*FView, QStringLiteral("Wskaż pole, które trzeba poprawić."));
-        FRefusal.HoldAll();
-        return FRefusal.Stops(*FView, event);
-    }
-    if (!event.modifiers() && (event.key() == Qt::Key_Up || event.key() == Qt::Key_Down))
-        SeePage();
     if (FTick.isActive() && UseOf(event) != kuModifier) {
         FTick.stop();
         IsText(event) ? void(FText += u' ') : TickFound();

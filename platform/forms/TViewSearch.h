@@ -48,7 +48,7 @@ private:
     bool MeansRows(const QKeyEvent &event) const;
     bool Leaves(const QKeyEvent &event) const;
     bool Pressed(QKeyEvent &event);
-    void SeePage();
+    bool IsForFirstPage(QEvent &event);
     bool IsForFound(QEvent &event);
     void TickFound();
     void Find();

@@ -6,6 +6,8 @@
 
 #include "TModalResult.h"
 
+class QKeyEvent;
+
 /// Asks whether what somebody has typed is to be kept, the same in every window that is being closed: mrYes keeps it as
 /// the window's own button does, mrNo gives it up, and mrCancel goes on typing.
 inline std::function<TModalResult()> AskToKeepWork = [] { return mrNo; };
@@ -27,3 +29,6 @@ inline QWidget *GoneTo()
     const bool chooses = QGuiApplication::mouseButtons() || QGuiApplication::keyboardModifiers() == Qt::AltModifier;
     return chooses ? QApplication::focusWidget() : nullptr;
 }
+
+/// Who presses the number of the page that is in front already knows where he is.
+bool NamesItsPage(const QObject &place, const QKeyEvent &key);

@@ -99,19 +99,24 @@ TEST_F(EventCards, ACardThatOpensAmongItsPersonsLooksForNoneUntilOneIsPointedTo)
         TurnToPage(card, "Osoby związane");
         card.close();
     });
-    open([](TEData &card) {
-        auto *const persons = qobject_cast<TGridList *>(card.focusWidget());
-        ASSERT_TRUE(persons);
-        const auto typed = [&] {
-            TTestUser::Type(card, "ziel");
-            return persons->findChild<TViewSearch *>()->Typed();
-        };
-        EXPECT_EQ(typed(), "");
-        QTest::mouseClick(persons->viewport(), Qt::LeftButton);
-        EXPECT_EQ(typed(), "ziel");
-        TTestUser::Key(card, Qt::Key_Escape);
-        card.close();
-    });
+    for (const bool byPage : {false, true})
+        open([=](TEData &card) {
+            auto *const persons = qobject_cast<TGridList *>(card.focusWidget());
+            ASSERT_TRUE(persons);
+            const auto typed = [&] {
+                TTestUser::Type(card, "ziel");
+                return persons->findChild<TViewSearch *>()->Typed();
+            };
+            if (byPage) {
+                TTestUser::Key(card, Qt::Key_O, Qt::AltModifier);
+            } else {
+                EXPECT_EQ(typed(), "");
+                QTest::mouseClick(persons->viewport(), Qt::LeftButton);
+            }
+            EXPECT_EQ(typed(), "ziel");
+            TTestUser::Key(card, Qt::Key_Escape);
+            card.close();
+        });
 }
 
 TEST_F(EventCards, ACardThatOpensAtItsCommentsTakesNoneFromWhoeverHasTypedElsewhereBefore)
