@@ -75,13 +75,16 @@ std::function<void(TField *field)> KeptOnceUsed(const char *sql, const QString &
     };
 }
 
-std::function<void(TField *field)> OnlyOne(const QString &table, const QString &key)
+std::function<void(TField *field)> OnlyOne(const QString &table, const QString &key, const TSqlText &among)
 {
     return [=](TField *field) {
-        const TSqlText others = "SELECT EXISTS (SELECT 1 FROM " + TSqlText::Name(table) + " WHERE " +
+        const TSqlText others = "SELECT EXISTS (SELECT 1 FROM " + TSqlText::Name(table) + " WHERE " + among + " AND " +
                                 TSqlText::Name(field->FieldName()) + TSqlText(" = ? AND NOT ", field->Value()) +
                                 TSqlText::Name(key) + TSqlText(" <=> ?)", (*field->DataSet())[key]->OldValue());
-        if (field->Value() != field->OldValue() && SqlWork->GetIntegerValue(others))
+        const TDataSet &rows = *field->DataSet();
+        const QVariant twin = rows.Lookup(field->FieldName(), field->Value(), key); // it may not be saved yet
+        if (field->Value() != field->OldValue() &&
+            ((twin.isValid() && twin != rows[key]->Value()) || SqlWork->GetIntegerValue(others)))
             throw EError(QString("„%1” już jest w tym słowniku.").arg(field->AsString()));
     };
 }

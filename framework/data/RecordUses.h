@@ -22,5 +22,5 @@ void CheckKeysKept(TClientDataSetBrowseShell &rows);
 /// stays once there are any, which the statement finds by the row's number. Others are told the refusal.
 std::function<void(TField *field)> KeptOnceUsed(const char *sql, const QString &refusal);
 
-/// For OnValidate, where people tell the rows of a table by this value.
-std::function<void(TField *field)> OnlyOne(const QString &table, const QString &key);
+/// For OnValidate, where people tell the rows of a table by this value. Others may stand in the same table.
+std::function<void(TField *field)> OnlyOne(const QString &table, const QString &key, const TSqlText &among = "TRUE");

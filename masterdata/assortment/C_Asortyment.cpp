@@ -3,6 +3,7 @@
 #include <QVariantList>
 
 #include "framework/data/Columns.h"
+#include "framework/data/RecordUses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/E_EditRecord.h"
 #include "shell/places/SysIds.h"
@@ -93,12 +94,13 @@ static TDictionary Items()
             .Alias = "A",
             .Key = "GUID",
             .Order = "Symbol",
-            .Columns = {Col("Symbol", "Symbol", 16).Required(), Col("Nazwa", "Nazwa", 40),
-                        Col("Towr_Symb", "Symbol towr.", 12), Factor("w_teor", "Wsp.Masy", "#,##0.0000;-#,##0.0000;"),
-                        Factor("w_komas", "Wsp.Komasacji", "#,##0.000;-#,##0.000;"),
-                        Factor("w_pow", "Wsp.Pokrycia", "#,##0.000;-#,##0.000;"), cleaning,
-                        Col("NazwaJednostki", "Jednostka", 8).ReadOnly(),
-                        Col("Parent_Nazwa", "Klasyfikacja", 24).ReadOnly()},
+            .Columns =
+                {Col("Symbol", "Symbol", 16).Required().OnValidate(OnlyOne("erp_asort_types", "GUID", "IS_Folder = 0")),
+                 Col("Nazwa", "Nazwa", 40), Col("Towr_Symb", "Symbol towr.", 12),
+                 Factor("w_teor", "Wsp.Masy", "#,##0.0000;-#,##0.0000;"),
+                 Factor("w_komas", "Wsp.Komasacji", "#,##0.000;-#,##0.000;"),
+                 Factor("w_pow", "Wsp.Pokrycia", "#,##0.000;-#,##0.000;"), cleaning,
+                 Col("NazwaJednostki", "Jednostka", 8).ReadOnly(), Col("Parent_Nazwa", "Klasyfikacja", 24).ReadOnly()},
             .Fields = [parameters](TEEditRecord &card) {
                 return Form{Row{Field("Symbol", "Symbol:").Width(20).Required(), card.FieldOf("Towr_Symb"),
                                 Lookup("jednostka", "Jednostka:", Lookups::Units).Width(8)},

@@ -2,6 +2,7 @@
 #include "E_AreaNodesExt.h"
 #include "F_DBCErp_Area_Nodes.h"
 #include "framework/data/Columns.h"
+#include "framework/data/RecordUses.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/GUI_Slowniki.h"
@@ -10,6 +11,15 @@
 static TColumnDef Kind(const QStringList &texts, const QStringList &values)
 {
     return Col("Type", "Typ", 18).OneOf(texts, values);
+}
+
+/// A new node begins with the symbol beside it, until somebody types its own.
+static TColumnDef Symbol(const char *label, const std::function<void(TField *symbol)> &check)
+{
+    return Col("Symbol", label, 12).Required().OnValidate([check](TField *symbol) {
+        if (ByHand != hdNone)
+            check(symbol);
+    });
 }
 
 /// The work done there counts for the department that the place has now.
@@ -41,7 +51,9 @@ static TDictionary AreaNodes()
             .Key = "GUID",
             .Order = "Symbol",
             .Deleted = "deleted",
-            .Columns = {Col("Symbol", "Symbol miejsca", 12).Required(), Col("Nazwa", "Nazwa miejsca", 40),
+            .Columns = {Symbol("Symbol miejsca", OnlyOne("erp_area_nodes", "GUID",
+                                                         "`Type` NOT IN ('LOC', 'REG', 'SEK', 'POL') AND deleted = 0")),
+                        Col("Nazwa", "Nazwa miejsca", 40),
                         Kind({"<BRAK>", "WYDZIAŁ", "GNIAZDO", "NAWA", "MAGAZYN", "REGAŁ", "SEKCJA", "PIĘTRO", "REWIR",
                               "PRODUKCJA"},
                              {"", "W", "G", "N", "MAG", "REG", "SEK", "POL", "REW", "PROD"})},
@@ -67,7 +79,7 @@ static TDictionary DivisionSchema()
         .Select = "SELECT * FROM erp_division_schema",
         .Key = "GUID",
         .Order = "Nazwa",
-        .Columns = {Col("Symbol", "Symbol", 12).Required(), Col("Nazwa", "Nazwa", 40),
+        .Columns = {Symbol("Symbol", OnlyOne("erp_division_schema", "GUID")), Col("Nazwa", "Nazwa", 40),
                     Kind({"-", "Produkcyjny", "Handlowy", "Finansowo-księgowy", "Marketing", "Zaopatrzenie", "Zarząd"},
                          {"-", "WPROD", "HANDL", "FK", "MAR", "ZAOP", "ZARZ"})
                         .Default("'WPROD'")}}; // production offers no others
@@ -95,9 +107,9 @@ static TDictionary Workgroups()
             .Alias = "W",
             .Key = "GUID",
             .Order = "Symbol",
-            .Columns = {Col("Symbol", "Symbol", 12).Required(), Col("Nazwa", "Nazwa", 40),
-                        Col("area", "Gniazdo", 12).ReadOnly(), Col("GUID_division_LK", "Wydział", 12).ReadOnly(),
-                        place},
+            .Columns = {Col("Symbol", "Symbol", 12).Required().OnValidate(OnlyOne("erp_workgroups", "GUID")),
+                        Col("Nazwa", "Nazwa", 40), Col("area", "Gniazdo", 12).ReadOnly(),
+                        Col("GUID_division_LK", "Wydział", 12).ReadOnly(), place},
             .Fields = [](TEEditRecord &card) {
                 return Form{Field("Symbol", "Symbol:").Required(), Field("Nazwa", "Nazwa:").Wide(),
                             Lookup("areaGUID", "Gniazdo:", Lookups::AreaNodes)

@@ -60,6 +60,9 @@ TEST(TAsortyment, FoldersAndItems)
         "0 1 -2");
     ASSERT_TRUE(folders.Locate("Symbol", "PR"));
     TTestCard::With(main, Qt::Key_N, [](TEData &card) {
+        TTestCard::Enter(card, "Symbol", "BLG");
+        TTestUser::Key(card, Qt::Key_Tab);
+        EXPECT_TRUE(TTestUser::Sees(card, "„BLG” już jest w tym słowniku.")) << "in another folder";
         TTestCard::Enter(card, "Symbol", "HEB160");
         TTestCard::Save(card);
     });

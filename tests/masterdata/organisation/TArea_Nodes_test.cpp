@@ -48,6 +48,9 @@ TEST_F(TArea_Nodes, TreeOfPlaces)
             EXPECT_EQ(card.Shell()->FieldByName("Symbol")->AsString(), next) << "the next line of the tree";
         }
         TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier | Qt::ShiftModifier);
+        TTestCard::Enter(card, "Symbol", "CNC");
+        TTestUser::Key(card, Qt::Key_Tab);
+        EXPECT_TRUE(TTestUser::Sees(card, "„CNC” już jest w tym słowniku."));
         TTestUser::Type(card, "PRS");
         TTestUser::Key(card, Qt::Key_Tab);
         EXPECT_EQ(card.Shell()->FieldByName("Nazwa")->AsString(), "Cięcie i obróbka?");
