@@ -5,7 +5,9 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/Texts.h"
 #include "framework/props/Values.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/goods/C_TypedGoods.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/TDataSource.h"
@@ -491,11 +493,34 @@ void TShellETOB_::ShowSums(const QList<TTobNode> &nodes, const QList<int> &rows)
 
 // Saving
 
+/// All dimensions count for a mass, also the width of a profile that is weighed by the metre.
+bool TShellETOB_::AgreesToOddSizes()
+{
+    const TDataSet &row = *GetDataSet();
+    const TLookupList units = Lookups::Units;
+    QStringList odd;
+    GetDataSet()->ForEachChange([&](TUpdateStatus status) {
+        const auto changed = [&](const char *name) { return row[name]->Value() != row[name]->OldValue(); };
+        const QString unit = LookupText(units, row["Jednostka"]->Value());
+        if (status != usDeleted && row["Def_Obj"]->AsInteger() == tobDetail && !row["wsp_mas"]->AsDecimal().IsZero() &&
+            std::ranges::any_of(QList{"Asortyment", "Wymiar_X", "Wymiar_Y", "Wymiar_Z"}, changed) &&
+            DimensionsOf(row).AreOddFor(unit))
+            odd += QString("%1: %2 (%3), %4")
+                       .arg(row["Nr_Poz"]->AsString(), row["Asortyment_Nazwa"]->AsString(), unit,
+                            DimensionsOf(row).Text());
+    });
+    return odd.isEmpty() ||
+           DBScreenApp->AskYesNo(
+               "Wymiary tych detali nie pasują do jednostki materiału, więc ich masa będzie zła:\n\n" +
+                   NamesInLines(odd.size(), [&](qsizetype i) { return odd[i]; }) + "\n\nCzy mimo to zapisać?",
+               false);
+}
+
 /// A new element is written with its mass: one that lagged behind its details would pass for a typed one.
 bool TShellETOB_::CanApply()
 {
     RecalcTree();
-    return TShellETOBPersist_::CanApply();
+    return TShellETOBPersist_::CanApply() && (!Interactive || AgreesToOddSizes());
 }
 
 QStringList LinesToLookAt(const QString &caseGUID, const QStringList &known)

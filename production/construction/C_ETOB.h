@@ -90,6 +90,7 @@ private:
     QString AppendNode(const QString &parentGUID, QVariantMap values);
     void ChangeNode(const QString &guid, const QVariantMap &values);
     void ShowSums(const QList<TTobNode> &nodes, const QList<int> &rows);
+    bool AgreesToOddSizes();
 
     QVariantMap FDetailDefaults;
     QList<QPointer<TClientDataSetBrowseShell>> FViews;

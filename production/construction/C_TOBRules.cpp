@@ -36,6 +36,13 @@ QString TDimensions::Text() const
     return texts.join(" × ");
 }
 
+bool TDimensions::AreOddFor(const QString &unit) const
+{
+    static const QHash<QString, int> measures{{"m", 1}, {"mb", 1}, {"m2", 2}, {"m²", 2}, {"m3", 3}, {"m³", 3}};
+    const qsizetype count = MeasuredOf(*this).size();
+    return count > 0 && measures.value(unit.toLower(), int(count)) != count;
+}
+
 QString TDimensions::SizeText() const
 {
     switch (MeasuredOf(*this).size()) {

@@ -31,6 +31,8 @@ struct TDimensions
     TDecimal Size() const;
     /// "1 200 mm × 300 mm"
     QString Text() const;
+    /// A material that is counted in that unit, as a profile is in metres, has another number of dimensions than these.
+    bool AreOddFor(const QString &unit) const;
     /// "L=  1,2 m", "P=  0,36 m2", "V=  3 dm3"
     QString SizeText() const;
 };

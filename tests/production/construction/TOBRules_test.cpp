@@ -22,6 +22,17 @@ TEST(TOBRules, ADetailIsMeasuredByTheDimensionsThatItHas)
     }
 }
 
+TEST(TOBRules, AMaterialByTheMetreHasALengthAlone)
+{
+    const TDimensions length{2, 0, 0}, area{2, D("0.06"), 0};
+    for (const auto &[unit, byLength, byArea] :
+         {std::tuple("m", false, true), {"m2", true, false}, {"M2", true, false}, {"kg", false, false}}) {
+        EXPECT_EQ(length.AreOddFor(unit), byLength) << unit;
+        EXPECT_EQ(area.AreOddFor(unit), byArea) << unit;
+        EXPECT_FALSE(TDimensions().AreOddFor(unit)) << "not measured yet";
+    }
+}
+
 TEST(TOBRules, ADeviationCardIsNoDetail)
 {
     const TM_Tesmar kinds({{.IDN = 8, .Kind = "M"},

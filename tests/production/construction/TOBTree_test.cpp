@@ -4,6 +4,7 @@
 #include "production/construction/FR_TOB.h"
 #include "production/construction/FR_TOBEdit.h"
 #include "production/construction/FR_TOB_Info.h"
+#include "support/TTestTable.h"
 #include "support/Waits.h"
 
 namespace {
@@ -226,6 +227,20 @@ TEST_F(TTobTree, PiecesThatNoCardKnowsGetAnOperation)
         "2 2 200")
         << "three of the five stand on the card, though there were but two for a while";
     SqlWork->ExecSQL({"DELETE FROM zmpo WHERE GUID = ?", begun});
+}
+
+/// The width of an angle would make its mass a sixteenth.
+TEST_F(TTobTree, AProfileWithAWidthIsAskedAbout)
+{
+    Draw(1);
+    Objects.Interactive = true;
+    const QString angle = SqlWork->GetStringValue("SELECT GUID FROM erp_asort_types WHERE Symbol = 'L60'");
+    Type(Objects, Details[0], "Wymiar_Y=60 Asortyment=" + angle);
+    ExpectTold(Person, "1: Kątownik 60x60x6 (m), 500 mm × 60 mm", "Nie");
+    EXPECT_FALSE(Objects.ApplyChanges());
+    Type(Objects, Details[0], "Wymiar_Y=");
+    EXPECT_TRUE(Objects.ApplyChanges());
+    EXPECT_EQ(Saved(Details[0], "Ilosc_J"), "2.71");
 }
 
 TEST_F(TTobTree, ASeriesHoldsOnlyDetailsOfOneSize)
