@@ -334,7 +334,7 @@ bool TCardTable::IsTypedBelow(const QKeyEvent &key) const
     });
 }
 
-bool TCardTable::Pressed(QWidget &receiver, const QKeyEvent &key)
+bool TCardTable::Pressed(QWidget &receiver, QKeyEvent &key)
 {
     const bool inCell = &receiver != GL();
     if (!inCell && GL()->Search().IsOn())
@@ -348,6 +348,8 @@ bool TCardTable::Pressed(QWidget &receiver, const QKeyEvent &key)
         return true;
     }
     if (!inCell && BeginsNext(key)) {
+        if (GL()->Holds(key)) // the next record's, and there is none
+            return true;
         Add();
         return false;
     }

@@ -55,7 +55,7 @@ private:
     void FocusChanged(QWidget *before, QWidget *now);
     bool BeginsNext(const QKeyEvent &key) const;
     bool IsTypedBelow(const QKeyEvent &key) const;
-    bool Pressed(QWidget &receiver, const QKeyEvent &key);
+    bool Pressed(QWidget &receiver, QKeyEvent &key);
     void MoveOn(QWidget &receiver);
 
     TPersistForm &FCard;

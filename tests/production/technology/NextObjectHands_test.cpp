@@ -132,6 +132,22 @@ TEST_P(TNextObjectHands, IsNoDrawingBetweenElementsAndNotTheLastOneAgain)
     EXPECT_EQ(symbolsOf(last), "WI");
 }
 
+/// Whoever types from a paper opens each table by Enter.
+TEST_P(TNextObjectHands, IsNotTheLastOneAgainAlsoBehindEnter)
+{
+    const QString last = SqlWork->GetStringValue(
+        {"SELECT MAX(GUID) FROM pr_tob WHERE Def_Obj = 2 AND Case_GUID = ?", CaseOfObject(Hall(5010400))});
+    SqlWork->ExecSQL({"DELETE FROM zmpo WHERE TobGUID = ?", last});
+    Open(last, CaseOfObject(last), [](TEData &editor, TTestHands &hands) {
+        hands.Key("ctrl+n").Type("Wierc").Key("Return").Key("ctrl+Down").Key("Return");
+        hands.Type("Grat").Key("Return").Key("ctrl+F9").Wait(300).Go();
+        TTestCard::Save(editor);
+    });
+    EXPECT_EQ(SqlWork->GetStringValue(
+                  {"SELECT GROUP_CONCAT(towrsymb ORDER BY lp_int) FROM zmpo WHERE TobGUID = ? AND rodzaj = 73", last}),
+              "WI");
+}
+
 INSTANTIATE_TEST_SUITE_P(Pauses, TNextObjectHands, testing::Values(0, 100, 300));
 
 } // namespace
