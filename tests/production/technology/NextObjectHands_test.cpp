@@ -116,6 +116,7 @@ TEST_P(TNextObjectHands, IsNoDrawingBetweenElementsAndNotTheLastOneAgain)
 {
     const QString last = SqlWork->GetStringValue(
         {"SELECT MAX(GUID) FROM pr_tob WHERE Def_Obj = 2 AND Case_GUID = ?", CaseOfObject(Hall(5010400))});
+    SqlWork->ExecSQL({"DELETE FROM zmpo WHERE TobGUID IN (?)", QStringList{Hall(5010400), Hall(5020100), last}});
     for (const auto &[first, next] : {std::pair(Hall(5010400), Hall(5020100)), std::pair(last, last)})
         Open(first, CaseOfObject(first), [](TEData &editor, TTestHands &hands) {
             hands.Key("ctrl+n").Type("Wierc").Key("Return").Type("0,3").Key("Return").Key("ctrl+F9").Key("ctrl+Down");
