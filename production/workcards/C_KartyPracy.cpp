@@ -33,7 +33,8 @@ bool MayBookHours(const QString &cardGUID, const TDecimal &hours)
 QDate TWorkDay::Propose(const QDate &initial)
 {
     const QDate day = FDay.ValueOr(initial);
-    FDoubted = day == QDate::currentDate() || day == FPile.ValueOr({}) ? QDate() : day;
+    const bool isOfPile = day == FPile && !FPileEnds.hasExpired();
+    FDoubted = day == QDate::currentDate() || isOfPile ? QDate() : day;
     FMeant = {};
     return day;
 }
@@ -41,7 +42,7 @@ QDate TWorkDay::Propose(const QDate &initial)
 void TWorkDay::Choose(const QDate &day)
 {
     FDay.Choose(day);
-    if (day != FPile.ValueOr({}))
+    if (day != FPile)
         FPile = {};
     if (day == FDoubted)
         FMeant = day;
@@ -49,19 +50,26 @@ void TWorkDay::Choose(const QDate &day)
 
 QDate TWorkDay::Meant(const QDate &day)
 {
-    if (day != FDoubted || !day.isValid())
-        return day;
-    if (!FMeant.isValid()) {
-        const QString date = day.toString("dd.MM.yyyy");
-        const TModalResult answer = DBScreenApp->MessageBoxKind(
-            QString("Data pracy została z poprzedniej karty: %1.").arg(date),
-            "Czy ta praca i następne też są z tego dnia? „Nie” zapisze ją z dzisiejszą datą.", mkYesNoCancel);
-        if (answer != mrYes && answer != mrNo)
-            throw EAbort(WorkDayField);
-        FMeant = answer == mrYes ? day : QDate::currentDate();
-        answer == mrYes ? FPile.Choose(day) : FDay.Choose(FMeant);
-    }
-    return FMeant;
+    const bool isDoubted = day.isValid() && day == FDoubted;
+    if (isDoubted && !FMeant.isValid())
+        FMeant = Ask(day);
+    const QDate meant = isDoubted ? FMeant : day;
+    if (meant == FPile)
+        FPileEnds.setRemainingTime(Pause);
+    return meant;
+}
+
+QDate TWorkDay::Ask(const QDate &day)
+{
+    const TModalResult answer = DBScreenApp->MessageBoxKind(
+        "Data pracy została z poprzedniej karty: " + day.toString("dd.MM.yyyy") + '.',
+        "Czy ta praca i następne też są z tego dnia? „Nie” zapisze ją z dzisiejszą datą.", mkYesNoCancel);
+    if (answer != mrYes && answer != mrNo)
+        throw EAbort(WorkDayField);
+    const QDate meant = answer == mrYes ? day : QDate::currentDate();
+    FDay.Choose(meant);
+    FPile = answer == mrYes ? day : QDate();
+    return meant;
 }
 
 void WorkDayTyped(const QDate &day, const QDate &issued)

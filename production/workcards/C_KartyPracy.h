@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QDate>
+#include <QDeadlineTimer>
 
 #include "framework/data/TDBAppShellModify.h"
 #include "masterdata/TChosenToday.h"
@@ -36,7 +37,7 @@ struct TWorkCardBooking
 bool MayBookHours(const QString &cardGUID, const TDecimal &hours);
 /// The day of the work that somebody has typed today is proposed for the next card, too, whichever window it is settled
 /// in. After another day than today's he may have a pile of that day, or it was one late slip among today's: who leaves
-/// it as it stands is asked once.
+/// it as it stands is asked once, and again when he comes back to his cards later.
 class TWorkDay
 {
 public:
@@ -46,8 +47,14 @@ public:
     /// On which the work is to be booked that stands there with this one. Raises EAbort when he wants neither.
     QDate Meant(const QDate &day);
 
+    std::chrono::minutes Pause{10}; // behind a pile
+
 private:
-    TChosenToday<QDate> FDay, FPile;
+    QDate Ask(const QDate &day);
+
+    TChosenToday<QDate> FDay;
+    QDate FPile; // whose cards follow one another
+    QDeadlineTimer FPileEnds;
     QDate FDoubted, FMeant; // what was proposed for this card, and his answer
 };
 inline TWorkDay WorkDay;

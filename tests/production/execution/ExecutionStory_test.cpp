@@ -287,7 +287,10 @@ TEST_F(TExecutionStory, WhoLeavesTheDayOfTheCardBeforeIsAskedOnce)
         EXPECT_EQ(settle(), day);
         EXPECT_EQ(settle(), day);
     }
-    WorkDay.Choose(today);
+    const QScopedValueRollback pause(WorkDay.Pause, std::chrono::minutes(0));
+    EXPECT_EQ(settle(), yesterday);
+    ExpectTold(Person, "z poprzedniej karty", "Nie"); // after his break he settles today's
+    EXPECT_EQ(settle(), today);
 }
 
 TEST_F(TExecutionStory, TheBrigadeOfAWholeCardIsGivenOnce)
