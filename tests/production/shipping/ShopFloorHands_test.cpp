@@ -320,16 +320,24 @@ TEST_P(TShopFloorHands, BehindTheDayOfTheWorkStandsTheNextPosition)
     EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
 }
 
-TEST_P(TShopFloorHands, PiecesAreTypedDownTheColumnThatWasClicked)
+TEST_P(TShopFloorHands, PiecesAndThenHoursAreTypedDownTheColumnThatWasClicked)
 {
     const QString card = SqlWork->GetStringValue("SELECT IDN FROM pr_krng WHERE NrWewn LIKE 'KR00002/%'");
     Person.Expect([this](QDialog &window) {
         const TGridList &table = *window.findChild<TGridList *>();
         TTestHands hands(GetParam());
-        hands.Click(*table.viewport(), table.visualRect(table.currentIndex()).center());
-        hands.Type("1").Key("Return").Type("2").Key("Return").Go();
+        const QModelIndex first = table.currentIndex();
+        const QList<std::pair<const char *, QStringList>> columns{{"New_SeriaDone", {"1", "2", "1"}},
+                                                                  {"New_TimeDone", {"0,1", "0,2", "0,1"}}};
+        for (const auto &[column, values] : columns) {
+            const QModelIndex cell = first.siblingAtColumn(table.ColumnIndexOfField(column));
+            hands.Click(*table.viewport(), table.visualRect(cell).center());
+            for (const QString &value : values)
+                hands.Type(value).Key("Return");
+            hands.Go();
+        }
         const QString settled = Settled(*table.DataSet());
-        EXPECT_TRUE(settled.startsWith("1/") && settled.contains(" 2/")) << settled.toStdString();
+        EXPECT_TRUE(settled.startsWith("1/0,1 2/0,2 1/0,1")) << settled.toStdString();
         Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
         TTestUser::Press(window, "Anuluj");
     });
