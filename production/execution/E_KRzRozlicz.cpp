@@ -39,7 +39,7 @@ public:
 
 protected:
     bool CanAccept() override;
-    void AfterLastField() override { FMany ? GoOnInTable() : FApply->setFocus(); } // one more Enter books it
+    void AfterLastField() override;
     void reject() override;
     void showEvent(QShowEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
@@ -196,9 +196,10 @@ TFormElement TEKRzRozlicz::List()
 TFormElement TEKRzRozlicz::Settlement()
 {
     const auto takes = [this] { return !FClosed && FRows.IsOpen(); };
-    TFormElement brigade = Lookup("New_WorkgroupGUID", "Brygada:", Lookups::Brigades).Width(24).Enabled(takes),
+    TFormElement day = Field("DateDone", "&Data realizcji:").Required().Enabled(takes),
+                 brigade = Lookup("New_WorkgroupGUID", "Brygada:", Lookups::Brigades).Width(24).Enabled(takes),
                  centre = Lookup("New_AreaGUID", "Gniazdo:", Lookups::WorkCentres).Width(24).Required().Enabled(takes);
-    brigade.P.CanWait = centre.P.CanWait = FMany; // behind the day stands the next position
+    day.P.CanWait = brigade.P.CanWait = centre.P.CanWait = FMany; // behind the hours stands the next position
     return Group{"Rozlicz serie i czas",
                  Row{Shown("SeriaToDo", "Do wykonania:").Width(9), Shown("TimeToDo", "Godz. pozost.:").Width(9),
                      Shown("TimeToDoRest", "Reszta Godz.:").Width(9)},
@@ -207,8 +208,7 @@ TFormElement TEKRzRozlicz::Settlement()
                          .Enabled(takes)
                          .Button(
                              "100%", [this] { SettleRow(); }, "Realizuj 100% (F4)"),
-                     Field("New_TimeDone", "Podaj &czas pracy:").Width(9).Enabled(takes),
-                     Field("DateDone", "&Data realizcji:").Required().Enabled(takes).OnChange([this] {
+                     Field("New_TimeDone", "Podaj &czas pracy:").Width(9).Enabled(takes), day.OnChange([this] {
                          WorkDayTyped(FRows["DateDone"]->AsDate(), (*FHeader)["DataWyst"]->AsDate());
                          if (FMany)
                              FRows.GiveToOthers("DateDone");
@@ -405,13 +405,20 @@ void TEKRzRozlicz::GoToField(const QString &field)
     FList->GL()->FocusFieldColumn(field);
 }
 
-/// Behind a position whose hours are typed comes the next one.
+/// One more Enter books a single position. Of several the next one comes behind the hours, or what he has left for the
+/// day of all.
+void TEKRzRozlicz::AfterLastField()
+{
+    FMany &&FSign == ksSettle ? GoOnInTable() : FApply->setFocus();
+}
+
 void TEKRzRozlicz::GoOnInTable()
 {
     const TDataSet &rows = *FRows.GetDataSet();
     const int row = rows.RecNo();
+    const bool isDone = FRows.AreHoursTyped() || View()->ControlOf("New_TimeDone")->hasFocus();
     FList->GL()->setFocus();
-    if (FRows.AreHoursTyped()) {
+    if (isDone) {
         FList->GL()->FocusFieldColumn("New_TimeDone");
         QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
         QCoreApplication::sendEvent(FList->GL(), &enter);

@@ -311,9 +311,10 @@ TEST_P(TShopFloorHands, BehindTheDayOfTheWorkStandsTheNextPosition)
         TTestHands hands(GetParam());
         const QString today = QDate::currentDate().toString("dd.MM");
         hands.Key("alt+d").Type(today).Key("Return").Type("1").Key("Return").Type("0,1");
-        hands.Key("alt+d").Type(today).Key("Return").Type("2").Key("Return").Type("0,2").Key("Return").Go();
+        hands.Key("alt+d").Type(today).Key("Return").Type("2").Key("Return").Type("0,2").Key("Return");
+        hands.Key("alt+s").Type("3").Key("Return").Key("Return").Type("1").Key("Return").Type("0,3").Key("Return").Go();
         const QString settled = Settled(*window.findChild<TGridList *>()->DataSet());
-        EXPECT_TRUE(settled.startsWith("1/0,1 2/0,2 ")) << settled.toStdString();
+        EXPECT_TRUE(settled.startsWith("1/0,1 2/0,2 3/") && settled.contains(" 1/0,3")) << settled.toStdString();
         Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
         TTestUser::Press(window, "Anuluj");
     });
