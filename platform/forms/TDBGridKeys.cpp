@@ -246,8 +246,11 @@ bool TDBGridMT::TypesDown() const
     };
     // Chosen from a register, it is what the row is about.
     const bool isSubject = field && !FModel->Column(currentIndex().column()).SideButtons.empty();
-    const bool isDown =
-        (FTypesDown && (isListed || isLast())) || (property("enterLeadsDown").toBool() && !isSubject) || IsOnlyCell();
+    // One of these follows the other on paper, unless he has clicked the column.
+    const bool isFollowed = property("followed").toStringList().contains(GetCurrentFieldName(), Qt::CaseInsensitive) &&
+                            FPressed.column() != currentIndex().column();
+    const bool isDown = (FTypesDown && !isFollowed && (isListed || isLast())) ||
+                        (property("enterLeadsDown").toBool() && !isSubject) || IsOnlyCell();
     // What stands behind this one is seldom typed.
     const bool isEnd = property("endsWith").toStringList().contains(GetCurrentFieldName(), Qt::CaseInsensitive);
     return (BegunColumn() >= 0 && !FToFill.isValid()) || isEnd || (isDown && !IsJustTyped(*FModel));

@@ -201,6 +201,10 @@ TShellKRzRozlicz::TShellKRzRozlicz()
                    Unseen("New_WorkgroupGUID")};
     FieldDefs()["DateDone"].ExtOptions.Focusing = false; // typed below the table
     FieldDefs()["DateDone"].Version = "2026-12-31";      // layouts kept before that day have it hidden
+    FieldDefs()["New_SeriaDone"].OnSetText = [this](TField *pieces, const QString &text) {
+        CheckPart(text);
+        pieces->SetValue(text);
+    };
     FieldDefs()["New_SeriaDone"].OnChange = [this](TField *) { PiecesChanged(); };
     FieldDefs()["New_TimeDone"].OnChange = [this](TField *) { HoursChanged(); };
     FieldDefs()["New_WorkgroupGUID"].OnChange = [this](TField *brigade) { BrigadeChosen(*brigade); };
@@ -241,6 +245,18 @@ TSettledPosition TShellKRzRozlicz::Position() const
 {
     const auto value = [this](const char *name) { return FieldByName(name)->AsDecimal(); };
     return {value("kp_Seria"), value("kp_SeriaDone"), value("kp_TimeCaps"), value("kp_TimeDone"), value("TimeToDo")};
+}
+
+/// Of most things no part is ever done, and he may have typed hours down the pieces.
+void TShellKRzRozlicz::CheckPart(const QString &text) const
+{
+    const auto isPart = [](const TDecimal &pieces) { return pieces != pieces.Rounded(0); };
+    const auto typed = ParseNumber(text);
+    if (typed && isPart(*typed) && !isPart(Position().SeriesDone) &&
+        !DBScreenApp->AskYesNo(QString("%1: %2 to ilość sztuk, a nie czas pracy.\nCzy rozliczyć część sztuki?")
+                                   .arg(FieldByName("kp_Tob_SymbolNazwa")->AsString(), text.trimmed()),
+                               false))
+        throw EAbort();
 }
 
 /// Hours that were typed stay until other pieces are, and he should know that these have changed them.

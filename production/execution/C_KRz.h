@@ -121,6 +121,7 @@ private:
     QList<TCut> StandingCuts() const;
     void NoteCut(const TField &field, const QString &text);
     TSettledPosition Position() const;
+    void CheckPart(const QString &text) const;
     void PiecesChanged();
     void HoursChanged();
     void BrigadeChosen(const TField &brigade);

@@ -339,6 +339,11 @@ TEST_P(TShopFloorHands, PiecesAndThenHoursAreTypedDownTheColumnThatWasClicked)
         }
         const QString settled = Settled(*table.DataSet());
         EXPECT_TRUE(settled.startsWith("1/0,1 2/0,2 1/0,1")) << settled.toStdString();
+        // Who means the hours of that line is told where he types them.
+        ExpectTold(Person, "Czy rozliczyć część sztuki?", "Nie");
+        hands.Click(*table.viewport(), table.visualRect(first).center());
+        hands.Type("2").Key("Return").Type("0,3").Key("Return").Go();
+        EXPECT_TRUE(Settled(*table.DataSet()).contains(" 2/0,2 ")) << settled.toStdString();
         Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
         TTestUser::Press(window, "Anuluj");
     });
