@@ -221,6 +221,30 @@ TEST_F(TWorkCards, HoursOfYesterdayAreKeptWhenTheNextCardIsTypedBehindThem)
     EXPECT_EQ(LastBooking(card), yesterday.toString(Qt::ISODate) + " SP1");
 }
 
+TEST_F(TWorkCards, WhoDoubtsTheDayOfTheCardBeforeTypesAnother)
+{
+    const QString card = CardOf("P-101/1/2", "SP1");
+    const TDecimal done = Hours(card, "Work_Duration");
+    const QDate today = QDate::currentDate();
+    WorkDay.Choose(today.addDays(-1));
+    Person.Expect([&](QDialog &desk) {
+        TTestClerk::Keys(desk, Number(card) + "\n");
+        TTestUser::Key(desk, Qt::Key_F4);
+        TTestClerk::Keys(desk, "0,5\n");
+        ExpectTold(Person, "z poprzedniej karty", "Anuluj");
+        TTestUser::Key(desk, Qt::Key_F9);
+        EXPECT_EQ(Hours(card, "Work_Duration"), done);
+        TTestUser::TurnTo(desk);
+        TTestClerk::Keys(desk, today.addDays(-2).toString("dd.MM.yyyy"));
+        TTestUser::Key(desk, Qt::Key_F9);
+        TTestUser::TurnTo(desk);
+        desk.close();
+    });
+    ShowKartyPracyRozlicz(rmWorkCard);
+    EXPECT_EQ(LastBooking(card), today.addDays(-2).toString(Qt::ISODate) + " SP1");
+    WorkDay.Choose(today);
+}
+
 /// The program in the hall runs on for weeks.
 TEST(TChosenToday, ADayThatWasChosenHoldsUntilTheNext)
 {
