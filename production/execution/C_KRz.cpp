@@ -456,7 +456,8 @@ bool TShellKRzRozlicz::CanApply()
 {
     ForEachRow(*GetDataSet(), [this] {
         const QDate day = FieldByName("DateDone")->AsDate();
-        if (const QDate meant = IsSettled(*GetDataSet()) ? WorkDay.Meant(day) : day; meant != day) {
+        const QString place = "DateDone " + FieldByName("kp_IDN")->AsString();
+        if (const QDate meant = IsSettled(*GetDataSet()) ? WorkDay.Meant(day, place) : day; meant != day) {
             EditIfNeeded();
             FieldByName("DateDone")->SetValue(meant);
         }

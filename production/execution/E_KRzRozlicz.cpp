@@ -399,7 +399,7 @@ void TEKRzRozlicz::GoToFirstField()
 
 void TEKRzRozlicz::GoToField(const QString &field)
 {
-    if (!FMany)
+    if (!FMany || field == "DateDone") // which is typed below the table
         return View()->GoTo(field);
     FList->GL()->setFocus();
     FList->GL()->FocusFieldColumn(field);

@@ -48,24 +48,24 @@ void TWorkDay::Choose(const QDate &day)
         FMeant = day;
 }
 
-QDate TWorkDay::Meant(const QDate &day)
+QDate TWorkDay::Meant(const QDate &day, const QString &field)
 {
     const bool isDoubted = day.isValid() && day == FDoubted;
     if (isDoubted && !FMeant.isValid())
-        FMeant = Ask(day);
+        FMeant = Ask(day, field);
     const QDate meant = isDoubted ? FMeant : day;
     if (meant == FPile)
         FPileEnds.setRemainingTime(Pause);
     return meant;
 }
 
-QDate TWorkDay::Ask(const QDate &day)
+QDate TWorkDay::Ask(const QDate &day, const QString &field)
 {
     const TModalResult answer = DBScreenApp->MessageBoxKind(
         "Data pracy została z poprzedniej karty: " + day.toString("dd.MM.yyyy") + '.',
         "Czy ta praca i następne też są z tego dnia? „Nie” zapisze ją z dzisiejszą datą.", mkYesNoCancel);
     if (answer != mrYes && answer != mrNo)
-        throw EAbort(WorkDayField);
+        throw EAbort(field);
     const QDate meant = answer == mrYes ? day : QDate::currentDate();
     FDay.Choose(meant);
     FPile = answer == mrYes ? day : QDate();

@@ -44,13 +44,14 @@ public:
     /// For the next card.
     QDate Propose(const QDate &initial);
     void Choose(const QDate &day);
-    /// On which the work is to be booked that stands there with this one. Raises EAbort when he wants neither.
-    QDate Meant(const QDate &day);
+    /// On which the work is to be booked that stands there with this one. Raises EAbort for the field when he wants
+    /// neither.
+    QDate Meant(const QDate &day, const QString &field = WorkDayField);
 
     std::chrono::minutes Pause{10}; // behind a pile
 
 private:
-    QDate Ask(const QDate &day);
+    QDate Ask(const QDate &day, const QString &field);
 
     TChosenToday<QDate> FDay;
     QDate FPile; // whose cards follow one another

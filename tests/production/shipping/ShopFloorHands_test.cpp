@@ -11,6 +11,7 @@
 #include "production/shipping/C_Spedycja.h"
 #include "production/shipping/E_prKolie.h"
 #include "production/shipping/E_prSpedycja.h"
+#include "production/workcards/C_KartyPracy.h"
 #include "support/TTestCard.h"
 #include "support/TTestHands.h"
 #include "support/TTestMasterdata.h"
@@ -302,6 +303,25 @@ static QString Settled(const TDataSet &rows)
             settled += rows.DisplayTextAt(row, rows["New_SeriaDone"]) + '/' +
                        rows.DisplayTextAt(row, rows["New_TimeDone"]).remove(" h");
     return settled.join(' ');
+}
+
+TEST_P(TShopFloorHands, WhoDoubtsTheDayOfACardTypesAnother)
+{
+    const QString card = SqlWork->GetStringValue("SELECT IDN FROM pr_krng WHERE NrWewn LIKE 'KR00002/%'");
+    const QDate today = QDate::currentDate();
+    WorkDay.Choose(today.addDays(-1));
+    Person.Expect([&, this](QDialog &window) {
+        const TDataSet &rows = *window.findChild<TGridList *>()->DataSet();
+        TTestHands hands(GetParam());
+        ExpectTold(Person, "z poprzedniej karty", "Anuluj");
+        hands.Type("1").Key("Return").Key("Return").Key("ctrl+F10").Wait(1000);
+        hands.Type(today.addDays(-2).toString("dd.MM.yyyy")).Key("Return").Go();
+        EXPECT_EQ(rows.Lookup("New_SeriaDone", 1, "DateDone").toDate(), today.addDays(-2));
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+        TTestUser::Press(window, "Anuluj");
+    });
+    EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
+    WorkDay.Choose(today);
 }
 
 TEST_P(TShopFloorHands, BehindTheDayOfTheWorkStandsTheNextPosition)
