@@ -137,9 +137,22 @@ bool TDBPlacesRozrachunki::ShowCashForInvoices(const QVariant &contractor, const
     return static_cast<TDBPlacesKasa *>(TPlaces::Place(siKasa))->Edit(*payment);
 }
 
+/// The list begins with somebody who has never got one. Who has paid from his own pocket hasn't either.
+static bool MayHoldAdvance(const QVariant &holder)
+{
+    return SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM v_rozrachunki_otwarte WHERE platnikGUID = ? "
+                                     "AND grupaoper IN (?, ?) AND CPozostalo > 0",
+                                     holder, int(dgCash), int(dgBank)}) > 0 ||
+           DBScreenApp->AskYesNo(
+               QString("%1 nie ma nierozliczonej zaliczki.\nCzy mimo to właśnie ta osoba zapłaciła za "
+                       "ten dokument?")
+                   .arg(TPlaces::Place(siKontrahent)->GetDisplayText(holder)),
+               false);
+}
+
 bool TDBPlacesRozrachunki::SettleAdvance(const QString &invoice)
 {
     return TDRozrachunki::SettleAdvance(invoice, [](QVariant &holder) {
-        return TPlaces::Place(siKontrahent)->Choose(holder, "Wybierz zaliczkobiorce ");
+        return TPlaces::Place(siKontrahent)->Choose(holder, "Wybierz zaliczkobiorce ") && MayHoldAdvance(holder);
     });
 }

@@ -1,18 +1,21 @@
 #include "../TTestFinance.h"
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/header/C_DocumentCurrency.h"
+#include "finance/settlements/C_PlacesRozrachunki.h"
 #include "finance/settlements/C_Rozrachunki.h"
 #include "finance/settlements/D_Rozrachunki.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/forms/TFProgressWizard.h"
 #include "framework/grids/TAutoFieldFilter.h"
 #include "framework/grids/TGridList.h"
+#include "framework/lists/TFDBChild.h"
 #include "framework/props/IUser.h"
 #include "masterdata/settings/C_OPNGInfo.h"
 #include "shell/places/SysIds.h"
 #include "shell/start/TDVerolan.h"
 #include "support/TTestCard.h"
 #include "support/TTestClerk.h"
+#include "support/TTestTable.h"
 
 namespace {
 
@@ -436,6 +439,16 @@ TEST_F(Settling, AnAdvancePaysThePurchaseAndIsOwedToItsHolder)
         EXPECT_FALSE(TDRozrachunki::SettleAdvance(document, holder));
     };
     refused(sale, "Funkcja jest dostępna tylko dla dokumentów ZP i ZT");
+    QTimer holders;
+    holders.callOnTimeout([&] {
+        if (auto *const list = qobject_cast<TFDBChild *>(QApplication::activeModalWidget())) {
+            holders.stop();
+            TTestUser::Press(*list, "Wybierz"); // whoever comes first in it
+        }
+    });
+    holders.start(20);
+    ExpectTold(Person, "nie ma nierozliczonej zaliczki", "Nie");
+    EXPECT_FALSE(DBPlacesRozrachunki()->SettleAdvance(purchase));
     OPNGInfo.DataZabrOper.Set(bought);
     ASSERT_TRUE(TDRozrachunki::SettleAdvance(purchase, holder));
     ExpectDocument(purchase, "nierozliczony=0 Is_RO=1");
