@@ -103,6 +103,20 @@ static void SetPaymentName(TField *name, const QString &text)
         name->DataSet()->FieldByName("dni")->SetValue(found.captured().toInt());
 }
 
+/// By which accounts find their bank.
+static bool MayShareSortCode(const TDataSet &bank)
+{
+    const TField &code = *bank["idnbanku"];
+    const QString other = code.Value() == code.OldValue() || code.AsString().isEmpty()
+                              ? QString()
+                              : SqlWork->GetStringValue({"SELECT TRIM(CONCAT(nazwa, ' ', oddzial)) FROM bankidef "
+                                                         "WHERE idnbanku = ? AND GUID <> ? LIMIT 1",
+                                                         code.AsString(), bank["GUID"]->AsString()});
+    return other.isEmpty() ||
+           DBScreenApp->AskYesNo(
+               QString("NKB %1 ma już bank %2.\nCzy mimo to zapisać ten bank?").arg(code.AsString(), other), false);
+}
+
 static TColumnDef TaxOfficeSymbol()
 {
     return Col("symbol", "Symbol", 20).Rule("symbol <> ''", "Należy podać symbol urzędu skarbowego !");
@@ -146,7 +160,8 @@ static QList<TDictionary> Finances()
                                  Lookup("miasto", "Miejscowość:", Lookups::Towns)
                                      .AnyText()
                                      .Choose(card.FromPlace(siMiasta, "miasto", "Wybierz miasto"))}};
-             }},
+             },
+         .CanApply = MayShareSortCode},
         {.SysId = siUS,
          .Caption = "Urzędy skarbowe",
          .Group = group,

@@ -20,6 +20,7 @@
 #include "shell/start/TDVerolan.h"
 #include "support/TTestCard.h"
 #include "support/TTestMasterdata.h"
+#include "support/TTestTable.h"
 #include "support/Waits.h"
 
 namespace {
@@ -117,6 +118,20 @@ TEST_F(TDictionaries, ANameOfPaymentNamesItsDaysOnce)
     });
     EXPECT_EQ(Shell(siPlatnosc)["NazwaLong"]->AsString(), "Przelew 45 dni");
     EXPECT_EQ(Shell(siPlatnosc)["dni"]->AsInteger(), 45);
+}
+
+TEST_F(TDictionaries, ASecondBankOfOneSortCodeIsAskedAbout)
+{
+    TTestMain main(AppCenter->Find(siBankiDef)->NewWindow());
+    TTestCard::With(main, Qt::Key_N, [this](TEData &card) {
+        TTestCard::Enter(card, "nazwa", "Lechicki");
+        TTestCard::Enter(card, "idnbanku", "99900012");
+        ExpectTold(Person, "ma już bank Bank Lechicki SA", "Nie");
+        TTestCard::Save(card);
+        EXPECT_TRUE(card.isVisible());
+        TTestCard::Enter(card, "idnbanku", "99900013");
+        TTestCard::Save(card);
+    });
 }
 
 TEST_F(TDictionaries, ARenamedKeyStandsInTheListOnce)
