@@ -102,8 +102,8 @@ void TINgPoCOMKasaBank::TakeOtherSide()
     Set("TempMa", 0);
 }
 
-/// Why the document cannot have its date; empty when it can. The first opening balance may be moved to an earlier day,
-/// and goes along with the first document: a bank's statement is of yesterday.
+/// The first opening balance may be moved to an earlier day, and goes along with the first document: a bank's statement
+/// is of yesterday.
 QString TINgPoCOMKasaBank::MisplacedDay() const
 {
     const QDate day = FieldByName("datawystaw")->AsDate();
@@ -111,12 +111,13 @@ QString TINgPoCOMKasaBank::MisplacedDay() const
         if (day >= FRaport.Day || DKasaBank->IsJustBegun(FRaport))
             return {};
         const QString before = DKasaBank->RaportBefore(FRaport);
+        const bool mayDelete = DVerolan->DocumentKindLevel(IsCash() ? dkBilansKasy : 38).Level >= rlDelete;
         return QString("Raport %1 zaczyna się dnia %2. Dokument nie może mieć wcześniejszej daty.")
                    .arg(FRaport.Number, FRaport.Day.toString("dd.MM.yyyy")) +
                (before.isEmpty()
                     ? QString()
-                    : QString("\nRaport %1 otworzy się na nowo, gdy usuniesz z listy stan początkowy raportu %2.")
-                          .arg(before, FRaport.Number));
+                    : QString("\nRaport %1 otworzy się na nowo, gdy %2 z listy stan początkowy raportu %3.")
+                          .arg(before, mayDelete ? "usuniesz" : "administrator usunie", FRaport.Number));
     }
     const QDate first = SqlWork
                             ->GetValue({"SELECT MIN(datawystaw) FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? "
@@ -216,12 +217,32 @@ void TINgPoCOMKasaBank::ApplyRecord()
 {
     SqlWork->ExecSQL({"CALL kelt_kasa_tools('CHECK', ?, ?, ?, ?, '')", GetHeaderGUID(), int(FRaport.Desk.Group),
                       FRaport.Desk.Number, FRaport.Number});
-    if (const QDate day = FieldByName("datawystaw")->AsDate(); !IsOpening() && day < FRaport.Day)
+    const QDate day = FieldByName("datawystaw")->AsDate();
+    if (!IsOpening() && day < FRaport.Day)
         SqlWork->ExecSQL(
             {"UPDATE opng SET datawystaw = ?, datasprzed = ?, datawplywu = ? WHERE GUID = ? AND datawystaw > ?", day,
              day, day, DKasaBank->OpeningOf(FRaport.Desk), day});
     TINgPoCOMKwota::ApplyRecord();
+    if (IsOpening() || day < FRaport.Day)
+        NumberRaportWithin(day.year());
     ShowBalancesAnew(FRaport.Desk.Group);
+}
+
+/// In which it begins by now.
+void TINgPoCOMKasaBank::NumberRaportWithin(int year)
+{
+    const QString before = QString::number(FRaport.Day.year()), now = QString::number(year);
+    if (now != before && FRaport.Number.endsWith(before))
+        SqlWork->ExecSQL({"UPDATE opng SET nrraportu = ? WHERE grupaoper = ? AND nrkasy = ? AND nrraportu = ?",
+                          FRaport.Number.chopped(before.size()) + now, int(FRaport.Desk.Group), FRaport.Desk.Number,
+                          FRaport.Number});
+}
+
+void TINgPoCOMKasaBank::AfterApplyChanges()
+{
+    if (LastApplyOK())
+        FRaport = DKasaBank->RaportOf(GetHeaderGUID());
+    TINgPoCOMKwota::AfterApplyChanges();
 }
 
 // Reports

@@ -38,19 +38,22 @@ public:
     const TRaport &Raport() const { return FRaport; }
     /// Whether the amount follows from the report before.
     bool IsCarriedOver() const { return FIsCarriedOver; }
+    /// Why the document cannot have its date; empty when it can.
+    QString MisplacedDay() const;
 
 protected:
     bool AfterActivate() override;
     void BeforePostHook() override;
     bool CanApply() override;
     void ApplyRecord() override;
+    void AfterApplyChanges() override;
 
 private:
     bool AcceptsDoubts();
     bool ExceedsCashLimit() const;
     void FollowOpenRaport();
     bool MayUseDesk();
-    QString MisplacedDay() const;
+    void NumberRaportWithin(int year);
     void TakeOtherSide();
 
     TRaport FRaport;

@@ -3,6 +3,7 @@
 #include "D_KasaBank.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TEOkCancelDlg.h"
+#include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
 
 TEKasaBank::TEKasaBank(TINgPoCOMKasaBank &document)
@@ -22,8 +23,13 @@ TFormElement TEKasaBank::Particulars()
     const QString desk = SqlWork->GetStringValue(
         {cash ? "SELECT nazwakasy FROM kasy WHERE idn = ?" : "SELECT NazwaKonta FROM banki WHERE Idn = ?",
          raport.Desk.Number});
+    const auto checkDay = [this](const QVariant &) {
+        if (const QString misplaced = FDocument.MisplacedDay(); !misplaced.isEmpty())
+            throw EError(misplaced);
+    };
     return Group{"Raport", Text([this] { return FDocument.Raport().Number; }),
-                 Text(QString("%1: %2").arg(cash ? "Kasa" : "Rachunek", desk)), Field("datawystaw", "Data:").Required(),
+                 Text(QString("%1: %2").arg(cash ? "Kasa" : "Rachunek", desk)),
+                 Field("datawystaw", "Data:").Required().Check(checkDay),
                  Text(FDocument.IsCarriedOver() ? "Stan końcowy poprzedniego raportu"
                       : raport.IsOpen           ? ""
                                                 : "Raport jest zamknięty: dokument można tylko obejrzeć")};

@@ -405,6 +405,9 @@ TEST_F(KasaBank, AClosedReportHandsItsBalanceOnAndStaysAsItIs)
                         TTestCard::Enter(card, "opis", "Złom");
                         ExpectTold(Person, "nie może mieć wcześniejszej daty");
                         TTestCard::Save(card);
+                        TTestUser::Type(card, closed.Day.addDays(-1).toString("dd.MM.yyyy"));
+                        TTestUser::Key(card, Qt::Key_Tab);
+                        EXPECT_TRUE(TTestUser::Sees(card, "gdy administrator usunie")) << "at once";
                         TTestUser::Type(card, QDate::currentDate().toString("dd.MM.yyyy"));
                         TTestCard::Save(card);
                     });
@@ -652,6 +655,8 @@ TEST_F(KasaOfAdministrator, TheFirstDocumentOfADeskMayBeItsOpeningBalance)
         opening.Set("datawystaw", day);
         return opening.ApplyChanges();
     };
+    EXPECT_TRUE(moveTo(today.addYears(-1)));
+    EXPECT_EQ(DKasaBank->OpenRaport(desk).Number, QString("RK 1/%1").arg(today.year() - 1));
     EXPECT_TRUE(moveTo(then));
     TINgPoCOMKasaBank payment(DKasaBank->OpenRaport(desk));
     ASSERT_TRUE(payment.NewPayment(true, {}, then));
