@@ -238,6 +238,7 @@ void TEOpngE::AfterFormShow()
     connect(DS(), &TDataSource::DataChange, this, &TEOpngE::HeaderChanged, Qt::UniqueConnection);
     connect(&FVatRows, &TVatRows::TableChanged, this, [this] { FTakeSoon.start(0); });
     connect(FVatRows.GetDataSet(), &TDataSet::AfterPost, DS(), [this] { Q_EMIT DS()->DataChange(nullptr); });
+    connect(FVatRows.GetDataSet(), &TDataSet::AfterPost, this, [this] { Later(this, [this] { SendVat(); }); });
     constexpr int tenSeconds = 10'000;
     FMessages.start(tenSeconds);
     BeginWork(!PositionRows().IsEmpty(), IsCorrectionDocument(*DataSet()));
@@ -265,6 +266,15 @@ void TEOpngE::TakeChanges()
     PostHeader();
 }
 
+/// What follows from it is read later: he types on in the table.
+void TEOpngE::SendVat()
+{
+    if (FTaking || IsReadOnly() || !FVatRows.IsActive() || FVatRows.IsEditing())
+        return;
+    const QScopedValueRollback taking(FTaking, true);
+    FHasSentVat |= FVatRows.ApplyTyped();
+}
+
 bool TEOpngE::PostHeader()
 {
     if (!View()->TakeOver())
@@ -272,10 +282,10 @@ bool TEOpngE::PostHeader()
     if (IsReadOnly())
         return true;
     const QSet<QString> changed = std::exchange(FChanged, {});
-    bool hasTypedVat = false;
+    bool hasTypedVat = std::exchange(FHasSentVat, false);
     {
         const QScopedValueRollback taking(FTaking, true);
-        hasTypedVat = FVatRows.ApplyTyped(); // before another rate, which they follow
+        hasTypedVat |= FVatRows.ApplyTyped(); // before another rate, which they follow
         if (changed.contains("kurs"))
             TakeRate();
         if (changed.contains("kontrguid") && !TakeContractor())
@@ -400,7 +410,7 @@ bool TEOpngE::HasChanges() const
 {
     return !IsReadOnly() && !FIsJustSaved && DataSet() && DataSet()->Active() && !DataSet()->IsEmpty() &&
            (FDocument.RecordValue("Need_Update") > 0 || DataSet()->Modified() || FVatRows.GetChangeCount() > 0 ||
-            (View() && View()->IsTyping()));
+            FHasSentVat || (View() && View()->IsTyping()));
 }
 
 bool TEOpngE::SaveDocument()

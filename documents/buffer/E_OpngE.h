@@ -42,6 +42,7 @@ private:
     void HeaderChanged(const TField *field);
     /// With what follows from the fields that have changed.
     void TakeChanges();
+    void SendVat();
     bool TakeContractor();
     void ChooseContractor();
     void TakeRate();
@@ -74,6 +75,7 @@ private:
     QMap<int, QString> FCounters;
     QTimer FTakeSoon, FMessages;
     bool FTaking = false, FWasRefused = false, FIsJustSaved = false;
+    bool FHasSentVat = false; // and not read yet what has followed
 };
 
 /// Shows an open document of the buffer in its editor; true when it was saved. Its buffer is gone afterwards.

@@ -225,7 +225,9 @@ TEST_F(BufferedHeader, APurchaseWithoutPositionsIsTypedIntoItsVatTable)
     Edit({.Kind = dkZakupPozostaly, .KontrGUID = Contractor("BIURKO")}, [&](TEOpngE &window) {
         TTestCard::Enter(window, "nrdokfin", "F/2/BIURKO");
         TTestCard::Enter(window, "opis", "Papier i książki");
-        Keys(window, "\n100\n50"); // still being typed
+        Keys(window, "\n100\n");
+        EXPECT_SOON(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM opng_vat_e WHERE Netto = 100")); // if it dies now
+        Keys(window, "50"); // still being typed
         TTestCard::Save(window);
     });
     ExpectValues(*SqlWork->OpenClientDataSet("SELECT * FROM opng WHERE nrdokfin = 'F/2/BIURKO'"),
