@@ -43,6 +43,13 @@ static void SetNumber(TField *number, const QString &text)
     number->SetValue(text);
 }
 
+/// However it was typed, it is looked for by its digits.
+static void ShowNumber(TField *, QString &text, bool display)
+{
+    if (display)
+        text.remove(u' ');
+}
+
 static TDictionary ContractorsAccounts()
 {
     return {.SysId = siRachBankowe,
@@ -60,7 +67,11 @@ static TDictionary ContractorsAccounts()
             .Active = "R.nieaktywny = 0",
             .Columns = {Col("KontrahSymbol", "Kontrahent", 20),
                         Col("NazwaKonta", "Nazwa Rachunku", 20).OnSetText(SetName),
-                        Col("NrRachunku", "Nr Rachunku", 34).Required().OnSetText(SetNumber).OnChange(ForgetCheck),
+                        Col("NrRachunku", "Nr Rachunku", 34)
+                            .Required()
+                            .OnGetText(ShowNumber)
+                            .OnSetText(SetNumber)
+                            .OnChange(ForgetCheck),
                         Col("BankNazwa", "Nazwa Banku", 30), Col("BankMiasto", "Bank w...", 16),
                         Col("walutaStr", "Symb waluty").ReadOnly(),
                         Col("rodzaj", "Rodzaj", 14).OneOf(PaymentKinds()).Default("1"),

@@ -358,7 +358,8 @@ int TViewSearch::PlaceOfTyped(const TField &field) const
         shown.removeIf([](QChar sign) { return sign.isSpace(); });
         return !(OnTaken || FView->window()->isModal()) || !field.IsNumeric() || shown.startsWith(FText);
     };
-    if (field.IsText() ? props.Choices.isEmpty() && props.Edit != ekLookup : known >= 0 && isTyped(known))
+    const bool isShownSo = props.Choices.isEmpty() && props.Edit != ekLookup && (known >= 0 || !field.OnGetText);
+    if (field.IsText() ? isShownSo : known >= 0 && isTyped(known))
         return known;
     for (int place = 0; place < dataSet.RecordCount(); ++place)
         if (Model()->CellText(place, column).startsWith(FText, Qt::CaseInsensitive))

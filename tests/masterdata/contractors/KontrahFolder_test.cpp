@@ -1,4 +1,5 @@
 #include "framework/data/SqlWork.h"
+#include "framework/grids/TGridList.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/accounts/D_PlanKont.h"
 #include "masterdata/bankaccounts/C_RachBankowe.h"
@@ -319,6 +320,11 @@ TEST_F(TKontrahFolder, AnAccountFindsItsBank)
                                        key}),
               "Bank Lechicki SA, Złotowy 96 9990 0012 0000 0000 0000 0001; "
               "Bank Lechicki SA, Drugi 42 9990 0012 0000 0000 0000 0003");
+    TTestMain main(AppCenter->Find(siRachBankowe)->NewWindow());
+    main.findChild<TGridList *>()->SortAgent().SortByField("NrRachunku");
+    TTestUser::TurnTo(main);
+    TTestUser::Type(main, "4299900012000000000000");
+    EXPECT_EQ(TPlaces::Shell(siRachBankowe)["NazwaKonta"]->AsString(), "Drugi") << "found by its digits";
 }
 
 TEST_F(TKontrahFolder, ANewAccountBeginsWithItsNameAlsoWhenItIsAskedForTwice)
