@@ -176,8 +176,8 @@ QStringList TDOpngE::AbandonedDocuments()
 QString TDOpngE::DescribeAbandoned(const QString &guid)
 {
     return SqlWork->GetStringValue(
-        {"SELECT CONCAT_WS(', ', k.opis, NULLIF(n.kontrnazwa, ''), CONCAT('pozycji: ', (SELECT COUNT(*) FROM oppo_e "
-         "WHERE idnoper = n.GUID)), "
+        {"SELECT CONCAT_WS(', ', CONCAT_WS(' ', k.opis, NULLIF(n.nrdokfin, '')), NULLIF(n.kontrnazwa, ''), "
+         "CONCAT('pozycji: ', (SELECT COUNT(*) FROM oppo_e WHERE idnoper = n.GUID)), "
          "DATE_FORMAT(IFNULL(r.changed_at, r.opened_at), '%Y-%m-%d %H:%i')) "
          "FROM _ng_e_rec r JOIN opng_e n ON n.GUID = r.GUID JOIN operdoc k ON k.rodzaj = n.rodzaj WHERE r.GUID = ?",
          guid});

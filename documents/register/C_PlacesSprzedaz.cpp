@@ -158,7 +158,9 @@ static bool ChooseAbandoned(QString &document)
     QStringList choices;
     for (const QString &guid : abandoned)
         choices += "Dokończ: " + TDOpngE::DescribeAbandoned(guid);
-    choices.replaceInStrings(" ", QString(QChar::Nbsp)); // letters that name the kind of a new one find no word here
+    // Letters that name the kind of a new one find no word here, nor do its figures.
+    constexpr char16_t joiningHyphen = 0x2011;
+    choices.replaceInStrings(" ", QString(QChar::Nbsp)).replaceInStrings("-", QString(QChar(joiningHyphen)));
     choices += {"Zacznij nowy dokument", "Usuń niedokończone i zacznij nowy dokument"};
     const int chosen = DBScreenApp->ChooseRadio("Niedokończone dokumenty", choices, -1);
     if (chosen == abandoned.size() + 1)

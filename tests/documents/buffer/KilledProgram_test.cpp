@@ -78,8 +78,8 @@ TEST_F(SurvivingDesk, FinishesWhatADeadProgramHadBegun)
     ASSERT_EQ(abandoned.size(), 1);
     EXPECT_TRUE(TDOpngE::DescribeAbandoned(abandoned[0]).contains("pozycji: 40"));
     Person.Expect([](QDialog &question) {
-        for (const Qt::Key key : {Qt::Key_R, Qt::Key_W, Qt::Key_Return, Qt::Key_Return}) // for the next document
-            TTestUser::Key(question, key);
+        for (const Qt::Key key : {Qt::Key_0, Qt::Key_Return, Qt::Key_R, Qt::Key_W, Qt::Key_Return, Qt::Key_Return})
+            TTestUser::Key(question, key); // for the next document
         ASSERT_TRUE(question.isVisible());
         TTestUser::Key(question, Qt::Key_Down); // to finish it comes first
         TTestUser::Key(question, Qt::Key_Return);
