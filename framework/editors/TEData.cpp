@@ -623,7 +623,7 @@ void TEData::ApplyAndClose()
     if (std::exchange(FBusy, true))
         return;
     const auto after = qScopeGuard([this] { FBusy = false; });
-    if ((FMode == emNew || HasChanges()) && TRefusal::HasLost())
+    if ((!OwnsUpdates || FMode == emNew || HasChanges()) && TRefusal::HasLost()) // the rest may be kept already
         throw EError("Nie zapisano: to, co wpisano na końcu, nie trafiło do żadnego pola. Wpisz to i zapisz.");
     if (ApplyOnClose())
         CloseWith(mrOk);

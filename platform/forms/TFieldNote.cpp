@@ -167,6 +167,8 @@ void TellLost(QWidget &place, const QString &letter)
     });
 }
 
+static QPointer<QWidget> RefusesAt; // nothing is taken there, and he hasn't gone on elsewhere
+
 TRefusal::TRefusal()
 {
     FTyping.setSingleShot(true);
@@ -178,7 +180,7 @@ void TRefusal::Begin(QWidget &place, const QString &why, bool isFollowed)
     // Refused once more by an Enter behind the next value, or by a key to another row: the text is still the first one.
     FIsElsewhere = why.isEmpty() && ((FPlace == &place && IsPassed()) || (FRefused == &place && FLeaves));
     FRefused = why.isEmpty() ? &place : nullptr;
-    FPlace = &place;
+    FPlace = RefusesAt = &place;
     FWhy = why;
     FIsFollowed = isFollowed;
     place.setProperty("chosen", false);
@@ -204,9 +206,15 @@ void TRefusal::EndHold()
     End();
 }
 
+/// A click on a button is no key there: it counts as the command that it gives.
 bool TRefusal::HasLost()
 {
-    return FLostBy == HandPresses;
+    if (RefusesAt && RefusesAt->isActiveWindow()) {
+        const QPointer place = std::exchange(RefusesAt, nullptr);
+        QKeyEvent command(QEvent::ShortcutOverride, Qt::Key_F10, Qt::ControlModifier);
+        QCoreApplication::sendEvent(place, &command);
+    }
+    return FLostBy >= HandPresses;
 }
 
 /// Without its beginning the rest of a figure would be another one.
@@ -252,6 +260,10 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     const bool isKey = type == QEvent::KeyPress || type == QEvent::ShortcutOverride;
     if (!isKey && type != QEvent::MouseButtonPress && type != QEvent::FocusIn)
         return false; // such come while the place is still being made
+    if (type != QEvent::FocusIn && RefusesAt != &place)
+        RefusesAt = nullptr;
+    if (type == QEvent::KeyPress && FLostBy > 0 && FLostBy == HandPresses - 1)
+        FLostBy = HandPresses; // in a dialog the command itself comes as a key
     if (!isKey) {
         FRefused = type == QEvent::MouseButtonPress ? nullptr : FRefused;
     } else if (const auto &key = static_cast<const QKeyEvent &>(event); UseOf(key) != kuModifier) {

@@ -783,6 +783,29 @@ TEST_P(TPositionsHands, WhoLooksAtAnotherPageGoesOnInTheNewPosition)
     EXPECT_EQ(typed.join(", "), "BLG-0001 3, PLA-0001 5, BLA-0001 7");
 }
 
+/// By a click beside the quantity. Else the invoice would be issued without them.
+TEST_P(TPositionsHands, PositionsThatWentNowhereKeepTheWindowOpen)
+{
+    TDOpngE sale;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}));
+    const Next<TEOppoE> window([&](TEOppoE &positions) {
+        const auto tables = positions.findChildren<TGridList *>();
+        const auto &table = **std::ranges::find_if(
+            tables, [](const auto *one) { return one->ColumnIndexOfField("ilewopakowaniu") >= 0; });
+        Person.Expect([](QDialog &message) {
+            EXPECT_TRUE(TTestUser::Sees(message, "nie trafiło do żadnego pola"));
+            TTestUser::Press(message, "OK");
+        });
+        TTestHands hands(GetParam());
+        hands.Type("BLG-0001").Key("Return").Type("10").Key("Return").Go();
+        hands.Click(*table.viewport(), PlaceOf(table, "ilewopakowaniu", 1)).Type("12").Key("Return");
+        hands.Type("PLA-0001").Key("Return").Type("40").Key("Return").Key("ctrl+F10").Go();
+        EXPECT_TRUE(positions.isVisible());
+        TTestCard::Save(positions);
+    });
+    ShowOppoE(sale, [] {});
+}
+
 /// A discount for the ticked ones, then another position.
 TEST_P(TPositionsHands, BehindACommandForManyTheNextGoodsAreANewPosition)
 {

@@ -157,6 +157,25 @@ TEST_F(TEDBChoiceTest, AValueThatIsRefusedKeepsItOpen)
     EXPECT_EQ(Contractors["nazwa"]->AsString(), "Nowa");
 }
 
+TEST_F(TEDBChoiceTest, AFigureTypedBesideItsColumnKeepsItOpen)
+{
+    User.Expect([](QDialog &dialog) {
+        auto &table = *dialog.findChild<TGridList *>();
+        table.setFocus();
+        table.setCurrentIndex(table.currentIndex().siblingAtColumn(table.ColumnIndexOfField("Symbol")));
+        TTestUser::Type(dialog, "5");
+        TTestUser::Press(dialog, "OK");
+        WaitForErrors();
+        EXPECT_TRUE(dialog.isVisible());
+        TTestUser::Press(dialog, "OK"); // he knows it now
+    });
+    User.Expect([](QDialog &message) {
+        EXPECT_TRUE(TTestUser::Sees(message, "nie trafiło do żadnego pola"));
+        TTestUser::Press(message, "OK");
+    });
+    EXPECT_TRUE(EDBChoiceExecuteEditable("Ustal kredyt", Contractors, "KREDYT"));
+}
+
 TEST_F(TEDBChoiceTest, ADatasetStaysWithItsShell)
 {
     User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
