@@ -196,6 +196,9 @@ bool TApplication::notify(QObject *receiver, QEvent *event)
         return true;
     if (event->type() == QEvent::MouseButtonPress && event->spontaneous() && receiver->isWidgetType())
         SeePress(*receiver, *static_cast<QMouseEvent *>(event));
+    if (receiver->isWidgetType() &&
+        (event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonRelease))
+        TRefusal::SeeMouse(event->type());
     if (event->type() == QEvent::MouseMove && IsSlip(*receiver, *static_cast<QMouseEvent *>(event)))
         return true;
     if (auto *const menu = event->type() == QEvent::Show ? qobject_cast<QMenu *>(receiver) : nullptr)

@@ -167,20 +167,25 @@ void TellLost(QWidget &place, const QString &letter)
     });
 }
 
-static QPointer<QWidget> RefusesAt; // nothing is taken there, and he hasn't gone on elsewhere
-
 TRefusal::TRefusal()
 {
     FTyping.setSingleShot(true);
     FTyping.callOnTimeout([this] { GiveBegun(); });
 }
 
+TRefusal::~TRefusal()
+{
+    if (FLast == this)
+        FLast = nullptr;
+}
+
 void TRefusal::Begin(QWidget &place, const QString &why, bool isFollowed)
 {
+    TellBegun();
     // Refused once more by an Enter behind the next value, or by a key to another row: the text is still the first one.
     FIsElsewhere = why.isEmpty() && ((FPlace == &place && IsPassed()) || (FRefused == &place && FLeaves));
     FRefused = why.isEmpty() ? &place : nullptr;
-    FPlace = RefusesAt = &place;
+    FPlace = &place;
     FWhy = why;
     FIsFollowed = isFollowed;
     place.setProperty("chosen", false);
@@ -201,19 +206,30 @@ void TRefusal::EndHold()
 {
     if (!FHoldsAll)
         return;
-    if (FPlace && (FTyping.isActive() || FIsOther) && !FBegun.isEmpty()) // he has not looked, or not where it went
-        TUnplaced::Add(*FPlace, std::exchange(FBegun, {}), FMayBeSecret);
+    TellBegun();
     End();
 }
 
-/// A click on a button is no key there: it counts as the command that it gives.
+/// Unless he has looked behind its beginning, and there where it went.
+bool TRefusal::TellBegun()
+{
+    const bool isTold = FPlace && !FBegun.isEmpty() && (FTyping.isActive() || FIsOther || !FTypes);
+    if (isTold)
+        TUnplaced::Add(*FPlace, std::exchange(FBegun, {}), FMayBeSecret);
+    return isTold;
+}
+
+void TRefusal::SeeMouse(QEvent::Type type)
+{
+    static bool hasLost = false;
+    if (type == QEvent::MouseButtonPress)
+        hasLost = FLast && FLast->TellBegun();
+    else if (std::exchange(hasLost, false)) // only now a button gives its command
+        FLostBy = HandPresses;
+}
+
 bool TRefusal::HasLost()
 {
-    if (RefusesAt && RefusesAt->isActiveWindow()) {
-        const QPointer place = std::exchange(RefusesAt, nullptr);
-        QKeyEvent command(QEvent::ShortcutOverride, Qt::Key_F10, Qt::ControlModifier);
-        QCoreApplication::sendEvent(place, &command);
-    }
     return FLostBy >= HandPresses;
 }
 
@@ -260,8 +276,6 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     const bool isKey = type == QEvent::KeyPress || type == QEvent::ShortcutOverride;
     if (!isKey && type != QEvent::MouseButtonPress && type != QEvent::FocusIn)
         return false; // such come while the place is still being made
-    if (type != QEvent::FocusIn && RefusesAt != &place)
-        RefusesAt = nullptr;
     if (type == QEvent::KeyPress && FLostBy > 0 && FLostBy == HandPresses - 1)
         FLostBy = HandPresses; // in a dialog the command itself comes as a key
     if (!isKey) {
@@ -338,6 +352,7 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
                                                                                        : QString();
     if (leadsOn && isText && !FBegun.isEmpty())
         TUnplaced::Add(*FPlace, FBegun, FMayBeSecret, true);
+    FLast = this;
     if (!leadsOn)
         FBegun = corrects ? FBegun.chopped(1) : FBegun + (isNext ? QStringLiteral("; ") : QString()) + text;
     else if (isText)

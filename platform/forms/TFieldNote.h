@@ -34,6 +34,7 @@ class TRefusal
 {
 public:
     TRefusal();
+    ~TRefusal();
 
     /// Why is told to whoever types on. Beside a refused text that stands already. Where something follows, the next
     /// Enter leads on to it, also from behind a value that went nowhere.
@@ -45,9 +46,11 @@ public:
     /// He points to another field, and goes on from there.
     void EndHold();
     /// With which that began, a whole value or its first letter.
-    void Note(const QString &text, bool isFirst = false) { FBegun += text, FTypes = isFirst; }
+    void Note(const QString &text, bool isFirst = false) { FBegun += text, FTypes = isFirst, FLast = this; }
     /// What he has typed last went nowhere, and he hasn't looked before the command that is being given now.
     static bool HasLost();
+    /// The mouse is pressed somewhere, or released: he goes on from there.
+    static void SeeMouse(QEvent::Type type);
     /// He has typed on behind what was refused.
     bool IsPassed() const { return FPlace && FWhy.isEmpty() && (FTypes || FIsElsewhere); }
     void Tell() const;
@@ -56,6 +59,7 @@ public:
 
 private:
     void GiveBegun();
+    bool TellBegun();
 
     QPointer<QWidget> FPlace;
     QPointer<const QObject> FRefused; // its text, and nobody has touched it since
@@ -63,6 +67,7 @@ private:
     QTimer FTyping;      // runs out when he looks
     bool FTypes = false; // the Enter behind a value that went nowhere belongs to it
     bool FIsElsewhere = false, FIsFollowed = false, FLeaves = false, FHoldsAll = false, FMayBeSecret = false;
-    static inline int FLostBy = -1; // the last command that has, by its HandPresses
-    bool FIsOther = false;          // another record, whose fields have the same letters
+    static inline int FLostBy = -1;          // the last command that has, by its HandPresses
+    static inline TRefusal *FLast = nullptr; // where something went nowhere
+    bool FIsOther = false;                   // another record, whose fields have the same letters
 };

@@ -1,5 +1,7 @@
 // From the last figure of a table to the dialog's answer, and back.
 
+#include <QMainWindow>
+
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
@@ -8,6 +10,7 @@
 #include "platform/forms/TFormView.h"
 #include "support/TTestHands.h"
 #include "support/TTestUser.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -69,6 +72,29 @@ TEST_P(TAnswerHands, ALetterThatNoFieldHasIsAnAccentOrLeadsNowhere)
     EXPECT_EQ(symbol, "B5");
     EXPECT_EQ(name, "Wane");
     dialog.hide();
+}
+
+TEST_P(TAnswerHands, WhatWentNowhereIsNamedAlsoBehindAClickAndAnotherRefusal)
+{
+    QMainWindow main;
+    main.resize(800, 600);
+    main.show();
+    QString discount, condition;
+    TFormDialog dialog("Rabat");
+    dialog.SetForm(Form{Input(discount, "Rabat:"), Input(condition, "Warunek:")});
+    const QPushButton *const ok = dialog.AddButton("OK", mrOk);
+    bool hasLost = false;
+    QObject::connect(ok, &QAbstractButton::clicked, [&] { hasLost = TRefusal::HasLost(); });
+    TTestUser::TurnTo(dialog);
+    TTestHands hands(GetParam());
+    hands.Key("alt+k").Type("7").Key("Return").Go();
+    dialog.View()->HoldTyping(true);
+    hands.Type("8").Key("Return").Click(*ok).Go();
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 7"));
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 8"));
+    EXPECT_TRUE(hasLost) << "it may save nothing";
+    dialog.hide();
+    hands.Click(main).Go();
 }
 
 TEST_P(TAnswerHands, AWordThatAMessageHasCutOffIsTypedAnew)
