@@ -1,10 +1,12 @@
 // From the last figure of a table to the dialog's answer, and back.
 
 #include <QMainWindow>
+#include <QScopedValueRollback>
 
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/forms/TApplication.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormDialog.h"
 #include "platform/forms/TFormView.h"
@@ -83,8 +85,9 @@ TEST_P(TAnswerHands, WhatWentNowhereIsNamedAlsoBehindAClickAndAnotherRefusal)
     TFormDialog dialog("Rabat");
     dialog.SetForm(Form{Input(discount, "Rabat:"), Input(condition, "Warunek:")});
     const QPushButton *const ok = dialog.AddButton("OK", mrOk);
-    bool hasLost = false;
-    QObject::connect(ok, &QAbstractButton::clicked, [&] { hasLost = TRefusal::HasLost(); });
+    QString told;
+    const QScopedValueRollback<decltype(::TApplication::ShowError)> show(
+        ::TApplication::ShowError, [&](const std::exception &error) { told = error.what(); });
     TTestUser::TurnTo(dialog);
     TTestHands hands(GetParam());
     hands.Key("alt+k").Type("7").Key("Return").Go();
@@ -92,7 +95,7 @@ TEST_P(TAnswerHands, WhatWentNowhereIsNamedAlsoBehindAClickAndAnotherRefusal)
     hands.Type("8").Key("Return").Click(*ok).Go();
     EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 7"));
     EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 8"));
-    EXPECT_TRUE(hasLost) << "it may save nothing";
+    EXPECT_TRUE(told.contains("nie trafiło do żadnego pola")) << "nothing is saved";
     dialog.hide();
     hands.Click(main).Go();
 }
