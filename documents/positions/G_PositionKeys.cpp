@@ -101,9 +101,6 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     }
     if (!key.text().isEmpty() && key.text().front().isPrint() && !(key.modifiers() & Qt::ControlModifier))
         return Typed(editor, key.text());
-    // Enter has led him on from the quantity, and he sees one above that is wrong.
-    if (pressed == QKeyCombination(Qt::Key_Up) && !editor && FGrid.IsHalfTyped() && FPosition.HasGoods())
-        FGrid.FocusFieldColumn("ilosc");
     if (pressed == QKeyCombination(Qt::Key_Insert)) {
         NewPosition();
         return true;

@@ -348,6 +348,13 @@ int TDBGridMT::ColumnBelow() const
     return FEntered.isValid() && BegunColumn() < 0 && HasBegunRow() ? FEntered.column() : CurrentColumnIndex();
 }
 
+/// Enter has led him on from a figure, and he sees one above that is wrong.
+int TDBGridMT::ColumnAbove() const
+{
+    const bool isTyped = IsHalfTyped() && FTypedCell.isValid() && FTypedCell.row() == currentIndex().row();
+    return isTyped && HoldsNumbers(*FModel, FTypedCell.column()) ? FTypedCell.column() : -1;
+}
+
 int TDBGridMT::BegunColumn() const
 {
     return FTabbed.isValid() && FTabbed.row() == currentIndex().row() ? FTabbed.column() : -1;
@@ -435,6 +442,9 @@ bool TDBGridMT::HasDeleted()
 
 bool TDBGridMT::BeginsBelow(const QKeyEvent &key)
 {
+    const QModelIndex above = UseOf(key) == kuModifier ? QModelIndex() : std::exchange(FLedUp, {});
+    if (above.isValid() && above == currentIndex() && key.key() == Qt::Key_Backtab)
+        return true; // he would go to where he is
     if (FBack.isValid() && key.key() == Qt::Key_Down)
         return true;
     if (UseOf(key) != kuModifier)
@@ -764,10 +774,12 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     const bool isUpOrDown = action == MoveUp || action == MoveDown;
     // As from record to record of a card: in the column where he has begun this row.
     const bool isFar = modifiers.testFlag(Qt::ControlModifier);
-    const int begun = isFar ? FirstColumn() : action == MoveDown && !FFromCell ? ColumnBelow() : -1;
+    const int begun = isFar ? FirstColumn() : FFromCell ? -1 : action == MoveDown ? ColumnBelow() : ColumnAbove();
     if (!IsRowSelect() && isUpOrDown && begun >= 0 && (isFar || begun != now.column()))
-        if (const QModelIndex row = RowBeside(now, action == MoveDown ? 1 : -1); row.isValid())
+        if (const QModelIndex row = RowBeside(now, action == MoveDown ? 1 : -1); row.isValid()) {
+            FLedUp = action == MoveUp && !isFar ? row.siblingAtColumn(begun) : QModelIndex();
             return row.siblingAtColumn(begun);
+        }
     if (!IsRowSelect() && now.isValid() && FModel->RecordLines() > 1 && isUpOrDown)
         return CellBelow(action == MoveDown ? 1 : -1);
     if ((FFromCell || PassesStruckOut) && isUpOrDown) {

@@ -143,6 +143,7 @@ public:
     int FirstColumn() const { return BegunColumn() >= 0 ? BegunColumn() : FEntered.column(); }
     /// Where Down leads on: Enter behind a value has only gone on from it, and the next row's is meant.
     int ColumnBelow() const;
+    int ColumnAbove() const;
     /// Enter in the table, or in the editor of its cell: as Tab, but down the column of who types there. False at the
     /// column's end, where he stays.
     bool LeadOn(QWidget &receiver);
@@ -306,6 +307,7 @@ private:
     QString FOwnRow;                   // a new one, and he has pressed keys there
     bool FHasLeftTyped = false;        // the value of that one, so that the next one follows
     QPersistentModelIndex FEdited;     // the cell that is open
+    QPersistentModelIndex FLedUp;      // from another column
     QPersistentModelIndex FTypedCell;  // the last one whose editor has closed with a value
     QPersistentModelIndex FBack;       // the same, since he has come back, until another key follows
     QSet<QString> FTypedRows;          // in which a cell was open
