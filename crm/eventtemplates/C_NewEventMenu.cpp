@@ -9,6 +9,7 @@
 #include "crm/wizards/C_NewCommision.h"
 #include "crm/wizards/E_NewCommisionsWizard.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/editors/TEData.h"
 #include "framework/forms/TParentAppForm.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/IUser.h"
@@ -22,7 +23,10 @@ static QVariant ContractorInFront(int kind)
 {
     if (!M_CRM->Kind({kind}).IsKontrah)
         return {};
-    const auto *const main = qobject_cast<TParentAppForm *>(QApplication::activeWindow());
+    QWidget *const front = QApplication::activeWindow();
+    if (const auto *const card = qobject_cast<TEData *>(front))
+        return card->GetSysId() == siKontrahent ? card->Shell()->KeyValue() : QVariant();
+    const auto *const main = qobject_cast<TParentAppForm *>(front);
     const auto *const list = main ? qobject_cast<TFDBChild *>(main->ActiveChild()) : nullptr;
     return list && list->GetSysId() == siKontrahent ? list->Shell()->KeyValue() : QVariant();
 }

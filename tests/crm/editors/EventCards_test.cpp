@@ -77,15 +77,23 @@ TEST_F(EventCards, ACallIsNotedWhileACardIsOpen)
     for (const TAreaCommands *const area : TAreaCommands::All())
         if (area->Menu == amCRM)
             area->Fill(*main.menuBar()->addMenu("CRM"));
-    TTestCard::With([&] { TPlaces::Place(siZgloszenia)->ModifyItem(Event({rzRequest}), omEdit); },
+    const QString halmet = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'HALMET'");
+    TTestCard::With([&] { TPlaces::Place(siKontrahent)->ModifyItem(halmet, omEdit); },
                     [&](TEData &card) {
-                        Person.Expect([](QDialog &note) {
-                            EXPECT_TRUE(note.windowTitle().startsWith("Nowe zdarzenie"));
-                            note.reject();
+                        Person.Expect([this](QDialog &note) {
+                            TTestUser::TurnTo(note);
+                            TTestUser::Key(note, Qt::Key_Return); // whom she is looking at
+                            TTestUser::Type(note, "Pyta o termin");
+                            Person.Expect([](QDialog &persons) { TTestUser::Press(persons, "OK"); });
+                            TTestUser::Press(note, "Następny >");
+                            TTestUser::Press(note, "Zapisz");
                         });
                         TTestUser::Key(card, Qt::Key_F11);
                         card.close();
                     });
+    EXPECT_EQ(GetCommisionContractor(
+                  SqlWork->GetStringValue("SELECT GUID FROM crm_commisions WHERE Temat = 'Pyta o termin'")),
+              halmet);
 }
 
 TEST_F(EventCards, ACardThatOpensAmongItsPersonsLooksForNoneUntilOneIsPointedTo)
