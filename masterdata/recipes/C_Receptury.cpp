@@ -201,6 +201,7 @@ TShellRecepturyNg::TShellRecepturyNg() : TRegisterShell(siReceptury, "Receptura"
                    Col("Kierunek", "Kierunek", 11).Optional(), // of the goods whose recipes these are
                    Quantity("Ilosc_Produktu", "Ilość produktu"),
                    worth("wartosc_kalkulacyjna", "Wartość kalk."),
+                   Col("status_calc", "Status kalkulacji", 22),
                    worth("cena_Klakulacyjna", "Cena kalk."),
                    worth("cena_kalk_plus_narzut", "Cena kalk. + narzut"),
                    worth("cena_kalk_plus_narzutBrt", "Cena kalk. + narzut brutto").Hidden(),
@@ -220,7 +221,6 @@ TShellRecepturyNg::TShellRecepturyNg() : TRegisterShell(siReceptury, "Receptura"
                    Col("wydzial", "Wydział", 14),
                    Col("weryfikacja", "Weryfikacja", 16),
                    Col("GrupaDostep", "Grupa upr.", 14),
-                   Col("status_calc", "Status kalkulacji", 14).Hidden(),
                    Col("Is_Time_Res", "Czy zasób czasowy", 9).OneOf({"", "TAK"}).Hidden(),
                    Quantity("IleDoc", "Dokumenty", 9).ZeroAs("")};
     AddRareColumns({OfMainProducts("SumNieKompensuj", "Nie kompensować", "NieKompensowac"),
@@ -756,7 +756,7 @@ bool TShellERecepturyNg::CanApply()
 
 void TShellERecepturyNg::ApplyRecord()
 {
-    const bool changed = GetChangeCount() > 0;
+    const bool changed = Items.GetChangeCount() > 0;
     SqlWork->ExecSQL("CALL pr_receptury_Lock()");
     TDBAppShellModify::ApplyRecord();
     for (const QVariant &gone : ChangedKeys().Deleted)

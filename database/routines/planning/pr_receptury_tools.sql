@@ -208,7 +208,7 @@ BEGIN
 END //
 
 -- What follows when the recipes of t_rc_saved are saved. Nothing is made of itself, and a recipe knows how much one run
--- gives and the VAT rate of its main product.
+-- gives and the VAT rate of its main product. What it costs, and all that is made of it, has to be reckoned anew.
 CREATE OR REPLACE PROCEDURE _Recipes_Saved()
 BEGIN
   DECLARE v_added int;
@@ -230,8 +230,13 @@ BEGIN
   UPDATE t_rc_saved S JOIN rcpo P ON P.idnNG = S.GUID AND P.idnfazy <> '' LEFT JOIN rcpofazy F ON F.GUID = P.idnfazy
     SET P.idnfazy = '' WHERE F.GUID IS NULL;
   UPDATE t_rc_saved S JOIN rcng N ON N.GUID = S.GUID
-    SET N.ilosc_produktu_ng = _Recipe_Yield(N.GUID),
-        N.status_calc = IF(S.changed AND N.status_calc <> '', 'Zmieniona po kalkulacji', N.status_calc);
+    SET N.ilosc_produktu_ng = _Recipe_Yield(N.GUID);
+  UPDATE rcng N JOIN (
+    WITH RECURSIVE made (GUID) AS (
+      SELECT GUID FROM t_rc_saved WHERE changed
+      UNION SELECT P.idnNG FROM made M JOIN rcpo P ON P.idnng_merge = M.GUID AND P.przychod = 0)
+    SELECT GUID FROM made) M ON M.GUID = N.GUID
+    SET N.status_calc = 'Zmieniona po kalkulacji' WHERE N.status_calc <> '';
   UPDATE t_rc_saved S JOIN rcng N ON N.GUID = S.GUID
     JOIN rcpo P ON P.idnNG = N.GUID AND P.przychod = 1 AND P.priorytet = -1
     JOIN TowrNg T ON T.GUID = P.IdnTowr JOIN v_erp_vat V ON V.ID = T.vat SET N.stawkaVat = V.value;

@@ -298,6 +298,11 @@ TEST_F(TRecipes, WhoChangesAReckonedOneIsAskedToReckonItAnew)
     plates.EditIfNeeded();
     plates["Opis"]->SetValue("cięte laserem");
     ASSERT_TRUE(plates.ApplyChanges()) << "what it is made of stays";
+    const auto stateOfPanel = [] {
+        return SqlWork->GetStringValue({"SELECT LEFT(status_calc, 9) FROM rcng WHERE GUID = ?", Panel});
+    };
+    Reckon(Panel);
+    EXPECT_EQ(stateOfPanel(), "Skalkulow");
     for (const char *const answer : {"Nie", "Tak"}) {
         ASSERT_TRUE(plates.Items.GetDataSet()->Locate("przychod", 0));
         plates.Items.EditIfNeeded();
@@ -307,6 +312,7 @@ TEST_F(TRecipes, WhoChangesAReckonedOneIsAskedToReckonItAnew)
         EXPECT_EQ(plates["wartosc_kalkulacyjna"]->AsDecimal() > before, QString(answer) == "Tak");
     }
     EXPECT_EQ(plates["wartosc_kalkulacyjna"]->AsDecimal().Rounded(2), Worth("przychod = 0", Plates));
+    EXPECT_EQ(stateOfPanel(), "Zmieniona") << "it is made of plates";
 }
 
 TEST_F(TRecipes, RenamedGoodsAreCalledSoInTheirRecipes)
