@@ -135,10 +135,13 @@ public:
     }
 
     /// A whole word with which several rows begin, as a surname that several people have, means none of them. Nor does
-    /// a figure that only stands within symbols.
+    /// a figure that only stands within symbols, unless it is too long for a quantity, as a tax number behind "PL".
     bool IsShared(const QString &typed) const
     {
+        constexpr int longest = 4;
         const QString word = Folded(typed.trimmed());
+        const bool isFigure =
+            word.size() <= longest && std::ranges::all_of(word, [](QChar one) { return one.isDigit(); });
         const auto begins = [&](int row) { return Folded(TextAt(row, 0)).startsWith(word + u' '); };
         const auto isWithin = [&](int row) {
             QString all(u'\n');
@@ -148,8 +151,7 @@ public:
         };
         return !word.isEmpty() && PlaceOf(word) < 0 &&
                (std::ranges::count_if(FFound, begins) > 1 ||
-                (!FFound.isEmpty() && std::ranges::all_of(word, [](QChar letter) { return letter.isDigit(); }) &&
-                 std::ranges::all_of(FFound, isWithin)));
+                (isFigure && !FFound.isEmpty() && std::ranges::all_of(FFound, isWithin)));
     }
 
     /// The key of the row that the user went to in the list, until he types again.

@@ -247,13 +247,14 @@ TEST_F(TFormView, AFigureWithinASymbolChoosesNoRow)
 {
     TClientDataSet towns;
     FillTowns(towns);
-    for (const auto &[key, name] : {std::pair(11, "PAL2"), {12, "Przelew 14 dni"}, {13, "KR0019"}}) {
+    for (const auto &[key, name] :
+         {std::pair(11, "PAL2"), {12, "Przelew 14 dni"}, {13, "KR0019"}, {14, "PL7811767696"}}) {
         towns.Append();
         towns.SetFieldValues("idn;nazwa", QVariantList{key, name});
         towns.Post();
     }
     Show(Form{Lookup("miasto", "Miasto:", {&towns, "idn", "nazwa;wojew"}), Field("kod", "Kod:")});
-    for (const auto &[typed, kept] : {std::pair("2", 1), {"14", 12}, {"19", 13}, {"L2", 11}}) {
+    for (const auto &[typed, kept] : {std::pair("2", 1), {"14", 12}, {"19", 13}, {"L2", 11}, {"7811767696", 14}}) {
         Values["miasto"] = 1;
         Enter("miasto", typed);
         EXPECT_EQ(Values["miasto"].toInt(), kept) << typed;

@@ -1,6 +1,7 @@
 // An object is sought by its symbol, and the next click is quicker than the answer.
 
 #include "TTestConstruction.h"
+#include "framework/grids/TGridList.h"
 #include "production/construction/FR_TOB.h"
 #include "production/construction/GUI_TOB.h"
 #include "shell/places/SysIds.h"
@@ -56,6 +57,33 @@ TEST_P(TObjectSearchHands, AnObjectThatIsClickedIsMeant)
                     });
     EXPECT_EQ(Saved(Element("R-2"), "Symbol, Ilosc"), "R-2 " + pieces);
     EXPECT_EQ(Saved(Element("R-4"), "Symbol, Ilosc"), "R-4 2");
+}
+
+/// They are typed in the fields below the list.
+TEST_P(TObjectSearchHands, FiguresBehindAClickedQuantityChangeNoDetail)
+{
+    const auto details = [] {
+        return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(CONCAT_WS(' ', Nr_Poz, Symbol, Ilosc) ORDER BY idn) "
+                                        "FROM pr_tob WHERE ParentGUID = ?",
+                                        Element("S-1")});
+    };
+    const QString before = details();
+    TTestCard::With([] { DBPlacesTOB()->ModifyItem(Element("S-1"), omEdit); },
+                    [&](TEData &editor) {
+                        const QList<TFRTOB *> lists = editor.findChildren<TFRTOB *>();
+                        const auto seen = std::ranges::find_if(lists, [](const TFRTOB *list) {
+                            return list->isVisible() && (*list->GL()->DataSet())["Def_Obj"]->AsInteger() == tobDetail;
+                        });
+                        ASSERT_NE(seen, lists.end());
+                        const TGridList &list = *(*seen)->GL();
+                        const int column = list.ColumnIndexOfField("Ilosc");
+                        Hands.Click(*list.viewport(), list.visualRect(list.Model()->IndexOf(0, column)).center());
+                        for (const char *const quantity : {"3", "4", "2"})
+                            Hands.Type(quantity).Key("Return");
+                        Hands.Go();
+                        TTestCard::Save(editor);
+                    });
+    EXPECT_EQ(details(), before);
 }
 
 TEST_P(TObjectSearchHands, AnOperationGetsWhatIsTypedAsItsDescription)
