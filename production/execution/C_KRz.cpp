@@ -364,8 +364,15 @@ void TShellKRzRozlicz::GiveToOthers(const QString &fields)
     });
 }
 
+void TShellKRzRozlicz::DayGiven()
+{
+    FGiven["DateDone"] = FieldByName("DateDone")->Value();
+    GiveToOthers("DateDone");
+}
+
 void TShellKRzRozlicz::BrigadeGiven()
 {
+    FGiven["New_WorkgroupGUID"] = FieldByName("New_WorkgroupGUID")->Value();
     PostIfEditing();
     bool isBegun = false;
     GetDataSet()->ForEachChange([&](TUpdateStatus) { isBegun |= IsSettled(*GetDataSet()); });
@@ -452,8 +459,39 @@ QString TShellKRzRozlicz::SettledMeanwhile() const
          changed});
 }
 
+/// On paper it may stand below the positions that it is about. Where it may be of one alone, only what none of them has
+/// is doubtful.
+void TShellKRzRozlicz::AskAboutGiven(const QString &field, const QString &question, bool isOfOne)
+{
+    const QVariant given = FGiven.take(field);
+    if (!given.isValid())
+        return;
+    bool isThere = false, isUsed = false, hasOthers = false;
+    ReadEachRow(*GetDataSet(), [&] {
+        const bool isGiven = FieldByName(field)->Value() == given, isSettled = IsSettled(*GetDataSet());
+        isThere |= isGiven;
+        isUsed |= isGiven && isSettled;
+        hasOthers |= !isGiven && isSettled;
+    });
+    if (!isThere || !hasOthers || (isOfOne && isUsed) || !DBScreenApp->AskYesNo(question))
+        return;
+    ForEachRow(*GetDataSet(), [&] {
+        if (!IsSettled(*GetDataSet()))
+            return;
+        EditIfNeeded();
+        FieldByName(field)->SetValue(given);
+    });
+}
+
 bool TShellKRzRozlicz::CanApply()
 {
+    AskAboutGiven("DateDone",
+                  QString("Część rozliczonych pozycji ma inny dzień pracy niż wpisany na końcu: %1.\n"
+                          "Czy zapisać je wszystkie z tym dniem?")
+                      .arg(FGiven.value("DateDone").toDate().toString("dd.MM.yyyy")),
+                  false);
+    AskAboutGiven("New_WorkgroupGUID",
+                  "Brygadę wpisano przy pozycji, której nie rozliczono.\nCzy wykonała te, które rozliczono?", true);
     ForEachRow(*GetDataSet(), [this] {
         const QDate day = FieldByName("DateDone")->AsDate();
         const QString place = "DateDone " + FieldByName("kp_IDN")->AsString();

@@ -88,8 +88,8 @@ public:
     /// What one press has changed in several rows is one change.
     bool UndoLastChange() override;
 
-    /// These values of the current row hold for all that nothing is entered for yet, also those out of sight.
-    void GiveToOthers(const QString &fields);
+    /// It holds for all positions that nothing is entered for yet.
+    void DayGiven();
     /// Before anything is entered it is the whole card's, later that of the current row alone.
     void BrigadeGiven();
 
@@ -122,6 +122,8 @@ private:
     void NoteCut(const TField &field, const QString &text);
     TSettledPosition Position() const;
     void CheckPart(const QString &text) const;
+    void GiveToOthers(const QString &fields);
+    void AskAboutGiven(const QString &field, const QString &question, bool isOfOne);
     void PiecesChanged();
     void HoursChanged();
     void BrigadeChosen(const TField &brigade);
@@ -130,6 +132,7 @@ private:
     QString FKey;
     QList<TCut> FCuts;                // of all values that were typed; what fitted has no text
     QHash<int, TDecimal> FTypedHours; // of rows
+    QHash<QString, QVariant> FGiven;  // day and brigade, as they were typed last
     QString FBrigade, FAreaOfBrigade; // chosen last
     QHash<int, QString> FAreasLedTo;  // by the brigades of the rows
     TKRzSign FSign = ksSettle;

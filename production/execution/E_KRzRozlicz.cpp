@@ -211,7 +211,7 @@ TFormElement TEKRzRozlicz::Settlement()
                      Field("New_TimeDone", "Podaj &czas pracy:").Width(9).Enabled(takes), day.OnChange([this] {
                          WorkDayTyped(FRows["DateDone"]->AsDate(), (*FHeader)["DataWyst"]->AsDate());
                          if (FMany)
-                             FRows.GiveToOthers("DateDone");
+                             FRows.DayGiven();
                      })},
                  Row{brigade.OnChange([this] {
                          if (FMany)
