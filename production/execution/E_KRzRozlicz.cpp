@@ -405,11 +405,11 @@ void TEKRzRozlicz::GoToField(const QString &field)
     FList->GL()->FocusFieldColumn(field);
 }
 
-/// One more Enter books a single position. Of several the next one comes behind the hours, or what he has left for the
-/// day of all.
+/// One more Enter books a single position. Of several the next one follows; behind the day of all he goes on where he
+/// has left them for it.
 void TEKRzRozlicz::AfterLastField()
 {
-    FMany &&FSign == ksSettle ? GoOnInTable() : FApply->setFocus();
+    FSign == ksSettle &&FMany ? GoOnInTable() : FApply->setFocus();
 }
 
 void TEKRzRozlicz::GoOnInTable()
