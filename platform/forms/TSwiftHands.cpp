@@ -7,6 +7,7 @@
 #include <QCheckBox>
 #include <QClipboard>
 #include <QComboBox>
+#include <QHeaderView>
 #include <QLineEdit>
 #include <QMenu>
 #include <QMimeData>
@@ -403,13 +404,13 @@ static bool IsClickBeside(const QWidget &modal, const void *message)
            !QApplication::activePopupWidget() && click->Window != modal.effectiveWinId();
 }
 
-/// Where there is no row, button or field that he could have meant.
+/// Where there is no row, title, button or field that he could have meant.
 static bool IsSlip()
 {
     const QPoint place = QCursor::pos();
     const QWidget *const target = QApplication::widgetAt(place);
     const auto *const rows = target ? qobject_cast<const QAbstractItemView *>(target->parentWidget()) : nullptr;
-    return rows && !rows->indexAt(target->mapFromGlobal(place)).isValid();
+    return rows && !qobject_cast<const QHeaderView *>(rows) && !rows->indexAt(target->mapFromGlobal(place)).isValid();
 }
 
 /// While a window is on its way to the screen, X11 still sends keys to the one before it. They are read once it is

@@ -7,6 +7,7 @@
 #include "support/TTestUser.h"
 #include "support/Waits.h"
 
+#include <QHeaderView>
 #include <QShortcut>
 #include <QThread>
 
@@ -165,16 +166,23 @@ TEST_P(TWindowHands, AClickBesideTheCardCutsNoValue)
     EXPECT_EQ(Story.join(", "), "nowa: 1234,56");
 }
 
-/// On a row, which he means to look for next.
+/// On a row or a title, by which he means to look for something.
 TEST_P(TWindowHands, WhatIsTypedForTheListIsNotGluedToAValue)
 {
     if (std::get<0>(GetParam()) == 0 || std::get<1>(GetParam()) > 0)
         return;
+    QHeaderView titles(Qt::Horizontal, &List);
+    titles.setModel(List.model());
+    titles.setGeometry(0, 600, 100, 30);
+    titles.show();
     const QPoint row = List.visualItemRect(List.item(2)).center();
-    Hands.Key("ctrl+n").Type("1200").Click(*List.viewport(), row).Type("0968").Key("ctrl+F10").Wait(1500);
-    Hands.Key("ctrl+F10").Go();
-    EXPECT_SOON(Story.size() == 1);
-    EXPECT_EQ(Story.join(", "), "nowa: 1200");
+    for (const auto &[place, point] : {std::pair(List.viewport(), row), {titles.viewport(), {80, 15}}}) {
+        Story.clear();
+        Hands.Key("ctrl+n").Type("1200").Click(*place, point).Type("0968").Key("ctrl+F10").Wait(1500);
+        Hands.Key("ctrl+F10").Go();
+        EXPECT_SOON(Story.size() == 1);
+        EXPECT_EQ(Story.join(", "), "nowa: 1200");
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(PausesAndLines, TWindowHands,
