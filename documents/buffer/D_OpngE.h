@@ -31,6 +31,9 @@ public:
     TShellOppo_corr Corrections{Header};
     TShellVatE VatRows{*Header.GetDataSet()};
 
+    /// By a program that died. Whoever types on into it without a look believes to have begun another one.
+    bool IsLeftBehind = false;
+
     bool IsNew() const { return Header.IsNew(); }
     bool IsCorrection() const { return Header.RecordValue("IsKorekta") == 1; }
 

@@ -242,6 +242,8 @@ void TEOpngE::AfterFormShow()
     constexpr int tenSeconds = 10'000;
     FMessages.start(tenSeconds);
     BeginWork(!PositionRows().IsEmpty(), IsCorrectionDocument(*DataSet()));
+    if (FModule.IsLeftBehind)
+        Later(this, [this] { HoldTypingIn(*this, true); });
 }
 
 // What is typed goes to the server

@@ -177,6 +177,7 @@ bool TDBPlacesSprzedaz::EditNewDocument()
         return false;
     if (!abandoned.isEmpty()) {
         TDOpngE buffer;
+        buffer.IsLeftBehind = true;
         return buffer.OpenDocument(abandoned) == raFull && EditBufferedDocument(buffer);
     }
     TNgTransact start = ProposeNewDocument();

@@ -84,7 +84,15 @@ TEST_F(SurvivingDesk, FinishesWhatADeadProgramHadBegun)
         TTestUser::Key(question, Qt::Key_Down); // to finish it comes first
         TTestUser::Key(question, Qt::Key_Return);
     });
-    const Next<TEOpngE> header([](TEOpngE &window) { TTestCard::Save(window); });
+    const Next<TEOpngE> header([this](TEOpngE &window) {
+        TTestUser::TurnTo(window);
+        TTestUser::Type(window, "HUTHURT"); // for the next document, too
+        ExpectTold(Person, "nie trafiło do żadnego pola");
+        TTestCard::Save(window);
+        EXPECT_TRUE(window.isVisible());
+        window.findChild<TFormView *>()->GoTo("opis");
+        TTestCard::Save(window);
+    });
     PressNew();
 
     const auto invoice = SqlWork->OpenQuery("SELECT * FROM opng ORDER BY idn DESC LIMIT 1");
