@@ -7,6 +7,7 @@
 #include "support/RunApart.h"
 #include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"
+#include "support/TTestTable.h"
 
 using namespace TTestClerk;
 
