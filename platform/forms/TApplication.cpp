@@ -198,7 +198,7 @@ bool TApplication::notify(QObject *receiver, QEvent *event)
         SeePress(*receiver, *static_cast<QMouseEvent *>(event));
     if (receiver->isWidgetType() &&
         (event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonRelease))
-        TRefusal::SeeMouse(event->type());
+        TRefusal::SeeMouse(*static_cast<QWidget *>(receiver), event->type());
     if (event->type() == QEvent::MouseMove && IsSlip(*receiver, *static_cast<QMouseEvent *>(event)))
         return true;
     if (auto *const menu = event->type() == QEvent::Show ? qobject_cast<QMenu *>(receiver) : nullptr)

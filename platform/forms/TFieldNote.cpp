@@ -3,6 +3,7 @@
 #include <QAbstractButton>
 #include <QApplication>
 #include <QClipboard>
+#include <QMenuBar>
 #include <QToolTip>
 
 #include "platform/data/TDataSet.h"
@@ -210,24 +211,6 @@ void TRefusal::EndHold()
     End();
 }
 
-/// Unless he has looked behind its beginning, and there where it went.
-bool TRefusal::TellBegun()
-{
-    const bool isTold = FPlace && !FBegun.isEmpty() && (FTyping.isActive() || FIsOther || !FTypes);
-    if (isTold)
-        TUnplaced::Add(*FPlace, std::exchange(FBegun, {}), FMayBeSecret);
-    return isTold;
-}
-
-void TRefusal::SeeMouse(QEvent::Type type)
-{
-    static bool hasLost = false;
-    if (type == QEvent::MouseButtonPress)
-        hasLost = FLast && FLast->TellBegun();
-    else if (std::exchange(hasLost, false)) // only now a button gives its command
-        FLostBy = HandPresses;
-}
-
 bool TRefusal::HasLost()
 {
     return FLostBy >= HandPresses;
@@ -243,6 +226,26 @@ void TRefusal::GiveBegun()
     for (const QChar letter : std::exchange(FBegun, {}))
         if (QKeyEvent key(QEvent::KeyPress, 0, Qt::NoModifier, letter); place)
             QCoreApplication::sendEvent(place, &key);
+}
+
+/// Unless he has looked behind its beginning, and there where it went.
+bool TRefusal::TellBegun()
+{
+    const bool isTold = FPlace && !FBegun.isEmpty() && (FTyping.isActive() || FIsOther || !FTypes);
+    if (isTold)
+        TUnplaced::Add(*FPlace, std::exchange(FBegun, {}), FMayBeSecret);
+    return isTold;
+}
+
+void TRefusal::SeeMouse(const QWidget &target, QEvent::Type type)
+{
+    static bool hasLost = false;
+    if (qobject_cast<const QMenuBar *>(&target) || qobject_cast<const QMenu *>(&target))
+        return; // no command yet
+    if (type == QEvent::MouseButtonPress)
+        hasLost = FLast && FLast->TellBegun();
+    else if (std::exchange(hasLost, false)) // only now a button gives its command
+        FLostBy = HandPresses;
 }
 
 void TRefusal::Tell() const

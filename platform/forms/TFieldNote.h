@@ -50,7 +50,7 @@ public:
     /// What he has typed last went nowhere, and he hasn't looked before the command that is being given now.
     static bool HasLost();
     /// The mouse is pressed somewhere, or released: he goes on from there.
-    static void SeeMouse(QEvent::Type type);
+    static void SeeMouse(const QWidget &target, QEvent::Type type);
     /// He has typed on behind what was refused.
     bool IsPassed() const { return FPlace && FWhy.isEmpty() && (FTypes || FIsElsewhere); }
     void Tell() const;
