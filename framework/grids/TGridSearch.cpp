@@ -85,10 +85,13 @@ TField *TGridSearch::SearchedField() const
     TDataSet *const dataSet = FGrid->DataSet();
     const QString sorted = FGrid->SortAgent().GetSortField();
     const int column = FGrid->Model()->ColumnOf(sorted);
-    // No number begins with a letter, unless it is shown as a word.
+    // No number or day begins with a letter, unless it is shown as a word.
     const QString &typed = FInList->Typed();
     const bool isName = !typed.isEmpty() && typed.front().isLetter();
-    const bool isSought = column >= 0 && !(isName && HoldsNumbers(*FGrid->Model(), column) &&
+    const auto holdsFigures = [this, column] {
+        return HoldsNumbers(*FGrid->Model(), column) || FGrid->Model()->FieldAt(column)->IsDateOrTime();
+    };
+    const bool isSought = column >= 0 && !(isName && holdsFigures() &&
                                            (FGrid->editTriggers() || !FGrid->Model()->FieldAt(column)->OnGetText));
     const QString name = !ListFieldName.isEmpty() ? ListFieldName : isSought ? sorted : QString();
     if (TField *const field = dataSet ? dataSet->FindField(name) : nullptr;
@@ -101,12 +104,15 @@ TField *TGridSearch::SearchedField() const
     return nullptr;
 }
 
-/// Who chooses a person types a name, whatever stands first; who chooses by a number means the first one.
+/// Who chooses a person types a name, whatever stands first; who chooses by a number means the first one. In a list of
+/// days, too, a word may be the number of a document.
 QList<TField *> TGridSearch::OtherFields() const
 {
-    if (!FGrid->window()->isModal() || FGrid->editTriggers() || !ListFieldName.isEmpty())
-        return {};
     const bool isName = FInList->Typed().front().isLetter();
+    const TField *const sought = SearchedField();
+    const bool isUnsorted = sought && sought->FieldName() != FGrid->SortAgent().GetSortField();
+    if (!(FGrid->window()->isModal() || (isName && isUnsorted)) || FGrid->editTriggers() || !ListFieldName.isEmpty())
+        return {};
     const int count = FGrid->Model()->columnCount();
     QList<TField *> others;
     for (int column = 0; column < (isName ? count : qMin(count, 1)); ++column)

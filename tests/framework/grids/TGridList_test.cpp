@@ -31,7 +31,7 @@ protected:
         Connection.Open();
         SqlWork->SetConnection(&Connection);
         Goods = SqlWork->OpenClientDataSet("SELECT t.GUID, t.symbol, t.Nazwa, j.Nazwa AS jm, t.cenaewid, t.cenazkpnet, "
-                                           "t.cena_minimalna, t.vat, t.waga "
+                                           "t.cena_minimalna, t.vat, t.waga, DATE('2026-12-01') AS dzien "
                                            "FROM TowrNg t LEFT JOIN Jednostki j ON j.idn = t.jednostka");
         const std::tuple<const char *, const char *, const char *> labels[] = {
             {"symbol", "Towar|Symbol", ""},
@@ -97,12 +97,15 @@ TEST_F(TGridListTest, LettersLookForNamesHoweverItIsSorted)
     Grid.resize(1100, 500);
     Grid.show();
     TTestUser::TurnTo(Grid);
-    Grid.SortAgent().SortByField("cenaewid");
-    Goods->Last();
-    const QString last = (*Goods)["symbol"]->AsString();
-    Goods->First();
-    TTestUser::Type(Grid, last);
-    EXPECT_EQ((*Goods)["symbol"]->AsString(), last);
+    for (const auto &[sorted, sought] : {std::pair("cenaewid", "symbol"), {"dzien", "symbol"}, {"dzien", "Nazwa"}}) {
+        Grid.SortAgent().SortByField(sorted);
+        Goods->Last();
+        const QString last = (*Goods)[sought]->AsString();
+        Goods->First();
+        TTestUser::Type(Grid, last);
+        EXPECT_EQ((*Goods)[sought]->AsString(), last) << sorted;
+        Grid.Search().End();
+    }
 }
 
 TEST_F(TGridListTest, WhoChoosesFindsNamesBehindTheSymbol)
