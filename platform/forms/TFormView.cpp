@@ -510,8 +510,8 @@ bool TFormView::TakeOver(bool goesOn)
 /// A number is complete, a text may go on.
 static void SelectNumber(QWidget *control)
 {
-    if (const auto *const line = dynamic_cast<TEditLine *>(control); line && !line->IsSentence)
-        SelectText(control);
+    if (auto *const line = dynamic_cast<TEditLine *>(control); line && !line->IsSentence)
+        line->TakeForCommand();
 }
 
 void TFormView::TakeCurrent()

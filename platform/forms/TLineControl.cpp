@@ -50,6 +50,9 @@ bool TEditLine::event(QEvent *event)
     const bool result = returns ? QWidget::event(event) : QLineEdit::event(event);
     if (!line)
         return result;
+    const int place = returns || event->type() == QEvent::KeyPress ? std::exchange(FGoesOnAt, -1) : -1;
+    if (returns && place >= 0)
+        setCursorPosition(place);
     FUntouched |= returns;                                                       // who clicks once more begins anew
     FUntouched &= event->type() != QEvent::KeyPress || selectedText() == text(); // copying and Shift alone type nothing
     return result;
@@ -68,6 +71,14 @@ void TEditLine::TakeAll()
 {
     selectAll();
     FUntouched = true;
+    FGoesOnAt = -1;
+}
+
+void TEditLine::TakeForCommand()
+{
+    const int place = isModified() && !hasSelectedText() ? cursorPosition() : -1;
+    TakeAll();
+    FGoesOnAt = place;
 }
 
 void TEditLine::focusInEvent(QFocusEvent *event)

@@ -21,6 +21,8 @@ public:
     QString Value(const QString &before = {}) const;
     /// What is typed next replaces the text, also after a click.
     void TakeAll();
+    /// The same behind a command. Who has only looked up something in its window goes on where he was.
+    void TakeForCommand();
     /// What is typed next is not added to it.
     void Display(const QString &text);
 
@@ -39,6 +41,7 @@ private:
     bool FUntouched = true; // since the keyboard or another value has come
     std::optional<QPoint> FFirstPress;
     bool FPasted = false;
+    int FGoesOnAt = -1;
 };
 
 /// Texts, numbers and whatever else is typed in one line.
