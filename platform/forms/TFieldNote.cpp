@@ -350,7 +350,8 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     FIsElsewhere |= isText && leadsOn && FTypes;
     const bool isNext = !isText && !FTypes && !FBegun.isEmpty();
     FTypes = !leadsOn;
-    const QString text = isPasted ? QApplication::clipboard()->text().section(u'\n', 0, 0).trimmed()
+    static const QRegularExpression between(QStringLiteral("[\\t\\n]")); // a row is told by its first value
+    const QString text = isPasted ? QApplication::clipboard()->text().trimmed().section(between, 0, 0)
                          : use == kuText && !key.modifiers().testFlag(Qt::AltModifier) ? key.text()
                                                                                        : QString();
     if (leadsOn && isText && !FBegun.isEmpty())
