@@ -268,7 +268,7 @@ void TEPositions::AfterFormShow()
         IsReadOnly()
             ? "Tylko do odczytu     Esc: wróć do nagłówka"
             : "Wpisz symbol, nazwę lub kod kreskowy     Enter: dalej     ↓: następna "
-              "pozycja     Alt+F: lista towarów     Ctrl+Del: usuń     Esc lub Enter w pustej pozycji: koniec");
+              "pozycja     Alt+F: lista towarów     Ctrl+Del: usuń     Ctrl+F10 lub Enter w pustej pozycji: koniec");
     keys->setForegroundRole(QPalette::PlaceholderText);
     keys->setMargin(fontMetrics().height() / 4);
     centralWidget()->layout()->addWidget(keys);
@@ -444,10 +444,10 @@ void TEPositions::FollowPosts()
     connect(DataSet(), &TDataSet::AfterPost, this, &TEPositions::PositionPosted);
 }
 
-/// Goods that have no price yet wait for one, until their position is left.
+/// Goods that have no price yet wait for one, and new ones for that of his paper, until their position is left.
 void TEPositions::PositionPosted()
 {
-    if ((*DataSet())["cenanet"]->AsDecimal() != 0)
+    if ((*DataSet())["cenanet"]->AsDecimal() != 0 && !GL().IsHalfTyped())
         JudgePrice();
 }
 
@@ -504,6 +504,7 @@ bool TEPositions::CloseQuery()
 {
     if (!View()->TakeOver())
         return false;
+    FKeys->TellGivenUp();
     FKeys->FinishPosition();
     if (!DataSet()->IsEmpty())
         JudgePrice();

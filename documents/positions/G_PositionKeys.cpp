@@ -1,9 +1,12 @@
 #include "G_PositionKeys.h"
 
+#include <QClipboard>
+
 #include "G_OppoZmpo.h"
 #include "documents/stock/D_OperDelta.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/values/C_PositionValues.h"
+#include "framework/grids/RowsClipboard.h"
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TGridSearch.h"
 #include "framework/props/IUser.h"
@@ -50,8 +53,9 @@ bool TPositionKeys::IsIn(const char *column) const
 bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::MouseButtonPress && watched == FGrid.viewport()) {
-        FHasOpened = FHasPairs = false;
+        FHasOpened = FHasPairs = FIsPasted = false;
         FBegun = {};
+        FGivenUp.clear();
         FIsBeside = !FGrid.indexAt(static_cast<QMouseEvent *>(event)->position().toPoint()).isValid();
         FGrid.PassesStruckOut = false;
     }
@@ -62,6 +66,8 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::ShortcutOverride) {
         if (watched == focus && isInCell && FGrid.DataSet())
             FBegun = {TypedIn(focus), FGrid.CurrentColumnIndex(), Rows().RecNo()};
+        FIsPasted |= watched == &FGrid && static_cast<QKeyEvent *>(event)->matches(QKeySequence::Paste) &&
+                     HoldsRows(QApplication::clipboard()->mimeData());
         return false;
     }
     if (watched != focus || (focus != &FGrid && !isInCell) || FGrid.ReadOnly() || !FGrid.DataSet() ||
@@ -82,6 +88,11 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     const TBegunFigure half = UseOf(key) == kuModifier ? FBegun : std::exchange(FBegun, {});
     if (UseOf(key) == kuOther)
         TellLost();
+    if (UseOf(key) != kuModifier && (editor || key.key() != Qt::Key_Escape))
+        FGivenUp = key.key() == Qt::Key_Escape ? half.Text : QString();
+    if (UseOf(key) != kuModifier && std::exchange(FIsPasted, false) && IsPlainEnter(key) && !editor &&
+        Rows()["ilosc"]->AsDecimal() == 1)
+        return true; // a symbol that is pasted as a text needs it
     if (FGrid.BeginsBelow(key) || (!editor && GoesOnWith(half, key)))
         return true;
     FGrid.PassesStruckOut |= editor || IsPlainEnter(key);
@@ -174,6 +185,12 @@ void TPositionKeys::TellLost()
 {
     if (!FLost.isEmpty())
         TellUnplaced(FGrid, std::exchange(FLost, {}));
+}
+
+void TPositionKeys::TellGivenUp()
+{
+    if (!FGivenUp.isEmpty())
+        TellUnplaced(FGrid, std::exchange(FGivenUp, {}));
 }
 
 /// He has looked up something between two digits.
@@ -416,7 +433,7 @@ bool TPositionKeys::Choose(const std::function<bool()> &choose)
     if (Rows().IsEditing() || Rows().RecordCount() <= before)
         return true;
     FGrid.TypeDown(); // several have come at once
-    FHasPairs = FPosition.Kind().Partner == dpSupplier;
+    FHasPairs = FPosition.Kind().Partner != dpNone;
     if (FHasPairs)
         FGrid.GoOnAlong();
     return true;

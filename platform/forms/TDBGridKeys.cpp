@@ -10,6 +10,7 @@
 #include "TDBGridMT.h"
 #include "TFormView.h"
 #include "TTitleHeader.h"
+#include "TViewSearch.h"
 #include "TypedRow.h"
 
 bool TDBGridMT::event(QEvent *event)
@@ -443,7 +444,7 @@ bool TDBGridMT::HasDeleted()
 bool TDBGridMT::BeginsBelow(const QKeyEvent &key)
 {
     const QModelIndex above = UseOf(key) == kuModifier ? QModelIndex() : std::exchange(FLedUp, {});
-    if (above.isValid() && above == currentIndex() && key.key() == Qt::Key_Backtab)
+    if (above.isValid() && above == currentIndex() && (key.key() == Qt::Key_Backtab || key.key() == Qt::Key_Left))
         return true; // he would go to where he is
     if (FBack.isValid() && key.key() == Qt::Key_Down)
         return true;

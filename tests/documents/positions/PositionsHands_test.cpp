@@ -698,15 +698,76 @@ TEST_P(TPositionsHands, SeveralGoodsOfADeliveryAreTypedOneByOne)
 {
     if (GetParam() == 0) // nobody chooses that fast
         return;
-    const std::string typed = Typed(
-        {}, {"towrsymb", "ilosc", "cenanet"},
-        [](TGridList &, TTestHands &hands) {
-            hands.Key("alt+f").Wait(2000).Type("BLG-0001").Wait(500).Key("ctrl+t").Type("PLA-0001").Wait(500);
-            hands.Key("ctrl+t").Key("Return").Wait(1000).Type("15").Key("Return").Type("435").Key("Return");
-            hands.Type("12").Key("Return").Type("412").Key("Return").Go();
-        },
-        dkPZ);
-    EXPECT_EQ(typed, "BLG-0001 15 435 PLA-0001 12 412");
+    for (const int kind : {dkPZ, dkFaktura})
+        EXPECT_EQ(Typed({}, {"towrsymb", "ilosc", "cenanet"},
+                        [](TGridList &, TTestHands &hands) {
+                            hands.Key("alt+f").Wait(2000).Type("BLG-0001").Wait(500).Key("ctrl+t").Type("PLA-0001");
+                            hands.Wait(500).Key("ctrl+t").Key("Return").Wait(1000).Type("15").Key("Return").Type("435");
+                            hands.Key("Return").Type("12").Key("Return").Type("412").Key("Return").Go();
+                        },
+                        kind),
+                  "BLG-0001 15 435 PLA-0001 12 412");
+}
+
+TEST_P(TPositionsHands, AFigureTakenBackAtTheEndIsNamed)
+{
+    QMainWindow main;
+    main.resize(600, 300);
+    main.show();
+    const std::string typed = Typed({"BLG-0001"}, {"ilosc"}, [](TGridList &table, TTestHands &hands) {
+        hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("200").Key("Escape").Key("ctrl+F10").Go();
+    });
+    EXPECT_EQ(typed, "1");
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 200"));
+}
+
+TEST_P(TPositionsHands, WhoLooksUpTheTurnoverGoesOnWithHisFigure)
+{
+    const std::string typed = Typed({"BLG-0001"}, {"ilosc"}, [](TGridList &table, TTestHands &hands) {
+        hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("4").Key("F7").Wait(1000).Key("Escape");
+        hands.Wait(500).Type("8").Key("Return").Go();
+    });
+    EXPECT_EQ(typed, "48");
+}
+
+/// As a symbol pasted as a text needs it.
+TEST_P(TPositionsHands, EnterBehindPastedGoodsLeadsToTheirQuantity)
+{
+    TDSprzedaz copied;
+    ASSERT_TRUE(copied.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}));
+    copied.AddPosition(SqlWork->GetStringValue("SELECT GUID FROM TowrNg WHERE symbol = 'PLA-0001'"), 1);
+    CopyRowsToClipboard(copied.GetDocObject().GetPoDataSet(), {copied.GetDocObject().GetPoDataSet()->Bookmark()});
+    const std::string typed =
+        Typed({"BLG-0001"}, {"towrsymb", "ilosc", "cenanet"}, [](TGridList &table, TTestHands &hands) {
+            hands.Click(*table.viewport(), QPoint(50, table.viewport()->height() - 5)).Key("ctrl+v").Key("Return");
+            hands.Type("15").Key("Return").Type("40").Key("Return").Go();
+        });
+    EXPECT_TRUE(typed.ends_with("PLA-0001 15 40")) << typed;
+}
+
+/// The price list's may be too low for this customer, and his own follows.
+TEST_P(TPositionsHands, APriceIsJudgedOnceItHasBeenTyped)
+{
+    const auto setLeast = [](const char *price) {
+        SqlWork->ExecSQL({"UPDATE TowrNg SET cena_minimalna = ? WHERE symbol = 'BLG-0001'", price});
+    };
+    setLeast("900");
+    const auto afterwards = qScopeGuard([=] { setLeast("4.51"); });
+    TDOpngE sale;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}));
+    const Next<TEOppoE> window([&](TEOppoE &positions) {
+        TTestHands hands(GetParam());
+        hands.Type("BLG-0001").Key("Return").Type("7").Key("Return").Type("910").Key("Return").Key("Return");
+        hands.Type("PLA-0001").Key("Return").Type("2").Key("Down").Go();
+        Person.Expect([](QDialog &warning) { TTestUser::Press(warning, "OK"); });
+        hands.Type("BLG-0001").Key("Return").Type("3").Key("Return").Type("890").Key("Down").Wait(500).Go();
+        TTestCard::Save(positions);
+    });
+    ShowOppoE(sale, [] {});
+    QStringList typed;
+    ReadEachRow(*sale.Positions.GetDataSet(),
+                [&] { typed += sale.Positions["cenanet"]->AsDecimal().Trimmed().ToString(); });
+    EXPECT_EQ(typed.first(1).join(' ') + ' ' + typed.last(), "910 890");
 }
 
 TEST_P(TPositionsHands, WhatIsTypedForADeliveryThatWasIssuedFromIsNamed)
