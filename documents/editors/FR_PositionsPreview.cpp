@@ -146,6 +146,9 @@ bool TFPositionsPreview::TakesFigures() const
 
 bool TFPositionsPreview::eventFilter(QObject *watched, QEvent *event)
 {
+    if ((event->type() == QEvent::KeyPress || event->type() == QEvent::ShortcutOverride) && watched == this &&
+        Holds(*static_cast<QKeyEvent *>(event)))
+        return true;
     const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
     const bool isPasted = key && key->matches(QKeySequence::Paste);
     if (isPasted && FIsTyped && HoldsRows(QApplication::clipboard()->mimeData())) { // positions of another document
@@ -169,6 +172,10 @@ bool TFPositionsPreview::eventFilter(QObject *watched, QEvent *event)
     if (isNew || isForRow) {
         OpenWith(text, isNew, false);
         return true;
+    }
+    if (isText && FIsTyped && IsOnFigure() && !Search().IsOn() && text.front().isDigit()) {
+        HoldTyping("Tu widać cenę po rabacie. Zmienia się ją w pozycjach: F12.");
+        return Holds(*static_cast<QKeyEvent *>(event));
     }
     const bool isTaken = key && (IsPlainEnter(*key) || (key->key() == Qt::Key_Tab && Search().IsLost()));
     if (event->type() != QEvent::MouseButtonDblClick && !isTaken)
