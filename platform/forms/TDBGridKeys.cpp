@@ -443,7 +443,7 @@ bool TDBGridMT::HasDeleted()
 
 bool TDBGridMT::BeginsBelow(const QKeyEvent &key)
 {
-    const QModelIndex above = UseOf(key) == kuModifier ? QModelIndex() : std::exchange(FLedUp, {});
+    const QModelIndex above = UseOf(key) == kuModifier ? QModelIndex() : QModelIndex(std::exchange(FLedUp, {}));
     if (above.isValid() && above == currentIndex() && (key.key() == Qt::Key_Backtab || key.key() == Qt::Key_Left))
         return true; // he would go to where he is
     if (FBack.isValid() && key.key() == Qt::Key_Down)
