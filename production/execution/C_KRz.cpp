@@ -370,9 +370,9 @@ void TShellKRzRozlicz::DayGiven()
     GiveToOthers("DateDone");
 }
 
-void TShellKRzRozlicz::BrigadeGiven()
+void TShellKRzRozlicz::DoerGiven(const QString &field)
 {
-    FGiven["New_WorkgroupGUID"] = FieldByName("New_WorkgroupGUID")->Value();
+    FGiven[field] = FieldByName(field)->Value();
     PostIfEditing();
     bool isBegun = false;
     GetDataSet()->ForEachChange([&](TUpdateStatus) { isBegun |= IsSettled(*GetDataSet()); });
@@ -490,8 +490,11 @@ bool TShellKRzRozlicz::CanApply()
                           "Czy zapisać je wszystkie z tym dniem?")
                       .arg(FGiven.value("DateDone").toDate().toString("dd.MM.yyyy")),
                   false);
-    AskAboutGiven("New_WorkgroupGUID",
-                  "Brygadę wpisano przy pozycji, której nie rozliczono.\nCzy wykonała te, które rozliczono?", true);
+    for (const auto &[field, doer] : {std::pair("New_WorkgroupGUID", "Brygadę"), {"New_AreaGUID", "Gniazdo"}})
+        AskAboutGiven(field,
+                      QString("%1 wpisano przy pozycji, której nie rozliczono.\nCzy dotyczy tych, które rozliczono?")
+                          .arg(QString::fromUtf8(doer)),
+                      true);
     ForEachRow(*GetDataSet(), [this] {
         const QDate day = FieldByName("DateDone")->AsDate();
         const QString place = "DateDone " + FieldByName("kp_IDN")->AsString();

@@ -90,8 +90,9 @@ public:
 
     /// It holds for all positions that nothing is entered for yet.
     void DayGiven();
-    /// Before anything is entered it is the whole card's, later that of the current row alone.
-    void BrigadeGiven();
+    /// A brigade or work centre. Before anything is entered it is the whole card's, later that of the current row
+    /// alone.
+    void DoerGiven(const QString &field);
 
     /// What others have settled of the changed rows since they were read: a line for each.
     QString SettledMeanwhile() const;
@@ -132,7 +133,7 @@ private:
     QString FKey;
     QList<TCut> FCuts;                // of all values that were typed; what fitted has no text
     QHash<int, TDecimal> FTypedHours; // of rows
-    QHash<QString, QVariant> FGiven;  // day and brigade, as they were typed last
+    QHash<QString, QVariant> FGiven;  // day, brigade and work centre, as they were typed last
     QString FBrigade, FAreaOfBrigade; // chosen last
     QHash<int, QString> FAreasLedTo;  // by the brigades of the rows
     TKRzSign FSign = ksSettle;

@@ -215,9 +215,12 @@ TFormElement TEKRzRozlicz::Settlement()
                      })},
                  Row{brigade.OnChange([this] {
                          if (FMany)
-                             FRows.BrigadeGiven();
+                             FRows.DoerGiven("New_WorkgroupGUID");
                      }),
-                     centre},
+                     centre.OnChange([this] {
+                         if (FMany)
+                             FRows.DoerGiven("New_AreaGUID");
+                     })},
                  Text([this] { return FRows.Cuts(); }).Heading()};
 }
 
@@ -409,7 +412,10 @@ void TEKRzRozlicz::GoToField(const QString &field)
 /// has left them for it.
 void TEKRzRozlicz::AfterLastField()
 {
-    FSign == ksSettle &&FMany ? GoOnInTable() : FApply->setFocus();
+    if (FMany && FSign == ksSettle)
+        GoOnInTable();
+    else
+        FApply->setFocus();
 }
 
 void TEKRzRozlicz::GoOnInTable()

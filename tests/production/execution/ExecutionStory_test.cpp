@@ -276,20 +276,23 @@ TEST_F(TExecutionStory, WhatIsTypedBehindTheLastPositionIsForThoseAbove)
     const QString card = LargestCard();
     Person.Expect([&, this](QDialog &window) {
         TTestClerk::Keys(window, "1\n\n1\n\n");
-        for (const auto &[field, text] :
-             {std::pair("DateDone", yesterday.toString("dd.MM.yyyy")), {"New_WorkgroupGUID", QString("B-MAL")}}) {
+        for (const auto &[field, text] : {std::pair("DateDone", yesterday.toString("dd.MM.yyyy")),
+                                          {"New_WorkgroupGUID", QString("B-MAL")},
+                                          {"New_AreaGUID", QString("SP2")}}) {
             window.findChild<TFormView *>()->GoTo(QString(field));
             TTestClerk::Keys(window, text + "\n");
         }
         ExpectTold(Person, "inny dzień pracy", "Tak");
         ExpectTold(Person, "Brygadę wpisano", "Tak");
+        ExpectTold(Person, "Gniazdo wpisano", "Tak");
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
     });
     EXPECT_TRUE(ShowKRzRozlicz(card, ksSettle, klCard, false));
     EXPECT_EQ(SqlWork->GetStringValue(
-                  "SELECT GROUP_CONCAT(DATE(r.DateDone), ' ', w.Symbol) FROM (SELECT * FROM pr_krpo_r ORDER BY IDN "
-                  "DESC LIMIT 2) r JOIN erp_workgroups w ON w.GUID = r.WorkgroupGUID"),
-              (yesterday.toString(Qt::ISODate) + " B-MAL,").repeated(2).chopped(1));
+                  "SELECT GROUP_CONCAT(DATE(r.DateDone), ' ', w.Symbol, ' ', g.Symbol) FROM (SELECT * FROM pr_krpo_r "
+                  "ORDER BY IDN DESC LIMIT 2) r JOIN erp_workgroups w ON w.GUID = r.WorkgroupGUID "
+                  "JOIN erp_area_nodes g ON g.GUID = r.AreaGUID"),
+              (yesterday.toString(Qt::ISODate) + " B-MAL SP2,").repeated(2).chopped(1));
     WorkDay.Choose(QDate::currentDate());
 }
 
