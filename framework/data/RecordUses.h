@@ -4,6 +4,8 @@
 
 #include <functional>
 
+#include "platform/data/TSqlText.h"
+
 class TClientDataSetBrowseShell;
 class TField;
 

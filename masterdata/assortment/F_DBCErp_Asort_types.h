@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "masterdata/dictionaries/F_DBCSlowniki.h"
 
 class TFRAsortyment;
