@@ -227,7 +227,7 @@ TEST_F(BufferedHeader, APurchaseWithoutPositionsIsTypedIntoItsVatTable)
         TTestCard::Enter(window, "opis", "Papier i książki");
         Keys(window, "\n100\n");
         EXPECT_SOON(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM opng_vat_e WHERE Netto = 100")); // if it dies now
-        Keys(window, "50"); // still being typed
+        Keys(window, "50");                                                                         // still being typed
         TTestCard::Save(window);
     });
     ExpectValues(*SqlWork->OpenClientDataSet("SELECT * FROM opng WHERE nrdokfin = 'F/2/BIURKO'"),

@@ -137,11 +137,12 @@ TEST_P(TPositionsHands, WhoSavesBehindATextOfSeveralGoodsChoosesNone)
 TEST_P(TPositionsHands, WhoGoesBackBehindAQuantityMendsIt)
 {
     for (const int kind : {dkFaktura, dkParagon})
-        EXPECT_EQ(Typed({}, {"ilosc"},
-                        [](TGridList &, TTestHands &hands) {
-                            hands.Type("BLG-0001").Key("Return").Type("55").Key("Return").Key("Left").Type("5").Go();
-                        },
-                        kind),
+        EXPECT_EQ(Typed(
+                      {}, {"ilosc"},
+                      [](TGridList &, TTestHands &hands) {
+                          hands.Type("BLG-0001").Key("Return").Type("55").Key("Return").Key("Left").Type("5").Go();
+                      },
+                      kind),
                   "5");
 }
 
@@ -699,13 +700,14 @@ TEST_P(TPositionsHands, SeveralGoodsOfADeliveryAreTypedOneByOne)
     if (GetParam() == 0) // nobody chooses that fast
         return;
     for (const int kind : {dkPZ, dkFaktura})
-        EXPECT_EQ(Typed({}, {"towrsymb", "ilosc", "cenanet"},
-                        [](TGridList &, TTestHands &hands) {
-                            hands.Key("alt+f").Wait(2000).Type("BLG-0001").Wait(500).Key("ctrl+t").Type("PLA-0001");
-                            hands.Wait(500).Key("ctrl+t").Key("Return").Wait(1000).Type("15").Key("Return").Type("435");
-                            hands.Key("Return").Type("12").Key("Return").Type("412").Key("Return").Go();
-                        },
-                        kind),
+        EXPECT_EQ(Typed(
+                      {}, {"towrsymb", "ilosc", "cenanet"},
+                      [](TGridList &, TTestHands &hands) {
+                          hands.Key("alt+f").Wait(2000).Type("BLG-0001").Wait(500).Key("ctrl+t").Type("PLA-0001");
+                          hands.Wait(500).Key("ctrl+t").Key("Return").Wait(1000).Type("15").Key("Return").Type("435");
+                          hands.Key("Return").Type("12").Key("Return").Type("412").Key("Return").Go();
+                      },
+                      kind),
                   "BLG-0001 15 435 PLA-0001 12 412");
 }
 
