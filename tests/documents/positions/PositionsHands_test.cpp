@@ -176,7 +176,7 @@ TEST_P(TPositionsHands, BehindAnotherPriceClassOneGoesOnInThePosition)
             hands.Click(*table.viewport(), QPoint(50, table.viewport()->height() - 5));
             hands.Type("PRK-0006").Key("Return").Type("18").Key("Return");
             hands.Click(*(*view)->ControlOf("idncennik")).Type("Cena hurtowa").Key("Return").Key("Return");
-            hands.Type("TAR-0005").Key("Return").Type("10").Key("Return").Type("9,90").Key("Return").Go();
+            hands.Type("TAR-0005").Key("Return").Type("10").Key("Return").Type("9,90").Key("Return").Wait(500).Go();
         });
     EXPECT_EQ(typed, "BLG-0001 1 1 PRK-0006 18 2 TAR-0005 10 1");
 }

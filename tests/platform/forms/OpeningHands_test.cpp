@@ -8,6 +8,7 @@
 #include "support/Waits.h"
 
 #include <QHeaderView>
+#include <QScopedValueRollback>
 #include <QShortcut>
 #include <QThread>
 
@@ -176,6 +177,9 @@ TEST_P(TWindowHands, WhatIsTypedForTheListIsNotGluedToAValue)
     titles.setGeometry(0, 600, 100, 30);
     titles.show();
     const QPoint row = List.visualItemRect(List.item(2)).center();
+    int refused = 0;
+    const QScopedValueRollback<decltype(::TApplication::ShowError)> show(::TApplication::ShowError,
+                                                                         [&](const std::exception &) { ++refused; });
     for (const auto &[place, point] : {std::pair(List.viewport(), row), {titles.viewport(), {80, 15}}}) {
         Story.clear();
         Hands.Key("ctrl+n").Type("1200").Click(*place, point).Type("0968").Key("ctrl+F10").Wait(1500);
@@ -183,6 +187,7 @@ TEST_P(TWindowHands, WhatIsTypedForTheListIsNotGluedToAValue)
         EXPECT_SOON(Story.size() == 1);
         EXPECT_EQ(Story.join(", "), "nowa: 1200");
     }
+    EXPECT_EQ(refused, 2) << "once in each card";
 }
 
 INSTANTIATE_TEST_SUITE_P(PausesAndLines, TWindowHands,
