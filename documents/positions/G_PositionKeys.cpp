@@ -90,8 +90,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
         TellLost();
     if (UseOf(key) != kuModifier && (editor || key.key() != Qt::Key_Escape))
         FGivenUp = key.key() == Qt::Key_Escape ? half.Text : QString();
-    if (UseOf(key) != kuModifier && std::exchange(FIsPasted, false) && IsPlainEnter(key) && !editor &&
-        Rows()["ilosc"]->AsDecimal() == 1)
+    if (UseOf(key) != kuModifier && std::exchange(FIsPasted, false) && IsPlainEnter(key) && !editor)
         return true; // a symbol that is pasted as a text needs it
     if (FGrid.BeginsBelow(key) || (!editor && GoesOnWith(half, key)))
         return true;
@@ -112,6 +111,11 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     }
     if (!key.text().isEmpty() && key.text().front().isPrint() && !(key.modifiers() & Qt::ControlModifier))
         return Typed(editor, key.text());
+    const auto *const line = qobject_cast<const QLineEdit *>(editor);
+    const bool isBehind = line && line->isModified() && line->cursorPosition() == line->text().size();
+    if (pressed == QKeyCombination(Qt::Key_Right) && (!editor || isBehind) && IsIn("ilosc") && FGrid.IsHalfTyped() &&
+        TakeCell())
+        return Step(1, true); // to the price, as by Enter
     if (pressed == QKeyCombination(Qt::Key_Insert)) {
         NewPosition();
         return true;
@@ -156,7 +160,8 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     else {
         const int from = FGrid.CurrentColumnIndex();
         const bool isNew = FGrid.IsHalfTyped();
-        const bool isEnd = IsIn("iloscjest") || typesDown || (FHasPairs && !IsIn("ilosc"));
+        const bool isEnd = IsIn("iloscjest") || typesDown ||
+                           (FHasPairs && IsIn(FPosition.Kind().Partner == dpSupplier ? "cenanet" : "rabat"));
         if (down || (IsPlainEnter(key) && isEnd) || !Step(1, isCounted)) {
             NextPosition(toMend);
             const TField *const first = FGrid.Model()->FieldAt(begun);

@@ -479,7 +479,7 @@ void TDBGridMT::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint 
     if (hint == QAbstractItemDelegate::RevertModelCache)
         FGivenUp.start();
     else
-        FTypedRows += row;
+        FTypedRows += {row, row + u'|' + QString::number(cell.column())};
 }
 
 /// Behind the last row there is nothing to type into: the next figure must not replace the one just typed.
@@ -513,9 +513,11 @@ void TDBGridMT::LeaveCellBy(QKeyEvent &arrow)
 
 QModelIndex TDBGridMT::RowBeside(const QModelIndex &row, int step, bool byArrow) const
 {
-    // By an arrow he may come to mend the figure that has struck one out.
+    // By an arrow he may come to mend the figure that has struck one out, by Enter to type another one beside it.
     const auto isMended = [&](const QModelIndex &next) {
-        return byArrow && FTypedRows.contains(DataSet()->BookmarkAt(FModel->PlaceOf(next)));
+        const QString typed = DataSet()->BookmarkAt(FModel->PlaceOf(next));
+        return FTypedRows.contains(typed) &&
+               (byArrow || !FTypedRows.contains(typed + u'|' + QString::number(row.column())));
     };
     const auto isPassed = [&](const QModelIndex &next) {
         return FModel->IsHeading(next) ||

@@ -473,7 +473,7 @@ void TShellKRzRozlicz::AskAboutGiven(const QString &field, const QString &questi
         isUsed |= isGiven && isSettled;
         hasOthers |= !isGiven && isSettled;
     });
-    if (!isThere || !hasOthers || (isOfOne && isUsed) || !DBScreenApp->AskYesNo(question))
+    if (!isThere || !hasOthers || (isOfOne && isUsed) || !DBScreenApp->AskYesNo(question, !isUsed))
         return;
     ForEachRow(*GetDataSet(), [&] {
         if (!IsSettled(*GetDataSet()))

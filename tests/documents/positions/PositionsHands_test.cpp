@@ -146,6 +146,18 @@ TEST_P(TPositionsHands, WhoGoesBackBehindAQuantityMendsIt)
                   "5");
 }
 
+TEST_P(TPositionsHands, RightBehindAQuantityLeadsToThePriceAsEnterDoes)
+{
+    for (const int kind : {dkFaktura, dkWZ})
+        EXPECT_EQ(Typed(
+                      {}, {"ilosc", "cenanet"},
+                      [](TGridList &, TTestHands &hands) {
+                          hands.Type("BLG-0001").Key("Return").Type("12").Key("Right").Type("900").Key("Return").Go();
+                      },
+                      kind),
+                  "12 900");
+}
+
 TEST_P(TPositionsHands, WhoGoesUpBehindAQuantityMendsTheOneAbove)
 {
     EXPECT_EQ(Typed({}, {"ilosc"},
@@ -702,10 +714,11 @@ TEST_P(TPositionsHands, SeveralGoodsOfADeliveryAreTypedOneByOne)
     for (const int kind : {dkPZ, dkFaktura})
         EXPECT_EQ(Typed(
                       {}, {"towrsymb", "ilosc", "cenanet"},
-                      [](TGridList &, TTestHands &hands) {
+                      [kind](TGridList &, TTestHands &hands) {
+                          const QString end = kind == dkFaktura ? "Return" : "Shift_L"; // over the discount
                           hands.Key("alt+f").Wait(2000).Type("BLG-0001").Wait(500).Key("ctrl+t").Type("PLA-0001");
                           hands.Wait(500).Key("ctrl+t").Key("Return").Wait(1000).Type("15").Key("Return").Type("435");
-                          hands.Key("Return").Type("12").Key("Return").Type("412").Key("Return").Go();
+                          hands.Key("Return").Key(end).Type("12").Key("Return").Type("412").Key("Return").Go();
                       },
                       kind),
                   "BLG-0001 15 435 PLA-0001 12 412");
