@@ -141,7 +141,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
         FGrid.setCurrentIndex(FGrid.currentIndex().siblingAtColumn(FGrid.ColumnBelow()));
     const TDBGridMT::TTypedDown typed = FGrid.TypedDown();
     const bool mends = editor && IsPlainEnter(key) && !FGrid.IsHalfTyped() && !FGrid.FillsColumn(false);
-    const bool isQuantity = IsIn("ilosc"); // "iloscjest" has no price behind it
+    const bool isQuantity = IsIn("ilosc");
     const bool isCounted = isQuantity && (editor || Rows()["ilosc"]->AsDecimal() != 1); // with which it begins
     if (!TakeCell())
         return true;
@@ -178,7 +178,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
                 FGrid.EnterAlong(from);
         }
     }
-    if (FHasOpened && isQuantity && !editor && !FGrid.IsHalfTyped())
+    if (FHasOpened && isQuantity && FPosition.Kind().Partner != dpNone && !editor && !FGrid.IsHalfTyped())
         FPassed.start();
     const bool isBack = FGrid.ComeBack(mends);
     if (editor || IsPlainEnter(key) || Rows().State() == dsInsert) // else he has only gone there

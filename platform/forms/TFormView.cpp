@@ -2,6 +2,7 @@
 
 #include <QStackedWidget>
 
+#include <QCheckBox>
 #include <QPlainTextEdit>
 #include <QRadioButton>
 #include <QToolButton>
@@ -822,6 +823,11 @@ void TFormView::keyPressEvent(QKeyEvent *event)
         FRefusal.HoldAll();
         FRefusal.Note(event->text(), true);
         FRefusal.Tell();
+    } else if (qobject_cast<QCheckBox *>(now) && now->property("byLetter").toBool() && UseOf(*event) == kuText &&
+               event->key() != Qt::Key_Space) {
+        button->click(); // he means a field of another page
+        HoldTyping(true);
+        FRefusal.Stops(*now, *event);
     } else if ((button || qobject_cast<QTabBar *>(now)) && UseOf(*event) == kuText && event->key() != Qt::Key_Space) {
         if (QWidget *const field = TextBehind(*now)) {
             GoTo(field);
@@ -932,6 +938,8 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         return true;
     if (event->type() == QEvent::MouseButtonPress && !static_cast<const QWidget *>(watched)->isEnabled())
         return StandAt(*watched);
+    if (event->type() == QEvent::Shortcut || event->type() == QEvent::FocusOut)
+        watched->setProperty("byLetter", event->type() == QEvent::Shortcut);
     if (event->type() == QEvent::FocusOut) {
         if (watched->property("kept").toBool())
             FLater.start(0);

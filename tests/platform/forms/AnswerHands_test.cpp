@@ -76,6 +76,21 @@ TEST_P(TAnswerHands, ALetterThatNoFieldHasIsAnAccentOrLeadsNowhere)
     dialog.hide();
 }
 
+TEST_P(TAnswerHands, ATextBehindTheLetterOfATickWasMeantForAnotherField)
+{
+    bool isAgent = false;
+    QString kind;
+    TFormDialog dialog("Kontrahent");
+    dialog.SetForm(Form{Input(isAgent, "&Akwizytor"), Input(kind, "&Kategorie:")});
+    dialog.AddButton("OK", mrOk);
+    TTestUser::TurnTo(dialog);
+    TTestHands(GetParam()).Key("alt+a").Type("Prosi o atesty").Key("Return").Go();
+    dialog.View()->TakeOver();
+    EXPECT_FALSE(isAgent);
+    EXPECT_EQ(kind, "");
+    dialog.hide();
+}
+
 TEST_P(TAnswerHands, WhatWentNowhereIsNamedAlsoBehindAClickAndAnotherRefusal)
 {
     QMainWindow main;
