@@ -116,6 +116,8 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     if (pressed == QKeyCombination(Qt::Key_Right) && (!editor || isBehind) && IsIn("ilosc") && FGrid.IsHalfTyped() &&
         TakeCell())
         return Step(1, true); // to the price, as by Enter
+    if (pressed == QKeyCombination(Qt::Key_Left) && !editor && IsIn("ilosc") && FGrid.IsHalfTyped())
+        return Step(-1); // to the goods, as by Shift+Tab
     if (pressed == QKeyCombination(Qt::Key_Insert)) {
         NewPosition();
         return true;

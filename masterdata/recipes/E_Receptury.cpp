@@ -47,7 +47,7 @@ void TEReceptury::AddCommands()
 {
     AddAction({.Caption = "Kalkulacja receptury",
                .Key = "Ctrl+K",
-               .Execute = [this] { Reckon(); },
+               .Execute = [this] { WorkOnTheWay([this] { return Reckon(), true; }); },
                .Icon = "accessories-calculator",
                .Enabled = [this] { return CanModify(); }});
     AddAction({.Caption = "Sklonuj tę recepturę",

@@ -146,6 +146,15 @@ TEST_P(TPositionsHands, WhoGoesBackBehindAQuantityMendsIt)
                   "5");
 }
 
+TEST_P(TPositionsHands, LeftOfAQuantityStandTheGoods)
+{
+    EXPECT_EQ(Typed({}, {"towrsymb", "ilosc"},
+                    [](TGridList &, TTestHands &hands) {
+                        hands.Type("BLG-0001").Key("Return").Key("Left").Type("PLA-0001").Key("Return").Type("30").Go();
+                    }),
+              "PLA-0001 30");
+}
+
 TEST_P(TPositionsHands, RightBehindAQuantityLeadsToThePriceAsEnterDoes)
 {
     for (const int kind : {dkFaktura, dkWZ})

@@ -5,6 +5,7 @@
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/TypedRow.h"
 #include "support/TTestBooks.h"
 #include "support/TTestCard.h"
 #include "support/TTestClerk.h"
@@ -313,6 +314,27 @@ TEST_F(TRecipes, WhoChangesAReckonedOneIsAskedToReckonItAnew)
     }
     EXPECT_EQ(plates["wartosc_kalkulacyjna"]->AsDecimal().Rounded(2), Worth("przychod = 0", Plates));
     EXPECT_EQ(stateOfPanel(), "Zmieniona") << "it is made of plates";
+}
+
+TEST_F(TRecipes, WhoReckonsOneOnHisWayGoesOnInTheNewRow)
+{
+    TTestCard::With([] { TPlaces::Place(siReceptury)->ModifyItem(Plates, omEdit); },
+                    [this](TEData &card) {
+                        TTestUser::Key(card, Qt::Key_2, Qt::AltModifier);
+                        TDBGridMT *items = nullptr;
+                        for (TDBGridMT *const table : card.findChildren<TDBGridMT *>())
+                            items = table->isVisible() && table->editTriggers() ? table : items;
+                        ASSERT_TRUE(items);
+                        items->setFocus();
+                        items->DataSet()->Append();
+                        items->BeginRow();
+                        const int count = items->DataSet()->RecordCount();
+                        ExpectTold(Person, "Wartość kalkulacyjna", "OK");
+                        TTestUser::Key(card, Qt::Key_K, Qt::ControlModifier);
+                        EXPECT_TRUE(IsNewAndEmpty(items->DataSet()));
+                        EXPECT_EQ(items->DataSet()->RecordCount(), count);
+                        TTestCard::Save(card);
+                    });
 }
 
 TEST_F(TRecipes, RenamedGoodsAreCalledSoInTheirRecipes)
