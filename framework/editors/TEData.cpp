@@ -1198,7 +1198,7 @@ void TEData::Navigate(TNavigate where)
     const bool hasAdded = isInDetail && count() > FTrail.Count;
     if (const QStringList typed = std::exchange(FTrail.Lines, {}); isInDetail && !typed.isEmpty()) {
         FTrail.MeansSome |= typed.size() < count();
-        FTrail.IsAlone = count() == 1;
+        FTrail.IsAlone = count() == 1 && (FTrail.LinesOf.isEmpty() || FTrail.IsAlone);
         FTrail.LinesOf[PlainText(FShell->KeyValue())] += typed;
         FTrail.Meant = typed;
     }

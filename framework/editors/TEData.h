@@ -293,7 +293,7 @@ private:
         int Row = 0;                             // where that one stands
         QHash<QString, QSet<QString>> Steps;     // what he has typed right below a line, in any record
         bool MeansSome = true;                   // he has left out others, and looks for the same ones in the next
-        bool IsAlone = false;                    // the last record had no other
+        bool IsAlone = false;                    // no record of the series has had another
         bool FindsLines = false;
         bool AddsRows = false;
         QString Mended;      // the record in which he has only done that
