@@ -643,6 +643,8 @@ bool IsWithinValue(const QWidget &window)
     return line && line->isModified() && !line->hasSelectedText();
 }
 
+static QPointer<const QObject> AccentMissedIn; // or so it seems: the next letter tells
+
 /// Alt instead of AltGr, within a word.
 static bool MissesAccent(const QWidget &window, int letter)
 {
@@ -663,7 +665,11 @@ void PointByLetter(const QWidget &window, const QKeySequence &letter)
                 static_cast<TFormView *>(around)->StandAt(*caption->buddy());
             return;
         }
-    if (letter[0].key() >= Qt::Key_A && !MissesAccent(window, letter[0].key())) // a number is that of a page
+    if (letter[0].key() < Qt::Key_A) // a number is that of a page
+        return;
+    if (MissesAccent(window, letter[0].key()))
+        AccentMissedIn = window.focusWidget();
+    else
         HoldTypingIn(window);
 }
 
@@ -961,7 +967,9 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
     if (!key)
         return false;
     PointedAt = nullptr;
-    if (ChangesText(*key) && IsPageUnclear(*watched)) {
+    const bool isWord = key->text().isEmpty() || key->text().front().isLower();
+    const bool beginsAnew = UseOf(*key) != kuModifier && std::exchange(AccentMissedIn, nullptr) == watched && !isWord;
+    if (ChangesText(*key) && (beginsAnew || IsPageUnclear(*watched))) {
         HoldTyping(true);
         return FRefusal.Stops(*watched, *event);
     }

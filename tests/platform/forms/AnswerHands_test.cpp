@@ -73,6 +73,10 @@ TEST_P(TAnswerHands, ALetterThatNoFieldHasIsAnAccentOrLeadsNowhere)
     dialog.View()->TakeOver();
     EXPECT_EQ(symbol, "B5");
     EXPECT_EQ(name, "Wane");
+    dialog.View()->HoldTyping(false);
+    TTestHands(GetParam()).Key("alt+o").Type("Anna").Key("alt+c").Type("Kierowca").Go();
+    dialog.View()->TakeOver();
+    EXPECT_EQ(name, "Anna") << "no word goes on so";
     dialog.hide();
 }
 
