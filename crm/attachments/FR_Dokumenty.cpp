@@ -56,11 +56,8 @@ void TFRDokumenty::Activate(const TDocumentLink &link)
 
 bool TFRDokumenty::eventFilter(QObject *watched, QEvent *event)
 {
-    const bool isEnter = event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event));
-    if (!isEnter && event->type() != QEvent::MouseButtonDblClick)
+    if (!FGrid->GL()->IsOpenedBy(*event) && event->type() != QEvent::MouseButtonDblClick)
         return TPersistForm::eventFilter(watched, event);
-    if (isEnter && FGrid->GL()->Search().IsLost())
-        return false; // it asks for another word
     FOpen->trigger();
     return true;
 }

@@ -173,11 +173,8 @@ void TFDBCKontraktyZlecenia::GoTo(const QString &key)
 
 bool TFDBCKontraktyZlecenia::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() != QEvent::KeyPress || watched != FCaseTree->GL() ||
-        !IsPlainEnter(*static_cast<QKeyEvent *>(event)))
+    if (watched != FCaseTree->GL() || !FCaseTree->GL()->IsOpenedBy(*event))
         return TFDBChild::eventFilter(watched, event);
-    if (FCaseTree->GL()->Search().IsLost())
-        return false; // it asks for another word
     ExecutePresent(vptEdit);
     return true;
 }

@@ -190,6 +190,12 @@ void TGridList::ClickTitle(int column)
     Q_EMIT TitleClicked(column, FSortAgent.GetFieldSortState(field->FieldName()) != TDBSortAgent::Descending);
 }
 
+bool TGridList::IsOpenedBy(const QEvent &event) const
+{
+    return event.type() == QEvent::KeyPress && IsPlainEnter(static_cast<const QKeyEvent &>(event)) &&
+           !FSearch->IsLost();
+}
+
 void TGridList::SearchText(const QString &text)
 {
     FSearch->Type(text);

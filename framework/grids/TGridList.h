@@ -40,6 +40,8 @@ public:
 
     // Searching
     TGridSearch &Search() { return *FSearch; }
+    /// Enter opens the current row; behind a word that no row has it asks for another one.
+    bool IsOpenedBy(const QEvent &event) const;
     /// As if it had been typed.
     void SearchText(const QString &text);
 

@@ -474,16 +474,10 @@ bool TFDBChild::CanAccept()
 
 bool TFDBChild::eventFilter(QObject *watched, QEvent *event)
 {
-    if (watched == FGrid->GL() && event->type() == QEvent::KeyPress) {
-        const auto *const key = static_cast<QKeyEvent *>(event);
-        if ((key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter) && key->modifiers() == Qt::NoModifier) {
-            if (FGrid->GL()->Search().IsLost())
-                return false; // it asks for another word
-            Activate();
-            return true;
-        }
-    }
-    return TFChild::eventFilter(watched, event);
+    if (watched != FGrid->GL() || !FGrid->GL()->IsOpenedBy(*event))
+        return TFChild::eventFilter(watched, event);
+    Activate();
+    return true;
 }
 
 // The recycle bin

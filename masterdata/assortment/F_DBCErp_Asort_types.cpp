@@ -68,20 +68,20 @@ void TFDBCErp_Asort_types::FocusView()
 
 void TFDBCErp_Asort_types::DoNew()
 {
-    EditItems(omNew);
+    EditItems(true);
 }
 
 void TFDBCErp_Asort_types::DoEdit()
 {
-    EditItems(FFolders.Items.HasRecords() ? omEdit : omNew);
+    EditItems(false);
 }
 
-void TFDBCErp_Asort_types::EditItems(TOpenMode mode)
+void TFDBCErp_Asort_types::EditItems(bool isNew)
 {
     FAssortment->ShowItems();
     TShellEAsortyment items(&FFolders);
     items.Reopen();
-    if (!items.OpenForKey(FFolders.Items.KeyValue(), mode))
+    if (!items.OpenForKey(FFolders.Items.KeyValue(), isNew || !items.HasRecords() ? omNew : omEdit))
         return;
     TEAsortymentTypes card(items, FAssortment->Tree()->hasFocus());
     card.SetNavigateList(&FFolders.Items);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "masterdata/dictionaries/F_DBCSlowniki.h"
 
 class TFRAsortyment;
@@ -22,7 +21,7 @@ protected:
 
 private:
     /// Those of the folder. Folders themselves are made where their structure is edited.
-    void EditItems(TOpenMode mode);
+    void EditItems(bool isNew);
 
     TShellAsortymentFolders &FFolders;
     TFRAsortyment *FAssortment;

@@ -30,11 +30,8 @@ TFRDetalPim::TFRDetalPim(TShellDetalPim &contacts) : TFDetailList(contacts), FCo
 /// Enter and a double click count also where there is no row yet.
 bool TFRDetalPim::eventFilter(QObject *watched, QEvent *event)
 {
-    const bool isEnter = event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event));
-    if (!isEnter && (event->type() != QEvent::MouseButtonDblClick || watched != GL()->viewport()))
+    if (!GL()->IsOpenedBy(*event) && (event->type() != QEvent::MouseButtonDblClick || watched != GL()->viewport()))
         return TFDetailList::eventFilter(watched, event);
-    if (isEnter && GL()->Search().IsLost())
-        return false; // it asks for another word
     EditCurrentContacts();
     return true;
 }

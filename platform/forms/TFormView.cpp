@@ -619,15 +619,13 @@ bool TFormView::HasOnlyOne() const
     return !findChild<TDBGridMT *>() && std::ranges::count_if(FEntries, isOffered) == 1;
 }
 
-static const QString PointToField = QStringLiteral("Wskaż pole, które trzeba poprawić.");
-
 void HoldTypingIn(const QWidget &window, bool meansOther)
 {
     const bool isWithinValue = IsWithinValue(window);
     for (TFormView *const view : window.findChildren<TFormView *>()) {
         meansOther ? view->HoldOther() : view->HoldTyping(true);
         if (meansOther && isWithinValue && !IsWithinValue(window)) // the only field waits for a new one
-            view->RefuseMore(PointToField);
+            view->RefuseMore(NoFieldIsClear());
     }
 }
 
@@ -678,7 +676,7 @@ void TFormView::HoldTyping(bool holds)
     // In a window behind a question the keyboard stays in a field that has gone meanwhile, and would leave it later.
     if (const QWidget *const now = window()->focusWidget(); holds && now && isAncestorOf(now) && !IsOffered(now))
         QWidget::focusNextPrevChild(true);
-    const QString why = holds ? PointToField : QString();
+    const QString why = holds ? NoFieldIsClear() : QString();
     const QList<TDBGridMT *> tables = findChildren<TDBGridMT *>();
     for (TDBGridMT *const table : tables)
         if (!holds || (table->editTriggers() && (table->isAncestorOf(window()->focusWidget()) || HasKeyboard(table))))
@@ -913,14 +911,22 @@ static bool IsOnFirstPageToo(const QWidget &field)
            std::ranges::any_of(pages->widget(0)->findChildren<QLabel *>(), isAlike);
 }
 
-/// The card has come on another page than the first one, and in the last card he has typed elsewhere.
-bool TFormView::IsPageUnclear(const QObject &field) const
+/// Some fields have nothing but a caption, and tables only their place.
+QString TFormView::NameOf(const QObject &place) const
 {
-    const QStringList typedBefore = property("typedBefore").toStringList();
-    return property("isPageKept").toBool() && std::ranges::none_of(FEntries, [&](const auto &entry) {
-               return entry->Control->Widget() == &field &&
-                      typedBefore.contains(entry->Field.Name + entry->Field.Caption);
-           });
+    for (const auto &entry : FEntries)
+        if (entry->Control->Widget() == &place)
+            return entry->Field.Name + entry->Field.Caption;
+    const qsizetype table = findChildren<TDBGridMT *>().indexOf(&place);
+    return table < 0 ? QString() : QString::number(table);
+}
+
+bool TFormView::IsPageUnclear(const QObject &place) const
+{
+    if (!property("isPageKept").toBool())
+        return false;
+    const QString name = NameOf(place);
+    return name.isEmpty() || !property("typedBefore").toStringList().contains(name);
 }
 
 static QPointer<const QObject> PointedAt; // the field that was clicked last, until a key follows
@@ -1109,14 +1115,10 @@ const QWidget *TFormView::LastTyped() const
 QStringList TFormView::TypedFields() const
 {
     QStringList names;
-    const QList<TDBGridMT *> tables = findChildren<TDBGridMT *>();
-    for (const TPlace &place : FSeries.Places.value(FSeries.Record)) {
-        for (const auto &entry : FEntries)
-            if (entry->Control->Widget() == place.Field)
-                names += entry->Field.Name + entry->Field.Caption; // some have no name
-        if (const qsizetype table = tables.indexOf(place.Field); table >= 0)
-            names += QString::number(table);
-    }
+    for (const TPlace &place : FSeries.Places.value(FSeries.Record))
+        if (place.Field)
+            names += NameOf(*place.Field);
+    names.removeAll(QString());
     return names;
 }
 

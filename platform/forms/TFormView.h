@@ -101,8 +101,11 @@ public:
     std::function<QString()> Record; // names the one that the fields show; a row of their dataset unless it is set
     bool IsTypedAgain() const { return FIsAgain; }
     const QWidget *LastTyped() const;
-    /// Names of the fields that he has typed in this record.
+    /// Names of the fields and tables in which he has typed in this record.
     QStringList TypedFields() const;
+    /// The card has come on another page than the first one, and in the last card he has typed elsewhere (the property
+    /// "typedBefore").
+    bool IsPageUnclear(const QObject &place) const;
     /// The next record will, with this field or table.
     bool Begins(const QWidget *place) const { return FSeries.First.Field == place; }
     /// In a field, or in a column of a table; true for the first value of a record.
@@ -166,7 +169,7 @@ private:
     void Show(TEntry &entry, bool comes = false);
     void ShowParts();
     bool GoBeside(const QObject &field, int step);
-    bool IsPageUnclear(const QObject &field) const;
+    QString NameOf(const QObject &place) const;
     /// He goes to a field himself, by a click or its letter.
     void TurnTo(QWidget &field);
     void Begin(TEntry &entry);

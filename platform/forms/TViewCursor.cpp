@@ -24,6 +24,11 @@ void ComesToRow(TDataSetModel &rows)
         rows.setProperty(TypedRow, {});
 }
 
+QString NoFieldIsClear()
+{
+    return QStringLiteral("Wskaż pole, które trzeba poprawić.");
+}
+
 QString NoRowFollows()
 {
     return QStringLiteral("Dalej nie ma już nic do wpisania. Aby poprawić tę wartość, naciśnij F2.");

@@ -103,19 +103,12 @@ bool TViewSearch::IsForFound(QEvent &event)
 }
 
 /// The card around the rows that has come on another page than the first one, until he shows that he sees it.
-static QWidget *CardOnKeptPage(const QAbstractItemView &view)
+static TFormView *CardOnKeptPage(const QAbstractItemView &view)
 {
     QWidget *around = view.parentWidget();
     while (around && !around->property("isPageKept").toBool())
         around = around->parentWidget();
-    return around;
-}
-
-/// In the last card he has typed there, too.
-static bool IsMeantIn(const QWidget &card, const QAbstractItemView &view)
-{
-    const auto place = card.findChildren<TDBGridMT *>().indexOf(&view);
-    return card.property("typedBefore").toStringList().contains(QString::number(place));
+    return static_cast<TFormView *>(around);
 }
 
 /// By a click, an arrow or the number of its page.
@@ -129,12 +122,12 @@ static bool ShowsThatHeSees(const QAbstractItemView &view, const QEvent &event)
 
 bool TViewSearch::IsForFirstPage(QEvent &event)
 {
-    QWidget *const card = CardOnKeptPage(*FView);
+    TFormView *const card = CardOnKeptPage(*FView);
     if (!card)
         return false;
     const bool isText = event.type() == QEvent::KeyPress && ChangesText(static_cast<const QKeyEvent &>(event));
-    if (isText && !IsMeantIn(*card, *FView)) {
-        FRefusal.Begin(*FView, QStringLiteral("Wskaż pole, które trzeba poprawić."));
+    if (isText && card->IsPageUnclear(*FView)) {
+        FRefusal.Begin(*FView, NoFieldIsClear());
         FRefusal.HoldAll();
         return FRefusal.Stops(*FView, event);
     }

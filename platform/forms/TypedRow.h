@@ -16,3 +16,5 @@ void ComesToRow(TDataSetModel &rows);
 void TypesOn(TDataSetModel &rows);
 /// What people read who type on behind the last row.
 QString NoRowFollows();
+/// Why typing is held where only he knows which field he means.
+QString NoFieldIsClear();

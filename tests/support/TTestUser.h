@@ -1,12 +1,22 @@
 #pragma once
 
-#include <QObject>
+#include <QMainWindow>
 
 #include <functional>
 #include <list>
 
 class QDialog;
 class QMimeData;
+
+/// Where the program names what went nowhere.
+struct TShownMain : QMainWindow
+{
+    TShownMain()
+    {
+        resize(800, 600);
+        show();
+    }
+};
 
 /// Somebody in front of the screen. A test tells beforehand what he does with each dialog that will open; one that
 /// nobody expects fails the test and is closed, so that no test waits for ever.

@@ -1,7 +1,5 @@
 // Positions are typed without looking.
 
-#include <QMainWindow>
-
 #include "documents/buffer/D_OpngE.h"
 #include "documents/buffer/E_OpngE.h"
 #include "documents/buffer/E_OppoE.h"
@@ -735,9 +733,7 @@ TEST_P(TPositionsHands, SeveralGoodsOfADeliveryAreTypedOneByOne)
 
 TEST_P(TPositionsHands, AFigureTakenBackAtTheEndIsNamed)
 {
-    QMainWindow main;
-    main.resize(600, 300);
-    main.show();
+    const TShownMain main;
     const std::string typed = Typed({"BLG-0001"}, {"ilosc"}, [](TGridList &table, TTestHands &hands) {
         hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("200").Key("Escape").Key("ctrl+F10").Go();
     });
@@ -796,9 +792,7 @@ TEST_P(TPositionsHands, APriceIsJudgedOnceItHasBeenTyped)
 
 TEST_P(TPositionsHands, WhatIsTypedForADeliveryThatWasIssuedFromIsNamed)
 {
-    QMainWindow main;
-    main.resize(600, 300);
-    main.show();
+    const TShownMain main;
     const std::string typed = Typed(
         {"BLG-0001", "PLA-0001"}, {"ilosc", "cenanet"},
         [](TGridList &table, TTestHands &hands) {

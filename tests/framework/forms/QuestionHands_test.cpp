@@ -38,9 +38,7 @@ TEST_P(TQuestionHands, ACommandBehindALetterThatAnswersIsForTheWindowBelow)
 
 TEST(QuestionHands, TheNextLetterBehindACommandAnswersAndAWordDoesNot)
 {
-    QMainWindow main;
-    main.resize(800, 600);
-    main.show();
+    const TShownMain main;
     for (const auto &[typed, answer, left] : {std::tuple("t", mrYes, ""), {"t82", mrYes, "82"}, {"teo", mrNo, ""}}) {
         SCOPED_TRACE(typed);
         QLineEdit figure;
@@ -78,9 +76,7 @@ TEST(QuestionHands, EscapeLeavesAQuestionAlsoWhenAWordHasComeTooEarly)
 
 TEST_P(TQuestionHands, WhatIsTypedBeforeAnybodyHasSeenTheQuestionIsToldBehindIt)
 {
-    QMainWindow main;
-    main.resize(800, 600);
-    main.show();
+    const TShownMain main;
     QLineEdit number;
     QObject::connect(&number, &QLineEdit::returnPressed, [] {
         TMessageDialog warning("Błędna suma kontrolna", {}, mkWarning);

@@ -59,6 +59,10 @@ TEST(TAsortyment, FoldersAndItems)
                                 "WHERE Symbol = 'BLG' AND IS_Folder = 0"),
         "0 1 -2");
     ASSERT_TRUE(folders.Locate("Symbol", "PR"));
+    TTestCard::With(main, Qt::Key_E, [](TEData &card) { // it has none yet, though others are still shown
+        TTestCard::Enter(card, "Symbol", "HEB140");
+        TTestCard::Save(card);
+    });
     TTestCard::With(main, Qt::Key_N, [](TEData &card) {
         TTestCard::Enter(card, "Symbol", "BLG");
         TTestUser::Key(card, Qt::Key_Tab);
@@ -69,7 +73,7 @@ TEST(TAsortyment, FoldersAndItems)
     EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(F.Symbol, ' ', A.Symbol ORDER BY A.Symbol) FROM "
                                       "erp_asort_types A JOIN erp_asort_types F ON F.GUID = A.ParentGUID WHERE "
                                       "A.IS_Folder = 0"),
-              "BL BLG,PR HEB160");
+              "BL BLG,PR HEB140,PR HEB160");
     ASSERT_TRUE(folders.Locate("Symbol", "BL"));
     EXPECT_EQ(folders["Symbol"]->DisplayText(), "BL    (1)");
     EXPECT_EQ(folders.WhyNotDelete(folders.KeyValue()), "Nie można usunąć niepustego katalogu!");

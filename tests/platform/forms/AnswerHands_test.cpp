@@ -1,6 +1,5 @@
 // From the last figure of a table to the dialog's answer, and back.
 
-#include <QMainWindow>
 #include <QScopedValueRollback>
 
 #include "platform/data/Formats.h"
@@ -97,9 +96,7 @@ TEST_P(TAnswerHands, ATextBehindTheLetterOfATickWasMeantForAnotherField)
 
 TEST_P(TAnswerHands, WhatWentNowhereIsNamedAlsoBehindAClickAndAnotherRefusal)
 {
-    QMainWindow main;
-    main.resize(800, 600);
-    main.show();
+    const TShownMain main;
     QString discount, condition;
     TFormDialog dialog("Rabat");
     dialog.SetForm(Form{Input(discount, "Rabat:"), Input(condition, "Warunek:")});

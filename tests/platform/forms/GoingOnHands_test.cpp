@@ -187,9 +187,7 @@ TEST_P(TGoingOnHands, BehindTheLastRowNothingIsReplaced)
 
 TEST_P(TGoingOnHands, WhatWentNowhereBeforeACommandStandsOnTheMainWindow)
 {
-    QMainWindow main;
-    main.resize(800, 600);
-    main.show();
+    const TShownMain main;
     TTestUser::TurnTo(*View);
     Table->DisableDownKeyAppend = true;
     Click("ilosc", 3).Type("8").Key("Return").Type("4").Key("Return").Type("7,5").Key("ctrl+F10").Go();
@@ -208,9 +206,7 @@ TEST_P(TGoingOnHands, WhatWentNowhereBeforeACommandStandsOnTheMainWindow)
 
 TEST_P(TGoingOnHands, WhatIsTypedOnAButtonStandsThereToo)
 {
-    QMainWindow main;
-    main.resize(800, 600);
-    main.show();
+    const TShownMain main;
     QDialog dialog;
     auto *const button = new QPushButton("Zakończ", &dialog);
     TTestUser::TurnTo(dialog);
@@ -222,9 +218,7 @@ TEST_P(TGoingOnHands, WhatIsTypedOnAButtonStandsThereToo)
 
 TEST_P(TGoingOnHands, WhatWentNowhereStandsThereAlsoBehindAKeyToTheNextRecordOrRow)
 {
-    QMainWindow main;
-    main.resize(800, 600);
-    main.show();
+    const TShownMain main;
     ::TFormView form(Form{Grid(&Source, {Field("symbol").ReadOnly(), Field("ilosc")})});
     form.resize(600, 400);
     TTestUser::TurnTo(form);
@@ -243,9 +237,7 @@ TEST_P(TGoingOnHands, WhatWentNowhereStandsThereAlsoBehindAKeyToTheNextRecordOrR
 
 TEST_P(TGoingOnHands, WhatIsTypedBehindARefusedValueStandsThereToo)
 {
-    QMainWindow main;
-    main.resize(800, 600);
-    main.show();
+    const TShownMain main;
     TTestUser::TurnTo(*View);
     Click("symbol", 1).Type("S-O").Key("Return").Type("2,4").Key("Down").Type("S-3").Key("Return").Type("7").Go();
     Hands.Key("ctrl+F9").Go();
