@@ -12,6 +12,7 @@
 #include "TFormView.h"
 #include "TSwiftHands.h"
 #include "TTitleHeader.h"
+#include "TypedRow.h"
 #include "TypedWork.h"
 #include "ViewColours.h"
 
