@@ -660,6 +660,20 @@ static void GoBackTo(QWidget *editor)
     editor->setFocus();
 }
 
+/// Where rows are found by their numbers, "228 " and "12/" are no amounts.
+bool TCellDelegate::GoesOnAsNumber(const QKeyEvent &key, const QLineEdit *line)
+{
+    auto *const search = FView->findChild<TViewSearch *>();
+    const QString next = key.text(), typed = line ? line->text() : QString();
+    const bool ends = UseOf(key) == kuText && (next == u" " || next == u"/" || next.front().isLetter());
+    if (!ends || !search || !search->OnTaken || !FHasTyped || typed.isEmpty() ||
+        !std::ranges::all_of(typed, [](QChar sign) { return sign.isDigit(); }))
+        return false;
+    GiveUp();
+    search->TypeNumber(typed, next);
+    return true;
+}
+
 /// A cell is not left with a text that its field refuses.
 bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
 {
@@ -693,6 +707,8 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
         TApplication::Safely([table] { table->DeleteSelected(); });
         return true;
     }
+    if (event->type() == QEvent::KeyPress && GoesOnAsNumber(*static_cast<QKeyEvent *>(event), LineIn(watched)))
+        return true;
     if (event->type() == QEvent::KeyPress && table && IsForTable(*static_cast<QKeyEvent *>(event), editor)) {
         if (static_cast<QKeyEvent *>(event)->keyCombination() == QKeyCombination(Qt::Key_Down) &&
             table->IsRowsSubject()) {

@@ -9,6 +9,7 @@
 
 class QAbstractItemView;
 class QKeyEvent;
+class QLineEdit;
 class TDataSetModel;
 class TFormControl;
 class TFormValue;
@@ -90,6 +91,7 @@ private:
     void PostIfImmediate(int column) const;
     void PaintText(QPainter &painter, const QRect &place, const QModelIndex &index, Qt::Alignment alignment) const;
     bool Accepts(QWidget *editor, bool byMouse = false);
+    bool GoesOnAsNumber(const QKeyEvent &key, const QLineEdit *line);
 
     QAbstractItemView *const FView;
     TDataSetModel *const FModel;

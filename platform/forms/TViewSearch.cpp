@@ -204,11 +204,45 @@ void TViewSearch::TickFound()
     QCoreApplication::sendEvent(FView, &space);
 }
 
+/// Behind a document's number, whose rest nobody types, another one begins, unless a row has both.
+bool TViewSearch::GoesOnWith(const QString &text)
+{
+    const bool hasFigures = std::ranges::any_of(FText, [](QChar sign) { return sign.isDigit(); });
+    const QString typed = std::exchange(FText, FText + u' ' + text);
+    const bool isThere = PlaceOfTyped(Sought()) >= 0;
+    FText = typed;
+    return isThere || !hasFigures;
+}
+
+/// The only one that has it, with or without its letters, zeros and year.
+QString TViewSearch::WholeNumber(const QString &figures) const
+{
+    const QRegularExpression number(QStringLiteral("^\\D*0*%1(\\D|$)").arg(figures));
+    const TDataSet &rows = *Model()->DataSet();
+    QStringList found;
+    for (int place = 0; place < rows.RecordCount(); ++place)
+        if (const QString text = rows.DisplayTextAt(place, Field()); number.match(text).hasMatch())
+            found += text;
+    return found.size() == 1 ? found.front() : QString();
+}
+
+void TViewSearch::TypeNumber(const QString &figures, const QString &next)
+{
+    const QString whole = next == u" " ? WholeNumber(figures) : QString();
+    for (const QChar sign : whole.isEmpty() ? figures + next : whole)
+        Type(sign);
+    if (!whole.isEmpty())
+        TickFound();
+}
+
 bool TViewSearch::Pressed(QKeyEvent &event)
 {
     if (FTick.isActive() && UseOf(event) != kuModifier) {
         FTick.stop();
-        IsText(event) ? void(FText += u' ') : TickFound();
+        const bool goesOn = IsText(event) && GoesOnWith(event.text());
+        goesOn ? void(FText += u' ') : TickFound();
+        if (!goesOn && !MeansRows(event))
+            return false;
     }
     const bool isSearching = !FText.isEmpty();
     // In a card he believes to be in a field: its form holds the text.

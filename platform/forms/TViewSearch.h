@@ -32,6 +32,8 @@ public:
     std::function<void()> OnTaken;
 
     void Type(const QString &text);
+    /// Figures that were typed into an amount until a sign came that no amount has: Space ticks the row of that number.
+    void TypeNumber(const QString &figures, const QString &next);
     const QString &Typed() const { return FText; }
     void End();
     /// Something is typed that no row begins with: the current one is not what was meant.
@@ -51,6 +53,8 @@ private:
     bool IsForFirstPage(QEvent &event);
     bool IsForFound(QEvent &event);
     void TickFound();
+    bool GoesOnWith(const QString &text);
+    QString WholeNumber(const QString &figures) const;
     void Find();
     int PlaceOfTyped(const TField &field) const;
     const TField &Sought() const;

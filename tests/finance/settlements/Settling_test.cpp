@@ -338,6 +338,32 @@ TEST_F(Settling, ANumberLeadsToItsInvoice)
     ExpectDocument(old, "CRozliczone=0");
 }
 
+TEST_F(Settling, FiguresAndSpaceTickTheInvoicesOfTheseNumbers)
+{
+    const QString old = Invoice(50, "WIELBUD"), first = Invoice(100, "WIELBUD"), second = Invoice(200, "WIELBUD"),
+                  third = Invoice(100, "WIELBUD"), payment = BankPayment(400, "WIELBUD");
+    const auto number = [](const char *text, const QString &invoice) {
+        SqlWork->ExecSQL({"UPDATE opng SET nrdokfin = ? WHERE GUID = ?", text, invoice});
+    };
+    number("FV/00071/2026", old);
+    number("FV/00228/2026", first);
+    number("FV/00229/2026", third);
+    number("12/01/27", second);
+    Person.Expect([&](QDialog &dialog) {
+        for (const char *const typed : {"228", "FV/00229", "12/01"}) {
+            TTestUser::Type(dialog, typed);
+            TTestUser::Key(dialog, Qt::Key_Space);
+        }
+        QTest::qWait(900);
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(DRozlicz->SettleDocument(payment));
+    ExpectDocument(old, "CRozliczone=0");
+    ExpectDocument(first, "CRozliczone=123");
+    ExpectDocument(third, "CRozliczone=123");
+    ExpectDocument(second, "CRozliczone=154");
+}
+
 TEST_F(Settling, WhatWasChosenCountsWhereATitleHidesIt)
 {
     const QString invoices[]{Invoice(100, "WIELBUD"), Invoice(200, "WIELBUD")}, payment = BankPayment(369, "WIELBUD");
