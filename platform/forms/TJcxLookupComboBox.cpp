@@ -124,7 +124,7 @@ public:
                     same += i;
             }
         if (alike.isEmpty())
-            return FFound.size() == 1 && !IsShared(text) ? 0 : -1;
+            return (FFound.size() == 1 || IsOnlyBeginning(wanted)) && !IsShared(text) ? 0 : -1;
         const QList<int> &rows = same.isEmpty() ? alike : same;
         for (const QVariant &key : {Picked, held})
             for (const int row : rows)
@@ -132,6 +132,13 @@ public:
                     return row;
         const bool isOne = std::all_of(rows.begin(), rows.end(), [&](int row) { return Key(row) == Key(rows[0]); });
         return isOne ? rows[0] : -1;
+    }
+
+    /// Of the first row's symbol, whoever else has it within; a figure may be a quantity.
+    bool IsOnlyBeginning(const QString &word) const
+    {
+        const auto begins = [&](int found) { return found < FFound.size() && Folded(Text(found)).startsWith(word); };
+        return begins(0) && !begins(1) && !std::ranges::all_of(word, [](QChar one) { return one.isDigit(); });
     }
 
     /// A whole word with which several rows begin, as a surname that several people have, means none of them. Nor does

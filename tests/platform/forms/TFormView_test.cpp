@@ -216,6 +216,22 @@ TEST_F(TFormView, AChoiceTakesThePlaceOfATextThatWasRefused)
     EXPECT_FALSE(TTestUser::Sees(*View, "nie ma na liście"));
 }
 
+TEST_F(TFormView, ABeginningMeansTheOnlySymbolThatHasIt)
+{
+    TClientDataSet towns;
+    FillTowns(towns);
+    for (const char *const name : {"FL60x6", "L60x6"}) {
+        towns.Append();
+        towns.SetFieldValues("idn;nazwa", QVariantList{towns.RecordCount() + 10, name});
+        towns.Post();
+    }
+    Show(Form{Lookup("miasto", "Miasto:", {&towns, "idn", "nazwa"}), Field("kod", "Kod:")});
+
+    Enter("miasto", "L60");
+    EXPECT_FALSE(TTestUser::Sees(*View, "pasuje do kilku pozycji"));
+    EXPECT_EQ(towns.Lookup("idn", Values["miasto"], "nazwa"), "L60x6");
+}
+
 TEST_F(TFormView, TellsNamesakesOfAListApart)
 {
     TClientDataSet towns;
