@@ -74,6 +74,9 @@ TFDBChild::TFDBChild(const QString &name, int sysId, TPersistentDataSetBrowseShe
         FShell->KeepPosition([&] {
             TRowView::KeepOrder(*FShell->GetDataSet(), false);
             FShell->ReopenKeepPosition();
+            // The list shows them by now: what is marked there is printed.
+            FShell->GetDataSet()->EnableControls();
+            const auto still = qScopeGuard([this] { FShell->GetDataSet()->DisableControls(); });
             PresentReport(number, kind);
         });
     };

@@ -104,6 +104,30 @@ TEST_F(TFDBChildTest, DetailsFollowWhatIsSavedWithTheirRecord)
     SqlWork->ExecSQL("DELETE FROM kontakty WHERE GUID = 'of-saved'");
 }
 
+TEST_F(TFDBChildTest, AMarkedRecordIsPrintedWhereverAColleagueHasMovedItMeanwhile)
+{
+    struct TList : TFDBChild
+    {
+        explicit TList(TContractors &rows) : TFDBChild("FDBCPrinted", -1, &rows) {}
+        void PresentReport(int, TPrintKind) override { Printed = Shell()->ChosenKeys(); }
+        QVariantList Printed;
+    };
+    TContractors contractors;
+    contractors.Reopen();
+    auto *const list = new TList(contractors);
+    const TTestMain main(list);
+    contractors.DataSet.SetIndexFieldNames("Symbol");
+    contractors.Last();
+    const QString last = contractors.KeyValueAsString(), symbol = contractors["Symbol"]->AsString();
+    contractors.DataSet.SetRecNo(3);
+    const QVariant marked = contractors.KeyValue();
+    SqlWork->ExecSQL({"UPDATE kontrah SET Symbol = '0', `localtime` = NOW(3) WHERE GUID = ?", last});
+    list->PresenterItems().OnExecuteItem(0, pkPreview);
+    SqlWork->ExecSQL({"UPDATE kontrah SET Symbol = ? WHERE GUID = ?", symbol, last});
+    EXPECT_EQ(contractors.DataSet.RecNo(), 4);
+    EXPECT_EQ(list->Printed, QVariantList{marked});
+}
+
 TEST_F(TFDBChildTest, MoreAboutARecordStandsAtTheCompanysAddress)
 {
     struct TBySymbol : TContractors
