@@ -286,8 +286,10 @@ void TFGridList::DataSetOpened()
 
 void TFGridList::ShowSaved(const QVariant &key)
 {
-    if (key.isValid() && FGrid->DataSet()) // a new one is looked for where it belongs
-        TRowView::KeepOrder(*FGrid->DataSet(), false);
+    if (key.isValid() && FGrid->DataSet()) {
+        TRowView::KeepOrder(*FGrid->DataSet(), false); // a new one is looked for where it belongs
+        FGrid->setProperty(Start, QVariantList());     // and is what he is at now, as behind a click
+    }
     FFilterInfo->ShowSaved(key);
 }
 

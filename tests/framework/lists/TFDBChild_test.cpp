@@ -128,6 +128,19 @@ TEST_F(TFDBChildTest, AMarkedRecordIsPrintedWhereverAColleagueHasMovedItMeanwhil
     EXPECT_EQ(list->Printed, QVariantList{marked});
 }
 
+TEST_F(TFDBChildTest, WhoHasSavedARecordIsBesideThoseThatHeTickedBefore)
+{
+    TContractors contractors;
+    contractors.Reopen();
+    auto *const list = new TFDBChild("FDBCTicked", -1, &contractors);
+    const TTestMain main(list);
+    contractors.CheckCurrent();
+    contractors.DataSet.SetRecNo(3);
+    EXPECT_FALSE(list->FGL()->IsBesideTicked());
+    list->FGL()->ShowSaved(contractors.KeyValue());
+    EXPECT_TRUE(list->FGL()->IsBesideTicked());
+}
+
 TEST_F(TFDBChildTest, MoreAboutARecordStandsAtTheCompanysAddress)
 {
     struct TBySymbol : TContractors
