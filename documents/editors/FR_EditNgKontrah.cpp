@@ -4,6 +4,7 @@
 #include <QDialog>
 
 #include "E_PrzypiszOsobeWizard.h"
+#include "documents/header/C_SubOperKontrahOP.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -197,8 +198,16 @@ bool TFEditNgKontrah::Choose(const QString &field, const std::function<bool(QVar
 bool TFEditNgKontrah::ChooseKontrah()
 {
     const QScopedValueRollback supplies(NewContractorSupplies, Role == u"Dostawca" || Role == u"Sprzedający");
+    const QString former = Value(KontrahField);
+    const QMap<QString, QString> before = IdentityOnCard(former);
     if (!Choose(KontrahField, [](QVariant &key) { return DBPlacesKontrahent()->Choose(key, "Wybierz kontrahenta"); }))
         return false;
+    // He may have mended the card there, and what the document has from it.
+    const QMap<QString, QString> now =
+        former == Value(KontrahField) ? IdentityOnCard(former) : QMap<QString, QString>();
+    for (const auto &[field, text] : now.asKeyValueRange())
+        if (text != before[field] && Value(field) == before[field])
+            Write(field, text);
     AfterKontrahChoice();
     return true;
 }

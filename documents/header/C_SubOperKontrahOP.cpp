@@ -41,6 +41,18 @@ std::unique_ptr<TDataSet> CardOf(const TSqlText &which)
         which);
 }
 
+/// A card without a name is that of passers-by, whose names are typed into the document.
+QMap<QString, QString> IdentityOf(const TDataSet &card)
+{
+    const auto text = [&card](const char *column) { return card[column]->AsString(); };
+    if (text("Nazwa").isEmpty())
+        return {};
+    const QString town = JoinFilled({text("ZipCode"), text("NazwaMiasta")}, " ");
+    return {{"kontrnazwa", text("Nazwa")},
+            {"kontradres", JoinFilled({text("Ulica"), town}, ", ")},
+            {"kontrnip", text("NIP")}};
+}
+
 /// One contractor on his way into one header. What the header's table lacks is left out.
 class TContractorCopy
 {
@@ -75,12 +87,10 @@ private:
         Copy("kontridn", "idn");
         Copy("kontrsymbol", "Symbol");
         Put("platnikGUID", Text(Text("platnikGUID").isEmpty() ? "GUID" : "platnikGUID"));
-        // A card without a name is that of passers-by, whose names are typed into the document.
-        if (!Text("Nazwa").isEmpty()) {
-            Copy("kontrnazwa", "Nazwa");
-            Put("kontradres",
-                JoinFilled({Text("Ulica"), JoinFilled({Text("ZipCode"), Text("NazwaMiasta")}, " ")}, ", "));
-            Copy("kontrnip", "NIP");
+        const QMap<QString, QString> identity = IdentityOf(FContractor);
+        for (const auto &[field, value] : identity.asKeyValueRange())
+            Put(field.toLatin1(), value);
+        if (!identity.isEmpty()) {
             Copy("kontrpodzialnip", "PodzialNip");
             Copy("kontrupowaznienie", "Upowaznienie");
             CopyTerm("spedycja", "spedycja");
@@ -242,6 +252,12 @@ bool AgreesToNewPrices(TDataSet &header, TDataSet &positions, const QString &tol
         }))
         PutValue(header, "dotyczy", QString(""));
     return mayFollow;
+}
+
+QMap<QString, QString> IdentityOnCard(const QString &contractor)
+{
+    const auto card = CardOf({"k.GUID = ?", contractor});
+    return card->IsEmpty() ? QMap<QString, QString>() : IdentityOf(*card);
 }
 
 bool TSubOper_KontrahOP::KontrGUIDChange(TDataSet &header, bool checkLimits)

@@ -1,11 +1,15 @@
 #pragma once
 
+#include <QMap>
 #include <QString>
 
 class TDataSet;
 
 /// The marks of the tax file with or without "TP", the one of related parties.
 QString WithRelatedMark(const QString &jpkFlags, bool related);
+
+/// What a header takes from his card as it stands there now, by its fields; nothing from that of passers-by.
+QMap<QString, QString> IdentityOnCard(const QString &contractor);
 
 /// Many buy on the card of passers-by, which has no tax number: who it was stands typed in the document that this one
 /// is made from.

@@ -77,6 +77,21 @@ TEST_F(DocumentHeader, TheAccountGoesWithThePayer)
     });
 }
 
+TEST_F(DocumentHeader, AnAddressMendedWhileItsContractorIsChosenAgainIsTheDocumentsToo)
+{
+    Edit({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}, [&](TESprzedaz &window) {
+        window.findChild<TFormView *>()->GoTo("KontrGUID");
+        const Next<TFDBChild> contractors([](TFDBChild &list) {
+            SqlWork->ExecSQL("UPDATE kontrah SET Ulica = 'Nowa 4' WHERE Symbol = 'WIELBUD'");
+            TTestUser::Key(list, Qt::Key_Return);
+        });
+        TTestUser::Key(window, Qt::Key_F4, Qt::ShiftModifier);
+        TTestUser::TurnTo(window);
+        EXPECT_TRUE(Value("kontradres").startsWith("Nowa 4, ")) << Value("kontradres").toStdString();
+        GiveUp(window);
+    });
+}
+
 TEST_F(DocumentHeader, AnAbandonedDocumentLeavesNoAddress)
 {
     const auto kept = [] {
