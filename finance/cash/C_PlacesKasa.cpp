@@ -14,20 +14,31 @@
 #include "platform/data/Formats.h"
 #include "reports/print/TRAutoPresentRep.h"
 
-/// At the desk where the user is in the list, unless he chooses another; on the day of the document there, as long as
-/// that report is open. Whoever has looked something up at another desk since he typed last has to say which he means.
+/// Where he has typed the last new one, whatever he has looked up or mended since. At first, and when the list leaves
+/// that desk out, where he is.
+TDesk TDBPlacesKasa::DeskOfNext()
+{
+    if (!List().HasRecords())
+        return FTyped;
+    const TDataSet &rows = *List().GetDataSet();
+    for (int place = 0; place < rows.RecordCount(); ++place)
+        if (rows.ValueAt(place, List()["nrkasy"]) == FTyped.Number)
+            return FTyped;
+    return List().Desk();
+}
+
+/// On the day of the document where the user is, else of the last new one, as long as that report is open.
 bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
 {
     const bool cash = FGroup == dgCash, hasCurrent = List().HasRecords();
-    TDesk desk = hasCurrent ? List().Desk() : TDesk{FGroup};
+    TDesk desk = DeskOfNext();
     if (DKasaBank->AllowedDesks(FGroup).isEmpty()) {
         DBScreenApp->ShowError(
             cash ? "Nie posiadasz uprawnień do żadnej kasy.\nTworzenie dokumentu zostało anulowane."
                  : "Nie posiadasz uprawnień do żadnego banku.\nTworzenie dokumentu zostało anulowane.");
         return false;
     }
-    const bool isClear = !hasCurrent || FTyped.Number == 0 || FTyped == desk;
-    if (!DKasaBank->ChooseDesk(desk, cash ? "Wybierz kasę" : "Wybierz rachunek bankowy", {}, isClear))
+    if (!DKasaBank->ChooseDesk(desk, cash ? "Wybierz kasę" : "Wybierz rachunek bankowy"))
         return false;
     QStringList kinds = cash ? QStringList{"KP - wpłata do kasy", "KW - wypłata z kasy"}
                              : QStringList{"Wpływ na rachunek", "Wypłata z rachunku"};
@@ -42,9 +53,11 @@ bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
     const bool inRaport =
         hasCurrent && List().Desk().Number == desk.Number && List()["nrraportu"]->AsString() == raport.Number &&
         DocKinds(List()["rodzaj"]->AsInteger()).SettlementKind != seNone; // an opening balance, perhaps of a feast
+    const QDate day = inRaport                                    ? List()["datawystaw"]->AsDate()
+                      : desk == FTyped && FTypedDay >= raport.Day ? FTypedDay
+                                                                  : QDate::currentDate();
     document = std::make_unique<TINgPoCOMKasaBank>(raport);
-    return document->NewPayment(kind == 0, {},
-                                inRaport ? OpenDay(desk.Group, List()["datawystaw"]->AsDate()) : QDate::currentDate());
+    return document->NewPayment(kind == 0, {}, OpenDay(desk.Group, day));
 }
 
 bool TDBPlacesKasa::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &)
@@ -59,9 +72,11 @@ bool TDBPlacesKasa::ModifyItem(const QVariant &key, TOpenMode mode, const QVaria
 
 bool TDBPlacesKasa::Edit(TINgPoCOMKasaBank &document)
 {
-    const bool saved = TEKasaBank(document).OpenRecord(document);
-    if (saved)
+    const bool isNew = document.IsNew(), saved = TEKasaBank(document).OpenRecord(document);
+    if (saved && isNew) {
         FTyped = document.Raport().Desk;
+        FTypedDay = document["datawystaw"]->AsDate();
+    }
     if (saved && List().IsActive())
         List().LocateKey(document.KeyValue());
     return saved;
@@ -91,6 +106,7 @@ bool TDBPlacesKasa::CloseRaport(const TDesk &desk)
     if (!AskNextRaport(open.Number, FormatNumber(MoneyFormat, DKasaBank->Balance(open)), next, day, close))
         return false;
     FTyped = desk;
+    FTypedDay = {};
     if (List().IsActive()) // the next document begins at the desk where the user is
         List().LocateKey(DKasaBank->OpeningOf(desk));
     return true;

@@ -28,10 +28,12 @@ public:
 
 private:
     TShellKasaBank &List() { return *static_cast<TShellKasaBank *>(GetShell()); }
+    TDesk DeskOfNext();
     bool BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document);
 
     const TDocGroup FGroup;
-    TDesk FTyped; // where he has typed last
+    TDesk FTyped{FGroup}; // where he has typed the last new one
+    QDate FTypedDay;
 };
 
 /// The place of bank documents.

@@ -17,7 +17,6 @@
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/EError.h"
-#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
@@ -436,19 +435,7 @@ QList<TDesk> TDKasaBank::AllowedDesks(TDocGroup group, std::optional<int> curren
     return desks;
 }
 
-/// One of them that somebody names by an arrow or its letters: an Enter alone chooses none.
-static bool ChooseUnproposed(TClientDataSetBrowseShell &desks, const QString &caption)
-{
-    QStringList names;
-    ReadEachRow(*desks.GetDataSet(),
-                [&] { names += QString("%1 (%2)").arg(desks["nazwa"]->AsString(), desks["waluta"]->AsString()); });
-    const int chosen = DBScreenApp->ChooseRadio(caption, names, -1);
-    if (chosen >= 0)
-        desks.GetDataSet()->SetRecNo(chosen + 1);
-    return chosen >= 0;
-}
-
-bool TDKasaBank::ChooseDesk(TDesk &desk, const QString &caption, std::optional<int> currency, bool proposes)
+bool TDKasaBank::ChooseDesk(TDesk &desk, const QString &caption, std::optional<int> currency)
 {
     const QList<TDesk> allowed = AllowedDesks(desk.Group, currency);
     if (allowed.isEmpty()) {
@@ -478,7 +465,7 @@ bool TDKasaBank::ChooseDesk(TDesk &desk, const QString &caption, std::optional<i
                             Col("waluta", "Waluta", 6)};
         rows.Reopen();
         rows.LocateKey(desk.Number);
-        if (!(proposes ? EDBChoiceExecute(caption, rows) : ChooseUnproposed(rows, caption)))
+        if (!EDBChoiceExecute(caption, rows))
             return false;
         desk.Number = rows["idn"]->AsInteger();
         return true;

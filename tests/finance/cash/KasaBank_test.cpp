@@ -619,15 +619,20 @@ TEST_F(KasaOfAdministrator, TheNextPaymentGoesToNoAccountThatWasOnlyLookedAt)
 
     TPlaces::Shell(siBank).GetDataSet()->Last();
     EXPECT_NE(list["nrkasy"]->AsInteger(), 1);
-    bool isAsked = false;
-    Person.Expect([&](QDialog &accounts) {
-        TTestUser::Key(accounts, Qt::Key_Return);
-        TTestUser::Key(accounts, Qt::Key_Return);
-        isAsked = accounts.isVisible();
-        TTestUser::Press(accounts, "Anuluj");
-    });
-    TTestUser::Key(main, Qt::Key_N, Qt::ControlModifier);
-    EXPECT_TRUE(isAsked);
+    const QString other = list.KeyValueAsString();
+    TTestCard::With([&] { TPlaces::Place(siBank)->ModifyItem(other, omEdit); },
+                    [](TEData &card) {
+                        TTestCard::Enter(card, "opis", "poprawiona");
+                        TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
+                    });
+    EXPECT_EQ(list.KeyValueAsString(), other);
+    for (int question = 0; question < 2; ++question) // the account and the kind
+        Person.Expect([](QDialog &choice) { TTestUser::Key(choice, Qt::Key_Return); });
+    TTestCard::With([&] { TTestUser::Key(main, Qt::Key_N, Qt::ControlModifier); },
+                    [](TEData &card) {
+                        EXPECT_TRUE(TTestUser::Sees(card, "Rachunek podstawowy"));
+                        TTestUser::Key(card, Qt::Key_Escape);
+                    });
 }
 
 /// A company brings money along.
