@@ -9,6 +9,7 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
+#include "framework/forms/TMessageDialog.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
@@ -550,7 +551,8 @@ static QString PaymentText(const TDataSet &payment, const char *amount)
 constexpr int CardPayment = 2;
 
 /// A settlement that was taken back has left its payment behind: money is not handed over twice for one document.
-/// Leaves what such payments don't cover; false when the user would rather not pay now.
+/// Leaves what such payments don't cover; false when the user would rather not pay now. Only the same amount is
+/// proposed: another one is hardly meant for it.
 static bool SettleWithFormerPayments(const QString &guid, int kind, TDecimal &amount)
 {
     const auto rows = SqlWork->OpenQuery(
@@ -563,19 +565,21 @@ static bool SettleWithFormerPayments(const QString &guid, int kind, TDecimal &am
     const TDataSet &row = *rows;
     QList<TSettlement> settles;
     QStringList former;
-    TDecimal covered;
+    TDecimal covered, paid;
     for (; !rows->Eof() && covered < amount; rows->Next()) {
         const TDecimal open = row["Otwarte"]->AsDecimal();
         settles += {row["GUID"]->AsString(), std::min(open, amount - covered)};
         former += PaymentText(row, "Otwarte");
         covered += settles.last().Amount;
+        paid += open;
     }
     if (settles.isEmpty())
         return true;
-    const TModalResult answer = DBScreenApp->MessageBoxKind(
-        "Z tym płatnikiem nie rozliczono jeszcze: " + former.join(", ") +
-            ".\nCzy to jest zapłata za ten dokument?\n\"Nie\" wystawi następny dowód zapłaty.",
-        {}, mkYesNoCancel);
+    TMessageDialog question("Z tym płatnikiem nie rozliczono jeszcze: " + former.join(", ") +
+                                ".\nCzy to jest zapłata za ten dokument?\n\"Nie\" wystawi następny dowód zapłaty.",
+                            {}, mkYesNoCancel);
+    question.SetDefaultResult(paid == amount ? mrYes : mrNo);
+    const TModalResult answer = question.Ask();
     if (answer == mrYes) {
         DRozlicz->Settle(guid, settles);
         amount -= covered;

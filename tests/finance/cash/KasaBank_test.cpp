@@ -216,6 +216,23 @@ TEST_F(KasaBank, AnInvoiceWhoseSettlementWasTakenBackIsNotPaidTwice)
     EXPECT_EQ(BalanceOf(Main), paid);
 }
 
+TEST_F(KasaBank, APaymentOfAnotherAmountIsNotProposedForAnInvoice)
+{
+    TINgPoCOMKasaBank other(DKasaBank->OpenRaport(Main));
+    ASSERT_TRUE(other.NewPayment(true, Contractor("HALMET"), QDate::currentDate()));
+    other.Set("zaplacono", 301);
+    ASSERT_TRUE(other.ApplyChanges());
+    const TDecimal before = BalanceOf(Main);
+    const QString invoice = Invoice(100);
+    SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2 WHERE GUID = ?", invoice});
+    Person.Expect([](QDialog &question) {
+        EXPECT_TRUE(TTestUser::Sees(question, "(301,00)"));
+        TTestUser::Key(question, Qt::Key_Return);
+    });
+    DKasaBank->CreatePaymentForDocument(invoice);
+    EXPECT_EQ(BalanceOf(Main), before + 123);
+}
+
 TEST_F(KasaBank, NobodyPaysWithoutAQuestionWhatTheDeskDoesNotHold)
 {
     constexpr int liability = 44;
