@@ -3,6 +3,7 @@
 #include "crm/events/C_Commisions.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
+#include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 
@@ -57,13 +58,19 @@ TShellClientChoice::TShellClientChoice()
     FieldDefs() = {Col("Symbol", "Symbol", 16), Col("Nazwa", "Nazwa kontrahenta", 50)};
 }
 
+static TSqlText BeginsWith(const QString &text)
+{
+    return {"(LOCATE(NULLIF(?, ''), K.Symbol) = 1 OR LOCATE(NULLIF(?, ''), K.Nazwa) = 1)", text, text};
+}
+
 TSqlText TShellClientChoice::GetDefaultSQL()
 {
     return "SELECT '' AS GUID, '' AS Symbol, '(brak)' AS Nazwa, 0 AS Blokujsprzedaz, '' AS Osoba UNION ALL "
            "SELECT * FROM (SELECT K.GUID, K.Symbol, K.Nazwa, K.Blokujsprzedaz, (SELECT O.GUID FROM osoby O "
            "WHERE K.GUID = O.KontrGUID AND O.deleted = 0 AND O.nieaktywny = 0 ORDER BY O.Priorytet DESC, O.idn "
            "LIMIT 1) AS Osoba FROM kontrah K WHERE K.deleted = 0 AND " +
-           VisibleContractors() + TSqlText(" HAVING Osoba <> '' OR K.GUID = ?) K ORDER BY Symbol", FAlso);
+           VisibleContractors() + TSqlText(" HAVING Osoba <> '' OR K.GUID = ? OR ", FAlso) + BeginsWith(FTyped) +
+           ") K ORDER BY Symbol";
 }
 
 bool TShellClientChoice::Offer(const QString &contractor)
@@ -73,4 +80,14 @@ bool TShellClientChoice::Offer(const QString &contractor)
     FAlso = contractor;
     Reopen();
     return LocateKey(contractor);
+}
+
+bool TShellClientChoice::OfferTyped(const QString &text)
+{
+    if (SqlWork->GetIntegerValue("SELECT COUNT(*) FROM kontrah K WHERE K.deleted = 0 AND " + VisibleContractors() +
+                                 " AND " + BeginsWith(text)) == 0)
+        return false;
+    FTyped = text;
+    Reopen();
+    return true;
 }

@@ -40,10 +40,13 @@ public:
 
     /// Stands on that one, also when nobody stands for him yet. False when the user may not see him.
     bool Offer(const QString &contractor);
+    /// Takes in whose symbol or name begins with the text, whether anybody stands for them or not. False when there is
+    /// none.
+    bool OfferTyped(const QString &text);
 
 protected:
     TSqlText GetDefaultSQL() override;
 
 private:
-    QString FAlso;
+    QString FAlso, FTyped;
 };

@@ -155,6 +155,8 @@ bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::Resize && !FText.isEmpty())
         QMetaObject::invokeMethod(
             this, [this] { FText.isEmpty() ? void() : Show(FLine->Found); }, Qt::QueuedConnection);
+    if (event->type() == QEvent::Hide)
+        TellMissed();
     if (event->type() == QEvent::MouseButtonPress)
         FPointed = FView->indexAt(static_cast<QMouseEvent *>(event)->position().toPoint());
     const bool isKept = event->type() == QEvent::FocusOut && IsLost() && !IsElsewhere(*FView);
@@ -281,8 +283,12 @@ bool TViewSearch::Pressed(QKeyEvent &event)
     }
     // The fields below are another row's.
     if (IsLost() && (IsPlainEnter(event) || event.key() == Qt::Key_Tab)) {
+        if (FView->window()->isModal() && !FLine->property("typesAnew").toBool())
+            FElsewhere += FText + QStringLiteral("; ");
         FLine->setProperty("typesAnew", true); // the right word comes in its place
-        if (!FView->window()->isModal() && !FView->editTriggers() && IsPlainEnter(event))
+        if (FView->window()->isModal())
+            return true;
+        if (!FView->editTriggers() && IsPlainEnter(event))
             FMissed.start(1000);
         return true;
     }
@@ -438,10 +444,20 @@ void TViewSearch::ShowLine(const QString &text, bool found, int column)
     FLine->update();
 }
 
+/// Words that no row of a dialog has. One alone was a slip that he has mended; several are what he had on his paper.
+void TViewSearch::TellMissed()
+{
+    const QString missed = FMissed.isActive() ? QString() : std::exchange(FElsewhere, {});
+    if (missed.count(u';') > 1)
+        TellUnplaced(*FView, missed.chopped(2));
+}
+
 void TViewSearch::End()
 {
     if (FText.isEmpty() && FLine->isHidden())
         return;
+    if (!IsLost())
+        TellMissed();
     FText.clear();
     FRefusal.End();
     QToolTip::hideText(); // why he was led back to it

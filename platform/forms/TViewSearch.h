@@ -56,6 +56,7 @@ private:
     bool GoesOnWith(const QString &text);
     QString WholeNumber(const QString &figures) const;
     void Find();
+    void TellMissed();
     int PlaceOfTyped(const TField &field) const;
     const TField &Sought() const;
     bool IsEnoughToTick() const;
@@ -70,8 +71,8 @@ private:
     QString FBegun;  // the row that was current before
     QPersistentModelIndex FPointed;
     bool FMoving = false;
-    TPause FTick;      // a space that may have been a tick
-    TRefusal FRefusal; // of figures behind a word that no row has
-    QTimer FMissed;    // runs out when he looks why Enter has opened nothing
-    QString FElsewhere;
+    TPause FTick;       // a space that may have been a tick
+    TRefusal FRefusal;  // of figures behind a word that no row has
+    QTimer FMissed;     // runs out when he looks why Enter has opened nothing
+    QString FElsewhere; // what he has typed on behind that
 };

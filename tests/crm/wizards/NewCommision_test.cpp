@@ -48,7 +48,8 @@ TEST_F(TNewCommision, AMeetingIsWithNobodyUnlessSomebodyWasChosen)
         Save(wizard);
     });
     ExecuteNewCommisionsWizard({.Kind = rzTask, .AllowedKinds = {rzTask}, .KontrGUID = Wielbud}); // in his folder
-    for (const QString &client : {QString(), QString("wielbud")}) {
+    const QString kompol = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'KOMPOL'");
+    for (const auto &[client, expected] : {std::pair("", QString()), {"wielbud", Wielbud}, {"kompol", kompol}}) {
         Person.Expect([&](QDialog &wizard) {
             TTestUser::TurnTo(wizard);
             TTestUser::Type(wizard, client);
@@ -57,7 +58,7 @@ TEST_F(TNewCommision, AMeetingIsWithNobodyUnlessSomebodyWasChosen)
             Save(wizard);
         });
         const QString key = ExecuteNewCommisionsWizard({.Kind = rzMeeting, .AllowedKinds = {rzMeeting}});
-        EXPECT_EQ(GetCommisionContractor(key), client.isEmpty() ? QString() : Wielbud);
+        EXPECT_EQ(GetCommisionContractor(key), expected);
     }
 }
 

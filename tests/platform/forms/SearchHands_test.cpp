@@ -10,6 +10,7 @@
 #include "platform/forms/TypedWork.h"
 #include "support/TTestHands.h"
 #include "support/TTestUser.h"
+#include "support/Waits.h"
 
 #include <QMenuBar>
 #include <QShortcut>
@@ -150,6 +151,16 @@ TEST_P(TSearchHands, ASpaceTicksTheOnlyNameThatBeginsSo)
     EXPECT_EQ(ticked.join(", ").toStdString(), "Zak Monika, Zuk Jan");
     Hands.Type("Zak ").Click(*Ok).Go();
     EXPECT_EQ(ticked.size(), 3) << "he had no need to wait";
+}
+
+TEST_P(TSearchHands, SeveralWordsThatNoRowHasAreNamed)
+{
+    const TShownMain main;
+    Dialog.findChild<TDBGridMT *>()->setEditTriggers(QAbstractItemView::NoEditTriggers);
+    TTestUser::TurnTo(Dialog);
+    Dialog.setModal(true);
+    Hands.Type("zuraw").Key("Return").Type("18.1").Key("Return").Key("Escape").Key("Escape").Go();
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: zuraw; 18.1"));
 }
 
 INSTANTIATE_TEST_SUITE_P(Pauses, TSearchHands, testing::Values(0, 100, 300));
