@@ -4,6 +4,7 @@
 
 #include "C_SzablonyCRM.h"
 #include "crm/events/C_CommisionLooks.h"
+#include "crm/events/C_Commisions.h"
 #include "crm/events/C_ECommision.h"
 #include "crm/model/D_ModelCRM.h"
 #include "crm/wizards/C_NewCommision.h"
@@ -18,6 +19,16 @@
 #include "shell/places/AreaCommands.h"
 #include "shell/places/SysIds.h"
 
+/// Whose card it is: a contractor's own, or that of a document, a person or an event of his.
+static QVariant ContractorOf(const TEData &card)
+{
+    const TPersistentDataSetShell &record = *card.Shell();
+    if (card.GetSysId() == siKontrahent)
+        return record.KeyValue();
+    const TField *const contractor = record.FindField("KontrGUID");
+    return contractor ? contractor->Value() : GetCommisionContractor(record.KeyValueAsString());
+}
+
 /// Who looks at a contractor may mean him: he is proposed where the wizard asks for one, and null else.
 static QVariant ContractorInFront(int kind)
 {
@@ -25,7 +36,7 @@ static QVariant ContractorInFront(int kind)
         return {};
     QWidget *const front = QApplication::activeWindow();
     if (const auto *const card = qobject_cast<TEData *>(front))
-        return card->GetSysId() == siKontrahent ? card->Shell()->KeyValue() : QVariant();
+        return ContractorOf(*card);
     const auto *const main = qobject_cast<TParentAppForm *>(front);
     const auto *const list = main ? qobject_cast<TFDBChild *>(main->ActiveChild()) : nullptr;
     return list && list->GetSysId() == siKontrahent ? list->Shell()->KeyValue() : QVariant();

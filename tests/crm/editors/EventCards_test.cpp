@@ -78,22 +78,27 @@ TEST_F(EventCards, ACallIsNotedWhileACardIsOpen)
         if (area->Menu == amCRM)
             area->Fill(*main.menuBar()->addMenu("CRM"));
     const QString halmet = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'HALMET'");
-    TTestCard::With([&] { TPlaces::Place(siKontrahent)->ModifyItem(halmet, omEdit); },
-                    [&](TEData &card) {
-                        Person.Expect([this](QDialog &note) {
-                            TTestUser::TurnTo(note);
-                            TTestUser::Key(note, Qt::Key_Return); // whom she is looking at
-                            TTestUser::Type(note, "Pyta o termin");
-                            Person.Expect([](QDialog &persons) { TTestUser::Press(persons, "OK"); });
-                            TTestUser::Press(note, "Następny >");
-                            TTestUser::Press(note, "Zapisz");
+    const QVariantList order = SqlWork->GetRowValues("SELECT GUID, KontrGUID FROM zmng WHERE kontrsymbol = 'KOMPOL'");
+    for (const auto &[place, record, client] :
+         {std::tuple(siKontrahent, halmet, halmet), {siZamowienia, order[0].toString(), order[1].toString()}}) {
+        const QString question = "Pyta o termin " + client;
+        TTestCard::With([&] { TPlaces::Place(place)->ModifyItem(record, omEdit); },
+                        [&](TEData &card) {
+                            Person.Expect([&](QDialog &note) {
+                                TTestUser::TurnTo(note);
+                                TTestUser::Key(note, Qt::Key_Return); // whom she is looking at
+                                TTestUser::Type(note, question);
+                                Person.Expect([](QDialog &persons) { TTestUser::Press(persons, "OK"); });
+                                TTestUser::Press(note, "Następny >");
+                                TTestUser::Press(note, "Zapisz");
+                            });
+                            TTestUser::Key(card, Qt::Key_F11);
+                            card.close();
                         });
-                        TTestUser::Key(card, Qt::Key_F11);
-                        card.close();
-                    });
-    EXPECT_EQ(GetCommisionContractor(
-                  SqlWork->GetStringValue("SELECT GUID FROM crm_commisions WHERE Temat = 'Pyta o termin'")),
-              halmet);
+        EXPECT_EQ(GetCommisionContractor(
+                      SqlWork->GetStringValue({"SELECT GUID FROM crm_commisions WHERE Temat = ?", question})),
+                  client);
+    }
 }
 
 TEST_F(EventCards, ACardThatOpensAmongItsPersonsLooksForNoneUntilOneIsPointedTo)
