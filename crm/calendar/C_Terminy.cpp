@@ -11,6 +11,7 @@
 #include "masterdata/persons/C_Osoby.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TDataSetModel.h"
+#include "platform/forms/TPlannerSheet.h"
 
 TSqlText StandsInOwnCalendar()
 {
@@ -50,9 +51,10 @@ void TakeOutOfOwnCalendar(const QString &event)
 static TSqlText InCalendar(QDate from, QDate to)
 {
     return StandsInOwnCalendar() +
-           TSqlText(" AND C.StartTime < ? AND (C.EndTime > ? OR C.StartTime >= ?) AND C.Status <> ? AND C.deleted = 0 "
-                    "AND ",
-                    to.addDays(1), from, from, int(csRejected)) +
+           TSqlText(
+               " AND C.StartTime < ? AND (C.StartTime >= ? OR C.EndTime >= ? OR "
+               "(C.EndTime > ? AND TIME(C.EndTime) <> TIME(C.StartTime))) AND C.Status <> ? AND C.deleted = 0 AND ",
+               to.addDays(1), from, from.addDays(1), from, int(csRejected)) +
            NoTemplates();
 }
 
@@ -103,9 +105,8 @@ QHash<QDate, int> CountTerms(QDate from, QDate to)
     const auto rows =
         SqlWork->OpenQuery("SELECT C.StartTime, C.EndTime FROM crm_commisions C WHERE " + InCalendar(from, to));
     for (; !rows->Eof(); rows->Next()) {
-        const QDateTime start = (*rows)["StartTime"]->AsDateTime(), end = (*rows)["EndTime"]->AsDateTime();
-        const QDate last = end > start ? end.addMSecs(-1).date() : start.date();
-        for (QDate day = std::max(from, start.date()); day <= std::min(to, last); day = day.addDays(1))
+        const TPlannerEvent term{.When = {(*rows)["StartTime"]->AsDateTime(), (*rows)["EndTime"]->AsDateTime()}};
+        for (QDate day = std::max(from, term.FirstDay()); day <= std::min(to, term.LastDay()); day = day.addDays(1))
             ++counts[day];
     }
     return counts;

@@ -17,10 +17,13 @@ bool TPlannerEvent::IsWholeDay() const
     return seconds >= day || (When.Start.time() == QTime(0, 0) && seconds >= day - 60);
 }
 
-/// One that ends at midnight does not touch the day that begins then.
+/// One that ends at midnight does not touch the day that begins then. Nor does one that ends at the hour at which it
+/// began: it has lasted whole days.
 QDate TPlannerEvent::LastDay() const
 {
-    return When.End > When.Start ? When.End.addMSecs(-1).date() : When.Start.date();
+    if (When.End <= When.Start)
+        return When.Start.date();
+    return When.End.time() == When.Start.time() ? When.End.date().addDays(-1) : When.End.addMSecs(-1).date();
 }
 
 QString TPlannerEvent::PeriodText(const QString &dayFormat) const
@@ -31,7 +34,8 @@ QString TPlannerEvent::PeriodText(const QString &dayFormat) const
     if (IsWholeDay() && When.Start.time() == QTime(0, 0) && isMidnight(When.End))
         return (first == last ? first : first + " - " + last) + ", cały dzień";
     const QString start = When.Start.toString(", HH:mm"), end = When.End.toString("HH:mm");
-    return first + start + " - " + (first == last ? end : locale.toString(When.End.date(), dayFormat) + ", " + end);
+    const bool isWithinDay = first == last && !IsWholeDay();
+    return first + start + " - " + (isWithinDay ? end : locale.toString(When.End.date(), dayFormat) + ", " + end);
 }
 
 static int MinutesOf(const QDateTime &moment)

@@ -115,6 +115,13 @@ TEST_F(CRMHome, ATermStandsOnEachOfItsDays)
     EXPECT_EQ(on(monday.addDays(1)), "targi");
     EXPECT_EQ(on(monday.addDays(2)), "");
     EXPECT_EQ(CountTerms(monday, monday.addDays(30)), (QHash<QDate, int>{{monday, 2}, {monday.addDays(1), 1}}));
+
+    const QDate next = monday.addDays(7); // three days from seven to seven
+    term("urlop", {next, QTime(7, 0)}, 72);
+    EXPECT_EQ(on(next.addDays(2)), "urlop");
+    EXPECT_EQ(on(next.addDays(3)), "");
+    EXPECT_EQ(CountTerms(next, next.addDays(6)),
+              (QHash<QDate, int>{{next, 1}, {next.addDays(1), 1}, {next.addDays(2), 1}}));
 }
 
 TEST_F(CRMHome, SearchFindsWordsAndNumbers)

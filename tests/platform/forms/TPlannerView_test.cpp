@@ -100,6 +100,8 @@ TEST_F(PlannerView, EverythingStandsWhereItsTimeIs)
     EXPECT_EQ(Event("", At(3, 0), At(5, 0)).PeriodText("d"), "11 - 12, cały dzień");
     EXPECT_EQ(Event("", At(0, 22), At(1, 7)).PeriodText("d"), "8, 22:00 - 9, 07:00");
     EXPECT_EQ(Event("", At(0, 9), At(0, 10)).PeriodText("d"), "8, 09:00 - 10:00");
+    EXPECT_EQ(Event("", At(0, 7), At(1, 7)).PeriodText("d"), "8, 07:00 - 9, 07:00");
+    EXPECT_EQ(Event("", At(0, 7), At(3, 7)).LastDay(), At(2, 0).date()) << "three days";
 }
 
 TEST_F(PlannerView, ByMouse)
