@@ -2,6 +2,7 @@
 
 #include <QPlainTextEdit>
 
+#include "platform/data/TSQLConnection.h"
 #include "platform/forms/TFieldNote.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TSwiftHands.h"
@@ -194,6 +195,17 @@ void TMessageDialog::done(int result)
         return;
     HoldTypingIn(*below);
     QTimer::singleShot(0, below, [below] { HoldTypingIn(*below); });
+}
+
+void ShowRemark(const QString &text)
+{
+    if (text.isEmpty())
+        return;
+    TSaveScope::AfterEnd([text] {
+        TMessageDialog remark(text, {}, mkInfo);
+        remark.setProperty("remark", true);
+        remark.Ask();
+    });
 }
 
 QString ScreenMessageCaption()

@@ -49,5 +49,8 @@ private:
     const QString FAsked; // without figures and names
 };
 
+/// What somebody should know who goes on typing: that waits, and goes to the window below once he has read it.
+void ShowRemark(const QString &text);
+
 /// Title of messages: that of the window they belong to, else the program's.
 QString ScreenMessageCaption();

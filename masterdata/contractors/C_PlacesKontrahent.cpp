@@ -9,6 +9,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/filters/TFilterConteners.h"
+#include "framework/forms/TMessageDialog.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
@@ -258,7 +259,7 @@ void TDBPlacesKontrahent::ShowRemarks(const QVariant &key)
         texts += "Uwagi kontrahenta: \n" + own;
     if (!payers.isEmpty() && ShowsPayersRemarks())
         texts += "Uwagi płatnika: \n" + payers;
-    DBScreenApp->ShowMessage(texts.join("\n\n"));
+    ShowRemark(texts.join("\n\n"));
 }
 
 void TDBPlacesKontrahent::ShowLimits(const QVariant &key, const QString &text)

@@ -51,6 +51,13 @@ static bool IsPassing(const QWidget *window)
     return window && window->property("passing").toBool();
 }
 
+/// Told about what somebody has just chosen, who goes on with his paper until he looks up (the property "remark"): what
+/// he types waits for the window below.
+static bool IsRemark(const QWidget *window)
+{
+    return window && window->property("remark").toBool();
+}
+
 /// Tool tips come and go without anybody meaning them.
 static bool IsOwnWindow(const QWidget &widget)
 {
@@ -115,7 +122,7 @@ bool TSwiftHands::Keeps(QObject *receiver, QEvent *event)
 {
     if (event->type() == QEvent::Hide && receiver->isWidgetType() && IsOwnWindow(*static_cast<QWidget *>(receiver))) {
         WindowChanged();
-        if (IsPassing(static_cast<QWidget *>(receiver)))
+        if (IsPassing(static_cast<QWidget *>(receiver)) || IsRemark(static_cast<QWidget *>(receiver)))
             FFirstKey.start(); // he has seen why he waits, and counts on the rest of his word
     }
     if (event->type() == QEvent::WindowUnblocked && receiver->isWindowType())
@@ -267,7 +274,9 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     // A question that is answered goes by itself, too, and has nothing to stop.
     const bool isQuestion = modal && modal->property("keeps").isValid();
     const bool stopsWork = !isQuestion && (key.key() == Qt::Key_Escape || key.modifiers().testFlag(Qt::AltModifier));
-    const bool waits = IsPassing(modal) ? !stopsWork : FOpens || !FKeys.isEmpty() || !window.isVisible();
+    const bool waits = IsRemark(modal)    ? !IsReadBy(key)
+                       : IsPassing(modal) ? !stopsWork
+                                          : FOpens || !FKeys.isEmpty() || !window.isVisible();
     if (!waits)
         return HasLedOn(key);
     std::tie(FIsCommand, FIsNext) = before; // till it is given to a window
@@ -279,6 +288,20 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     FKeys += TKey{key.type(), key.key(), key.modifiers(), key.text(), key.isAutoRepeat()};
     FDelivery.start(0);
     return true;
+}
+
+/// The Enter that confirms a remark: behind a pause, in which nobody was in the middle of a value.
+bool TSwiftHands::IsReadBy(const QKeyEvent &key)
+{
+    const auto last = std::find_if(FKeys.crbegin(), FKeys.crend(), [](const TKey &typed) {
+        return typed.Type == QEvent::KeyPress && !IsModifier(typed.Key);
+    });
+    const bool isWithinValue = last != FKeys.crend() && !last->Text.isEmpty() && last->Text.front().isPrint();
+    if ((IsPlainEnter(key) || key.key() == Qt::Key_Escape) && FAsked.hasExpired(isWithinValue ? 2 * Reading : Reading))
+        return true;
+    if (key.type() == QEvent::KeyPress)
+        FAsked.start();
+    return false;
 }
 
 /// Down has taken the only value that was left in a cell's list, and has led along the row: Enter, by which others are
@@ -318,6 +341,8 @@ bool TSwiftHands::HasLedOn(const QKeyEvent &key)
 /// One at a time, because each may open or close a window.
 void TSwiftHands::Deliver()
 {
+    if (IsRemark(QApplication::activeModalWidget()))
+        return FDelivery.start(5);
     if (FFirstKey.hasExpired(Remembered))
         FKeys.clear();
     if (FKeys.isEmpty())
@@ -364,7 +389,9 @@ void TSwiftHands::Shows(QWidget &widget)
         FQuestion = &widget;
         FAsked.start();
     }
-    if (!IsQuestion(widget))
+    if (IsRemark(&widget))
+        FAsked.start();
+    if (!IsQuestion(widget) || IsRemark(&widget))
         return;
     const bool isCalled = FIsCommand || widget.property("known").toBool();
     widget.setProperty("called", isCalled);

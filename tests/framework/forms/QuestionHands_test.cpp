@@ -88,6 +88,20 @@ TEST_P(TQuestionHands, WhatIsTypedBeforeAnybodyHasSeenTheQuestionIsToldBehindIt)
     EXPECT_SOON(TTestUser::Sees(main, "90; 12"));
 }
 
+TEST_P(TQuestionHands, WhatIsTypedBeforeARemarkIsReadGoesOnBehindIt)
+{
+    QWidget window;
+    QLineEdit customer(&window), goods(&window);
+    QObject::connect(&customer, &QLineEdit::returnPressed, &goods, [&] {
+        ShowRemark("Płatne z góry");
+        goods.setFocus();
+    });
+    TTestUser::TurnTo(window);
+    customer.setFocus();
+    TTestHands(GetParam()).Type("KOMPOL").Key("Return").Type("SRU-0005").Wait(2000).Key("Return").Go();
+    EXPECT_SOON(goods.text() == "SRU-0005");
+}
+
 /// The first time he has to read it.
 TEST_P(TQuestionHands, ALetterAnswersAtOnceWhatHeHasAnsweredBefore)
 {
