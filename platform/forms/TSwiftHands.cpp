@@ -249,6 +249,12 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     if (key.type() != QEvent::KeyPress) // which follows the question about shortcuts
         --FGiven;
     QWidget *const modal = QApplication::activeModalWidget();
+    // An Enter that comes first may confirm the remark, or pass a field below it: nobody knows where he goes on.
+    if (IsRemark(modal) && IsPlainEnter(key) && key.type() != QEvent::KeyRelease && !LastTyped() &&
+        !FAsked.hasExpired(Reading)) {
+        modal->setProperty("remark", false);
+        FQuestion = modal;
+    }
     // Something about the value that he has just typed, and no command of his has led to it.
     const bool isTold = modal && modal->property("tells").toBool() && !IsCalled(modal);
     const bool isMissed = modal && IsForBeside(*modal, key);
@@ -290,13 +296,19 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     return true;
 }
 
+const TSwiftHands::TKey *TSwiftHands::LastTyped() const
+{
+    const auto last = std::find_if(FKeys.crbegin(), FKeys.crend(), [](const TKey &key) {
+        return key.Type == QEvent::KeyPress && !IsModifier(key.Key);
+    });
+    return last == FKeys.crend() ? nullptr : &*last;
+}
+
 /// The Enter that confirms a remark: behind a pause, in which nobody was in the middle of a value.
 bool TSwiftHands::IsReadBy(const QKeyEvent &key)
 {
-    const auto last = std::find_if(FKeys.crbegin(), FKeys.crend(), [](const TKey &typed) {
-        return typed.Type == QEvent::KeyPress && !IsModifier(typed.Key);
-    });
-    const bool isWithinValue = last != FKeys.crend() && !last->Text.isEmpty() && last->Text.front().isPrint();
+    const TKey *const last = LastTyped();
+    const bool isWithinValue = last && !last->Text.isEmpty() && last->Text.front().isPrint();
     if ((IsPlainEnter(key) || key.key() == Qt::Key_Escape) && FAsked.hasExpired(isWithinValue ? 2 * Reading : Reading))
         return true;
     if (key.type() == QEvent::KeyPress)

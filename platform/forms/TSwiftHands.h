@@ -55,6 +55,7 @@ private:
 
     bool KeepsKey(const QWindow &window, QKeyEvent &key);
     bool IsForBeside(const QWidget &modal, const QKeyEvent &key);
+    const TKey *LastTyped() const; // of those that wait
     bool IsReadBy(const QKeyEvent &key);
     bool HasLedOn(const QKeyEvent &key);
     bool KeepsMouse(const QWindow &window, const QMouseEvent &mouse);

@@ -100,6 +100,12 @@ TEST_P(TQuestionHands, WhatIsTypedBeforeARemarkIsReadGoesOnBehindIt)
     customer.setFocus();
     TTestHands(GetParam()).Type("KOMPOL").Key("Return").Type("SRU-0005").Wait(2000).Key("Return").Go();
     EXPECT_SOON(goods.text() == "SRU-0005");
+    if (GetParam() > 300)
+        return; // he has read it
+    goods.clear();
+    customer.setFocus();
+    TTestHands(GetParam()).Key("Return").Key("Return").Type("SRU").Wait(2000).Key("Return").Wait(300).Go();
+    EXPECT_EQ(goods.text(), "") << "he may have passed it";
 }
 
 /// The first time he has to read it.
