@@ -36,12 +36,16 @@ class Account:
             self.admit(self.stored_password() if not new_password or self.follows_another() else None, new_password)
         password = self.stored_password()
         if not self.accepted(password):
-            if self.host == "%" and not self.accepted(""):
-                self.refuse()
+            if not self.accepted("") and self.has_companies():
+                self.refuse()  # whoever works with it would be shut out: other stations, or others at this one
             self.admit(password)
         if self.host == "%" and "localhost" in self.hosts:
             # The server would ask programs on its own machine for this one's password.
             self.server.run(f"DROP USER '{NAME}'@'localhost';")
+
+    def has_companies(self):
+        """Without any nobody works with the account, and an installation may begin anew."""
+        return self.server.run("SELECT COUNT(*) FROM information_schema.TABLES WHERE TABLE_NAME = '_db_globals';") != [["0"]]
 
     def refuse(self):
         raise LoadError(

@@ -130,8 +130,11 @@ class Loading(ServerTest):
         self.load("--sample", "--database", "konta", "--connection", "Konta")
         self.assertEqual(program.run("SELECT @@lower_case_table_names;", "konta"), [["1"]])
         self.assertEqual(account(), first)
+        # Somebody else at this machine has no files: the account's users keep their password until he wants another one.
         (settings / "verolan.ekg").unlink()
-        self.load("--sample", "--database", "konta", "--connection", "Konta")
+        self.assertIn("--new-password", self.load("--sample", "--database", "konta", "--connection", "Konta"))
+        self.assertEqual(program.run("SELECT @@lower_case_table_names;", "konta"), [["1"]])
+        self.load("--sample", "--database", "konta", "--connection", "Konta", "--new-password")
         self.assertNotEqual(account(), first)
 
     def test_each_company_of_a_server_can_be_chosen(self):
