@@ -125,13 +125,11 @@ void ReckonRecipes(const QVariantList &recipes)
         DBScreenApp->ShowMessage(answer);
 }
 
-bool ReckonsChanged(const QVariantList &recipes)
+bool ReckonsChanged(bool hasCost)
 {
     return ReckonsOnSaving() ||
-           (SqlWork->GetIntegerValue(
-                {"SELECT EXISTS (SELECT 1 FROM rcng WHERE GUID IN (?) AND status_calc <> '')", recipes}) != 0 &&
-            DBScreenApp->AskYesNo("Składniki się zmieniły, a wartość kalkulacyjna jest sprzed zmiany.\n"
-                                  "Czy skalkulować recepturę od nowa?"));
+           (hasCost && DBScreenApp->AskYesNo("Składniki się zmieniły, a wartość kalkulacyjna jest sprzed zmiany.\n"
+                                             "Czy skalkulować recepturę od nowa?"));
 }
 
 void ReckonHypothetically(const QVariant &recipe)
@@ -274,6 +272,21 @@ TSqlText TShellRecepturyNg::GetDefaultSQL()
                     "AND P.IdnTowr = ? AND P.przychod = 1), 'PRZYCHÓD', 'ROZCHÓD') AS Kierunek, ",
                     Context) +
            columns + TSqlText(" AND N.GUID IN (SELECT idnNG FROM rcpo WHERE IdnTowr = ?) ORDER BY N.nazwa", Context);
+}
+
+/// With all that is made of them: that may cost something else now.
+void TShellRecepturyNg::RecordsChanged(int place, const QVariantList &keys)
+{
+    QVariantList changed = keys;
+    if (place == PlaceId && !keys.isEmpty())
+        for (const auto rows =
+                 SqlWork->OpenQuery({"WITH RECURSIVE made (GUID) AS (SELECT idnNG FROM rcpo WHERE idnng_merge IN (?) "
+                                     "UNION SELECT P.idnNG FROM made M JOIN rcpo P ON P.idnng_merge = M.GUID) "
+                                     "SELECT GUID FROM made",
+                                     keys});
+             !rows->Eof(); rows->Next())
+            changed += rows->FieldByName("GUID")->Value();
+    TRegisterShell::RecordsChanged(place, changed);
 }
 
 TSqlText TShellRecepturyNg::PrepareBaseSQL()
@@ -750,7 +763,10 @@ bool TShellERecepturyNg::CanApply()
     if (!TDBAppShellModify::CanApply() || !MayKeepZeroQuantities() || !MayMakeNothing() || !MayLosePhases())
         return false;
     NameAfterProduct();
-    FReckons = Interactive && Items.GetChangeCount() > 0 ? ReckonsChanged({KeyValue()}) : ReckonsOnSaving();
+    // Also those of a half-product, or of the recipe that this one is a copy of.
+    const QString state = FieldByName("status_calc")->AsString();
+    const bool hasChanged = Items.GetChangeCount() > 0 || (GetChangeCount() > 0 && state == "Zmieniona po kalkulacji");
+    FReckons = Interactive && hasChanged ? ReckonsChanged(!state.isEmpty()) : ReckonsOnSaving();
     return true;
 }
 

@@ -40,12 +40,12 @@ bool ChooseRecipeForGoods(const QVariant &goods, QString &recipe, TRecipeChoice 
 /// know the variant by it.
 QString ProductText(const QVariant &goods, const QVariant &recipe);
 
-/// Reckons the cost of recipes anew, with all that they are made of, and tells the user what came out. Without the
-/// user's leave to see prices nothing is told.
+/// Reckons the cost of recipes anew, with all that they are made of and what is made of them, if that has changed
+/// since, and tells the user what came out. Without the user's leave to see prices nothing is told.
 void ReckonRecipes(const QVariantList &recipes);
-/// Whether recipes whose components change are reckoned anew, as what they cost doesn't follow by itself. The user is
-/// asked where they had been reckoned, unless the company wants it at every save.
-bool ReckonsChanged(const QVariantList &recipes);
+/// Whether recipes whose components have changed are reckoned anew, as what they cost doesn't follow by itself. The
+/// user is asked where they bear the cost from before, unless the company wants it at every save.
+bool ReckonsChanged(bool hasCost);
 /// What it would cost at today's prices; nothing is written.
 void ReckonHypothetically(const QVariant &recipe);
 
@@ -66,6 +66,7 @@ public:
 protected:
     TSqlText GetDefaultSQL() override;
     TSqlText PrepareBaseSQL() override;
+    void RecordsChanged(int place, const QVariantList &keys) override;
 };
 
 /// What goes in and what comes out.

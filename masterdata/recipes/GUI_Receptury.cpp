@@ -166,7 +166,8 @@ private:
         QVariantList changed;
         for (const auto rows = SqlWork->OpenQuery("SELECT guid FROM tb_rcng"); !rows->Eof(); rows->Next())
             changed += rows->FieldByName("guid")->Value();
-        if (ReckonsChanged(changed))
+        if (ReckonsChanged(SqlWork->GetIntegerValue(
+                {"SELECT EXISTS (SELECT 1 FROM rcng WHERE GUID IN (?) AND status_calc <> '')", changed})))
             ReckonRecipes(changed);
         FList.ReopenKeepPosition();
     }

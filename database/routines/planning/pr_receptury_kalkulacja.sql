@@ -34,13 +34,18 @@ BEGIN
   RETURN (v_floor + (v_units - v_floor > 0.5 OR (v_units - v_floor = 0.5 AND MOD(v_floor, 2) <> 0))) / 10000;
 END //
 
--- The recipes of t_kalkulacja_receptur_N_IdnNG and all that they are made of.
+-- The recipes of t_kalkulacja_receptur_N_IdnNG and all that they are made of. What is made of them and has changed since it
+-- was reckoned is reckoned with them.
 CREATE OR REPLACE PROCEDURE _Recipes_Gather()
 BEGIN
   DECLARE v_level, v_added int DEFAULT 0;
   CALL _Require_Transaction();
   CREATE OR REPLACE TEMPORARY TABLE t_rc_run (GUID char(38) PRIMARY KEY, level int NOT NULL, KEY (level)) AS
-    SELECT DISTINCT N.GUID, 0 AS level FROM t_kalkulacja_receptur_N_IdnNG k JOIN rcng N ON N.GUID = k.IdnNG;
+    WITH RECURSIVE made (GUID, chosen) AS (
+      SELECT IdnNG, TRUE FROM t_kalkulacja_receptur_N_IdnNG
+      UNION SELECT P.idnNG, FALSE FROM made M JOIN rcpo P ON P.idnng_merge = M.GUID AND P.przychod = 0)
+    SELECT DISTINCT N.GUID, 0 AS level FROM made M JOIN rcng N ON N.GUID = M.GUID
+      WHERE M.chosen OR N.status_calc = 'Zmieniona po kalkulacji';
   REPEAT
     INSERT INTO t_rc_run (GUID, level)
       SELECT DISTINCT P.idnng_merge, v_level + 1 FROM t_rc_run r

@@ -194,6 +194,7 @@ TEST_F(TRecipes, ACopyIsMadeOfWhatIsSeen)
                         TTestUser::TurnTo(card);
                         EXPECT_TRUE(TTestUser::Sees(card, "25 szt = 25 szt"));
                         TTestClerk::Keys(card, "30\n");
+                        ExpectTold(Person, "Czy skalkulować recepturę od nowa?", "Nie");
                         TTestCard::Save(card);
                     });
     EXPECT_EQ(quantities("Blacha węzłowa 150x150"), before);
@@ -311,9 +312,39 @@ TEST_F(TRecipes, WhoChangesAReckonedOneIsAskedToReckonItAnew)
         ExpectTold(Person, "Czy skalkulować recepturę od nowa?", answer);
         ASSERT_TRUE(plates.ApplyChanges());
         EXPECT_EQ(plates["wartosc_kalkulacyjna"]->AsDecimal() > before, QString(answer) == "Tak");
+        EXPECT_EQ(stateOfPanel(), QString(answer) == "Tak" ? "Skalkulow" : "Zmieniona") << "it is made of plates";
     }
     EXPECT_EQ(plates["wartosc_kalkulacyjna"]->AsDecimal().Rounded(2), Worth("przychod = 0", Plates));
-    EXPECT_EQ(stateOfPanel(), "Zmieniona") << "it is made of plates";
+}
+
+/// Whatever has changed since: a half-product, or the copy of a recipe.
+TEST_F(TRecipes, WhatAnOldCostStandsForIsAskedAboutAtEachSave)
+{
+    const auto change = [](TShellERecepturyNg &recipe) {
+        ASSERT_TRUE(recipe.Items.GetDataSet()->Locate("przychod", 0));
+        recipe.Items.EditIfNeeded();
+        recipe.Items["Ilosc"]->SetValue(QVariant::fromValue(recipe.Items["Ilosc"]->AsDecimal() + 1));
+        recipe.Items.Post();
+    };
+    Reckon(Panel);
+    TShellERecepturyNg plates, panel;
+    ASSERT_TRUE(plates.OpenForKeyWithDetails(Plates, omEdit));
+    change(plates);
+    ASSERT_TRUE(plates.ApplyChanges());
+    panel.Interactive = true;
+    ASSERT_TRUE(panel.OpenForKeyWithDetails(Panel, omEdit));
+    ASSERT_TRUE(panel.ApplyChanges()) << "he has only looked at it";
+    panel.EditIfNeeded();
+    panel["Opis"]->SetValue("ocynkowany");
+    ExpectTold(Person, "Czy skalkulować recepturę od nowa?", "Tak");
+    ASSERT_TRUE(panel.ApplyChanges());
+    const TDecimal before = panel["wartosc_kalkulacyjna"]->AsDecimal();
+    panel.Clone();
+    change(panel);
+    ExpectTold(Person, "Czy skalkulować recepturę od nowa?", "Tak");
+    ASSERT_TRUE(panel.ApplyChanges());
+    EXPECT_GT(panel["wartosc_kalkulacyjna"]->AsDecimal(), before);
+    SqlWork->ExecSQL({"UPDATE rcng SET nieaktywna = 1 WHERE GUID = ?", panel.KeyValue()});
 }
 
 TEST_F(TRecipes, WhoReckonsOneOnHisWayGoesOnInTheNewRow)
@@ -444,6 +475,7 @@ TEST_F(TRecipes, MaterialsThatTwoPeopleAddStandOneBehindTheOther)
 
 TEST_F(TRecipes, WhatBelongsToADeletedPhaseIsAskedAbout)
 {
+    Reckon(Panel);
     TShellERecepturyNg recipe;
     ASSERT_TRUE(recipe.OpenForKeyWithDetails(Panel, omEdit));
     const auto inPhases = [] {
@@ -554,6 +586,7 @@ TEST_F(TRecipes, WhoCorrectsCertainMaterialsFindsThemInTheNextRecipe)
 /// Recommendations are stored with ";" between.
 TEST_F(TRecipes, ARecommendationHasNoSemicolon)
 {
+    Reckon(Plates);
     TTestCard::With([] { TPlaces::Place(siReceptury)->ModifyItem(Plates, omEdit); },
                     [this](TEData &card) {
                         for (TGridList *const table : card.findChildren<TGridList *>()) {
