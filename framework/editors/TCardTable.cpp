@@ -344,7 +344,8 @@ bool TCardTable::Pressed(QWidget &receiver, QKeyEvent &key)
         return true;
     }
     if (key.key() == Qt::Key_Insert && !key.modifiers() && CanAdd()) {
-        Add(false);
+        if (!GL()->Holds(key))
+            Add(false);
         return true;
     }
     if (!inCell && BeginsNext(key)) {

@@ -1036,7 +1036,7 @@ void TDBGridMT::HoldTyping(const QString &why)
         return FCells->HoldTyping(why);
     if (!why.isEmpty()) {
         FRefusal.Begin(*this, why);
-        return FRefusal.HoldAll();
+        return FRefusal.HoldAll(why == NoRowFollows()); // he types another record
     }
     FRefusal.End();
     FCells->EndRefusal();

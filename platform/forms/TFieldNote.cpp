@@ -311,16 +311,18 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     }
     const auto &key = static_cast<const QKeyEvent &>(event);
     const TKeyUse use = UseOf(key);
-    // By Home and End he adds to a value that isn't there.
+    // By Home and End he adds to a value that isn't there. In another record the next value stands below.
     const bool isText = FWhy.isEmpty(), isPasted = key.matches(QKeySequence::Paste),
-               leadsOn = IsPlainEnter(key) || key.key() == Qt::Key_Tab ||
+               leadsDown = !isText && FIsOther && (FTyping.isActive() || !FBegun.isEmpty()) && !key.modifiers() &&
+                           (key.key() == Qt::Key_Down || key.key() == Qt::Key_Insert),
+               leadsOn = IsPlainEnter(key) || key.key() == Qt::Key_Tab || leadsDown ||
                          ((isText ? FTypes || FIsElsewhere : FHoldsAll && FTypes && FTyping.isActive()) &&
                           LeadsElsewhere(key)),
                corrects = key.key() == Qt::Key_Backspace && !FBegun.isEmpty(),
                isPassing = leadsOn && !FTypes && FHoldsAll && FTyping.isActive(),
                isWithin = FHoldsAll && FTyping.isActive() && !IsCommand(key.key(), key.modifiers()) &&
                           (key.key() == Qt::Key_Home || key.key() == Qt::Key_End),
-               isHeld = leadsOn ? isText || isPassing || (FTypes && !(FIsFollowed && IsPlainEnter(key)))
+               isHeld = leadsOn ? isText || isPassing || leadsDown || (FTypes && !(FIsFollowed && IsPlainEnter(key)))
                                 : corrects || isPasted || (!isText && (isWithin || ChangesText(key)));
     const bool isHis = type != QEvent::KeyPress || key.nativeScanCode() != 0 || TSwiftHands::Gives(),
                hasLooked = isText && !FIsElsewhere && (!FTyping.isActive() || !isHis);

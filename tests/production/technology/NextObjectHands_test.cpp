@@ -149,6 +149,24 @@ TEST_P(TNextObjectHands, IsNotTheLastOneAgainAlsoBehindEnter)
               "WI");
 }
 
+/// Nor are those below it.
+TEST_P(TNextObjectHands, AllOperationsTypedBehindTheLastOneGoNowhere)
+{
+    const QString last = SqlWork->GetStringValue(
+        {"SELECT MAX(GUID) FROM pr_tob WHERE Def_Obj = 2 AND Case_GUID = ?", CaseOfObject(Hall(5010400))});
+    SqlWork->ExecSQL({"DELETE FROM zmpo WHERE TobGUID = ?", last});
+    Open(last, CaseOfObject(last), [](TEData &editor, TTestHands &hands) {
+        hands.Key("ctrl+n").Type("Wierc").Key("Return").Key("ctrl+n").Type("Grat").Key("Return").Key("ctrl+F9");
+        for (const char *const next : {"Down", "Insert"})
+            hands.Key("ctrl+Down").Key("Return").Type("Spaw").Key("Return").Key(next).Type("Wierc").Key("Return");
+        hands.Key("ctrl+F9").Wait(300).Go();
+        TTestCard::Save(editor);
+    });
+    EXPECT_EQ(SqlWork->GetStringValue(
+                  {"SELECT GROUP_CONCAT(towrsymb ORDER BY lp_int) FROM zmpo WHERE TobGUID = ? AND rodzaj = 73", last}),
+              "WI,GR");
+}
+
 INSTANTIATE_TEST_SUITE_P(Pauses, TNextObjectHands, testing::Values(0, 100, 300));
 
 } // namespace
