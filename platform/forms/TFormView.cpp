@@ -944,6 +944,12 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         PointedAt = watched;
         TurnTo(*static_cast<QWidget *>(watched));
     }
+    if (const auto *const typed = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+        typed && UseOf(*typed) != kuModifier && property("takesTexts").toBool()) {
+        setProperty("takesTexts", false);
+        if (UseOf(*typed) == kuText && typed->text().front().isLetter())
+            FRefusal.End();
+    }
     if (event->type() == QEvent::ShortcutOverride && NamesItsPage(*watched, *static_cast<QKeyEvent *>(event)))
         setProperty("isPageKept", false);
     if (FRefusal.Stops(*watched, *event))
@@ -1147,6 +1153,13 @@ const QWidget *TFormView::LeftHere() const
     return Record && FLeft.first == Record() ? FLeft.second.Field.get() : nullptr;
 }
 
+/// A number or a day
+static bool IsFigure(const QWidget &field)
+{
+    const auto *const line = dynamic_cast<const TEditLine *>(&field);
+    return line && !line->IsSentence;
+}
+
 void TFormView::BeginAlike()
 {
     FSeries.IsSaved = false;
@@ -1184,9 +1197,17 @@ void TFormView::BeginAlike()
     // elsewhere, and only he knows whether that was for all that follow.
     const bool isUnclear = FSeries.IsUnclear && !FIsAgain;
     FSeries.IsLed &= !isUnclear;
-    if (field && (isUnclear || !IsOffered(field)))
-        return HoldTyping(true);
-    const QWidget *const focus = window()->focusWidget();
+    QWidget *const focus = window()->focusWidget();
+    if (field && (isUnclear || !IsOffered(field))) {
+        HoldTyping(true);
+        // Where the others begin with a figure, a text is for the field in which he stands.
+        const bool takesTexts = isUnclear && !typed.isEmpty() && typed.last().Field == focus && !IsFigure(*focus) &&
+                                IsFigure(*FSeries.First.Field);
+        setProperty("takesTexts", takesTexts);
+        if (auto *const line = qobject_cast<QLineEdit *>(focus); line && !takesTexts)
+            line->deselect(); // what is marked is replaced
+        return;
+    }
     const bool isAtButton = qobject_cast<const QAbstractButton *>(focus); // behind the last field
     if (!FSeries.IsLed || !field->isEnabled() || (!isAtButton && !isAncestorOf(focus)))
         return;

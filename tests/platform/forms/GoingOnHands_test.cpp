@@ -374,6 +374,22 @@ TEST_P(TGoingOnHands, WhoMendsTheRecordBeforeComesBackToTheFieldWhereHeWas)
               "B 2, C 9, D 1");
 }
 
+/// A text is no figure, with which the others begin: he goes on in the field that is marked.
+TEST_P(TGoingOnHands, BehindFiguresATextIsForTheFieldThatHeHasTypedInLast)
+{
+    Add(Packed, "S-4", 11);
+    TCard form(Source, Field("symbol", "&Symbol:"), Field("ilosc", "&Ilość:"));
+    Packed.First();
+    Hands.Wait(500).Click(*form.ControlOf("ilosc")).Type("6").Key("ctrl+Down").Type("7").Key("ctrl+Down");
+    Hands.Key("alt+s").Type("C").Key("ctrl+Down").Type("D").Key("Tab").Go();
+    EXPECT_EQ(Content(), "C 9, D 11, S-1 6, S-2 7");
+    form.BeginSeries();
+    Packed.First();
+    Hands.Click(*form.ControlOf("symbol")).Type("A").Key("ctrl+Down").Type("B").Key("ctrl+Down");
+    Hands.Key("alt+i").Type("8").Key("ctrl+Down").Go();
+    EXPECT_FALSE(qobject_cast<QLineEdit *>(form.ControlOf("ilosc"))->hasSelectedText()) << "which may be for either";
+}
+
 /// All get both, or all others only this one: only he knows.
 TEST_P(TGoingOnHands, WhereTheSecondRecordBeginsOtherwiseTheThirdWaitsForAField)
 {
