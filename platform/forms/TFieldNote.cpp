@@ -168,6 +168,16 @@ void TellLost(QWidget &place, const QString &letter)
     });
 }
 
+/// Of the field in which he stands.
+static bool IsItsLetter(const QWidget &place, const QKeyEvent &key)
+{
+    const QList<QLabel *> captions = place.window()->findChildren<QLabel *>();
+    return std::ranges::any_of(captions, [&](const QLabel *caption) {
+        return caption->buddy() && caption->buddy()->isAncestorOf(&place) &&
+               QKeySequence::mnemonic(caption->text()) == QKeySequence(key.keyCombination());
+    });
+}
+
 TRefusal::TRefusal()
 {
     FTyping.setSingleShot(true);
@@ -341,7 +351,9 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     if (!FPlace || use == kuModifier)
         return false;
     if (type != QEvent::KeyPress) { // to another field of his paper, and so is what he types there
-        const bool isWay = FHoldsAll && FTyping.isActive() && key.modifiers() == Qt::AltModifier &&
+        // Whoever has read why insists on that field.
+        const bool insists = FTyping.remainingTime() < Look && IsItsLetter(*FPlace, key);
+        const bool isWay = FHoldsAll && FTyping.isActive() && !insists && key.modifiers() == Qt::AltModifier &&
                            (isText || (FIsOther && !FBegun.isEmpty()) || (isHeld && (FTypes || !FBegun.isEmpty())));
         FMayBeSecret |= isWay && LeadsToPassword(*FPlace, key);
         event.setAccepted(event.isAccepted() || isWay);

@@ -79,6 +79,19 @@ TEST_P(TAnswerHands, ALetterThatNoFieldHasIsAnAccentOrLeadsNowhere)
     dialog.hide();
 }
 
+TEST_P(TAnswerHands, WhoInsistsOnAFieldByItsLetterTypesThere)
+{
+    QString symbol, name;
+    TFormDialog dialog("Brygada");
+    dialog.SetForm(Form{Input(name, "&Opis:"), Input(symbol, "&Symbol:")});
+    dialog.AddButton("OK", mrOk);
+    TTestUser::TurnTo(dialog);
+    dialog.View()->HoldTyping(true);
+    TTestHands(GetParam()).Type("Anna").Wait(1200).Key("alt+o").Type("Ewa").Key("Tab").Go();
+    EXPECT_EQ(name, "Ewa");
+    dialog.hide();
+}
+
 TEST_P(TAnswerHands, ATextBehindTheLetterOfATickWasMeantForAnotherField)
 {
     bool isAgent = false;
