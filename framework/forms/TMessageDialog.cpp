@@ -106,10 +106,37 @@ static bool LeadsOn(int key)
     return (key >= Qt::Key_Left && key <= Qt::Key_Down) || key == Qt::Key_Tab || key == Qt::Key_Backtab;
 }
 
+/// In a card that waits for the answer.
+static bool IsOfFieldBelow(const QWidget &question, const QKeyEvent &letter)
+{
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    const auto isIts = [&](const QLabel *caption) {
+        return caption->buddy() && QKeySequence::mnemonic(caption->text()) == QKeySequence(letter.keyCombination());
+    };
+    return std::ranges::any_of(windows, [&](const QWidget *window) {
+        return window != &question && window->isModal() && window->isVisible() &&
+               std::ranges::any_of(window->findChildren<QLabel *>(), isIts);
+    });
+}
+
+bool TMessageDialog::IsTypedBelow(const QKeyEvent &key)
+{
+    if (key.modifiers() != Qt::AltModifier || UseOf(key) == kuModifier || FAnswer.isActive())
+        return false;
+    FHoldsText = false; // another value follows
+    const bool isBlind = FPause.restart() <= (FIsTypedOn ? 2 : 1) * TypingPause && IsOfFieldBelow(*this, key);
+    FIsTypedOn |= isBlind;
+    return isBlind;
+}
+
 /// Enter belongs to the text that was typed before it, and so does a second one while somebody types on. A key
 /// with Ctrl was meant for the window below, and chooses no answer. Behind one it goes there.
 bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
 {
+    if (event->type() == QEvent::ShortcutOverride && IsTypedBelow(*static_cast<QKeyEvent *>(event))) {
+        event->accept();
+        return true;
+    }
     const auto endsAnswer = [this](const QKeyEvent &key) { // no word goes on so
         return FAnswer.isActive() &&
                (IsForBelow(*this, key.key(), key.modifiers()) || LeadsOn(key.key()) || IsPlainEnter(key) ||

@@ -35,6 +35,8 @@ protected:
 
 private:
     QPushButton *AnswerOf(const QKeyEvent &letter) const;
+    /// Alt and the letter of a field, by somebody who types on there and hasn't seen the question: no answer, either.
+    bool IsTypedBelow(const QKeyEvent &key);
     /// By a command's key, so nobody was typing a text; or he has answered it before.
     bool IsCalled() const { return property("called").toBool(); }
 
