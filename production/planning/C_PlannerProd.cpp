@@ -22,6 +22,11 @@ static const TLookupSql KnownRecipes("SELECT GUID, nazwa FROM rcng WHERE Top_ope
 
 // Positions
 
+/// What an order has already would be ordered again if less of it were planned.
+static const char *const StaysAsOrdered =
+    "Ta pozycja jest już na zleceniu produkcyjnym. Żeby ją zmienić, najpierw ustaw "
+    "pozycje jako nierealizowane.";
+
 TShellEPlanProdPo::TShellEPlanProdPo(TPersistentDataSetBrowseShell &plan)
 {
     SetupShell(kmList, "P", "GUID");
@@ -30,12 +35,18 @@ TShellEPlanProdPo::TShellEPlanProdPo(TPersistentDataSetBrowseShell &plan)
     DefaultSQL =
         "SELECT P.*, CONCAT(P.towrsymb, ': ', P.towrnazwa) AS symb_nazwa FROM planprodpo P ORDER BY P.towrsymb, "
         "P.RecepturaGUID, P.domagazynu, P.idn";
+    const auto keepOrdered = [this](TField *field) {
+        if (IsOrdered() && field->Value() != field->OldValue())
+            throw EError(StaysAsOrdered);
+    };
     FieldDefs() = {
         Col("towrsymb", "Symbol towaru", 12)
             .OnSetText([this](TField *, const QString &text) { (*this)["idnTowr"]->SetValue(TypedGoods(text)); })
             .Button([this](TField *) { TPlaces::Place(siTowary)->ChoiceForField((*this)["idnTowr"]); }),
         Col("towrnazwa", "Nazwa towaru", 34).ReadOnly(),
-        Quantity("ilosc", "Ilość do zlecenia", 9).Rule("ilosc >= 0", "Ilość do zlecenia nie może być ujemna."),
+        Quantity("ilosc", "Ilość do zlecenia", 9)
+            .Rule("ilosc >= 0", "Ilość do zlecenia nie może być ujemna.")
+            .OnValidate(keepOrdered),
         Quantity("ilosc_pre", "Ilość do zlecenia proponowana", 13).ReadOnly(),
         Quantity("Delta", "Zmieniono", 9).Format("+###,##0.##;-###,##0.##; ").Calculated(ftFMTBcd),
         ChosenFrom(Col("jednostka", "J.m.", 5).ReadOnly(), Lookups::Units),
@@ -53,7 +64,7 @@ TShellEPlanProdPo::TShellEPlanProdPo(TPersistentDataSetBrowseShell &plan)
         Quantity("Drugi_Rzut", "Drugi rzut", 8).ZeroAs(" ").Hidden(),
         Col("komentarz", "Komentarz", 20).Hidden(),
         Col("symb_nazwa", "Symbol i nazwa towaru", 40).ReadOnly().Hidden(),
-        Unseen("idnTowr").OnChange([this](TField *) { FollowGoods(); }),
+        Unseen("idnTowr").OnValidate(keepOrdered).OnChange([this](TField *) { FollowGoods(); }),
         Unseen("GuidZleceniaPo").NotCopied(),
         Unseen("ZamowienieGUID").NotCopied(),
         Unseen("uwagi")};
@@ -78,24 +89,14 @@ void TShellEPlanProdPo::PostIfEditing()
     TDBAppShellModify::PostIfEditing();
 }
 
-/// What an order has already would be ordered again if less of it were planned.
-static const char *const StaysAsOrdered =
-    "Ta pozycja jest już na zleceniu produkcyjnym. Żeby ją zmienić, najpierw ustaw "
-    "pozycje jako nierealizowane.";
-
 bool TShellEPlanProdPo::CanPost()
 {
-    const auto changed = [this](const char *field) {
-        return FieldByName(field)->OldValue() != FieldByName(field)->Value();
-    };
     const auto refuse = [this](const QString &why, const char *field) {
         DBScreenApp->ShowWarning(why);
         throw EAbort(*FieldByName(field));
     };
     if (FieldByName("idnTowr")->AsString().isEmpty())
         refuse("Wybierz towar, który ma być wyprodukowany.", "towrsymb");
-    if (IsOrdered() && (changed("ilosc") || changed("idnTowr")))
-        refuse(StaysAsOrdered, "ilosc");
     // What is there already may wait without one.
     if (!FFilling && GetDataSet()->State() == dsInsert && FieldByName("ilosc")->AsDecimal().IsZero())
         refuse("Podaj ilość do zlecenia.", "ilosc");

@@ -801,6 +801,11 @@ void TFences::KeepWhatIsOrdered()
         Plan.Positions.Next();
     ASSERT_TRUE(Plan.Positions.IsOrdered());
     EXPECT_THROW(Plan.Positions.GetDataSet()->Delete(), EError);
+    const TDecimal ordered = Plan.Positions["ilosc"]->AsDecimal();
+    Plan.Positions.EditIfNeeded();
+    EXPECT_THROW(Plan.Positions["ilosc"]->SetText("77"), EError);
+    EXPECT_EQ(Plan.Positions["ilosc"]->AsDecimal(), ordered) << "and bars nothing else";
+    Plan.Positions.Post();
     // Nor does it go with its Plan, while the customer waits: it would be proposed again.
     TShellEPlanProdNg gone;
     ASSERT_TRUE(gone.OpenForKeyWithDetails(Plan.KeyValue(), omDelete));
