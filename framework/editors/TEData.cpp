@@ -1105,11 +1105,12 @@ void TEData::NoteTyping(const TCardTable &table, const TField *field)
     const bool isFirst = FView->NoteTyping(table.GL(), field->FieldName());
     const bool isPassedOver =
         FView->IsLed() && FTrail.Begun == FTrail.Line; // the line that he is led to in each record
+    const int row = table.GL()->currentIndex().row();
     if (isFirst && !isPassedOver) {
         FTrail.MeansSome &= line == FTrail.Line;
         FTrail.Line = line;
+        FTrail.IsFromTop = row == 0;
     }
-    const int row = table.GL()->currentIndex().row();
     if (!FTrail.Lines.isEmpty() && row == FTrail.Row + 1)
         FTrail.Steps[FTrail.Lines.last()] += line;
     FTrail.Row = row;
@@ -1128,16 +1129,17 @@ bool TEData::IsNextElsewhere(const TCardTable &rows) const
 }
 
 /// The same one in the next record. Whoever has typed all of them means all here, too: what is chosen from a register
-/// follows on his paper as it stands here.
+/// follows on his paper as it stands here, and so does who has begun with the first one.
 bool TEData::GoToLine(const TCardTable &table, const QString &line) const
 {
     TDataSet &rows = *table.GetDataSet();
     TGridList &grid = *table.GL();
-    const bool isListed = !grid.Model()->Column(SubjectOf(grid)).SideButtons.empty(),
+    const TElementProps &subject = grid.Model()->Column(SubjectOf(grid));
+    const bool isListed = !subject.SideButtons.empty() || subject.Edit == ekLookup,
                meansAll = !FTrail.MeansSome && (isListed || !FTrail.IsAlone);
     if (rows.IsEmpty())
         return true;
-    if (meansAll && isListed && !FTrail.IsAlone) {
+    if (isListed && (FTrail.IsFromTop || (meansAll && !FTrail.IsAlone))) {
         grid.setCurrentIndex(grid.Model()->index(0, grid.currentIndex().column()));
         return true;
     }

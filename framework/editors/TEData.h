@@ -294,6 +294,7 @@ private:
         QHash<QString, QSet<QString>> Steps;     // what he has typed right below a line, in any record
         bool MeansSome = true;                   // he has left out others, and looks for the same ones in the next
         bool IsAlone = false;                    // no record of the series has had another
+        bool IsFromTop = false;                  // Line was the first one of its record
         bool FindsLines = false;
         bool AddsRows = false;
         QString Mended;      // the record in which he has only done that

@@ -112,6 +112,31 @@ TEST_P(TNextObjectHands, GetsTheQuantitiesThatAreTypedDownItsOperations)
                   QString("3 %1").arg(typed));
 }
 
+/// Between sawn details stands one that is drilled: both have one operation that is typed.
+TEST_P(TNextObjectHands, GetsItsFirstOperationTypedWhateverThatIs)
+{
+    TakeCardsBack();
+    const QString first = Hall(4010101),
+                  next = SqlWork->GetStringValue({"SELECT GUID_serii FROM pr_tob WHERE GUID = ?", Hall(4010102)});
+    const auto firstOf = [](const QString &object, const char *field) {
+        return SqlWork->GetStringValue(
+            TSqlText("SELECT ") + TSqlText::Name(field) +
+            TSqlText(" + 0e0 FROM zmpo WHERE TobGUID = ? AND rodzaj = 73 ORDER BY lp_int LIMIT 1", object));
+    };
+    const QString quantity = QString::number(10 + GetParam() / 100);
+    for (const auto &[column, typed] : {std::pair("pr_ilosc_in", quantity), {"rcpoGUID", QString("Wierc")}})
+        Open(first, CaseOfObject(first), [&](TEData &editor, TTestHands &hands) {
+            const auto &table = *qobject_cast<const TDBGridMT *>(editor.focusWidget());
+            const QModelIndex cell = table.Model()->IndexOf(0, table.ColumnIndexOfField(column));
+            hands.Click(*table.viewport(), table.visualRect(cell).center());
+            hands.Type(typed).Key("Return").Key("ctrl+F9").Key("ctrl+Down").Type(typed).Key("Return").Key("ctrl+F10");
+            hands.Go();
+            EXPECT_SOON(!editor.isVisible());
+        });
+    EXPECT_EQ(firstOf(next, "pr_ilosc_in"), quantity);
+    EXPECT_EQ(OperationsOf(next).section(u' ', 1, 1), "WI");
+}
+
 TEST_P(TNextObjectHands, IsNoDrawingBetweenElementsAndNotTheLastOneAgain)
 {
     const QString last = SqlWork->GetStringValue(
