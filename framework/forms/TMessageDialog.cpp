@@ -166,6 +166,8 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
     const bool isNoAnswer = QList{Qt::Key_Up, Qt::Key_Down, Qt::Key_Home, Qt::Key_End}.contains(key); // side by side
     // On his paper, and to no other answer; and a blank is one only to what he has read.
     if (isNoAnswer || ((LeadsOn(key) || key == Qt::Key_Space) && FPause.elapsed() <= TypingPause)) {
+        if (!FTyped.isEmpty() && !FTyped.endsWith(u' '))
+            FTyped += key == Qt::Key_Space ? QStringLiteral(" ") : QStringLiteral("; ");
         FHoldsText = FIsTypedOn = true;
         FPause.start();
         return true;

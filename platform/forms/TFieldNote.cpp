@@ -356,6 +356,7 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
         const bool isWay = FHoldsAll && FTyping.isActive() && !insists && key.modifiers() == Qt::AltModifier &&
                            (isText || (FIsOther && !FBegun.isEmpty()) || (isHeld && (FTypes || !FBegun.isEmpty())));
         FMayBeSecret |= isWay && LeadsToPassword(*FPlace, key);
+        FTypes &= !isWay || isText; // another value follows
         event.setAccepted(event.isAccepted() || isWay);
         return isWay;
     }

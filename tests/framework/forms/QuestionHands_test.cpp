@@ -355,13 +355,21 @@ TEST_P(TQuestionHands, TheLetterOfAFieldIsNoAnswerToAQuestionThatNobodyHasSeen)
         given = question.Ask();
     });
     Later(&card, [&] {
-        TTestHands(GetParam()).Key("ctrl+Down").Key("alt+t").Type("614243300").Key("alt+u").Type("7").Go();
+        TTestHands(GetParam())
+            .Key("ctrl+Down")
+            .Key("alt+t")
+            .Type("614243300")
+            .Key("alt+u")
+            .Type("7 szt")
+            .Key("Down")
+            .Type("8")
+            .Go();
         EXPECT_SOON(given != mrNone);
         card.reject();
     });
     card.exec();
     EXPECT_EQ(given, mrCancel);
-    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 614243300; 7"));
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 614243300; 7 szt; 8"));
 }
 
 /// There the answer "Nie" is meant for what is asked next.

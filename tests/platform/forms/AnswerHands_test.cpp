@@ -81,6 +81,7 @@ TEST_P(TAnswerHands, ALetterThatNoFieldHasIsAnAccentOrLeadsNowhere)
 
 TEST_P(TAnswerHands, WhoInsistsOnAFieldByItsLetterTypesThere)
 {
+    const TShownMain main;
     QString symbol, name;
     TFormDialog dialog("Brygada");
     dialog.SetForm(Form{Input(name, "&Opis:"), Input(symbol, "&Symbol:")});
@@ -89,6 +90,9 @@ TEST_P(TAnswerHands, WhoInsistsOnAFieldByItsLetterTypesThere)
     dialog.View()->HoldTyping(true);
     TTestHands(GetParam()).Type("Anna").Wait(1200).Key("alt+o").Type("Ewa").Key("Tab").Go();
     EXPECT_EQ(name, "Ewa");
+    dialog.View()->HoldTyping(true);
+    TTestHands(GetParam()).Type("Anna").Key("alt+o").Type("Ewa").Key("ctrl+F8").Go();
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: Anna; Ewa"));
     dialog.hide();
 }
 
