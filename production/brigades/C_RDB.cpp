@@ -454,7 +454,7 @@ bool TShellEAkordDRPNg::CanApply()
 }
 
 /// What somebody works on orders beyond that is overtime, in however many reports or rows it stands. So he has probably
-/// been reported twice.
+/// been reported twice, or a figure is a slip.
 bool TShellEAkordDRPNg::AcceptsLongDays()
 {
     constexpr int normalDay = 8 * 60;
@@ -486,7 +486,7 @@ bool TShellEAkordDRPNg::AcceptsLongDays()
          !rows->Eof(); rows->Next()) {
         const QList<int> own = here[(*rows)["GUID"]->AsString()];
         const int elsewhere = (*rows)["godz"]->AsInteger(), minutes = std::accumulate(own.begin(), own.end(), 0);
-        if (minutes + elsewhere <= normalDay || (own.size() == 1 && elsewhere <= 0))
+        if (minutes + elsewhere <= normalDay)
             continue;
         if (longDays.isEmpty())
             first = (*rows)["GUID"]->Value();

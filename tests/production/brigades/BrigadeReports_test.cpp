@@ -380,9 +380,16 @@ TEST_F(TBrigadeReports, WhoeverStandsInAReportTwiceIsAskedAbout)
         TTestUser::Press(question, "Nie");
     });
     EXPECT_THROW(report.ApplyChanges(), EAbort);
+    report.Workers.GetDataSet()->Delete();
+
+    report.Workers.EditIfNeeded();
+    report.Workers["godz"]->SetText("18");
+    ExpectTold(Person, "18 godz. tutaj", "Nie");
+    EXPECT_THROW(report.ApplyChanges(), EAbort);
+    report.Workers.EditIfNeeded();
+    report.Workers["godz"]->SetText("8");
 
     // An order that a colleague has deleted meanwhile gets no hours.
-    report.Workers.GetDataSet()->Delete();
     const QVariant order = report["podzlecGUID"]->Value();
     SqlWork->ExecSQL({"UPDATE zlec SET deleted = 1 WHERE GUID = ?", order});
     EXPECT_THROW(report.ApplyChanges(), EDatabaseError);
