@@ -366,13 +366,13 @@ void TShellKRzRozlicz::GiveToOthers(const QString &fields)
 
 void TShellKRzRozlicz::DayGiven()
 {
-    FGiven["DateDone"] = FieldByName("DateDone")->Value();
+    FGiven["DateDone"].prepend(FieldByName("DateDone")->Value());
     GiveToOthers("DateDone");
 }
 
 void TShellKRzRozlicz::DoerGiven(const QString &field)
 {
-    FGiven[field] = FieldByName(field)->Value();
+    FGiven[field].prepend(FieldByName(field)->Value());
     PostIfEditing();
     bool isBegun = false;
     GetDataSet()->ForEachChange([&](TUpdateStatus) { isBegun |= IsSettled(*GetDataSet()); });
@@ -460,20 +460,22 @@ QString TShellKRzRozlicz::SettledMeanwhile() const
 }
 
 /// On paper it may stand below the positions that it is about. Where it may be of one alone, only what none of them has
-/// is doubtful.
+/// is doubtful; and so it is where the others have got theirs in the same way.
 void TShellKRzRozlicz::AskAboutGiven(const QString &field, const QString &question, bool isOfOne)
 {
-    const QVariant given = FGiven.take(field);
-    if (!given.isValid())
+    const QVariantList all = FGiven.take(field);
+    if (all.isEmpty())
         return;
-    bool isThere = false, isUsed = false, hasOthers = false;
+    const QVariant given = all.first();
+    bool isThere = false, isUsed = false, hasOthers = false, hasUntyped = false;
     ReadEachRow(*GetDataSet(), [&] {
         const bool isGiven = FieldByName(field)->Value() == given, isSettled = IsSettled(*GetDataSet());
         isThere |= isGiven;
         isUsed |= isGiven && isSettled;
         hasOthers |= !isGiven && isSettled;
+        hasUntyped |= isSettled && !all.contains(FieldByName(field)->Value());
     });
-    if (!isThere || !hasOthers || (isOfOne && isUsed) || !DBScreenApp->AskYesNo(question, !isUsed))
+    if (!isThere || !hasOthers || (isUsed && (isOfOne || !hasUntyped)) || !DBScreenApp->AskYesNo(question, !isUsed))
         return;
     ForEachRow(*GetDataSet(), [&] {
         if (!IsSettled(*GetDataSet()))
@@ -488,7 +490,7 @@ bool TShellKRzRozlicz::CanApply()
     AskAboutGiven("DateDone",
                   QString("Część rozliczonych pozycji ma inny dzień pracy niż wpisany na końcu: %1.\n"
                           "Czy zapisać je wszystkie z tym dniem?")
-                      .arg(FGiven.value("DateDone").toDate().toString("dd.MM.yyyy")),
+                      .arg(FGiven.value("DateDone").value(0).toDate().toString("dd.MM.yyyy")),
                   false);
     for (const auto &[field, doer] : {std::pair("New_WorkgroupGUID", "Brygadę"), {"New_AreaGUID", "Gniazdo"}})
         AskAboutGiven(field,

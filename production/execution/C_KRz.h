@@ -131,11 +131,11 @@ private:
     bool Enter(const QString &field, const QVariant &value);
 
     QString FKey;
-    QList<TCut> FCuts;                // of all values that were typed; what fitted has no text
-    QHash<int, TDecimal> FTypedHours; // of rows
-    QHash<QString, QVariant> FGiven;  // day, brigade and work centre, as they were typed last
-    QString FBrigade, FAreaOfBrigade; // chosen last
-    QHash<int, QString> FAreasLedTo;  // by the brigades of the rows
+    QList<TCut> FCuts;                   // of all values that were typed; what fitted has no text
+    QHash<int, TDecimal> FTypedHours;    // of rows
+    QHash<QString, QVariantList> FGiven; // days, brigades and work centres that were typed, the last one first
+    QString FBrigade, FAreaOfBrigade;    // chosen last
+    QHash<int, QString> FAreasLedTo;     // by the brigades of the rows
     TKRzSign FSign = ksSettle;
     TKRzLevel FLevel = klPositions;
     const TSessionTables FSessionTables{"t_edit_pr_krpo_r"};

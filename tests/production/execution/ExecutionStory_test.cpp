@@ -296,6 +296,23 @@ TEST_F(TExecutionStory, WhatIsTypedBehindTheLastPositionIsForThoseAbove)
     WorkDay.Choose(QDate::currentDate());
 }
 
+TEST_F(TExecutionStory, DaysThatWereTypedAtTheirPositionsStay)
+{
+    const QDate today = QDate::currentDate(), yesterday = today.addDays(-1);
+    const QString card = LargestCard();
+    Person.Expect([&](QDialog &window) {
+        for (const QDate &day : {yesterday, today}) {
+            window.findChild<TFormView *>()->GoTo(QString("DateDone"));
+            TTestClerk::Keys(window, day.toString("dd.MM.yyyy") + "\n1\n\n");
+        }
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_TRUE(ShowKRzRozlicz(card, ksSettle, klCard, false));
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(DATE(DateDone) ORDER BY IDN SEPARATOR ' ') FROM (SELECT * "
+                                      "FROM pr_krpo_r ORDER BY IDN DESC LIMIT 2) r"),
+              yesterday.toString(Qt::ISODate) + ' ' + today.toString(Qt::ISODate));
+}
+
 /// It was one late slip, or the first of a pile.
 TEST_F(TExecutionStory, WhoLeavesTheDayOfTheCardBeforeIsAskedOnce)
 {
