@@ -4,6 +4,8 @@
 #include "framework/data/JDB.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/Formats.h"
+#include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 #include "production/construction/C_TOBRules.h"
 #include "production/technology/FR_WizardRows.h"
@@ -22,6 +24,8 @@ TEprKolie::TEprKolie(TShellEKolieNg &parcel)
             cell.Color = Qt::gray;
     };
     FObjects->OnTake([this] { AddChosen(); });
+    for (QObject *const place : {(QObject *)FObjects->GL(), (QObject *)FObjects->GL()->viewport()})
+        place->installEventFilter(this);
     FObjects->OnRefresh = [this] { RefreshRecord(); }; // it shows what the card knows
     AddCommands();
 }
@@ -171,10 +175,50 @@ void TEprKolie::AddChosen()
         return;
     if (!FObjects->isVisible())
         return View()->GoTo(FObjects);
-    for (const QVariant &object : FObjects->Rows.ChosenKeys())
+    const QVariantList chosen = FObjects->Rows.ChosenKeys();
+    for (const QVariant &object : chosen)
         FParcel.Content.AddObject(object.toString());
     ShowObjects();
     FObjects->GL()->setFocus();
+    FPacked = chosen.size() == 1 ? chosen.first().toString() : QString();
+}
+
+bool TEprKolie::eventFilter(QObject *watched, QEvent *event)
+{
+    const bool isOfObjects = watched == FObjects->GL() || watched == FObjects->GL()->viewport();
+    return (isOfObjects && !FPacked.isEmpty() && CountsPieces(*event)) || TEData::eventFilter(watched, event);
+}
+
+/// A figure typed behind what was just packed is the number of its pieces, unless another symbol begins with it.
+bool TEprKolie::CountsPieces(QEvent &event)
+{
+    const bool isPress = event.type() == QEvent::KeyPress, isKey = isPress || event.type() == QEvent::ShortcutOverride;
+    if (!isKey && event.type() != QEvent::MouseButtonPress && event.type() != QEvent::FocusOut)
+        return false;
+    const auto *const key = isKey ? static_cast<const QKeyEvent *>(&event) : nullptr;
+    const bool isEnter = key && IsPlainEnter(*key);
+    if (key && (UseOf(*key) == kuModifier || (isEnter && !isPress)))
+        return false;
+    const QString text = key && UseOf(*key) == kuText ? FPieces + key->text() : QString();
+    const TDataSet &objects = *FObjects->Rows.GetDataSet();
+    bool isFigure = ParseNumber(text).has_value();
+    for (int row = 0; isFigure && row < objects.RecordCount(); ++row)
+        isFigure = !objects.ValueAt(row, objects["Symbol"]).toString().startsWith(text);
+    if (isFigure) {
+        FPieces = isPress ? text : FPieces;
+        return isPress;
+    }
+    const QString packed = std::exchange(FPacked, {}), pieces = std::exchange(FPieces, {});
+    if (pieces.isEmpty() || !FParcel.Content.Locate("TobGUID", packed))
+        return false;
+    TApplication::Safely([&] {
+        FParcel.Content.EditIfNeeded();
+        FParcel.Content["Ile_Tob"]->SetText(pieces);
+        FParcel.Content.PostIfEditing();
+    });
+    FParcel.Content.CancelIfEditing(); // it was refused
+    ShowObjects();
+    return isEnter;
 }
 
 void TEprKolie::RemoveChosen()

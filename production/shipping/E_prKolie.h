@@ -17,6 +17,7 @@ protected:
     void Describe(TEditorPages &pages) override;
     void AfterFormShow() override;
     void PrepareRecord(const QVariant &key, TEditMode mode) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     enum TShownObjects { soAll, soToPack, soElements, soElementsToPack };
@@ -28,6 +29,7 @@ private:
     void GoToObject();
     TCardTable *ContentInSight();
     void AddChosen();
+    bool CountsPieces(QEvent &event);
     void RemoveChosen();
     void ClearContent();
     void AddLine();
@@ -36,4 +38,5 @@ private:
     TFRWizardRows *const FObjects;
     int FShown = soElements;
     QString FSearched;
+    QString FPacked, FPieces; // the last one, and the figure that is being typed behind it
 };

@@ -65,6 +65,20 @@ TEST_P(TShopFloorHands, WhatIsTypedOnThePageOfAParcelIsPacked)
     });
 }
 
+TEST_P(TShopFloorHands, AFigureBehindWhatWasPackedCountsItsPieces)
+{
+    TShellEKolieNg parcel;
+    parcel.Context = SqlWork->GetValue({"SELECT crm_GetZlecenie_ForCase_GUID(?)", Order});
+    ASSERT_TRUE(parcel.OpenForKeyWithDetails({}, omNew));
+    In<TEprKolie>(parcel, [&](TTestHands &hands) {
+        hands.Key("alt+2").Type("ST-1").Key("F6").Type("2").Key("Return").Type("SS-3").Key("F6").Type("1").Key("F6");
+        hands.Go();
+        for (const auto &[element, pieces] : {std::pair("ST-1", 2), {"SS-3", 1}})
+            EXPECT_EQ(parcel.Content.GetDataSet()->Lookup("symbol", element, "Ile_Tob").value<TDecimal>(), pieces)
+                << element;
+    });
+}
+
 TEST_P(TShopFloorHands, ANewParcelBeginsWithItsNumberWhateverPageWasSeenLast)
 {
     TShellEKolieNg parcel;
