@@ -198,17 +198,18 @@ bool TEMultiCeny::CanShow(const TDataSet &rows, int place) const
     return ShowsOneGoods() || rows.ValueAt(place, FPrices["czyzakup"]).toBool() == IsPurchase();
 }
 
-/// Behind a first purchase price only he knows whether the sale prices of the same goods follow. And whoever has been
-/// led past one, and goes on without a value, may have counted it.
+/// Behind a first purchase price only he knows whether the sale prices of the same goods follow, if there are any. And
+/// whoever has been led past one, and goes on without a value, may have counted it.
 void TEMultiCeny::Navigate(TNavigate where)
 {
-    const bool isFirst = IsPurchase() && !FWasPurchase && !ShowsOneGoods() && !FSide->currentData().isValid();
+    const bool isFirst = IsPurchase() && !FWasPurchase;
     const bool hasTyped = !View()->TypedFields().isEmpty(), isMiscounted = FIsLedPast && !hasTyped && where == nvNext;
     const int place = FPrices.GetDataSet()->RecNo();
     FWasPurchase = IsPurchase();
     TEData::Navigate(where);
-    FIsLedPast = isMiscounted || (hasTyped && FPrices.GetDataSet()->RecNo() > place + 1);
-    if (isFirst || isMiscounted)
+    const int steps = qAbs(FPrices.GetDataSet()->RecNo() - place);
+    FIsLedPast = isMiscounted || (hasTyped && where == nvNext && steps > 1);
+    if ((isFirst && steps > 1) || isMiscounted)
         View()->HoldTyping(true);
 }
 
@@ -232,7 +233,12 @@ TFormElement TEMultiCeny::PriceFields()
                      Field("narzut_promocja", "Narzut").Width(11).Enabled(sale).Visible(promotions)},
                  Row{Field("waznoscod", "W&ażna od..."), Field("waznoscdo", "do..."),
                      Field("wsp", "Współczynnik:").Width(11).Enabled(sale)},
-                 Shown("cenazkpnet", "Ost.cena zakupu:").Format(MoneyFormat));
+                 Shown("cenazkpnet", "Ost.cena zakupu:").Format(MoneyFormat), Text([this] {
+                     return ShowsOneGoods() ? QString()
+                                            : QString("Ctrl+↓ prowadzi do następnej ceny %1, a ceny %2 pomija.")
+                                                  .arg(IsPurchase() ? "zakupu" : "sprzedaży",
+                                                       IsPurchase() ? "sprzedaży" : "zakupu");
+                 }));
 }
 
 void TEMultiCeny::Describe(TEditorPages &pages)

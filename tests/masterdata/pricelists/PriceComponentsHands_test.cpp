@@ -78,6 +78,14 @@ TEST_P(TPriceComponentsHands, SalePricesOfSeveralGoodsPassOverThePurchasePrices)
         EXPECT_EQ(prices(first) + ", " + prices(next), "11 19 18, 10 17 14") << "he may have counted all rows";
         card.close();
     });
+    SqlWork->ExecSQL({"DELETE FROM cennik WHERE czyzakup = 0 AND idntowr IN (?)", QVariantList{first, next}});
+    TTestCard::With(open, [&](TEData &card) {
+        TTestHands hands(GetParam());
+        hands.Click(*card.findChild<TFormView *>()->ControlOf("cena")).Type("12").Key("ctrl+Down").Type("13").Go();
+        EXPECT_TRUE(card.ApplyUpdates());
+        EXPECT_EQ(prices(first) + ", " + prices(next), "12, 13") << "nothing else can be meant";
+        card.close();
+    });
 }
 
 TEST_P(TPriceComponentsHands, ALetterAnswersForOnePrice)
