@@ -105,7 +105,7 @@ void TESlownPierw::Describe(TEditorPages &pages)
 void TESlownPierw::AfterFormShow()
 {
     TEData::AfterFormShow();
-    Tables().first()->GL()->setProperty("textsDown", true); // all values are there, and get a name or an account each
+    FValues.DataSet()->setProperty("textsDown", true); // all values are there, and get a name or an account each
     Tables().first()->OnGetCellParams = [this](TCellParams &cell) {
         const TDataSet &values = *FValues.DataSet();
         const TField *const inactive = values.FindField("nieaktywna"), *const system = values.FindField("System");

@@ -41,6 +41,7 @@ TShellEPimExt::TShellEPimExt(TOwnerKind kind, const QString &ownerGUID) : OwnerK
 void TShellEPimExt::DefineColumns()
 {
     SetupShell(kmList, "k", "GUID");
+    GetDataSet()->setProperty("textsDown", true); // new numbers and addresses stand one below the other
     DefaultSQL = "SELECT k.* FROM t_pim_e k ORDER BY nieaktywny, priorytet DESC, typ_medium, LP";
     Permissions |= spDelete;
 

@@ -240,7 +240,7 @@ bool TDBGridMT::CanAppend() const
 bool TDBGridMT::TypesDown() const
 {
     const TField *const field = FModel->FieldAt(currentIndex().column());
-    const bool isListed = field && (!field->IsText() || property("textsDown").toBool() ||
+    const bool isListed = field && (!field->IsText() || DataSet()->property("textsDown").toBool() ||
                                     field->FieldName().compare(u"lp", Qt::CaseInsensitive) == 0);
     const auto isLast = [this] {
         return !CellIn(currentIndex(), int(ReadingOrder().indexOf(currentIndex().column())) + 1, 1).isValid();

@@ -1,4 +1,5 @@
 #include "framework/data/SqlWork.h"
+#include "platform/forms/TDBGridMT.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
@@ -67,6 +68,29 @@ TEST_F(TEKontrahentStory, WhoLooksAtAnotherPageGoesOnWithTheNextContact)
     EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(C.adres ORDER BY C.adres) FROM kontakty C "
                                       "JOIN kontrah K ON K.GUID = C.kontrGUID WHERE K.Symbol = 'NOWY'"),
               "+48713000010,biuro@nowy.example,kadry@nowy.example");
+}
+
+TEST_F(TEKontrahentStory, NewNumbersAndAddressesAreTypedDownTheirColumn)
+{
+    const QVariant contractor =
+        SqlWork->GetValue("SELECT GUID FROM kontrah WHERE Symbol = 'KOMPOL'"); // with a telephone and an address
+    TTestCard::With([&] { TPlaces::Place(siKontrahent)->ModifyItem(contractor, omEdit); },
+                    [](TEData &card) {
+                        TTestUser::Key(card, Qt::Key_6, Qt::AltModifier);
+                        const auto tables = card.findChildren<TDBGridMT *>();
+                        TDBGridMT &table = **std::ranges::find_if(tables, &QWidget::isVisible);
+                        const int column = table.ColumnIndexOfField("adres");
+                        QTest::mouseClick(table.viewport(), Qt::LeftButton, {},
+                                          table.visualRect(table.Model()->IndexOf(0, column)).center());
+                        for (const char *const text : {"61 222 33 45", "biuro@nowy.example"}) {
+                            TTestUser::Type(card, text);
+                            TTestUser::Key(card, Qt::Key_Return);
+                        }
+                        EXPECT_EQ(table.Model()->IndexOf(0, column).data().toString().right(12), "61 222 33 45");
+                        EXPECT_EQ(table.Model()->IndexOf(1, column).data().toString(), "biuro@nowy.example");
+                        card.CancelUpdates();
+                        card.close();
+                    });
 }
 
 TEST_F(TEKontrahentStory, AZipCodeHasTheFormOfTheCountryTypedBehindIt)
