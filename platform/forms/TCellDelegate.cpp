@@ -679,7 +679,8 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
 {
     const QPointer<QWidget> editor = qobject_cast<QWidget *>(watched); // a message may close it
     // Whoever looks into another window goes on typing when he is back.
-    if (event->type() == QEvent::FocusOut && IsBeingTaken(watched))
+    // It may have lost the keyboard before the question came.
+    if ((event->type() == QEvent::FocusOut || event->type() == QEvent::WindowDeactivate) && IsBeingTaken(watched))
         FAsked = true;
     if (event->type() == QEvent::KeyPress ||
         (event->type() == QEvent::FocusOut && static_cast<QFocusEvent *>(event)->reason() == Qt::MouseFocusReason))
@@ -689,6 +690,15 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
         return false;
     if (FRefusal.Stops(*watched, *event))
         return true;
+    // What the value means may depend on how the cell is left.
+    const bool goesDown = event->type() == QEvent::KeyPress &&
+                          static_cast<QKeyEvent *>(event)->keyCombination() == QKeyCombination(Qt::Key_Down);
+    const auto left = qScopeGuard([view = QPointer(FView), goesDown] {
+        if (goesDown && view)
+            view->setProperty("goesDown", {});
+    });
+    if (goesDown)
+        FView->setProperty("goesDown", true);
     FHasTyped |= event->type() == QEvent::KeyPress && ChangesText(*static_cast<QKeyEvent *>(event));
     auto *const table = qobject_cast<TDBGridMT *>(FView);
     if (event->type() == QEvent::MouseButtonPress && table)

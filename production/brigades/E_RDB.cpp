@@ -7,6 +7,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/Later.h"
@@ -140,6 +141,7 @@ TEDRPAkord::TEDRPAkord(TShellEAkordDRPNg &report) : TEData("EDRPAkord"), FReport
     CanAppend = false; // a new report begins with the wizard
     FAccounts.SetupShell(kmList, {}, "nr_zlecenia");
     FReport.Workers.OnChooseWorker = [this](const QString &typed) { return ChooseWorker(typed, false); };
+    FReport.Workers.OnHours = [this](const TField &hours) { CheckHours(hours); };
     AddAction({.Caption = "Dodaj pozycję (pełna lista)",
                .Key = "Ctrl+M",
                .Execute = [this] { AddWorker(true); },
@@ -150,6 +152,7 @@ TEDRPAkord::TEDRPAkord(TShellEAkordDRPNg &report) : TEData("EDRPAkord"), FReport
 TEDRPAkord::~TEDRPAkord()
 {
     FReport.Workers.OnChooseWorker = {};
+    FReport.Workers.OnHours = {};
 }
 
 void TEDRPAkord::Describe(TEditorPages &pages)
@@ -324,5 +327,20 @@ bool TEDRPAkord::ChooseWorker(const QString &typed, bool anybody)
     TShellEAkordDRPPo &report = FReport.Workers;
     report.EditIfNeeded();
     report["GUID_pracownika"]->SetValue(workers.KeyValue());
+    FBelow = ParseNumber(typed) && GoesDown() ? report.KeyValue() : QVariant();
     return true;
+}
+
+bool TEDRPAkord::GoesDown() const
+{
+    return !Tables().isEmpty() && Tables().first()->GL()->property("goesDown").toBool();
+}
+
+/// Who goes down from number to number types the next worker, and not the hours of this one.
+void TEDRPAkord::CheckHours(const TField &hours) const
+{
+    const QString number = hours.DisplayText();
+    if (GoesDown() && FBelow.isValid() && FBelow == FReport.Workers.KeyValue() &&
+        TShellWorkers(false).KeepTyped(number))
+        throw EError(QString("%1 to godziny czy numer następnego pracownika?\nGodziny zatwierdź Enterem.").arg(number));
 }
