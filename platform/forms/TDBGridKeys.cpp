@@ -28,6 +28,26 @@ static TFormView *CardAround(const QWidget &table)
     return nullptr;
 }
 
+/// Of these fields one follows the other on paper, in each of the rows that stand there already.
+static QStringList Followed(const TDBGridMT &table)
+{
+    return table.property("followed").toStringList();
+}
+
+/// Property: the cell for which he has left an empty new row, while he types one such row after the other.
+static const char LeftNewFor[] = "leftNewFor";
+
+static void LeaveNewFor(TDBGridMT &table, const QPersistentModelIndex &cell)
+{
+    table.setProperty(LeftNewFor, QVariant::fromValue(cell));
+}
+
+/// As FTypedRows names it.
+static QString TypedCell(const TDataSetModel &model, const QModelIndex &cell)
+{
+    return model.DataSet()->BookmarkAt(model.PlaceOf(cell)) + u'|' + QString::number(cell.column());
+}
+
 static bool HoldsNothing(const TDataSetModel &model, const QModelIndex &cell)
 {
     const TField *const field = model.FieldAt(cell.column());
@@ -76,9 +96,9 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     if (TFormView *const card = isToRecord && !IsRowSelect() ? CardAround(*this) : nullptr) // which has no other one
         return card->StayBehindNext(true);
     const QPersistentModelIndex cell = currentIndex();
-    const bool isHalfTyped = IsHalfTyped();
+    const bool isOwn = IsHalfTyped() || (!Followed(*this).isEmpty() && IsWhereLed() && !TypesDown());
     QTableView::keyPressEvent(event);
-    if (event->key() == Qt::Key_Up && isHalfTyped && cell.row() != currentIndex().row())
+    if (event->key() == Qt::Key_Up && isOwn && cell.row() != currentIndex().row())
         FLeft = cell, FHasLeftTyped = FFromCell ? FCells->HasTyped() : FTypedCell == cell;
     else if (event->key() == Qt::Key_Down)
         ComeBack();
@@ -133,12 +153,17 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
 {
     const QPoint point = event->position().toPoint();
     const QPersistentModelIndex line = PressedCell(*this, point);
+    // Enter has led him from field to field and from row to row, and he sees a wrong one behind him.
+    const bool mends = line.isValid() && IsWhereLed() && line != currentIndex() &&
+                       FTypedRows.contains(TypedCell(*FModel, line)),
+               goesAlong = !Followed(*this).isEmpty() && !TypesDown();
+    LeaveNewFor(*this, mends && IsNewAndEmpty(DataSet()) && FTypedDown.Column < 0 ? line : QPersistentModelIndex());
     FPressed = line;
     FOpens = false;
     FTicked = {};
     FTabbed = FBesideNew = QModelIndex();
     const bool isOwn = IsHalfTyped() && !IsNewAndEmpty(DataSet()) && FOwnRow == DataSet()->Bookmark();
-    FLeft = isOwn && line.row() != currentIndex().row() ? currentIndex() : QModelIndex();
+    FLeft = (mends && goesAlong) || (isOwn && line.row() != currentIndex().row()) ? currentIndex() : QModelIndex();
     FHasLeftTyped = FTypedCell == FLeft;
     FLedTo = {}; // he says himself where he types
     FTypedDown.IsAlong = false;
@@ -248,7 +273,7 @@ bool TDBGridMT::TypesDown() const
     // Chosen from a register, it is what the row is about.
     const bool isSubject = field && !FModel->Column(currentIndex().column()).SideButtons.empty();
     // One of these follows the other on paper, unless he has clicked the column.
-    const bool isFollowed = property("followed").toStringList().contains(GetCurrentFieldName(), Qt::CaseInsensitive) &&
+    const bool isFollowed = Followed(*this).contains(GetCurrentFieldName(), Qt::CaseInsensitive) &&
                             FPressed.column() != currentIndex().column();
     const bool isDown = (FTypesDown && !isFollowed && (isListed || isLast())) ||
                         (property("enterLeadsDown").toBool() && !isSubject) || IsOnlyCell();
@@ -305,7 +330,13 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     constexpr quint32 hisOwn = 1; // behind a refused value keys of the program count, his go nowhere
     QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier, hisOwn, 0, 0);
     QCoreApplication::sendEvent(&receiver, &tab);
-    LedBy(ComeBack(mends) ? TTypedDown{-1, 0} : typed);
+    const bool goesOn = mends && property(LeftNewFor).value<QPersistentModelIndex>().isValid();
+    if (goesOn) {
+        LeaveNewFor(*this, {});
+        TApplication::Safely([this] { IsNewAndEmpty(DataSet()) ? void() : DataSet()->Append(); });
+        BeginRow();
+    }
+    LedBy(goesOn || ComeBack(mends) ? TTypedDown{-1, 0} : typed);
     return true;
 }
 
@@ -417,7 +448,12 @@ bool TDBGridMT::ComeBack(bool hasMended)
     if (!FLeft.isValid() || (FLeft.row() != currentIndex().row() && !hasMended))
         return false;
     setCurrentIndex(std::exchange(FLeft, {}));
-    TypeOn();
+    if (const QStringList followed = Followed(*this); followed.isEmpty()) {
+        TypeOn();
+    } else {
+        GoOnAlong();
+        EnterAlong(ColumnIndexOfField(followed.first())); // with which the next row begins, too
+    }
     if (std::exchange(FHasLeftTyped, false)) {
         constexpr quint32 hisOwn = 1; // behind a refused value keys of the program count
         QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, hisOwn, 0, 0);
@@ -452,6 +488,7 @@ bool TDBGridMT::BeginsBelow(const QKeyEvent &key)
         FBack = QModelIndex();
     if (IsHalfTyped()) { // another one
         FLeft = QModelIndex();
+        LeaveNewFor(*this, {});
         FOwnRow = DataSet()->Bookmark();
     }
     const bool goesUp = key.key() == Qt::Key_Up || key.key() == Qt::Key_Escape;
@@ -515,9 +552,8 @@ QModelIndex TDBGridMT::RowBeside(const QModelIndex &row, int step, bool byArrow)
 {
     // By an arrow he may come to mend the figure that has struck one out, by Enter to type another one beside it.
     const auto isMended = [&](const QModelIndex &next) {
-        const QString typed = DataSet()->BookmarkAt(FModel->PlaceOf(next));
-        return FTypedRows.contains(typed) &&
-               (byArrow || !FTypedRows.contains(typed + u'|' + QString::number(row.column())));
+        return FTypedRows.contains(DataSet()->BookmarkAt(FModel->PlaceOf(next))) &&
+               (byArrow || !FTypedRows.contains(TypedCell(*FModel, next)));
     };
     const auto isPassed = [&](const QModelIndex &next) {
         return FModel->IsHeading(next) ||
@@ -688,8 +724,8 @@ QModelIndex TDBGridMT::CellBeside(int step) const
     const bool accepts = FByEnter && step > 0 && DataSet()->State() != dsInsert;
     const QModelIndex now = accepts ? CellMeant(currentIndex()) : currentIndex();
     QModelIndex cell = cellIn(now, int(columns.indexOf(now.column())) + step);
-    // Of these fields one follows the other on paper, also where a row is closed for it, and then comes the next row.
-    const QStringList followed = property("followed").toStringList();
+    // Also where a row is closed for the next one, and then comes the next row.
+    const QStringList followed = Followed(*this);
     const qsizetype place = step > 0 ? followed.indexOf(GetCurrentFieldName()) : -1;
     if (place >= 0)
         cell =
@@ -950,6 +986,7 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
             return false;
         const TTypedDown typed = IsLed() ? FTypedDown : TTypedDown{-1, 0};
         const QModelIndex above = RowBeside(cell, -1, true);
+        LeaveNewFor(*this, IsLed() && typed.Column < 0 ? above : QModelIndex());
         const QString row = above.isValid() ? dataSet->BookmarkAt(FModel->PlaceOf(above)) : QString();
         dataSet->Cancel();
         if (above.isValid())

@@ -384,6 +384,58 @@ TEST_P(TShopFloorHands, PiecesAndThenHoursAreTypedDownTheColumnThatWasClicked)
     EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
 }
 
+TEST_P(TShopFloorHands, WhoMendsAPositionGoesBackToTheOneWhereHeWas)
+{
+    const QString card = SqlWork->GetStringValue("SELECT IDN FROM pr_krng WHERE NrWewn LIKE 'KR00002/%'");
+    for (const bool isClicked : {true, false}) {
+        Person.Expect([=, this](QDialog &window) {
+            const TGridList &table = *window.findChild<TGridList *>();
+            TTestHands hands(GetParam());
+            const QModelIndex hours = table.currentIndex().siblingAtColumn(table.ColumnIndexOfField("New_TimeDone"));
+            for (const char *const value : {"2", "0,1", "2", "0,1"})
+                hands.Type(value).Key("Return");
+            hands.Go();
+            isClicked ? hands.Click(*table.viewport(), table.visualRect(hours).center())
+                      : hands.Key("Up").Key("Up").Key("Right");
+            for (const char *const value : {"0,2", "1"})
+                hands.Type(value).Key("Return");
+            hands.Key("Up").Type("0,3").Key("Return"); // in the middle of a pair
+            for (const char *const value : {"0,05", "3", "0,4"})
+                hands.Type(value).Key("Return");
+            hands.Go();
+            const QString settled = Settled(*table.DataSet());
+            EXPECT_TRUE(settled.startsWith("2/0,2 2/0,3 1/0,05 3/0,4 ")) << isClicked << settled.toStdString();
+            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+            TTestUser::Press(window, "Anuluj");
+        });
+        EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
+    }
+}
+
+TEST_P(TShopFloorHands, WhoSettlesNoPartOfAPieceIsAskedOnce)
+{
+    const QString card = SqlWork->GetStringValue("SELECT IDN FROM pr_krng WHERE NrWewn LIKE 'KR00002/%'");
+    Person.Expect([this](QDialog &window) {
+        const TGridList &table = *window.findChild<TGridList *>();
+        TTestHands hands(GetParam());
+        const QModelIndex first = table.currentIndex();
+        const auto click = [&](const char *column) {
+            const QModelIndex cell = first.siblingAtColumn(table.ColumnIndexOfField(column));
+            hands.Click(*table.viewport(), table.visualRect(cell).center());
+        };
+        click("New_SeriaDone");
+        ExpectTold(Person, "Czy rozliczyć część sztuki?", "Nie");
+        hands.Type("3").Key("Return").Type("0,2").Key("alt+d").Wait(500).Go();
+        click("New_TimeDone");
+        hands.Type("0,2").Key("Return").Go();
+        const QString settled = Settled(*table.DataSet());
+        EXPECT_TRUE(settled.startsWith("3/0,2 / ")) << settled.toStdString();
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+        TTestUser::Press(window, "Anuluj");
+    });
+    EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
+}
+
 TEST_P(TShopFloorHands, HoursFollowAWorkerWhoWasChosenWhileSaving)
 {
     TShellEAkordDRPNg report;
@@ -430,6 +482,49 @@ TEST_P(TShopFloorHands, BehindHisHoursComesTheNextWorker)
         EXPECT_EQ(hours("0014", "godz150"), 30) << "as he remembers behind it";
         EXPECT_EQ(hours("0015", "godz"), 240);
     });
+}
+
+TEST_P(TShopFloorHands, BehindMendedHoursComesTheNextWorker)
+{
+    for (const bool isClicked : {true, false}) {
+        TShellEAkordDRPNg report;
+        BeginReport(report);
+        In<TEDRPAkord>(report, [&](TTestHands &hands) {
+            for (const char *const text : {"0004", "8", "0014", "7"})
+                hands.Type(text).Key("Return");
+            hands.Go();
+            const TDBGridMT &table = *QApplication::activeModalWidget()->findChild<TDBGridMT *>();
+            const QModelIndex first = table.Model()->IndexOf(0, table.ColumnIndexOfField("godz"));
+            isClicked ? hands.Click(*table.viewport(), table.visualRect(first).center())
+                      : hands.Key("Up").Key("Up").Key("Right").Key("Right").Key("Right");
+            for (const char *const text : {"6", "0015", "5"})
+                hands.Type(text).Key("Return");
+            hands.Go();
+            report.Workers.PostIfEditing();
+            for (const auto &[number, hours] : {std::pair("0004", 6), {"0014", 7}, {"0015", 5}})
+                EXPECT_EQ(report.Workers.GetDataSet()->Lookup("nr_ewid", number, "godz").toInt(), 60 * hours)
+                    << isClicked << number;
+        });
+    }
+}
+
+TEST_P(TShopFloorHands, NumbersTypedDownTheirColumnAreNoHours)
+{
+    const auto renumber = [](const char *from, const char *to) {
+        SqlWork->ExecSQL({"UPDATE Pracownicy SET NrEwidencyjny = ? WHERE NrEwidencyjny = ?", to, from});
+    };
+    renumber("0004", "7");
+    renumber("0014", "12");
+    TShellEAkordDRPNg report;
+    BeginReport(report);
+    In<TEDRPAkord>(report, [&](TTestHands &hands) {
+        hands.Type("7").Key("Down").Type("12").Key("Down").Type("8").Key("Down").Key("Escape").Go();
+        EXPECT_EQ(report.Workers["godz"]->AsInteger(), 0);
+        hands.Type("12").Key("Return").Go();
+        EXPECT_EQ(report.Workers.GetDataSet()->Lookup("nr_ewid", "7", "godz").toInt(), 720);
+    });
+    renumber("7", "0004");
+    renumber("12", "0014");
 }
 
 TEST_P(TShopFloorHands, TheHoursOfANumberThatNobodyHasAreNobodyElses)
