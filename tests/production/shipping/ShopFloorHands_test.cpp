@@ -405,6 +405,12 @@ TEST_P(TShopFloorHands, WhoMendsAPositionGoesBackToTheOneWhereHeWas)
             hands.Go();
             const QString settled = Settled(*table.DataSet());
             EXPECT_TRUE(settled.startsWith("2/0,2 2/0,3 1/0,05 3/0,4 ")) << isClicked << settled.toStdString();
+            const QModelIndex pieces = hours.siblingAtColumn(table.ColumnIndexOfField("New_SeriaDone"));
+            hands.Click(*table.viewport(), table.visualRect(pieces).center());
+            for (const char *const value : {"3", "2", "0,5", "2"})
+                hands.Type(value).Key("Return");
+            hands.Go();
+            EXPECT_TRUE(Settled(*table.DataSet()).contains(" 2/0,3 1/0,05 3/0,4 2/0,5 2/"));
             Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
             TTestUser::Press(window, "Anuluj");
         });
