@@ -157,7 +157,8 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     const bool mends = line.isValid() && IsWhereLed() && line != currentIndex() &&
                        FTypedRows.contains(TypedCell(*FModel, line)),
                goesAlong = !Followed(*this).isEmpty() && !TypesDown();
-    LeaveNewFor(*this, mends && IsNewAndEmpty(DataSet()) && FTypedDown.Column < 0 ? line : QPersistentModelIndex());
+    const bool typesNew = FTypedDown.Column < 0 && FTypedDown.Rows > 1;
+    LeaveNewFor(*this, mends && IsNewAndEmpty(DataSet()) && typesNew ? line : QPersistentModelIndex());
     FPressed = line;
     FOpens = false;
     FTicked = {};
@@ -447,8 +448,13 @@ bool TDBGridMT::ComeBack(bool hasMended)
 {
     if (!FLeft.isValid() || (FLeft.row() != currentIndex().row() && !hasMended))
         return false;
-    setCurrentIndex(std::exchange(FLeft, {}));
-    if (const QStringList followed = Followed(*this); followed.isEmpty()) {
+    const QStringList followed = Followed(*this);
+    const QModelIndex left = std::exchange(FLeft, {});
+    if (!followed.isEmpty() && FHasLeftTyped && left.column() == ColumnIndexOfField(followed.last()) &&
+        !RowBeside(left, 1).isValid())
+        return false; // he has typed all rows, and now goes down a column
+    setCurrentIndex(left);
+    if (followed.isEmpty()) {
         TypeOn();
     } else {
         GoOnAlong();
@@ -986,7 +992,7 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
             return false;
         const TTypedDown typed = IsLed() ? FTypedDown : TTypedDown{-1, 0};
         const QModelIndex above = RowBeside(cell, -1, true);
-        LeaveNewFor(*this, IsLed() && typed.Column < 0 ? above : QModelIndex());
+        LeaveNewFor(*this, typed.Column < 0 && typed.Rows > 1 ? above : QModelIndex());
         const QString row = above.isValid() ? dataSet->BookmarkAt(FModel->PlaceOf(above)) : QString();
         dataSet->Cancel();
         if (above.isValid())

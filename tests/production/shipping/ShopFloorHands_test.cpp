@@ -418,6 +418,28 @@ TEST_P(TShopFloorHands, WhoMendsAPositionGoesBackToTheOneWhereHeWas)
     }
 }
 
+TEST_P(TShopFloorHands, WhoHasTypedAllPositionsMendsThemDownTheirColumn)
+{
+    const QString card = SqlWork->GetStringValue("SELECT IDN FROM pr_krng WHERE NrWewn LIKE 'KR00002/%'");
+    Person.Expect([this](QDialog &window) {
+        const TGridList &table = *window.findChild<TGridList *>();
+        TTestHands hands(GetParam());
+        for (int row = table.currentIndex().row(); row < table.Model()->rowCount() - 3; ++row)
+            hands.Key("Down");
+        for (const char *const value : {"2", "0,1", "2", "0,1", "2", "0,1"})
+            hands.Type(value).Key("Return");
+        hands.Go();
+        const QModelIndex last = table.currentIndex(), above = last.siblingAtRow(last.row() - 2);
+        hands.Click(*table.viewport(), table.visualRect(above).center());
+        hands.Type("0,2").Key("Return").Type("0,3").Key("Return").Type("0,4").Key("Return").Go();
+        const QString settled = Settled(*table.DataSet());
+        EXPECT_TRUE(settled.endsWith(" 2/0,2 2/0,3 2/0,4")) << settled.toStdString();
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+        TTestUser::Press(window, "Anuluj");
+    });
+    EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
+}
+
 TEST_P(TShopFloorHands, WhoSettlesNoPartOfAPieceIsAskedOnce)
 {
     const QString card = SqlWork->GetStringValue("SELECT IDN FROM pr_krng WHERE NrWewn LIKE 'KR00002/%'");
