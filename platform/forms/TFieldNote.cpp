@@ -270,6 +270,12 @@ void TRefusal::Tell() const
     const int below = QCursor::pos().y() - place.y();
     if (below > 0 && below < 3 * FPlace->fontMetrics().height())
         place.ry() += below;
+    // Nor does it cover the reason of the refusal.
+    for (const QLabel *const label : FPlace->window()->findChildren<QLabel *>())
+        if (const QRect note(label->mapToGlobal(QPoint()), label->size());
+            dynamic_cast<const TFieldNote *>(label) && label->isVisible() &&
+            note.intersects({place, QSize(1, 2 * label->fontMetrics().height())}))
+            place.setY(note.bottom());
     QToolTip::showText(place, why);
 }
 

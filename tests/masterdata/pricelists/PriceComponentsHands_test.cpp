@@ -78,6 +78,22 @@ TEST_P(TPriceComponentsHands, SalePricesOfSeveralGoodsPassOverThePurchasePrices)
         EXPECT_EQ(prices(first) + ", " + prices(next), "11 19 18, 10 17 14") << "he may have counted all rows";
         card.close();
     });
+    const QString last = goods("NAK-0003");
+    TTestCard::With(
+        [&] {
+            TPlaces::Place(siCeny)->Browse(QStringList{first, next, last});
+        },
+        [&](TEData &card) {
+            TTestHands hands(GetParam());
+            const QWidget &price = *card.findChild<TFormView *>()->ControlOf("cena");
+            card.Shell()->First();
+            hands.Click(price).Type("13").Key("ctrl+Down").Click(price).Type("14").Key("ctrl+Down");
+            hands.Type("15").Go();
+            EXPECT_TRUE(card.ApplyUpdates());
+            EXPECT_EQ(prices(first) + ", " + prices(next) + ", " + prices(last), "13 19 18, 14 17 14, 15 15 12")
+                << "once he has shown which price he means";
+            card.close();
+        });
     SqlWork->ExecSQL({"DELETE FROM cennik WHERE czyzakup = 0 AND idntowr IN (?)", QVariantList{first, next}});
     TTestCard::With(open, [&](TEData &card) {
         TTestHands hands(GetParam());

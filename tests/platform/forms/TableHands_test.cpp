@@ -195,6 +195,22 @@ TEST_P(TTableHands, WhatFollowsARefusedValueIsForOtherCells)
     EXPECT_EQ(Column("ilosc"), GetParam() < 1000 ? "1230 1230 1230 1230" : "8 9 7 1230") << "else he has looked up";
 }
 
+TEST_P(TTableHands, ATipCoversNoReason)
+{
+    if (GetParam() >= 1000)
+        return; // he has looked up, and mends it
+    Click("ilosc", 1).Type("1:30").Key("Return").Wait(200).Type("8").Key("Return").Type("9").Go();
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    const auto tip = std::ranges::find_if(
+        windows, [](const QWidget *window) { return window->inherits("QTipLabel") && window->isVisible(); });
+    const QList<QLabel *> labels = Grid.findChildren<QLabel *>();
+    const auto reason =
+        std::ranges::find_if(labels, [](const QLabel *label) { return label->text().contains("to nie liczba"); });
+    ASSERT_TRUE(tip != windows.end() && reason != labels.end());
+    EXPECT_FALSE((*tip)->geometry().intersects({(*reason)->mapToGlobal(QPoint()), (*reason)->size()}));
+    Hands.Key("Escape").Go();
+}
+
 TEST_P(TTableHands, NoKeyLeavesARefusedValueBehind)
 {
     for (const char *const far : {"Next", "ctrl+End"}) {
