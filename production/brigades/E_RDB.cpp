@@ -308,6 +308,16 @@ void TEDRPAkord::GoToWorkers()
         workers.GL()->FocusFieldColumn("godz");
 }
 
+/// Old reports have the numbers of those who have left.
+static QString WhyNobody(const QString &number)
+{
+    TShellWorkers all(true);
+    return all.KeepTyped(number) == 1
+               ? QString("%1 %2 (%3) już tu nie pracuje.\nPełna lista: Ctrl+M.")
+                     .arg(all["Nazwisko"]->AsString(), all["Imiona"]->AsString(), number)
+               : QString("Nie ma tu pracownika o numerze %1.\nWpisz cały numer. Pełna lista: Ctrl+M.").arg(number);
+}
+
 bool TEDRPAkord::ChooseWorker(const QString &typed, bool anybody)
 {
     TShellWorkers workers(anybody);
@@ -317,8 +327,7 @@ bool TEDRPAkord::ChooseWorker(const QString &typed, bool anybody)
         if (typed.size() >= FRefused.size())
             FRefused = meant == 0 ? typed : QString();
         if (!FRefused.isEmpty()) // what follows on paper would go into the search of the list
-            throw EError(
-                QString("Nie ma tu pracownika o numerze %1.\nWpisz cały numer. Pełna lista: Ctrl+M.").arg(FRefused));
+            throw EError(WhyNobody(FRefused));
     }
     if (meant != 1 &&
         (!EDBChoiceExecute("Wybierz pracownika", workers, {.LocateText = meant == 0 ? typed : QString()}) ||

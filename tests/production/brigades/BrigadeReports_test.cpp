@@ -207,6 +207,18 @@ TEST_F(TBrigadeReports, HoursBehindARefusedNumberMeanNoOtherWorker)
     EXPECT_EQ(worker, "0018 450");
 }
 
+TEST_F(TBrigadeReports, TheNumberOfWhoeverHasLeftIsKnown)
+{
+    const QString worker = WorkerAfter([](TEData &card) {
+        TTestUser::Type(card, "0040");
+        TTestUser::Key(card, Qt::Key_Return);
+        EXPECT_TRUE(TTestUser::Sees(card, "Klon Jerzy (0040) już tu nie pracuje"));
+        TTestUser::Type(card, "0018");
+        TTestUser::Key(card, Qt::Key_Return);
+    });
+    EXPECT_EQ(worker, "0018 450");
+}
+
 TEST_F(TBrigadeReports, BehindTheLastWorkerStandsTheNextReport)
 {
     const auto makeReport = [](int day) {
