@@ -42,6 +42,11 @@ static void LeaveNewFor(TDBGridMT &table, const QPersistentModelIndex &cell)
     table.setProperty(LeftNewFor, QVariant::fromValue(cell));
 }
 
+static bool HasLeftNew(const TDBGridMT &table)
+{
+    return table.property(LeftNewFor).value<QPersistentModelIndex>().isValid();
+}
+
 /// As FTypedRows names it.
 static QString TypedCell(const TDataSetModel &model, const QModelIndex &cell)
 {
@@ -153,19 +158,26 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
 {
     const QPoint point = event->position().toPoint();
     const QPersistentModelIndex line = PressedCell(*this, point);
-    // Enter has led him from field to field and from row to row, and he sees a wrong one behind him.
-    const bool mends = line.isValid() && IsWhereLed() && line != currentIndex() &&
-                       FTypedRows.contains(TypedCell(*FModel, line)),
-               goesAlong = !Followed(*this).isEmpty() && !TypesDown();
-    const bool typesNew = FTypedDown.Column < 0 && FTypedDown.Rows > 1;
-    LeaveNewFor(*this, mends && IsNewAndEmpty(DataSet()) && typesNew ? line : QPersistentModelIndex());
+    // Enter has led him from value to value, and he mends one behind him, or several. Then he goes on where he was,
+    // also when he comes back by a click.
+    const QStringList followed = Followed(*this);
+    const bool isHere = line.isValid() && line == currentIndex(), isLed = line.isValid() && IsWhereLed(),
+               goesAlong = isLed && !followed.isEmpty() && !TypesDown(),
+               isBack = (isHere && goesAlong) || (FLeft.isValid() && line == FLeft && !followed.isEmpty()),
+               mends = line.isValid() && !isHere && FTypedRows.contains(TypedCell(*FModel, line)),
+               typesNew = isLed && IsNewAndEmpty(DataSet()) && FTypedDown.Column < 0 && FTypedDown.Rows > 1;
+    if (!isHere)
+        LeaveNewFor(*this, mends && (typesNew || HasLeftNew(*this)) ? line : QPersistentModelIndex());
     FPressed = line;
     FOpens = false;
     FTicked = {};
     FTabbed = FBesideNew = QModelIndex();
     const bool isOwn = IsHalfTyped() && !IsNewAndEmpty(DataSet()) && FOwnRow == DataSet()->Bookmark();
-    FLeft = (mends && goesAlong) || (isOwn && line.row() != currentIndex().row()) ? currentIndex() : QModelIndex();
-    FHasLeftTyped = FTypedCell == FLeft;
+    if (const bool goesOn = FLeft.isValid() && (isHere || mends) && !IsHalfTyped(); isBack || !goesOn) {
+        const bool leaves = (mends && goesAlong) || (isOwn && line.row() != currentIndex().row());
+        FLeft = leaves && !isBack ? currentIndex() : QModelIndex();
+        FHasLeftTyped = FTypedCell == FLeft;
+    }
     FLedTo = {}; // he says himself where he types
     FTypedDown.IsAlong = false;
     FRefusal.End();
@@ -184,6 +196,10 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
         FOpens = event->button() == Qt::LeftButton && !event->modifiers() && !presses && line == currentIndex();
         QTableView::mousePressEvent(event);
         FCursor->StayOnSelected();
+        if (isBack) {
+            GoOnAlong();
+            EnterAlong(ColumnIndexOfField(followed.first()));
+        }
         // The current row stays, and isn't the one that he means.
         if (!line.isValid() && event->button() == Qt::LeftButton && !IsRowSelect() && currentIndex().isValid() &&
             !IsNewAndEmpty(DataSet()))
@@ -331,7 +347,7 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     constexpr quint32 hisOwn = 1; // behind a refused value keys of the program count, his go nowhere
     QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier, hisOwn, 0, 0);
     QCoreApplication::sendEvent(&receiver, &tab);
-    const bool goesOn = mends && property(LeftNewFor).value<QPersistentModelIndex>().isValid();
+    const bool goesOn = mends && HasLeftNew(*this);
     if (goesOn) {
         LeaveNewFor(*this, {});
         TApplication::Safely([this] { IsNewAndEmpty(DataSet()) ? void() : DataSet()->Append(); });

@@ -418,6 +418,39 @@ TEST_P(TShopFloorHands, WhoMendsAPositionGoesBackToTheOneWhereHeWas)
     }
 }
 
+TEST_P(TShopFloorHands, WhoMendsSeveralPositionsOrComesBackByAClickGoesOnAsBefore)
+{
+    const QString card = SqlWork->GetStringValue("SELECT IDN FROM pr_krng WHERE NrWewn LIKE 'KR00002/%'");
+    Person.Expect([this](QDialog &window) {
+        const TGridList &table = *window.findChild<TGridList *>();
+        TTestHands hands(GetParam());
+        const int first = table.currentIndex().row();
+        const auto click = [&](int row, const char *column) -> TTestHands & {
+            hands.Go();
+            const QModelIndex cell = table.Model()->index(first + row, table.ColumnIndexOfField(column));
+            return hands.Click(*table.viewport(), table.visualRect(cell).center());
+        };
+        const auto type = [&](const QStringList &values) {
+            for (const QString &value : values)
+                hands.Type(value).Key("Return");
+        };
+        type({"2", "0,1", "2", "0,1"});
+        click(0, "New_TimeDone").Type("0,2");
+        click(1, "New_TimeDone");
+        click(1, "New_TimeDone"); // which opens it
+        type({"0,3", "1", "0,05"});
+        click(0, "New_TimeDone").Type("0,15");
+        click(3, "New_SeriaDone");
+        type({"1", "0,06", "2", "0,4"});
+        hands.Go();
+        const QString settled = Settled(*table.DataSet());
+        EXPECT_TRUE(settled.startsWith("2/0,15 2/0,3 1/0,05 1/0,06 2/0,4")) << settled.toStdString();
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+        TTestUser::Press(window, "Anuluj");
+    });
+    EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
+}
+
 TEST_P(TShopFloorHands, WhoHasTypedAllPositionsMendsThemDownTheirColumn)
 {
     const QString card = SqlWork->GetStringValue("SELECT IDN FROM pr_krng WHERE NrWewn LIKE 'KR00002/%'");
