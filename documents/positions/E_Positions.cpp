@@ -77,9 +77,9 @@ TEPositions::TEPositions(const QString &name, std::unique_ptr<TGUI_EOppoZmpo> po
 TEPositions::~TEPositions()
 {
     DS()->disconnect(this);
-    for (const QString &name : std::as_const(FTakenFields))
+    for (const auto &[name, before] : FTakenFields)
         if (TField *const field = DataSet()->FindField(name))
-            field->OnSetText = {};
+            field->OnSetText = before;
 }
 
 TGridList &TEPositions::GL() const
@@ -314,6 +314,9 @@ void TEPositions::SetUpGrid()
         TakeQuantitiesOf("ilosc", [this](const QString &text) {
             SetValue("ilosc", QVariant::fromValue(WholeUnitsIn(*(*this)["ilosc"], text)));
         });
+    for (const char *const figure : {"cenanet", "cenabrt", "rabat"})
+        if (const auto usual = (*this)[figure]->OnSetText)
+            TakeTextsOf(figure, [=, this](const QString &text) { usual((*this)[figure], text); });
     QAction *const grouping = table.GroupActions().first();
     grouping->setText("Panel grupujący");
     Menu("&Widok")->addAction(grouping);
@@ -344,8 +347,11 @@ void TEPositions::DescribeColumn(TElementProps &column)
 void TEPositions::TakeTextsOf(const QString &field, const std::function<void(const QString &text)> &handler)
 {
     if (TField *const found = DataSet()->FindField(field)) {
-        found->OnSetText = [handler](TField *, const QString &text) { handler(text); };
-        FTakenFields += field;
+        FTakenFields.emplace(field, found->OnSetText);
+        found->OnSetText = [this, field, handler](TField *, const QString &text) {
+            if (FKeys->IsMeantThere(field, text))
+                handler(text);
+        };
     }
 }
 
@@ -502,6 +508,7 @@ void TEPositions::DoDelete()
 
 bool TEPositions::CloseQuery()
 {
+    FKeys->AskWhatIsMeant();
     if (!View()->TakeOver())
         return false;
     FKeys->TellGivenUp();

@@ -97,8 +97,8 @@ private:
     const bool FLeavesSomeOut; // a delivery note's, which the invoice gives back
     std::unique_ptr<TUpodobania> FLook;
     TFRDP *FPanels = nullptr;
-    QStringList FTakenFields;
-    QString FBeginsOn;   // the GUID of a position
+    std::map<QString, std::function<void(TField *, const QString &)>> FTakenFields; // and who has taken them before
+    QString FBeginsOn;                                                              // the GUID of a position
     QTimer FSumsChanged; // one change of a position brings many
     bool FPriceChanged = false, FMayRaiseLimit = true;
     bool FShowsPanels, FShowsSums = true, FShowsTerms = true;

@@ -3,6 +3,7 @@
 #include <QClipboard>
 
 #include "G_OppoZmpo.h"
+#include "documents/engine/C_SubOperPozycje.h"
 #include "documents/stock/D_OperDelta.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/values/C_PositionValues.h"
@@ -15,6 +16,7 @@
 #include "masterdata/goods/C_TypedGoods.h"
 #include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/Formats.h"
+#include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TViewSearch.h"
 #include "platform/forms/TypedRow.h"
@@ -28,6 +30,8 @@ static QString TypedIn(const QWidget *editor)
     return line && line->isModified() ? line->text().trimmed() : QString();
 }
 
+static const QStringList Doubtful{"ilosc", "cenanet", "cenabrt", "rabat"};
+
 static void GiveUpTyping(TGridList &grid)
 {
     grid.GiveUpTyping();
@@ -38,6 +42,8 @@ TPositionKeys::TPositionKeys(TGridList &grid, TGUI_EOppoZmpo &position) : FGrid(
 {
     qApp->installEventFilter(this); // the editors of cells come and go, and others listen to them too
     grid.setProperty("amountFields", QStringList{"iloscjest", "ilosc"});
+    if (position.Kind().Partner != dpNone)
+        FDoubts = Doubtful;
 }
 
 TDataSet &TPositionKeys::Rows() const
@@ -45,15 +51,16 @@ TDataSet &TPositionKeys::Rows() const
     return *FGrid.DataSet();
 }
 
-bool TPositionKeys::IsIn(const char *column) const
+bool TPositionKeys::IsIn(const QString &column) const
 {
-    return FGrid.GetCurrentFieldName().compare(QLatin1String(column), Qt::CaseInsensitive) == 0;
+    return FGrid.GetCurrentFieldName().compare(column, Qt::CaseInsensitive) == 0;
 }
 
 bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::MouseButtonPress && watched == FGrid.viewport()) {
         FHasOpened = FHasPairs = FIsPasted = false;
+        FDoubts.clear();
         FBegun = {};
         FGivenUp.clear();
         FIsBeside = !FGrid.indexAt(static_cast<QMouseEvent *>(event)->position().toPoint()).isValid();
@@ -105,6 +112,8 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     const bool isBlind = FPassed.isValid() && !FPassed.hasExpired(look) && !editor;
     FPassed.invalidate();
     FHasOpened &= UseOf(key) == kuModifier || IsPlainEnter(key);
+    if (UseOf(key) == kuOther && !IsPlainEnter(key) && !ChangesText(key) && key.key() != Qt::Key_Escape)
+        FDoubts.clear(); // he goes himself
     if (isBlind && UseOf(key) == kuText && key.text().front().isDigit()) {
         FGrid.HoldTyping("Wskaż komórkę, którą trzeba poprawić.");
         return FGrid.Holds(key);
@@ -145,7 +154,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     const bool mends = editor && IsPlainEnter(key) && !FGrid.IsHalfTyped() && !FGrid.FillsColumn(false);
     const bool isQuantity = IsIn("ilosc");
     const bool isCounted = isQuantity && (editor || Rows()["ilosc"]->AsDecimal() != 1); // with which it begins
-    if (!TakeCell())
+    if (!TakeCell() || AskWhatIsMeant(&key))
         return true;
     const QVariant toMend = IsPlainEnter(key) ? NextToMend() : QVariant();
     const bool typesDown = FGrid.TypesDown() || !toMend.isNull();
@@ -162,8 +171,8 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     else {
         const int from = FGrid.CurrentColumnIndex();
         const bool isNew = FGrid.IsHalfTyped();
-        const bool isEnd = IsIn("iloscjest") || typesDown ||
-                           (FHasPairs && IsIn(FPosition.Kind().Partner == dpSupplier ? "cenanet" : "rabat"));
+        const QString end = FPosition.Kind().Partner == dpSupplier ? "cenanet" : "rabat";
+        const bool isEnd = IsIn("iloscjest") || typesDown || (FHasPairs && IsIn(FEnd.isEmpty() ? end : FEnd));
         if (down || (IsPlainEnter(key) && isEnd) || !Step(1, isCounted)) {
             NextPosition(toMend);
             const TField *const first = FGrid.Model()->FieldAt(begun);
@@ -206,13 +215,75 @@ bool TPositionKeys::GoesOnWith(const TBegunFigure &begun, QKeyEvent &key)
     if (begun.Text.isEmpty() || UseOf(key) != kuText || !key.text().front().isDigit() || Rows().RecNo() != begun.Row ||
         FGrid.CurrentColumnIndex() != begun.Column || !HoldsNumbers(*FGrid.Model(), begun.Column))
         return false;
+    QLineEdit *const line = TypeIn(begun.Text);
+    return line && QCoreApplication::sendEvent(line, &key);
+}
+
+/// Into the current cell, which stays open.
+QLineEdit *TPositionKeys::TypeIn(const QString &text)
+{
     static_cast<QAbstractItemView &>(FGrid).edit(FGrid.currentIndex());
     auto *const line = qobject_cast<QLineEdit *>(FGrid.indexWidget(FGrid.currentIndex()));
-    if (!line)
+    if (line) {
+        line->selectAll();
+        line->insert(text);
+    }
+    return line;
+}
+
+/// Where Enter has led him by itself: some papers have quantities alone, others prices beside them, few have discounts.
+bool TPositionKeys::IsMeantThere(const QString &column, const QString &text)
+{
+    if (!FDoubts.contains(column) || !IsIn(column))
+        return true;
+    const bool isQuantity = column == u"ilosc", isDiscount = column == u"rabat";
+    const QModelIndex here = FGrid.currentIndex(), beside = FGrid.RowBeside(here, isQuantity ? -1 : 1);
+    const QString price = PriceColumn();
+    const bool isLed = isQuantity ? FGrid.TypedDown().Rows > 1 && !FGrid.IsHalfTyped() : FHasPairs;
+    if (!isLed || !beside.isValid() || !price.startsWith(u"cena") || !IsStop(FGrid.ColumnIndexOfField(price), price))
+        return true;
+    const TDecimal typed = NumberTypedInto(*Rows()[column], text);
+    const auto isNear = [&](const QModelIndex &row, const QString &figure) {
+        const QVariant usual = Rows().ValueAt(FGrid.Model()->PlaceOf(row), Rows()[figure]);
+        return (typed - ToDecimal(usual).value_or(0)).Abs() * 3 <= ToDecimal(usual).value_or(0);
+    };
+    const bool isMissing = !isDiscount && Rows()[column]->AsDecimal() == 0;
+    if (isMissing || isNear(here, column) || (isQuantity && !isNear(beside, price)))
+        return true;
+    FDoubtful = here;
+    FDoubtfulText = text;
+    Later(this, [this] { AskWhatIsMeant(); }); // he may have left the cell by a click
+    return false;
+}
+
+/// Once, and from then on Enter leads as his paper does.
+bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
+{
+    if (!FDoubtful.isValid())
         return false;
-    line->selectAll();
-    line->insert(begun.Text);
-    return QCoreApplication::sendEvent(line, &key);
+    const QPersistentModelIndex here = std::exchange(FDoubtful, {});
+    const QString column = FGrid.Model()->FieldAt(here.column())->FieldName(), price = PriceColumn();
+    const bool isQuantity = column == u"ilosc", isDiscount = column == u"rabat";
+    const QPersistentModelIndex above = isQuantity ? FGrid.RowBeside(here, -1) : QModelIndex(here),
+                                below = isQuantity ? QModelIndex(here) : FGrid.RowBeside(here, 1);
+    const auto goodsOf = [this](const QModelIndex &row) {
+        return row.siblingAtColumn(FGrid.ColumnIndexOfField("towrsymb")).data().toString();
+    };
+    const QString question = QString("Czy %1 to %2 towaru %3?\nJeśli nie, będzie to ilość towaru %4.")
+                                 .arg(FDoubtfulText, isDiscount ? "rabat" : "cena", goodsOf(above), goodsOf(below));
+    const bool isOfAbove = DBScreenApp->AskYesNo(question, !isQuantity);
+    FDoubts = isOfAbove && !isDiscount ? QStringList{"rabat"} : QStringList();
+    FHasPairs = isOfAbove || isDiscount;
+    if (!isOfAbove)
+        FEnd = isDiscount ? price : "ilosc";
+    FGrid.setFocus();
+    FGrid.setCurrentIndex(isOfAbove ? above : below);
+    FGrid.FocusFieldColumn(!isOfAbove ? "ilosc" : isQuantity ? price : column);
+    FHasPairs ? FGrid.GoOnAlong() : FGrid.TypeDown();
+    if (isOfAbove)
+        FGrid.EnterAlong(FGrid.ColumnIndexOfField("ilosc")); // where the next position begins, too
+    QLineEdit *const line = TypeIn(FDoubtfulText);
+    return line && (!onward || QCoreApplication::sendEvent(line, onward));
 }
 
 bool TPositionKeys::TakeCell()
@@ -334,18 +405,23 @@ bool TPositionKeys::IsStop(int column, const QString &price) const
            QStringList{"towrsymb", "ilosc", "iloscjest", "rabat"}.contains(name);
 }
 
-/// False behind the last one. The packages have followed from a quantity that was typed: next comes the price, also
-/// where the discount stands before it.
-bool TPositionKeys::Step(int direction, bool isCounted)
+QString TPositionKeys::PriceColumn() const
 {
-    const QHeaderView &titles = *FGrid.horizontalHeader();
     // On paper it stands in all positions, also where another one was mended. Each new one is typed like the first.
     const bool isNew = FGrid.IsHalfTyped();
     const QString given = isNew ? GivenFigure(RecalcModeOf(FPosition.Value("Rodzaj_Przeliczenia").toInt()))
                                 : FigureOfMost(Rows(), "Rodzaj_Przeliczenia");
     // A private person is told what he pays, also where the price list is without VAT.
     const bool isTold = given == u"cenanet" && FPosition.Kind().Retail;
-    const QString price = isTold && IsStop(FGrid.ColumnIndexOfField("cenabrt"), "cenabrt") ? "cenabrt" : given;
+    return isTold && IsStop(FGrid.ColumnIndexOfField("cenabrt"), "cenabrt") ? "cenabrt" : given;
+}
+
+/// False behind the last one. The packages have followed from a quantity that was typed: next comes the price, also
+/// where the discount stands before it.
+bool TPositionKeys::Step(int direction, bool isCounted)
+{
+    const QHeaderView &titles = *FGrid.horizontalHeader();
+    const QString price = PriceColumn();
     const bool isAmount = direction > 0 && (IsIn("ilosc") || IsIn("iloscjest") || IsIn("ileopakowan"));
     const int passed =
         isAmount && IsStop(FGrid.ColumnIndexOfField(price), price) ? FGrid.ColumnIndexOfField("rabat") : -1;
@@ -440,7 +516,9 @@ bool TPositionKeys::Choose(const std::function<bool()> &choose)
     if (Rows().IsEditing() || Rows().RecordCount() <= before)
         return true;
     FGrid.TypeDown(); // several have come at once
-    FHasPairs = FPosition.Kind().Partner != dpNone;
+    FHasPairs = FPosition.Kind().Partner != dpNone && FEnd != u"ilosc";
+    if (FHasPairs && FEnd.isEmpty())
+        FDoubts = Doubtful;
     if (FHasPairs)
         FGrid.GoOnAlong();
     return true;

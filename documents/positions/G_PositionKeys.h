@@ -1,9 +1,11 @@
 #pragma once
 
 #include <QObject>
+#include <QPersistentModelIndex>
 #include <QVariant>
 
 class QKeyEvent;
+class QLineEdit;
 class TDataSet;
 class TGUI_EOppoZmpo;
 class TGridList;
@@ -36,6 +38,11 @@ public:
     bool Choose(const std::function<bool()> &choose);
     /// The position's quantity ("ilosc") or price ("cenanet"), as Alt+Down does there.
     void EnterInAuxUnit(const QString &column);
+    /// Whether the figure typed into that column is surely one of those. Else he is asked as soon as the cell is
+    /// closed.
+    bool IsMeantThere(const QString &column, const QString &text);
+    /// The figure is typed where he means it, and the key behind it; false when there is none.
+    bool AskWhatIsMeant(QKeyEvent *onward = nullptr);
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
@@ -51,7 +58,8 @@ private:
     TDataSet &Rows() const;
     void TellLost();
     bool GoesOnWith(const TBegunFigure &begun, QKeyEvent &key);
-    bool IsIn(const char *column) const;
+    bool IsIn(const QString &column) const;
+    QLineEdit *TypeIn(const QString &text);
     bool Pressed(QKeyEvent &key, QWidget *editor);
     bool Typed(QWidget *editor, const QString &text);
     bool Dropped(QWidget *editor);
@@ -62,15 +70,20 @@ private:
     QVariant NextToMend();
     void NextPosition(const QVariant &wanted = {});
     bool IsStop(int column, const QString &price) const;
+    QString PriceColumn() const;
 
     TGridList &FGrid;
     TGUI_EOppoZmpo &FPosition;
     bool FIsBeside = false; // he has clicked where no position is
     bool FHasOpened = true; // and has pressed no key but Enter since
     TBegunFigure FBegun;
-    QString FLost;          // typed for what can't be changed any more
-    QString FGivenUp;       // by Escape, and no other key has followed
-    bool FIsPasted = false; // goods, from a list of them
-    bool FHasPairs = false; // several goods wait: on paper each has its quantity and price
-    QElapsedTimer FPassed;  // since an Enter that has taken him then from a position to the next one
+    QString FLost;                   // typed for what can't be changed any more
+    QString FGivenUp;                // by Escape, and no other key has followed
+    bool FIsPasted = false;          // goods, from a list of them
+    bool FHasPairs = false;          // several goods wait: on paper each has its quantity and price
+    QString FEnd;                    // the column with which each of them ends there, once he has said so
+    QStringList FDoubts;             // columns to which Enter leads him by itself, and he may mean another figure
+    QPersistentModelIndex FDoubtful; // the cell into which he has typed such a figure
+    QString FDoubtfulText;
+    QElapsedTimer FPassed; // since an Enter that has taken him then from a position to the next one
 };

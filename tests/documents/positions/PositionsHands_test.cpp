@@ -713,22 +713,57 @@ TEST_P(TPositionsHands, ACopiedQuantityIsPastedIntoAnother)
     EXPECT_EQ(typed, "BLG-0001 7 PLA-0001 7");
 }
 
-/// A delivery note has the price beside each quantity.
+/// A delivery note has the price beside each quantity, for an issue one may have quantities alone.
 TEST_P(TPositionsHands, SeveralGoodsOfADeliveryAreTypedOneByOne)
 {
     if (GetParam() == 0) // nobody chooses that fast
         return;
-    for (const int kind : {dkPZ, dkFaktura})
+    const struct
+    {
+        int Kind;
+        QStringList Typed;
+        const char *Expected;
+    } cases[]{{dkPZ, {"15", "4,8", "12", "9"}, "BLG-0001 15 4.8 PLA-0001 12 9"},
+              {dkFaktura, {"15", "4,8", "", "12", "9"}, "BLG-0001 15 4.8 PLA-0001 12 9"},
+              {dkWZ, {"40", "25"}, "BLG-0001 40 5.54 PLA-0001 25 10.67"}};
+    for (const auto &[kind, values, expected] : cases) {
+        if (kind == dkWZ)
+            Person.Expect([](QDialog &question) { TTestUser::Press(question, "&Nie"); }); // it is no price
         EXPECT_EQ(Typed(
                       {}, {"towrsymb", "ilosc", "cenanet"},
-                      [kind](TGridList &, TTestHands &hands) {
-                          const QString end = kind == dkFaktura ? "Return" : "Shift_L"; // over the discount
+                      [&values](TGridList &, TTestHands &hands) {
                           hands.Key("alt+f").Wait(2000).Type("BLG-0001").Wait(500).Key("ctrl+t").Type("PLA-0001");
-                          hands.Wait(500).Key("ctrl+t").Key("Return").Wait(1000).Type("15").Key("Return").Type("435");
-                          hands.Key("Return").Key(end).Type("12").Key("Return").Type("412").Key("Return").Go();
+                          hands.Wait(500).Key("ctrl+t").Key("Return").Wait(1000);
+                          for (const QString &value : values)
+                              hands.Type(value).Key("Return");
+                          hands.Go();
                       },
                       kind),
-                  "BLG-0001 15 435 PLA-0001 12 412");
+                  expected);
+    }
+}
+
+/// Nobody but him knows whether his paper has prices beside the quantities. He is asked once.
+TEST_P(TPositionsHands, AFigureThatLooksLikeAPriceOrAQuantityIsAskedAbout)
+{
+    const struct
+    {
+        const char *Answer;
+        QStringList Typed;
+        const char *Expected;
+    } cases[]{{"&Tak", {"50", "5,9", "", "120", "11", ""}, "50 5.9 120 11 1 32.4"},
+              {"&Nie", {"50", "6", "12"}, "50 5.54 6 10.67 12 32.4"}};
+    for (const auto &one : cases) {
+        SCOPED_TRACE(one.Answer);
+        Person.Expect([&](QDialog &question) { TTestUser::Press(question, one.Answer); });
+        EXPECT_EQ(Typed({"BLG-0001", "PLA-0001", "BLA-0001"}, {"ilosc", "cenanet"},
+                        [&](TGridList &, TTestHands &hands) {
+                            for (int value = 0; value < one.Typed.size(); ++value)
+                                hands.Type(one.Typed[value]).Key("Return").Wait(value == 1 ? 1500 : 0);
+                            hands.Go();
+                        }),
+                  one.Expected);
+    }
 }
 
 TEST_P(TPositionsHands, AFigureTakenBackAtTheEndIsNamed)
