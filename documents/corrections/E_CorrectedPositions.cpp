@@ -13,6 +13,7 @@
 #include "masterdata/prices/C_SeenPrices.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TypedRow.h"
 #include "shell/places/SysIds.h"
 
 TECorrectedPositions::TECorrectedPositions(const QString &name, const QString &title, TShlOperacje &changes,
@@ -130,6 +131,7 @@ bool TECorrectedPositions::CloseQuery()
 {
     if (!View()->TakeOver())
         return false;
+    TellGivenUp(GL());
     FPositions.PostIfEditing();
     return true;
 }

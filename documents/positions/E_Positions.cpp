@@ -44,6 +44,7 @@
 #include "platform/data/HiddenRows.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TypedRow.h"
 
 static const TSetting<bool> LimitOnRWNeedsRight("", "PrzekroczIlosciZeZlecProdNaDokRW", false);
 
@@ -511,7 +512,7 @@ bool TEPositions::CloseQuery()
     FKeys->AskWhatIsMeant();
     if (!View()->TakeOver())
         return false;
-    FKeys->TellGivenUp();
+    TellGivenUp(GL());
     FKeys->FinishPosition();
     if (!DataSet()->IsEmpty())
         JudgePrice();

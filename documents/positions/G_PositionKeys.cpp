@@ -62,7 +62,6 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
         FHasOpened = FHasPairs = FIsPasted = false;
         FDoubts.clear();
         FBegun = {};
-        FGivenUp.clear();
         FIsBeside = !FGrid.indexAt(static_cast<QMouseEvent *>(event)->position().toPoint()).isValid();
         FGrid.PassesStruckOut = false;
     }
@@ -95,8 +94,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     const TBegunFigure half = UseOf(key) == kuModifier ? FBegun : std::exchange(FBegun, {});
     if (UseOf(key) == kuOther)
         TellLost();
-    if (UseOf(key) != kuModifier && (editor || key.key() != Qt::Key_Escape))
-        FGivenUp = key.key() == Qt::Key_Escape ? half.Text : QString();
+    NoteGivenUp(FGrid, key);
     if (UseOf(key) != kuModifier && std::exchange(FIsPasted, false) && IsPlainEnter(key) && !editor)
         return true; // a symbol that is pasted as a text needs it
     if (FGrid.BeginsBelow(key) || (!editor && GoesOnWith(half, key)))
@@ -201,12 +199,6 @@ void TPositionKeys::TellLost()
 {
     if (!FLost.isEmpty())
         TellUnplaced(FGrid, std::exchange(FLost, {}));
-}
-
-void TPositionKeys::TellGivenUp()
-{
-    if (!FGivenUp.isEmpty())
-        TellUnplaced(FGrid, std::exchange(FGivenUp, {}));
 }
 
 /// He has looked up something between two digits.

@@ -27,8 +27,6 @@ public:
     void NewPosition();
     /// Posts the position that is being typed, or drops it when it has no goods.
     void FinishPosition();
-    /// The window closes: a figure that Escape has taken back just before was meant to stay, and is named.
-    void TellGivenUp();
     /// To be run by whatever has put goods into the position.
     void GoToQuantity();
     /// The symbol typed next is no other name for this position.
@@ -78,7 +76,6 @@ private:
     bool FHasOpened = true; // and has pressed no key but Enter since
     TBegunFigure FBegun;
     QString FLost;                   // typed for what can't be changed any more
-    QString FGivenUp;                // by Escape, and no other key has followed
     bool FIsPasted = false;          // goods, from a list of them
     bool FHasPairs = false;          // several goods wait: on paper each has its quantity and price
     QString FEnd;                    // the column with which each of them ends there, once he has said so

@@ -11,6 +11,7 @@
 #include "framework/props/JClasses.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TDataSetModel.h"
+#include "platform/forms/TypedRow.h"
 
 TEDBChoice::TEDBChoice(const QString &caption, TPersistentDataSetShell &shell)
     : TFormDialog(caption), FShell(shell), FGrid(new TFGridList)
@@ -81,7 +82,7 @@ void TEDBChoice::OfferDelete()
 bool TEDBChoice::CanAccept()
 {
     if (FGrid->GL()->Options().testFlag(dgEditing))
-        FShell.PostIfEditing();
+        TellGivenUp(*FGrid->GL()), FShell.PostIfEditing();
     else if (!FCheckMode && !FGrid->HasData() && FShell.GetDataSet()->HidesRows())
         return false; // the list says why there is nothing to choose
     if (!FNeedsTick || !FShell.CheckedRows().isEmpty())

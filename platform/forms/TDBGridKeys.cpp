@@ -9,15 +9,35 @@
 #include "TCellDelegate.h"
 #include "TDBGridMT.h"
 #include "TFormView.h"
+#include "TSwiftHands.h"
 #include "TTitleHeader.h"
 #include "TViewSearch.h"
 #include "TypedRow.h"
+
+static const char GivenUp[] = "givenUp";
+
+void NoteGivenUp(QWidget &table, const QKeyEvent &key)
+{
+    if (UseOf(key) != kuModifier && key.key() != Qt::Key_Escape && !IsCommand(key.key(), key.modifiers()))
+        table.setProperty(GivenUp, {});
+}
+
+void TellGivenUp(QWidget &table)
+{
+    if (const QString figure = table.property(GivenUp).toString(); !figure.isEmpty())
+        TellUnplaced(table, figure);
+    table.setProperty(GivenUp, {});
+}
 
 bool TDBGridMT::event(QEvent *event)
 {
     if (event->type() == QEvent::ShortcutOverride && IsPlainEnter(*static_cast<QKeyEvent *>(event)))
         FTicked = {}; // it opens what is highlighted
-    return (!IsRowSelect() && FRefusal.Stops(*this, *event)) || QTableView::event(event);
+    if (IsRowSelect() || !FRefusal.Stops(*this, *event))
+        return QTableView::event(event);
+    if (event->type() == QEvent::KeyPress && UseOf(*static_cast<QKeyEvent *>(event)) == kuText)
+        FTypedCell = QModelIndex(); // he has typed another value since
+    return true;
 }
 
 static TFormView *CardAround(const QWidget &table)
@@ -72,8 +92,16 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         FTicked = {};
     if (event->key() != Qt::Key_Escape)
         FGivenUp.invalidate();
+    NoteGivenUp(*this, *event);
     if (BeginsBelow(*event))
         return event->accept();
+    // As from the row below, where there is one, he comes back to the figure that he has just typed.
+    if (event->key() == Qt::Key_Up && !event->modifiers() && FEnded.isValid() && FEnded == currentIndex() &&
+        FTypedCell == FEnded) {
+        FTypedCell = QModelIndex();
+        FRefusal.End();
+        return event->accept();
+    }
     const bool isAlong = event->key() == Qt::Key_Right && BegunColumn() >= 0; // the rows, as by Tab
     if (!isAlong && QList<int>{Qt::Key_Left, Qt::Key_Right, Qt::Key_Home, Qt::Key_End}.contains(event->key()))
         TypeDown(); // up and down he goes to a row
@@ -172,6 +200,7 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     FOpens = false;
     FTicked = {};
     FTabbed = FBesideNew = QModelIndex();
+    setProperty(GivenUp, {});
     const bool isOwn = IsHalfTyped() && !IsNewAndEmpty(DataSet()) && FOwnRow == DataSet()->Bookmark();
     if (const bool goesOn = FLeft.isValid() && (isHere || mends) && !IsHalfTyped(); isBack || !goesOn) {
         const bool leaves = (mends && goesAlong) || (isOwn && line.row() != currentIndex().row());
@@ -527,6 +556,9 @@ bool TDBGridMT::GiveUpTyping()
 
 void TDBGridMT::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint)
 {
+    const auto *const line = qobject_cast<const QLineEdit *>(editor);
+    const bool isGivenUp = hint == QAbstractItemDelegate::RevertModelCache && line && line->isModified();
+    setProperty(GivenUp, isGivenUp ? line->text().trimmed() : QString());
     const QString row = DataSet() ? DataSet()->Bookmark() : QString(); // from which it may lead on
     const QModelIndex cell = std::exchange(FEdited, {});
     const bool isTyped = hint != QAbstractItemDelegate::RevertModelCache && FCells->HasTyped();

@@ -140,6 +140,21 @@ TEST_F(TEDBChoiceTest, LetsOnlyTheNamedColumnsBeFilledIn)
     EXPECT_TRUE(Contractors["kredyt"]->ReadOnly());
 }
 
+/// Who ends his lists by Escape believes that he has typed it.
+TEST_F(TEDBChoiceTest, AFigureTakenBackBeforeItIsAcceptedIsNamed)
+{
+    const TShownMain main;
+    User.Expect([](QDialog &dialog) {
+        auto &table = *dialog.findChild<TGridList *>();
+        table.FocusFieldColumn("kredyt");
+        TTestUser::Type(table, "24");
+        TTestUser::Key(*table.indexWidget(table.currentIndex()), Qt::Key_Escape);
+        TTestUser::Key(dialog, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_TRUE(EDBChoiceExecuteEditable("Ustal kredyt", Contractors, "KREDYT"));
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 24"));
+}
+
 TEST_F(TEDBChoiceTest, AValueThatIsRefusedKeepsItOpen)
 {
     Contractors["nazwa"]->SetRequired(true);

@@ -188,6 +188,16 @@ TEST_P(TTableHands, TheEndOfAColumnIsNoWayOut)
     EXPECT_EQ(Column("ilosc"), "1230 1230 14 6") << "but for a cell without a value";
 }
 
+/// As above it, where Enter has led on.
+TEST_P(TTableHands, UpBehindTheLastRowLeadsBackToTheFigureJustTyped)
+{
+    Grid.DisableDownKeyAppend = true;
+    Click("ilosc", 3).Type("45").Key("Return").Type("7").Key("Return").Key("Up").Type("70").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 1230 45 70");
+    Hands.Key("Up").Key("Up").Type("46").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 1230 46 70") << "and from there on up";
+}
+
 TEST_P(TTableHands, WhatFollowsARefusedValueIsForOtherCells)
 {
     Click("ilosc", 1).Type("1:30").Key("Return").Wait(200); // the longest pause is as long as a look
