@@ -149,10 +149,13 @@ bool TDBPlacesSprzedaz::EditStored(const QVariant &key, TOpenMode mode)
     return sale.GetDocObject().ActivateByState(mode, key) && EditDocument(sale);
 }
 
-/// What she had begun when her program died waits for her.
+/// What she had begun when her program died waits for her. Who has begun another one instead is asked when she comes
+/// again.
 static bool ChooseAbandoned(QString &document)
 {
-    const QStringList abandoned = TDOpngE::AbandonedDocuments();
+    static QStringList putOff;
+    QStringList abandoned = TDOpngE::AbandonedDocuments();
+    abandoned.removeIf([](const QString &guid) { return putOff.contains(guid); });
     if (abandoned.isEmpty())
         return true;
     QStringList choices;
@@ -166,6 +169,8 @@ static bool ChooseAbandoned(QString &document)
     if (chosen == abandoned.size() + 1)
         for (const QString &guid : abandoned)
             TShellOpngE::Let("Clear", guid, {}, "1");
+    if (chosen == abandoned.size())
+        putOff += abandoned;
     document = abandoned.value(chosen);
     return chosen >= 0;
 }

@@ -102,3 +102,22 @@ TEST_F(SurvivingDesk, FinishesWhatADeadProgramHadBegun)
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM _ng_e_rec"), 0);
     ExpectBooksInOrder();
 }
+
+TEST_F(OfficeDesk, AsksOnceAboutWhatIsPutOff)
+{
+    TDOpngE begun;
+    ASSERT_TRUE(begun.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));
+    begun.AddPosition(NewGoods("BLACHA-0"), 2, 5);
+    SqlWork->ExecSQL("DO RELEASE_ALL_LOCKS()"); // as the server does when the program has died
+    Person.Expect([](QDialog &question) {
+        for (const Qt::Key key : {Qt::Key_Down, Qt::Key_Down, Qt::Key_Return}) // to begin a new one
+            TTestUser::Key(question, key);
+    });
+    for (int time = 0; time < 2; ++time) {
+        Person.Expect([](QDialog &wizard) {
+            EXPECT_EQ(wizard.windowTitle(), "Wybór operacji");
+            TTestUser::Press(wizard, "Anuluj");
+        });
+        PressNew();
+    }
+}
