@@ -443,6 +443,14 @@ static bool IsClickBeside(const QWidget &modal, const void *message)
            !QApplication::activePopupWidget() && click->Window != modal.effectiveWinId();
 }
 
+/// The desktop has put the main window above the card that waits behind this one: it would seem to be closed.
+static void RaiseWithItsCards(QWindow &window)
+{
+    if (QWindow *const below = window.transientParent(); below && below->transientParent())
+        RaiseWithItsCards(*below);
+    window.raise();
+}
+
 /// Where there is no row, title, button or field that he could have meant.
 static bool IsSlip()
 {
@@ -468,6 +476,7 @@ bool TSwiftHands::nativeEventFilter(const QByteArray &type, void *message, qintp
     if (type == "xcb_generic_event_t" && modal && IsClickBeside(*modal, message)) {
         FBeside.start();
         FGoesOnBeside = false;
+        QTimer::singleShot(0, modal, [modal] { RaiseWithItsCards(*modal->windowHandle()); });
         // It may not have closed, as he believes. Within a value he goes on with it only behind a slip of the mouse.
         if (!IsQuestion(*modal) && !(IsWithinValue(*modal) && IsSlip()))
             QTimer::singleShot(0, modal, [modal] { HoldTypingIn(*modal, true); });

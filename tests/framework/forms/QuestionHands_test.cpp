@@ -6,6 +6,7 @@
 
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "framework/forms/TMessageDialog.h"
+#include "framework/forms/TPersistForm.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TypedWork.h"
 #include "support/TTestHands.h"
@@ -106,6 +107,28 @@ TEST_P(TQuestionHands, WhatIsTypedBeforeARemarkIsReadGoesOnBehindIt)
     customer.setFocus();
     TTestHands(GetParam()).Key("Return").Key("Return").Type("SRU").Wait(2000).Key("Return").Wait(300).Go();
     EXPECT_EQ(goods.text(), "") << "he may have passed it";
+}
+
+/// The card stays in sight, and nobody believes that it was saved.
+TEST(QuestionHands, AClickOnTheListBelowLeavesTheCardAboveIt)
+{
+    QWidget list;
+    list.resize(1500, 900);
+    TTestUser::TurnTo(list);
+    TPersistForm card("Karta"), positions("Pozycje");
+    auto *const tick = new QCheckBox("Tymczasowa");
+    card.setCentralWidget(tick);
+    Later(&card, [&] {
+        Later(&positions, [&] {
+            TTestHands(500).Click(list, {5, 5}).Go();
+            positions.close();
+        });
+        positions.ShowModal();
+        TTestHands(500).Wait(500).Click(*tick, {10, tick->height() / 2}).Go();
+        EXPECT_TRUE(tick->isChecked());
+        card.close();
+    });
+    card.ShowModal();
 }
 
 /// The first time he has to read it.
