@@ -61,19 +61,23 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::MouseButtonPress && watched == FGrid.viewport()) {
         FHasOpened = FHasPairs = FIsPasted = false;
         FDoubts.clear();
-        FBegun = {};
         FIsBeside = !FGrid.indexAt(static_cast<QMouseEvent *>(event)->position().toPoint()).isValid();
         FGrid.PassesStruckOut = false;
     }
+    if (event->type() == QEvent::MouseButtonPress && FGrid.isAncestorOf(qobject_cast<QWidget *>(watched)))
+        FBegun = {}; // he chooses himself what he replaces
     if (event->type() != QEvent::KeyPress && event->type() != QEvent::ShortcutOverride)
         return false;
     QWidget *const focus = FGrid.window()->focusWidget();
     const bool isInCell = FGrid.viewport()->isAncestorOf(focus); // the filter row is typed in for itself
     if (event->type() == QEvent::ShortcutOverride) {
-        if (watched == focus && isInCell && FGrid.DataSet())
-            FBegun = {TypedIn(focus), FGrid.CurrentColumnIndex(), Rows().RecNo()};
-        FIsPasted |= watched == &FGrid && static_cast<QKeyEvent *>(event)->matches(QKeySequence::Paste) &&
-                     HoldsRows(QApplication::clipboard()->mimeData());
+        const auto &key = *static_cast<QKeyEvent *>(event);
+        const bool isCommand = UseOf(key) == kuOther || key.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
+        if (watched == focus && isInCell && FGrid.DataSet() && isCommand && UseOf(key) != kuModifier)
+            FBegun = {TypedIn(focus), FGrid.CurrentColumnIndex(), Rows().RecNo(),
+                      key.modifiers().testFlag(Qt::ControlModifier)};
+        FIsPasted |=
+            watched == &FGrid && key.matches(QKeySequence::Paste) && HoldsRows(QApplication::clipboard()->mimeData());
         return false;
     }
     if (watched != focus || (focus != &FGrid && !isInCell) || FGrid.ReadOnly() || !FGrid.DataSet() ||
@@ -97,7 +101,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     NoteGivenUp(FGrid, key);
     if (UseOf(key) != kuModifier && std::exchange(FIsPasted, false) && IsPlainEnter(key) && !editor)
         return true; // a symbol that is pasted as a text needs it
-    if (FGrid.BeginsBelow(key) || (!editor && GoesOnWith(half, key)))
+    if (FGrid.BeginsBelow(key) || GoesOnWith(half, key, editor))
         return true;
     FGrid.PassesStruckOut |= editor || IsPlainEnter(key);
     const QKeyCombination pressed = key.keyCombination();
@@ -201,9 +205,15 @@ void TPositionKeys::TellLost()
         TellUnplaced(FGrid, std::exchange(FLost, {}));
 }
 
-/// He has looked up something between two digits.
-bool TPositionKeys::GoesOnWith(const TBegunFigure &begun, QKeyEvent &key)
+/// He has looked up something between two digits, or has given another command: that has taken the first one over, and
+/// the cell may be open with it.
+bool TPositionKeys::GoesOnWith(const TBegunFigure &begun, QKeyEvent &key, const QWidget *editor)
 {
+    const auto *const open = qobject_cast<const QLineEdit *>(editor);
+    QVariant taken = begun.Text;
+    if (editor && (begun.IsSaved || !open || open->selectedText() != open->text() || !ConvertValue(taken, ftFMTBcd) ||
+                   ToDecimal(taken) != Rows()[FGrid.GetCurrentFieldName()]->AsDecimal()))
+        return false;
     if (begun.Text.isEmpty() || UseOf(key) != kuText || !key.text().front().isDigit() || Rows().RecNo() != begun.Row ||
         FGrid.CurrentColumnIndex() != begun.Column || !HoldsNumbers(*FGrid.Model(), begun.Column))
         return false;
@@ -214,7 +224,8 @@ bool TPositionKeys::GoesOnWith(const TBegunFigure &begun, QKeyEvent &key)
 /// Into the current cell, which stays open.
 QLineEdit *TPositionKeys::TypeIn(const QString &text)
 {
-    static_cast<QAbstractItemView &>(FGrid).edit(FGrid.currentIndex());
+    if (!FGrid.indexWidget(FGrid.currentIndex()))
+        static_cast<QAbstractItemView &>(FGrid).edit(FGrid.currentIndex());
     auto *const line = qobject_cast<QLineEdit *>(FGrid.indexWidget(FGrid.currentIndex()));
     if (line) {
         line->selectAll();

@@ -46,16 +46,17 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
-    /// As it stood in its cell at the last key.
+    /// As it stood in its cell before the last command.
     struct TBegunFigure
     {
         QString Text;
         int Column = -1, Row = -1;
+        bool IsSaved = false; // by that command, perhaps
     };
 
     TDataSet &Rows() const;
     void TellLost();
-    bool GoesOnWith(const TBegunFigure &begun, QKeyEvent &key);
+    bool GoesOnWith(const TBegunFigure &begun, QKeyEvent &key, const QWidget *editor);
     bool IsIn(const QString &column) const;
     QLineEdit *TypeIn(const QString &text);
     bool Pressed(QKeyEvent &key, QWidget *editor);

@@ -776,13 +776,17 @@ TEST_P(TPositionsHands, AFigureTakenBackAtTheEndIsNamed)
     EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 200"));
 }
 
-TEST_P(TPositionsHands, WhoLooksUpTheTurnoverGoesOnWithHisFigure)
+TEST_P(TPositionsHands, WhoGivesACommandWithinAFigureGoesOnWithIt)
 {
-    const std::string typed = Typed({"BLG-0001"}, {"ilosc"}, [](TGridList &table, TTestHands &hands) {
-        hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("4").Key("F7").Wait(1000).Key("Escape");
-        hands.Wait(500).Type("8").Key("Return").Go();
-    });
-    EXPECT_EQ(typed, "48");
+    for (const auto &[command, back] : {std::pair("F7", "Escape"), {"F11", "Shift_L"}, {"shift+F8", "Return"}}) {
+        if (command == QByteArray("shift+F8"))
+            Person.Expect([](QDialog &window) { EXPECT_SOON(!window.isVisible()); }); // the hands go on in it
+        const std::string typed = Typed({"BLG-0001"}, {"ilosc"}, [&](TGridList &table, TTestHands &hands) {
+            hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("4").Key(command).Wait(1000).Key(back);
+            hands.Wait(500).Type("8").Key("Return").Go();
+        });
+        EXPECT_EQ(typed, "48") << command;
+    }
 }
 
 /// As a symbol pasted as a text needs it.
