@@ -205,17 +205,18 @@ void TPositionKeys::TellLost()
         TellUnplaced(FGrid, std::exchange(FLost, {}));
 }
 
-/// He has looked up something between two digits, or has given another command: that has taken the first one over, and
-/// the cell may be open with it.
+/// He has looked up something between two digits. Where that has only taken over a quantity its cell is still open; a
+/// price that was looked up there gives way to the next one.
 bool TPositionKeys::GoesOnWith(const TBegunFigure &begun, QKeyEvent &key, const QWidget *editor)
 {
-    const auto *const open = qobject_cast<const QLineEdit *>(editor);
-    QVariant taken = begun.Text;
-    if (editor && (begun.IsSaved || !open || open->selectedText() != open->text() || !ConvertValue(taken, ftFMTBcd) ||
-                   ToDecimal(taken) != Rows()[FGrid.GetCurrentFieldName()]->AsDecimal()))
-        return false;
     if (begun.Text.isEmpty() || UseOf(key) != kuText || !key.text().front().isDigit() || Rows().RecNo() != begun.Row ||
         FGrid.CurrentColumnIndex() != begun.Column || !HoldsNumbers(*FGrid.Model(), begun.Column))
+        return false;
+    const auto *const open = qobject_cast<const QLineEdit *>(editor);
+    QVariant taken = begun.Text;
+    const bool isTakenOver = open && open->selectedText() == open->text() && ConvertValue(taken, ftFMTBcd) &&
+                             ToDecimal(taken) == Rows()[FGrid.GetCurrentFieldName()]->AsDecimal();
+    if (editor && (!isTakenOver || begun.IsSaved || !(IsIn("ilosc") || IsIn("iloscjest"))))
         return false;
     QLineEdit *const line = TypeIn(begun.Text);
     return line && QCoreApplication::sendEvent(line, &key);
