@@ -180,6 +180,14 @@ void TEOppoE::Paint(TCellParams &cell) const
 
 // Rows
 
+bool TEOppoE::ConfirmDeletion() const
+{
+    return GL().SelectedCount() > 1 || !Shell()->CheckedRows().isEmpty() || // which are asked about all at once
+           DBScreenApp->AskYesNo(QString("Czy chcesz usunąć pozycję %1?\n\n%2 %3")
+                                     .arg(QString::number(DataSet()->RecNo()), FPosition.Value("towrsymb"),
+                                          FPosition.Value("towrnazwa")));
+}
+
 void TEOppoE::DeletePosition()
 {
     DataSetCancelIfEditing(DataSet());

@@ -25,6 +25,7 @@ protected:
     void FollowPosts() override;
     void LockColumns() override;
     void Paint(TCellParams &cell) const override;
+    bool ConfirmDeletion() const override;
     void DeletePosition() override;
     void DeleteZeroPositions() override;
     void CheckDeficit() override;

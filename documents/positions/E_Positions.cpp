@@ -491,8 +491,9 @@ void TEPositions::DoDelete()
     TDataSet &rows = *DataSet();
     if (rows.State() == dsInsert)
         return rows.Cancel();
-    if (GL().Search().IsLost())
-        return; // nobody means the row at which the search for another one ended
+    // Nobody means the row at which the search for another one ended.
+    if (GL().Search().IsLost() || !ConfirmDeletion())
+        return;
     const bool isLast = !GL().RowBeside(GL().currentIndex(), 1).isValid();
     const int count = rows.RecordCount();
     Tables().first()->DeleteMarked([this] { DeletePosition(); });

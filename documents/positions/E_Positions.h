@@ -26,6 +26,8 @@ protected:
 
     /// Deletes the current position.
     virtual void DeletePosition() = 0;
+    /// Where nothing is left of a single one he is asked, as in other tables.
+    virtual bool ConfirmDeletion() const { return true; }
     virtual void DeleteZeroPositions() = 0;
     /// Whether there is stock for all.
     virtual void CheckDeficit() = 0;

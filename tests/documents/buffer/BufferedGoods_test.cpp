@@ -62,6 +62,29 @@ TEST_F(BufferedGoods, AreCountedInTheirAuxiliaryUnitToo)
     purchase.Close();
 }
 
+/// Nothing brings it back.
+TEST_F(BufferedGoods, OneIsAskedAboutAPositionThatIsDeleted)
+{
+    TDOpngE purchase;
+    ASSERT_TRUE(Begin(purchase, dkPZ, 0, 1));
+    for (const char *const symbol : {"USUN-1", "USUN-2"})
+        purchase.AddPosition(NewGoods(symbol), 7, 100);
+    purchase.Positions.First();
+    const TTestClerk::Next<TEOppoE> typing([&](TEOppoE &window) {
+        for (const char *const answer : {"&Nie", "&Tak"}) {
+            Person.Expect([answer](QDialog &question) {
+                EXPECT_TRUE(TTestUser::Sees(question, "Czy chcesz usunąć pozycję 1?"));
+                TTestUser::Press(question, answer);
+            });
+            TTestUser::Key(window, Qt::Key_Delete, Qt::ControlModifier);
+            EXPECT_EQ(purchase.Positions.GetDataSet()->RecordCount(), answer == QByteArray("&Nie") ? 2 : 1);
+        }
+        TTestCard::Save(window);
+    });
+    ShowOppoE(purchase, {});
+    purchase.Close();
+}
+
 TEST_F(BufferedGoods, EachDeliveryIsSoldAtTheAgreedPrice)
 {
     const QString goods = Bought("DOSTAWY", 4);
