@@ -246,13 +246,12 @@ bool TPositionKeys::IsMeantThere(const QString &column, const QString &text)
     const bool isLed = isQuantity ? FGrid.TypedDown().Rows > 1 && !FGrid.IsHalfTyped() : FHasPairs;
     if (!isLed || !beside.isValid() || !price.startsWith(u"cena") || !IsStop(FGrid.ColumnIndexOfField(price), price))
         return true;
-    const TDecimal typed = NumberTypedInto(*Rows()[column], text);
-    const auto isNear = [&](const QModelIndex &row, const QString &figure) {
-        const QVariant usual = Rows().ValueAt(FGrid.Model()->PlaceOf(row), Rows()[figure]);
-        return (typed - ToDecimal(usual).value_or(0)).Abs() * 3 <= ToDecimal(usual).value_or(0);
+    const TDecimal typed = NumberTypedInto(*Rows()[column], text), usual = Rows()[column]->AsDecimal();
+    const auto isNear = [&typed](const TDecimal &other) { return (typed - other).Abs() * 3 <= other; };
+    const auto isPriceOf = [&](const QModelIndex &row) {
+        return isNear(ToDecimal(Rows().ValueAt(FGrid.Model()->PlaceOf(row), Rows()[price])).value_or(0));
     };
-    const bool isMissing = !isDiscount && Rows()[column]->AsDecimal() == 0;
-    if (isMissing || isNear(here, column) || (isQuantity && !isNear(beside, price)))
+    if (isDiscount ? typed == usual : usual == 0 || isNear(usual) || (isQuantity && !isPriceOf(beside)))
         return true;
     FDoubtful = here;
     FDoubtfulText = text;
