@@ -114,8 +114,10 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     const bool isBlind = FPassed.isValid() && !FPassed.hasExpired(look) && !editor;
     FPassed.invalidate();
     FHasOpened &= UseOf(key) == kuModifier || IsPlainEnter(key);
-    if (UseOf(key) == kuOther && !IsPlainEnter(key) && !ChangesText(key) && key.key() != Qt::Key_Escape)
-        FDoubts.clear(); // he goes himself
+    const auto done = qScopeGuard([this, &key] { // with the cell that he leaves
+        if (UseOf(key) == kuOther && !IsPlainEnter(key) && !ChangesText(key) && key.key() != Qt::Key_Escape)
+            FDoubts.clear(); // he goes himself
+    });
     if (isBlind && UseOf(key) == kuText && key.text().front().isDigit()) {
         FGrid.HoldTyping("Wskaż komórkę, którą trzeba poprawić.");
         return FGrid.Holds(key);
@@ -178,7 +180,8 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
         if (down || (IsPlainEnter(key) && isEnd) || !Step(1, isCounted)) {
             NextPosition(toMend);
             const TField *const first = FGrid.Model()->FieldAt(begun);
-            if (!down && (!typesDown || isTabbed || byTab) && Rows().State() != dsInsert) // he goes along the rows
+            if ((!down || FHasPairs) && (!typesDown || isTabbed || byTab) &&
+                Rows().State() != dsInsert) // he goes along the rows
                 first && (!isTabbed || first->FieldName().compare(u"towrsymb", Qt::CaseInsensitive) != 0)
                     ? FGrid.FocusFieldColumn(first->FieldName())
                     : GoToQuantity();
@@ -286,7 +289,11 @@ bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
     if (isOfAbove)
         FGrid.EnterAlong(FGrid.ColumnIndexOfField("ilosc")); // where the next position begins, too
     QLineEdit *const line = TypeIn(FDoubtfulText);
-    return line && (!onward || QCoreApplication::sendEvent(line, onward));
+    if (!line) // nobody can change that one
+        TellUnplaced(FGrid, FDoubtfulText);
+    else if (onward)
+        QCoreApplication::sendEvent(line, onward);
+    return true;
 }
 
 bool TPositionKeys::TakeCell()

@@ -751,15 +751,17 @@ TEST_P(TPositionsHands, AFigureThatLooksLikeAPriceOrAQuantityIsAskedAbout)
         const char *Answer;
         QStringList Typed;
         const char *Expected;
-    } cases[]{{"&Tak", {"50", "5,9", "", "120", "11", ""}, "50 5.9 120 11 1 32.4"},
+    } cases[]{{"&Tak", {"50", "5,9", "", "120", "11|", "2"}, "50 5.9 120 11 2 32.4"},
               {"&Nie", {"50", "6", "12"}, "50 5.54 6 10.67 12 32.4"}};
     for (const auto &one : cases) {
         SCOPED_TRACE(one.Answer);
         Person.Expect([&](QDialog &question) { TTestUser::Press(question, one.Answer); });
         EXPECT_EQ(Typed({"BLG-0001", "PLA-0001", "BLA-0001"}, {"ilosc", "cenanet"},
                         [&](TGridList &, TTestHands &hands) {
-                            for (int value = 0; value < one.Typed.size(); ++value)
-                                hands.Type(one.Typed[value]).Key("Return").Wait(value == 1 ? 1500 : 0);
+                            for (const QString &value : one.Typed)
+                                hands.Type(value.section('|', 0, 0))
+                                    .Key(value.contains('|') ? "Down" : "Return")
+                                    .Wait(value == one.Typed[1] ? 1500 : 0);
                             hands.Go();
                         }),
                   one.Expected);
