@@ -28,6 +28,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/forms/SidePanels.h"
+#include "framework/forms/TMessageDialog.h"
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TGridSearch.h"
 #include "framework/props/IUser.h"
@@ -462,7 +463,7 @@ void TEPositions::PositionPosted()
 void TEPositions::JudgePrice()
 {
     if (std::exchange(FPriceChanged, false) && (*DataSet())["ilosc"]->AsDecimal() != 0)
-        DBScreenApp->ShowWarning(CheckPositionsPriceFloor(*DataSet(), Kind().Kind, false));
+        ShowRemark(CheckPositionsPriceFloor(*DataSet(), Kind().Kind, false), mkWarning);
 }
 
 // Rows

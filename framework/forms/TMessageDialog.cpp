@@ -226,12 +226,12 @@ void TMessageDialog::done(int result)
     QTimer::singleShot(0, below, [below] { HoldTypingIn(*below); });
 }
 
-void ShowRemark(const QString &text)
+void ShowRemark(const QString &text, TMessageKind kind)
 {
     if (text.isEmpty())
         return;
-    TSaveScope::AfterEnd([text] {
-        TMessageDialog remark(text, {}, mkInfo);
+    TSaveScope::AfterEnd([=] {
+        TMessageDialog remark(text, {}, kind);
         remark.setProperty("remark", true);
         remark.Ask();
     });

@@ -52,7 +52,7 @@ private:
 };
 
 /// What somebody should know who goes on typing: that waits, and goes to the window below once he has read it.
-void ShowRemark(const QString &text);
+void ShowRemark(const QString &text, TMessageKind kind = mkInfo);
 
 /// Title of messages: that of the window they belong to, else the program's.
 QString ScreenMessageCaption();

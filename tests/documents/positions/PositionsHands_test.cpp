@@ -820,15 +820,20 @@ TEST_P(TPositionsHands, APriceIsJudgedOnceItHasBeenTyped)
         TTestHands hands(GetParam());
         hands.Type("BLG-0001").Key("Return").Type("7").Key("Return").Type("910").Key("Return").Key("Return");
         hands.Type("PLA-0001").Key("Return").Type("2").Key("Down").Go();
-        Person.Expect([](QDialog &warning) { TTestUser::Press(warning, "OK"); });
-        hands.Type("BLG-0001").Key("Return").Type("3").Key("Return").Type("890").Key("Down").Wait(500).Go();
+        Person.Expect([](QDialog &warning) {
+            EXPECT_TRUE(QTest::qWaitFor([shown = QPointer(&warning)] { return !shown || !shown->isVisible(); }));
+        });
+        hands.Type("BLG-0001").Key("Return").Type("3").Key("Return").Type("890").Key("Down");
+        hands.Type("SRU-0005").Key("Return").Type("4").Wait(2500).Key("Return").Wait(500).Go(); // he looks up
         TTestCard::Save(positions);
     });
     ShowOppoE(sale, [] {});
     QStringList typed;
-    ReadEachRow(*sale.Positions.GetDataSet(),
-                [&] { typed += sale.Positions["cenanet"]->AsDecimal().Trimmed().ToString(); });
-    EXPECT_EQ(typed.first(1).join(' ') + ' ' + typed.last(), "910 890");
+    ReadEachRow(*sale.Positions.GetDataSet(), [&] {
+        for (const char *const column : {"ilosc", "cenanet"})
+            typed += sale.Positions[column]->AsDecimal().Trimmed().ToString();
+    });
+    EXPECT_EQ(typed.mid(0, 2) + typed.mid(4, 3), QStringList({"7", "910", "3", "890", "4"}));
 }
 
 TEST_P(TPositionsHands, WhatIsTypedForADeliveryThatWasIssuedFromIsNamed)
