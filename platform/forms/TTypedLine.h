@@ -46,6 +46,8 @@ public:
     const QString &Typed() const { return FTyped; }
     /// The next letter belongs to the same word.
     bool GoesOn() const { return FPause.isValid() && !FPause.hasExpired(QApplication::keyboardInputInterval()); }
+    /// The next letter begins another one.
+    void End() { FPause.invalidate(); }
     /// The line that was chosen before he began.
     int BegunAt() const { return FBegunAt; }
 

@@ -3,6 +3,7 @@
 #include <QAbstractItemView>
 #include <QToolTip>
 
+#include "TFieldNote.h"
 #include "TFormView.h"
 #include "TTypedLine.h"
 
@@ -27,6 +28,8 @@ public:
     {
         const bool isMissed = std::exchange(FMissed, false);
         isMissed ? TellMissed() : SetMissed(false);
+        if (isMissed)
+            EndWord();
         return isMissed;
     }
 
@@ -45,12 +48,23 @@ public:
     }
 
 protected:
+    /// Words that aren't there. One alone was a slip that he has mended; several are what he had on his paper.
+    void hideEvent(QHideEvent *event) override
+    {
+        if (FMissed)
+            EndWord();
+        if (const QStringList lost = std::exchange(FLost, {}); lost.size() > 1)
+            TellUnplaced(*this, lost.join(QStringLiteral("; ")));
+        TView::hideEvent(event);
+    }
     void keyPressEvent(QKeyEvent *event) override
     {
         if (IsPlainEnter(*event) && RefusesEnter())
             return;
         if (FMissed && FTyping.GoesOn() && event->text() == QLatin1String(" "))
             return keyboardSearch(event->text()); // within a text that was meant for another window
+        if (FMissed && UseOf(*event) == kuOther)
+            EndWord();
         if (UseOf(*event) != kuModifier)
             SetMissed(false);
         TView::keyPressEvent(event);
@@ -73,6 +87,11 @@ protected:
     }
 
 private:
+    void EndWord()
+    {
+        FLost += Typed();
+        FTyping.End();
+    }
     void TellMissed()
     {
         const QPoint below = this->visualRect(this->currentIndex()).bottomLeft();
@@ -81,4 +100,5 @@ private:
 
     TTypedLine FTyping;
     bool FMissed = false; // nothing begins with what was typed
+    QStringList FLost;
 };

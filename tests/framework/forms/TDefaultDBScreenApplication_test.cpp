@@ -202,6 +202,20 @@ TEST_F(TDefaultDBScreenApplicationTest, AMonthIsFoundUnderAnyDateFormat)
     QLocale::setDefault(polish);
 }
 
+TEST_F(TDefaultDBScreenApplicationTest, WordsThatNoChoiceHasAreNamed)
+{
+    const TShownMain main;
+    User.Expect([](QDialog &dialog) {
+        for (const char *const value : {"303", "ENEA"}) {
+            TTestUser::Type(dialog, value);
+            TTestUser::Key(dialog, Qt::Key_Return);
+        }
+        TTestUser::Press(dialog, "Anuluj");
+    });
+    EXPECT_EQ(Screen.ChooseRadio("Wybierz rachunek", {"Podstawowy", "Walutowy"}, -1), -1);
+    EXPECT_TRUE(TTestUser::Sees(main, "nie wpisano nigdzie: 303; ENEA"));
+}
+
 TEST_F(TDefaultDBScreenApplicationTest, ChoicesAreMadeByKeyboard)
 {
     const QStringList ways = {"&Pozostaw", "&Usuń rozliczenia", "&Korekta"};
