@@ -14,8 +14,7 @@
 #include "platform/data/Formats.h"
 #include "reports/print/TRAutoPresentRep.h"
 
-/// Where he has typed the last new one, whatever he has looked up or mended since. At first, and when the list leaves
-/// that desk out, where he is.
+/// Where he has typed the last new one. At first, and when the list leaves that desk out, where he is.
 TDesk TDBPlacesKasa::DeskOfNext()
 {
     if (!List().HasRecords())
@@ -27,7 +26,9 @@ TDesk TDBPlacesKasa::DeskOfNext()
     return List().Desk();
 }
 
-/// On the day of the document where the user is, else of the last new one, as long as that report is open.
+/// On the day of the document to which the user has gone himself, as long as that report is open. Whoever has looked
+/// something up, or mended it, goes on where he has typed. Whoever has gone to a row of another desk may mean that, and
+/// has to say so.
 bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
 {
     const bool cash = FGroup == dgCash, hasCurrent = List().HasRecords();
@@ -38,7 +39,8 @@ bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
                  : "Nie posiadasz uprawnień do żadnego banku.\nTworzenie dokumentu zostało anulowane.");
         return false;
     }
-    if (!DKasaBank->ChooseDesk(desk, cash ? "Wybierz kasę" : "Wybierz rachunek bankowy"))
+    const bool isClear = !hasCurrent || List().Desk() == desk || List().KeyValue() == LookedUp;
+    if (!DKasaBank->ChooseDesk(desk, cash ? "Wybierz kasę" : "Wybierz rachunek bankowy", {}, isClear))
         return false;
     QStringList kinds = cash ? QStringList{"KP - wpłata do kasy", "KW - wypłata z kasy"}
                              : QStringList{"Wpływ na rachunek", "Wypłata z rachunku"};
@@ -53,8 +55,9 @@ bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
     const bool inRaport =
         hasCurrent && List().Desk().Number == desk.Number && List()["nrraportu"]->AsString() == raport.Number &&
         DocKinds(List()["rodzaj"]->AsInteger()).SettlementKind != seNone; // an opening balance, perhaps of a feast
-    const QDate day = inRaport                                    ? List()["datawystaw"]->AsDate()
+    const QDate day = inRaport && List().KeyValue() != LookedUp   ? List()["datawystaw"]->AsDate()
                       : desk == FTyped && FTypedDay >= raport.Day ? FTypedDay
+                      : inRaport                                  ? DKasaBank->LastDay(raport)
                                                                   : QDate::currentDate();
     document = std::make_unique<TINgPoCOMKasaBank>(raport);
     return document->NewPayment(kind == 0, {}, OpenDay(desk.Group, day));
@@ -77,6 +80,7 @@ bool TDBPlacesKasa::Edit(TINgPoCOMKasaBank &document)
         FTyped = document.Raport().Desk;
         FTypedDay = document["datawystaw"]->AsDate();
     }
+    LookedUp = document.KeyValue();
     if (saved && List().IsActive())
         List().LocateKey(document.KeyValue());
     return saved;

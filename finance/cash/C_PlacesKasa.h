@@ -11,6 +11,9 @@ public:
     {
     }
 
+    /// The document to which a search, its card or the list itself has led: nobody has gone there to type beside it.
+    QVariant LookedUp;
+
     bool HasCard() const override { return true; }
     /// A new one belongs to the open report of the desk that the user chooses.
     bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra = {}) override;

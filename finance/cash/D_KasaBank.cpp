@@ -18,6 +18,7 @@
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
@@ -436,7 +437,19 @@ QList<TDesk> TDKasaBank::AllowedDesks(TDocGroup group, std::optional<int> curren
     return desks;
 }
 
-bool TDKasaBank::ChooseDesk(TDesk &desk, const QString &caption, std::optional<int> currency)
+/// One of them that somebody names by an arrow or its letters: an Enter alone chooses none.
+static bool ChooseUnproposed(TClientDataSetBrowseShell &desks, const QString &caption)
+{
+    QStringList names;
+    ReadEachRow(*desks.GetDataSet(),
+                [&] { names += QString("%1 (%2)").arg(desks["nazwa"]->AsString(), desks["waluta"]->AsString()); });
+    const int chosen = DBScreenApp->ChooseRadio(caption, names, -1);
+    if (chosen >= 0)
+        desks.GetDataSet()->SetRecNo(chosen + 1);
+    return chosen >= 0;
+}
+
+bool TDKasaBank::ChooseDesk(TDesk &desk, const QString &caption, std::optional<int> currency, bool proposes)
 {
     const QList<TDesk> allowed = AllowedDesks(desk.Group, currency);
     if (allowed.isEmpty()) {
@@ -466,7 +479,7 @@ bool TDKasaBank::ChooseDesk(TDesk &desk, const QString &caption, std::optional<i
                             Col("waluta", "Waluta", 6)};
         rows.Reopen();
         rows.LocateKey(desk.Number);
-        if (!EDBChoiceExecute(caption, rows))
+        if (!(proposes ? EDBChoiceExecute(caption, rows) : ChooseUnproposed(rows, caption)))
             return false;
         desk.Number = rows["idn"]->AsInteger();
         return true;

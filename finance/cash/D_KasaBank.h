@@ -102,8 +102,9 @@ public:
 
     /// Where the user may take money or give it out; a currency leaves only desks that hold it.
     QList<TDesk> AllowedDesks(TDocGroup group, std::optional<int> currency = {});
-    /// The only one without a question. False when there is none, which the user is told, or he chose none.
-    bool ChooseDesk(TDesk &desk, const QString &caption, std::optional<int> currency = {});
+    /// The only one without a question. False when there is none, which the user is told, or he chose none. Where it
+    /// isn't clear which one he means, none is proposed.
+    bool ChooseDesk(TDesk &desk, const QString &caption, std::optional<int> currency = {}, bool proposes = true);
 
     /// One payment for these documents of one payer, whole or up to an amount, to be saved by whoever shows it; null
     /// when the user chose no desk.

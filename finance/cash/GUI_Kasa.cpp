@@ -8,6 +8,7 @@
 #include "framework/data/Columns.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
+#include "framework/grids/TGridSearch.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
@@ -30,6 +31,10 @@ public:
             if (DocKinds(FList["rodzaj"]->AsInteger()).SettlementKind == seNone) // an opening balance
                 cell.Bold = true;
         };
+        connect(FGL()->GL()->Model(), &TDataSetModel::CursorMoved, this, [this] {
+            if (FGL()->GL()->Search().IsOn())
+                CashPlace().LookedUp = FList.KeyValue();
+        });
         const bool cash = list.Group() == dgCash;
         const Right edits{cash ? "opng|rodzaj|KS" : "opng|rodzaj|BN", rlCreate};
         Tasks()->AddTaskButtons({
@@ -107,6 +112,7 @@ protected:
                 FList.CloseReopenKeepPosition();
                 if (FList.HasRecords() && FList["nrkasy"]->Value() != desk)
                     GoToEndOf(desk); // where the right one is typed instead
+                CashPlace().LookedUp = FList.KeyValue();
             });
         });
         FList.MarkRowsDeleted(documents, true, true);
@@ -114,6 +120,8 @@ protected:
 
 private:
     enum { PrintoutOfCurrent = 1 };
+
+    TDBPlacesKasa &CashPlace() const { return *static_cast<TDBPlacesKasa *>(TPlaces::Place(GetSysId())); }
 
     void GoToEndOf(const QVariant &desk)
     {
@@ -123,13 +131,14 @@ private:
             --last;
         if (last > 0)
             rows.SetRecNo(last);
+        CashPlace().LookedUp = FList.KeyValue();
     }
 
     void CloseRaport()
     {
         TDesk desk{FList.Group()};
         if (FList.HasRecords() ? (desk = FList.Desk(), true) : DKasaBank->ChooseDesk(desk, "Wybierz kasę"))
-            static_cast<TDBPlacesKasa *>(TPlaces::Place(GetSysId()))->CloseRaport(desk);
+            CashPlace().CloseRaport(desk);
     }
 
     static void PayInvoices()

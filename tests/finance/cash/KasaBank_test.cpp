@@ -6,6 +6,7 @@
 #include "finance/cash/E_KasaBank.h"
 #include "finance/settlements/C_PlacesRozrachunki.h"
 #include "finance/settlements/D_Rozrachunki.h"
+#include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
 #include "masterdata/currencies/C_ExchangeRates.h"
 #include "masterdata/settings/C_OPNGInfo.h"
@@ -636,20 +637,43 @@ TEST_F(KasaOfAdministrator, TheNextPaymentGoesToNoAccountThatWasOnlyLookedAt)
 
     TPlaces::Shell(siBank).GetDataSet()->Last();
     EXPECT_NE(list["nrkasy"]->AsInteger(), 1);
+    bool isAsked = false;
+    Person.Expect([&](QDialog &accounts) {
+        TTestUser::Key(accounts, Qt::Key_Return);
+        TTestUser::Key(accounts, Qt::Key_Return);
+        isAsked = accounts.isVisible();
+        TTestUser::Press(accounts, "Anuluj");
+    });
+    TTestUser::Key(main, Qt::Key_N, Qt::ControlModifier);
+    EXPECT_TRUE(isAsked);
+
+    // Who has only looked for it, or mended it, goes on where he was.
     const QString other = list.KeyValueAsString();
+    const auto expectFirst = [&] {
+        for (int question = 0; question < 2; ++question) // the account and the kind
+            Person.Expect([](QDialog &choice) { TTestUser::Key(choice, Qt::Key_Return); });
+        TTestCard::With(main, Qt::Key_N, [](TEData &card) {
+            EXPECT_TRUE(TTestUser::Sees(card, "Rachunek podstawowy"));
+            EXPECT_EQ(card.Shell()->FieldByName("datawystaw")->AsDate(), QDate::currentDate());
+            TTestUser::Key(card, Qt::Key_Escape);
+        });
+    };
     TTestCard::With([&] { TPlaces::Place(siBank)->ModifyItem(other, omEdit); },
                     [](TEData &card) {
                         TTestCard::Enter(card, "opis", "poprawiona");
                         TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
                     });
-    EXPECT_EQ(list.KeyValueAsString(), other);
-    for (int question = 0; question < 2; ++question) // the account and the kind
-        Person.Expect([](QDialog &choice) { TTestUser::Key(choice, Qt::Key_Return); });
-    TTestCard::With([&] { TTestUser::Key(main, Qt::Key_N, Qt::ControlModifier); },
-                    [](TEData &card) {
-                        EXPECT_TRUE(TTestUser::Sees(card, "Rachunek podstawowy"));
-                        TTestUser::Key(card, Qt::Key_Escape);
-                    });
+    expectFirst();
+    TPlaces::Shell(siBank).First();
+    main.findChild<TGridList *>()->SearchText("Rachunek w euro");
+    EXPECT_NE(list["nrkasy"]->AsInteger(), 1);
+    expectFirst();
+    const QString older = SqlWork->GetStringValue("SELECT GUID FROM v_kasa_bank WHERE grupaoper = 9 AND nrkasy = 1 AND "
+                                                  "NOT bilans AND datawystaw < CURRENT_DATE ORDER BY idn DESC LIMIT 1");
+    EXPECT_TRUE(TPlaces::Shell(siBank).LocateKey(older));
+    TTestCard::With([&] { TPlaces::Place(siBank)->ModifyItem(older, omEdit); },
+                    [](TEData &card) { TTestUser::Key(card, Qt::Key_Escape); });
+    expectFirst();
 }
 
 /// A company brings money along.
