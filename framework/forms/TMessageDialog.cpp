@@ -124,9 +124,15 @@ bool TMessageDialog::IsTypedBelow(const QKeyEvent &key)
     if (key.modifiers() != Qt::AltModifier || UseOf(key) == kuModifier || FAnswer.isActive())
         return false;
     FHoldsText = false; // another value follows
-    const bool isBlind = FPause.restart() <= (FIsTypedOn ? 2 : 1) * TypingPause && IsOfFieldBelow(*this, key);
+    const bool isBlind = FPause.restart() <= (FIsTypedOn ? 2 : 1) * TypingPause;
+    if (!IsOfFieldBelow(*this, key))
+        return false;
     FIsTypedOn |= isBlind;
-    return isBlind;
+    FAnswered = isBlind ? nullptr : AnswerOf({QEvent::KeyPress, key.key(), Qt::NoModifier, QChar(key.key())});
+    FMayLead = FAnswered;
+    if (FMayLead)
+        FAnswer.start(TypingPause / 2);
+    return isBlind || FMayLead;
 }
 
 /// Enter belongs to the text that was typed before it, and so does a second one while somebody types on. A key
@@ -140,7 +146,7 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
     const auto endsAnswer = [this](const QKeyEvent &key) { // no word goes on so
         return FAnswer.isActive() &&
                (IsForBelow(*this, key.key(), key.modifiers()) || LeadsOn(key.key()) || IsPlainEnter(key) ||
-                (IsCalled() && !key.text().isEmpty() && key.text().front().isDigit()));
+                (IsCalled() && !FMayLead && !key.text().isEmpty() && key.text().front().isDigit()));
     };
     if (const auto *const key = static_cast<QKeyEvent *>(event);
         event->type() == QEvent::ShortcutOverride &&
@@ -198,6 +204,7 @@ void TMessageDialog::keyPressEvent(QKeyEvent *event)
         return TFormDialog::keyPressEvent(event);
     const bool isAlone = FPause.restart() > TypingPause;
     FAnswer.stop();
+    FMayLead = false;
     FAnswered = isAlone || (IsCalled() && !FIsTypedOn) ? AnswerOf(*event) : nullptr;
     if (FAnswered)
         FAnswer.start(TypingPause / 2); // in a word the next letter comes sooner
@@ -215,7 +222,7 @@ void TMessageDialog::done(int result)
     TFormDialog::done(result);
     if (FAnswered)
         KnownQuestions() += FAsked;
-    if (const QString typed = property("typed").toString() + (FAnswered ? FTyped.chopped(1) : FTyped);
+    if (const QString typed = property("typed").toString() + (FAnswered && !FMayLead ? FTyped.chopped(1) : FTyped);
         typed.contains(QRegularExpression("\\w")))
         TellUnplaced(*this, typed.endsWith(QLatin1String("; ")) ? typed.chopped(2) : typed);
     const QDateTime missed = property("missed").toDateTime();

@@ -36,6 +36,7 @@ protected:
 private:
     QPushButton *AnswerOf(const QKeyEvent &letter) const;
     /// Alt and the letter of a field, by somebody who types on there and hasn't seen the question: no answer, either.
+    /// Who has paused answers so, unless he types on.
     bool IsTypedBelow(const QKeyEvent &key);
     /// By a command's key, so nobody was typing a text; or he has answered it before.
     bool IsCalled() const { return property("called").toBool(); }
@@ -45,6 +46,7 @@ private:
     QPushButton *FAnswered = nullptr;
     bool FHoldsText = false; // typed by somebody who means another window
     bool FIsTypedOn = false;
+    bool FMayLead = false; // that letter, to its field
     QString FTyped;
     bool FTechnical = false;
     QPlainTextEdit *FTechnicalText;

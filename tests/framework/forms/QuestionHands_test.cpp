@@ -362,37 +362,33 @@ TEST(QuestionHands, EnterBehindACommandForTheNextPaperIsNoAnswer)
     question.Ask();
 }
 
-/// He types on in the next record, where that letter leads to a field.
+/// He types on in the next record, where that letter leads to a field. When he has paused it may be an answer.
 TEST_P(TQuestionHands, TheLetterOfAFieldIsNoAnswerToAQuestionThatNobodyHasSeen)
 {
-    if (GetParam() > 300)
-        return; // he has read it
     const TShownMain main;
-    QVariantMap values{{"telefon", ""}, {"uwagi", ""}};
-    TFormDialog card("Kontrahent");
-    card.SetForm(Form{Field("telefon", "&Telefon:"), Field("uwagi", "Uwagi:")}, ValuesOf(values));
-    TModalResult given = mrNone;
-    QObject::connect(new QShortcut(QKeySequence("Ctrl+Down"), &card), &QShortcut::activated, [&] {
-        TMessageDialog question("Czy chcesz zachować zmiany?", {}, mkYesNoCancel);
-        QTimer::singleShot(4000, &question, [&] { question.done(mrCancel); });
-        given = question.Ask();
-    });
-    Later(&card, [&] {
-        TTestHands(GetParam())
-            .Key("ctrl+Down")
-            .Key("alt+t")
-            .Type("614243300")
-            .Key("alt+u")
-            .Type("7 szt")
-            .Key("Down")
-            .Type("8")
-            .Go();
-        EXPECT_SOON(given != mrNone);
-        card.reject();
-    });
-    card.exec();
-    EXPECT_EQ(given, mrCancel);
-    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 614243300; 7 szt; 8"));
+    for (const char *const typed : {"614243300", ""}) {
+        QVariantMap values{{"telefon", ""}, {"uwagi", ""}};
+        TFormDialog card("Kontrahent");
+        card.SetForm(Form{Field("telefon", "&Telefon:"), Field("uwagi", "Uwagi:")}, ValuesOf(values));
+        TModalResult given = mrNone;
+        QObject::connect(new QShortcut(QKeySequence("Ctrl+Down"), &card), &QShortcut::activated, [&] {
+            TMessageDialog question("Czy chcesz zachować zmiany?", {}, mkYesNoCancel);
+            QTimer::singleShot(5000, &question, [&] { question.done(mrCancel); });
+            given = question.Ask();
+        });
+        Later(&card, [&] {
+            TTestHands hands(qMin(GetParam(), 100));
+            hands.Key("ctrl+Down").Wait(GetParam()).Key("alt+t");
+            if (*typed)
+                hands.Type(typed).Key("alt+u").Type("7 szt").Key("Down").Type("8");
+            hands.Go();
+            EXPECT_SOON(given != mrNone);
+            card.reject();
+        });
+        card.exec();
+        EXPECT_EQ(given, GetParam() > 300 && !*typed ? mrYes : mrCancel);
+    }
+    EXPECT_TRUE(TTestUser::Sees(main, "nie wpisano nigdzie: 614243300; 7 szt; 8"));
 }
 
 /// There the answer "Nie" is meant for what is asked next.
