@@ -50,7 +50,8 @@ class Account:
     def refuse(self):
         raise LoadError(
             f"Konto programu już istnieje. Skopiuj pliki {self.key.name} i {self.credentials.name} z działającego "
-            f"stanowiska do {self.settings} albo nadaj nowe hasło (--new-password).")
+            f"stanowiska do {self.settings} albo nadaj nowe hasło (--new-password): pozostałe stanowiska dostaną je potem z "
+            "tymi plikami.")
 
     def stored_password(self):
         """None without files that fit each other."""
