@@ -155,13 +155,13 @@ protected:
             const QSignalBlocker quiet(this);
             setCurrentIndex(shown);
         }
-        if (isEditable() || !IsLetter(*event))
+        if (isEditable() || !(IsLetter(*event) || TakesBack(*event)))
             return QComboBox::keyPressEvent(event);
-        if (!property("isTyped").toBool())
+        if (!property("isTyped").toBool() && IsLetter(*event))
             FTyping = {}; // the word before was refused
         setProperty("isTyped", true);
-        const int line = LineOf(event->text(), currentIndex());
-        if (FTyping.Typed().trimmed().isEmpty())
+        const int line = LineOf(*event, currentIndex());
+        if (FTyping.Typed().trimmed().isEmpty() && IsLetter(*event))
             return; // a blank names nothing
         line < 0 ? Choose(FTyping.BegunAt(), FTyping.Typed()) : Choose(line);
     }
@@ -171,7 +171,8 @@ protected:
     {
         if (event->type() == QEvent::MouseMove && FByKeys) // it only passes
             return watched == view()->viewport();
-        if (event->type() == QEvent::KeyPress && IsLetter(*static_cast<QKeyEvent *>(event))) {
+        if (event->type() == QEvent::KeyPress &&
+            (IsLetter(*static_cast<QKeyEvent *>(event)) || TakesBack(*static_cast<QKeyEvent *>(event)))) {
             TypeInList(*static_cast<QKeyEvent *>(event));
             return true;
         }
@@ -192,11 +193,17 @@ private:
                                                                    : findText(currentText(), Qt::MatchFixedString);
     }
 
-    int LineOf(const QString &letters, int from)
+    bool TakesBack(const QKeyEvent &key) const
     {
-        return FTyping.Find(letters, from, [this](const QString &typed, int first) {
+        return key.key() == Qt::Key_Backspace && !key.modifiers() && !FTyping.Typed().isEmpty();
+    }
+
+    int LineOf(const QKeyEvent &key, int from)
+    {
+        const auto find = [this](const QString &typed, int first) {
             return LineWith(typed, qMax(0, first), count(), 1, [this](int line, int) { return itemText(line); });
-        });
+        };
+        return TakesBack(key) ? FTyping.TakeBack(find) : FTyping.Find(key.text(), from, find);
     }
 
     void Choose(int line, const QString &missed = {})
@@ -221,8 +228,8 @@ private:
             QCoreApplication::sendEvent(lineEdit(), &letter);
             return;
         }
-        const int line = LineOf(letter.text(), view()->currentIndex().row());
-        if (FTyping.Typed().trimmed().isEmpty())
+        const int line = LineOf(letter, view()->currentIndex().row());
+        if (FTyping.Typed().trimmed().isEmpty() && IsLetter(letter))
             return;
         FByKeys = true;
         FMissed = line < 0 ? FTyping.Typed() : QString();

@@ -43,6 +43,14 @@ public:
             FFound = find(letters, current + 1);
         return FFound;
     }
+    /// Without its last letter; the line that was chosen before he began when none is left.
+    template <class TFind>
+    int TakeBack(const TFind &find)
+    {
+        FTyped.chop(1);
+        FPause.start();
+        return FFound = FTyped.isEmpty() ? FBegunAt : find(FTyped, 0);
+    }
     const QString &Typed() const { return FTyped; }
     /// The next letter belongs to the same word.
     bool GoesOn() const { return FPause.isValid() && !FPause.hasExpired(QApplication::keyboardInputInterval()); }

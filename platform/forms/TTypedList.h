@@ -40,7 +40,8 @@ public:
             return LineWith(typed, qMax(0, from), lines.rowCount(), lines.columnCount(),
                             [&](int line, int column) { return lines.index(line, column).data().toString(); });
         };
-        const int line = FTyping.Find(letters, this->currentIndex().row(), find);
+        const int line =
+            letters.isEmpty() ? FTyping.TakeBack(find) : FTyping.Find(letters, this->currentIndex().row(), find);
         SetMissed(line < 0);
         this->setCurrentIndex(this->model()->index(FMissed ? FTyping.BegunAt() : line, 0));
         if (FMissed)
@@ -63,6 +64,8 @@ protected:
             return;
         if (FMissed && FTyping.GoesOn() && event->text() == QLatin1String(" "))
             return keyboardSearch(event->text()); // within a text that was meant for another window
+        if (event->key() == Qt::Key_Backspace && !Typed().isEmpty())
+            return keyboardSearch({});
         if (FMissed && UseOf(*event) == kuOther)
             EndWord();
         if (UseOf(*event) != kuModifier)

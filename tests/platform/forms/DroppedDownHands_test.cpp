@@ -65,6 +65,8 @@ TEST_P(TDroppedDownHands, EscapeAndUnknownWordsLeaveTheChoice)
     EXPECT_EQ(Kept("rodzaj"), "1");
     EXPECT_EQ(Kept("uwagi"), "29");
     EXPECT_TRUE(TTestUser::Sees(View, "„xyz” nie ma na liście."));
+    Hands.Click(At("rodzaj")).Type("Dx").Key("BackSpace").Type("ni").Key("Tab").Type("27.12.2026").Key("Tab").Go();
+    EXPECT_EQ(Kept("rodzaj"), "2") << "a slip mended at once";
 }
 
 TEST(DroppedDownHands, ALineTypedInFullIsChosenAlsoWhenALongerOneFollows)
