@@ -141,7 +141,7 @@ bool TViewSearch::IsForFirstPage(QEvent &event)
 
 bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
 {
-    if (watched == FView && IsForFound(*event))
+    if (watched == FView && (IsForFound(*event) || EndsWord(*event)))
         return true;
     if ((watched == FView && FRefusal.Stops(*FView, *event)) || IsForFirstPage(*event))
         return true;
@@ -276,6 +276,7 @@ bool TViewSearch::Pressed(QKeyEvent &event)
         return FRefusal.Stops(*FView, event);
     }
     if (IsLost() && IsPlainEnter(event) && FView->property("onlyTicks").toBool()) {
+        PassLost();
         const bool goesOn = EndSearches(*FView);
         if (goesOn)
             End();
@@ -283,9 +284,7 @@ bool TViewSearch::Pressed(QKeyEvent &event)
     }
     // The fields below are another row's.
     if (IsLost() && (IsPlainEnter(event) || event.key() == Qt::Key_Tab)) {
-        if (FView->window()->isModal() && !FLine->property("typesAnew").toBool())
-            FElsewhere += FText + QStringLiteral("; ");
-        FLine->setProperty("typesAnew", true); // the right word comes in its place
+        PassLost();
         if (FView->window()->isModal())
             return true;
         if (!FView->editTriggers() && IsPlainEnter(event))
@@ -442,6 +441,32 @@ void TViewSearch::ShowLine(const QString &text, bool found, int column)
     FLine->show();
     FLine->raise();
     FLine->update();
+}
+
+/// He goes on behind a word that no row has: the right one, or the next on his paper, comes in its place.
+void TViewSearch::PassLost()
+{
+    if (FView->window()->isModal() && !FLine->property("typesAnew").toBool())
+        FElsewhere += FText + QStringLiteral("; ");
+    FLine->setProperty("typesAnew", true);
+}
+
+/// No word goes on behind a command. Ctrl+A marks one that no row has, as in any field, and else all rows.
+bool TViewSearch::EndsWord(QEvent &event)
+{
+    const bool isKey = event.type() == QEvent::ShortcutOverride || event.type() == QEvent::KeyPress;
+    const auto &key = static_cast<const QKeyEvent &>(event);
+    if (!isKey || FText.isEmpty() || UseOf(key) == kuModifier || !key.modifiers().testFlag(Qt::ControlModifier))
+        return false;
+    const bool isMarked = key.matches(QKeySequence::SelectAll);
+    if (!IsLost()) {
+        if (isMarked)
+            End();
+        return false;
+    }
+    isMarked ? void(FLine->setProperty("typesAnew", true)) : PassLost();
+    event.setAccepted(isMarked);
+    return isMarked;
 }
 
 /// Words that no row of a dialog has. One alone was a slip that he has mended; several are what he had on his paper.

@@ -56,6 +56,8 @@ private:
     bool GoesOnWith(const QString &text);
     QString WholeNumber(const QString &figures) const;
     void Find();
+    void PassLost();
+    bool EndsWord(QEvent &event);
     void TellMissed();
     int PlaceOfTyped(const TField &field) const;
     const TField &Sought() const;

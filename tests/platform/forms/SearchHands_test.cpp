@@ -163,6 +163,33 @@ TEST_P(TSearchHands, SeveralWordsThatNoRowHasAreNamed)
     EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: zuraw; 18.1"));
 }
 
+/// The next paper, behind a save that has asked for a choice.
+TEST_P(TSearchHands, SoAreThoseOfARecordTypedWhereRowsAreTicked)
+{
+    const TShownMain main;
+    auto *const grid = Dialog.findChild<TDBGridMT *>();
+    grid->setEditTriggers(QAbstractItemView::NoEditTriggers);
+    grid->setProperty("onlyTicks", true);
+    TTestUser::TurnTo(Dialog);
+    Dialog.setModal(true);
+    Hands.Type("n").Key("ctrl+n").Type("RW").Key("Return").Type("12").Key("Return").Key("ctrl+F10").Go();
+    EXPECT_FALSE(Dialog.isVisible());
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: n; RW; 12"));
+}
+
+TEST_P(TSearchHands, CtrlAMarksAMistypedWordAndNoRows)
+{
+    auto *const grid = Dialog.findChild<TDBGridMT *>();
+    grid->setEditTriggers(QAbstractItemView::NoEditTriggers);
+    grid->setSelectionMode(QAbstractItemView::ExtendedSelection);
+    const QShortcut marksAll(QKeySequence::SelectAll, &Dialog, [grid] { grid->selectAll(); });
+    Hands.Type("rurq").Key("ctrl+a").Type("ru").Go();
+    EXPECT_EQ(Rows["towar"]->AsString(), "Rura");
+    EXPECT_EQ(grid->selectionModel()->selectedRows().size(), 1);
+    Hands.Key("ctrl+a").Type("bl").Go();
+    EXPECT_EQ(Rows["towar"]->AsString(), "Blacha") << "one that was found, too";
+}
+
 INSTANTIATE_TEST_SUITE_P(Pauses, TSearchHands, testing::Values(0, 100, 300));
 
 } // namespace
