@@ -18,6 +18,7 @@ struct TAnswer
 constexpr TAnswer Ok = {mrOk, "OK"};
 constexpr TAnswer Yes = {mrYes, "&Tak"};
 constexpr TAnswer No = {mrNo, "&Nie"};
+constexpr char NoBeforeOffer[] = "Ni&e";
 constexpr TAnswer Retry = {mrRetry, "&Ponów próbę"};
 constexpr TAnswer Cancel = {mrCancel, "Anuluj"};
 
@@ -79,8 +80,8 @@ TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMess
     SetForm(Form{Row{Control(Picture(look.Icon, line * 5 / 2)), words},
                  Control(FTechnicalText).Visible([this] { return FTechnical; })});
     for (const TAnswer &answer : look.Answers)
-        AddAnswer(OfferFollows && kind == mkYesNo && answer.Result == mrNo ? QStringLiteral("Ni&e")
-                                                                           : QString::fromUtf8(answer.Caption),
+        AddAnswer(QString::fromUtf8(OfferFollows && kind == mkYesNo && answer.Result == mrNo ? NoBeforeOffer
+                                                                                             : answer.Caption),
                   answer.Result);
     setProperty("foreseen", kind == mkGoOn);
     setProperty("offered", kind == mkOffer);
@@ -187,11 +188,14 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
     return true;
 }
 
+/// "Nie" has the same letter everywhere, also where Alt+N is meant for an offer.
 QPushButton *TMessageDialog::AnswerOf(const QKeyEvent &letter) const
 {
     const QKeySequence key(Qt::ALT | Qt::Key(letter.key()));
     for (QPushButton *const button : findChildren<QPushButton *>())
-        if (!letter.modifiers() && !letter.text().isEmpty() && QKeySequence::mnemonic(button->text()) == key)
+        if (!letter.modifiers() && !letter.text().isEmpty() &&
+            (QKeySequence::mnemonic(button->text()) == key ||
+             (letter.key() == Qt::Key_N && button->text() == QLatin1String(NoBeforeOffer))))
             return button;
     return nullptr;
 }

@@ -400,6 +400,15 @@ TEST(QuestionHands, AltNAnswersNoQuestionBeforeAnOffer)
     EXPECT_EQ(question.Ask(), mrYes);
 }
 
+TEST(QuestionHands, TheLetterOfNoIsTheSameThere)
+{
+    const QScopedValueRollback printsNext(TMessageDialog::OfferFollows, true);
+    TMessageDialog question("Czy chcesz przeliczać ceny zakupu?", {}, mkYesNo);
+    Later(&question, [&] { TTestHands(1000).Wait(1000).Key("n").Go(); });
+    QTimer::singleShot(5000, &question, [&] { question.done(mrCancel); });
+    EXPECT_EQ(question.Ask(), mrNo);
+}
+
 /// He hasn't seen that his goods were refused, and types the next ones.
 TEST_P(TQuestionHands, WhatIsTypedBehindACommandThatAMessageHasTakenReplacesNothing)
 {
