@@ -113,7 +113,12 @@ bool TEDBChoice::event(QEvent *event)
 bool TEDBChoice::Execute(const QString &locateText)
 {
     FGrid->SetCheckMarks(FCheckMode);
-    FGrid->GL()->setProperty("onlyTicks", FCheckMode && !FGrid->GL()->Options().testFlag(dgEditing));
+    const bool onlyTicks = FCheckMode && !FGrid->GL()->Options().testFlag(dgEditing);
+    FGrid->GL()->setProperty("onlyTicks", onlyTicks);
+    // What he has ticked before he came, he goes on from.
+    if (const QList<int> ticked = onlyTicks ? FShell.CheckedRows() : QList<int>();
+        ticked.value(0) > 0 && FShell.GetDataSet()->RecNo() == 1)
+        FShell.GetDataSet()->SetRecNo(ticked.constFirst() + 1);
     ShowPosition();
     const TSoughtText field = SoughtText();
     if (const QString text = locateText.isEmpty() && field.IsRefused ? field.Text : locateText; !text.isEmpty())

@@ -127,6 +127,20 @@ TEST_F(TEDBChoiceTest, TicksCountThatAFilterHides)
     }
 }
 
+TEST_F(TEDBChoiceTest, BeginsOnWhatWasTickedBefore)
+{
+    Contractors.GetDataSet()->Last();
+    const int last = Contractors.GetDataSet()->RecNo();
+    Contractors.CheckCurrent();
+    Contractors.First();
+    User.Expect([&](QDialog &dialog) {
+        EXPECT_EQ(Contractors.GetDataSet()->RecNo(), last);
+        TTestUser::Press(dialog, "Anuluj");
+    });
+    EDBChoiceExecuteChecked("Zaznacz kontrahentów", Contractors);
+    Contractors.UncheckAll();
+}
+
 TEST_F(TEDBChoiceTest, LetsOnlyTheNamedColumnsBeFilledIn)
 {
     Contractors["kredyt"]->SetReadOnly(true);
