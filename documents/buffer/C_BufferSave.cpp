@@ -7,6 +7,7 @@
 #include "E_NiedoboryDlg.h"
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/guards/C_EditGuards.h"
+#include "documents/header/C_DocumentCurrency.h"
 #include "documents/stock/D_OperDelta.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IEventLog.h"
@@ -40,6 +41,10 @@ bool TBufferSave::Check()
 {
     if (FHeader && !CheckKindRight((*FHeader)["rodzaj"]->AsInteger(), roNew))
         return false; // it had been lent
+    if (FAsks && FHeader && !AcceptsTypedRate(*FHeader->GetDataSet())) {
+        FRefusedField = "kurs";
+        return false;
+    }
     if (FHeader)
         FHeader->SendRows();
     CompletePositions();

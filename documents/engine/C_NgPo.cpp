@@ -2,6 +2,7 @@
 
 #include "C_DocTexts.h"
 #include "documents/guards/C_EditGuards.h"
+#include "documents/header/C_DocumentCurrency.h"
 #include "documents/header/C_HeaderRules.h"
 #include "documents/header/C_HeaderTexts.h"
 #include "documents/settlement/C_Settling.h"
@@ -130,6 +131,9 @@ bool TINgPoCOM::CanApply()
         !CheckBoundaryDate(*GetDataSet(), FWarnedOfClosedPeriod) ||
         (IsNew() && Interactive && !AcceptsMadeSince(FMadeOfSame)))
         return false;
+    const TField &rate = *FieldByName("kurs");
+    if (Interactive && (IsNew() || rate.Value() != rate.OldValue()) && !AcceptsTypedRate(*GetDataSet()))
+        return RefuseFor("kurs");
     if (FLock.Renew())
         return true;
     ShowDocumentInUse(TDocumentLock::Holder(GetMainTableName(), GetHeaderGUID()));

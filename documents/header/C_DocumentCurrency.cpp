@@ -147,6 +147,13 @@ void CheckRate(const QVariant &rate)
         throw EError("Kurs waluty nie może być zerowy.\nProsimy poprawić");
 }
 
+bool AcceptsTypedRate(const TDataSet &header)
+{
+    const int currency = header["Waluta"]->AsInteger();
+    return currency == 0 || !header["tabela_kursow"]->AsString().isEmpty() ||
+           AcceptsRate(header["kurs"]->AsDecimal(), currency, header["Idn_tab_kurs"]->AsInteger(), DayOfRate(header));
+}
+
 void TakePublishedRate(TDataSet &header)
 {
     PutHeaderRate(header, RateForHeader(header, header["Waluta"]->AsInteger()), true);

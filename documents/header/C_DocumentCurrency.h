@@ -20,6 +20,8 @@ void CopyRateToPositions(const TDataSet &header, TDataSet &positions);
 
 /// What somebody types as a rate: raises when nothing can be worth that.
 void CheckRate(const QVariant &rate);
+/// Asks about one that he can hardly mean. Published ones are right.
+bool AcceptsTypedRate(const TDataSet &header);
 /// Gives the header the rate of its currency, with the number and day of its table. Positions are not touched.
 void TakePublishedRate(TDataSet &header);
 /// One that is typed is of the document's own day, and of no table.

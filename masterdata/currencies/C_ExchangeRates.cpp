@@ -1,7 +1,9 @@
 #include "C_ExchangeRates.h"
 
 #include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
 #include "masterdata/prices/C_Rounding.h"
+#include "platform/data/Formats.h"
 
 static TSqlText LastRateBefore(const char *column, const TSqlText &currency, int table, QDate day)
 {
@@ -46,6 +48,17 @@ QDate GetRateDateBefore(int currency, int table, QDate day)
 {
     const QVariant found = SqlWork->GetValue(LastRateBefore("data", TSqlText::Value(currency), table, day));
     return found.isValid() ? found.toDate() : QDate::currentDate();
+}
+
+bool AcceptsRate(const TDecimal &rate, int currency, int table, QDate day, const TDecimal &units)
+{
+    const auto known = SqlWork->GetValue(LastRateBefore("kurs", TSqlText::Value(currency), table, day));
+    const TDecimal last = known.value<TDecimal>();
+    const auto shown = [&units](const TDecimal &one) { return FormatNumber("###,##0.0000######", one * units); };
+    return last.IsZero() || (rate <= last * 2 && rate * 2 >= last) ||
+           DBScreenApp->AskYesNo(QString("Kurs %1 jest daleki od ostatniego znanego: %2.\nCzy mimo to go zapisać?")
+                                     .arg(shown(rate), shown(last)),
+                                 false);
 }
 
 TDecimal ToHomeCurrency(int currency, int table, const TDecimal &amount)

@@ -1,5 +1,6 @@
 #include "C_Waluty.h"
 
+#include "C_ExchangeRates.h"
 #include "D_Waluty.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
@@ -143,6 +144,14 @@ static TFormElement RateFields(TEEditRecord &card)
                 Field("numer_tab_kurs", "Nr tabeli kursowej:").Width(24).Required()};
 }
 
+static bool IsMeant(const TDataSet &rate)
+{
+    const TField &typed = *rate["kurs"];
+    return typed.Value() == typed.OldValue() ||
+           AcceptsRate(typed.AsDecimal(), rate["idnwaluty"]->AsInteger(), rate["idn_tab_kurs"]->AsInteger(),
+                       rate["data"]->AsDate(), rate["Factor"]->AsDecimal());
+}
+
 static TDictionary Rates()
 {
     return {.SysId = siKursy,
@@ -161,7 +170,8 @@ static TDictionary Rates()
                         Col("numer_tab_kurs", "Numer tabeli kursowej", 22).Required().Default("'własna'"),
                         Col("Aktualny", "", 14).ReadOnly()},
             .Cells = ShowCourse,
-            .Fields = RateFields};
+            .Fields = RateFields,
+            .CanApply = IsMeant};
 }
 
 TShlKursy::TShlKursy(const TShlWaluty *currencies) : TShlSlownik(Rates()), FCurrencies(currencies)

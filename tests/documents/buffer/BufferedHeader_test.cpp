@@ -173,6 +173,21 @@ TEST_F(BufferedHeader, TypedVatFollowsTheRateThatComesWithAnotherDate)
     });
 }
 
+TEST_F(BufferedHeader, ARateWithoutItsCommaIsAskedAboutBeforeTheSave)
+{
+    Edit({.Kind = dkZakupPozostaly, .KontrGUID = Contractor("HUTHURT"), .Currency = 978}, [&](TEOpngE &window) {
+        TTestCard::Enter(window, "kurs", "42267");
+        Person.Expect([](QDialog &question) {
+            EXPECT_TRUE(TTestUser::Sees(question, "Kurs 42 267,0000 jest daleki od ostatniego znanego"));
+            TTestUser::Press(question, "Nie");
+        });
+        Keys(window, "\n");
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+        EXPECT_TRUE(window.isVisible());
+        GiveUp(window);
+    });
+}
+
 TEST_F(BufferedHeader, ASaveBeyondTheLimitKeepsWhatWasTyped)
 {
     const QString steel = NewGoods("STAL-LIMIT");

@@ -372,6 +372,21 @@ TEST_F(KasaBank, APublishedRateFollowsTheDayOfThePayment)
     EXPECT_EQ(payment["kurs"]->AsDecimal(), 5) << "it is typed";
 }
 
+TEST_F(KasaBank, ARateWithoutItsCommaIsAskedAbout)
+{
+    const TDesk account{dgBank, SqlWork->GetIntegerValue("SELECT MIN(Idn) FROM banki WHERE Waluta <> 0")};
+    TINgPoCOMKasaBank payment(DKasaBank->OpenRaport(account));
+    ASSERT_TRUE(payment.NewPayment(true, {}, QDate::currentDate()));
+    payment.Interactive = true;
+    payment.Set("zaplacono", 100);
+    const TDecimal known = payment["kurs"]->AsDecimal();
+    payment.Set("kurs", QVariant::fromValue(known * 10000));
+    ExpectTold(Person, "jest daleki od ostatniego znanego", "Nie");
+    EXPECT_THROW(payment.ApplyChanges(), EAbort) << "it leads back to the rate";
+    payment.Set("kurs", QVariant::fromValue(known * D("1.5")));
+    EXPECT_TRUE(payment.ApplyChanges());
+}
+
 TEST_F(KasaBank, AnOldInvoiceIsPaidToday)
 {
     const QDate today = QDate::currentDate();

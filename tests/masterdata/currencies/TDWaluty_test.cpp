@@ -11,6 +11,7 @@
 #include "shell/places/TDBPlaces.h"
 #include "support/TTestCard.h"
 #include "support/TTestMasterdata.h"
+#include "support/TTestTable.h"
 
 namespace {
 
@@ -146,6 +147,26 @@ TEST_F(TDWaluty, TheCurrentRateIsAnotherRecord)
     EXPECT_EQ(stored(), "4.2,4.3");
     edit("4,4");
     EXPECT_EQ(stored(), "4.2,4.4");
+}
+
+TEST_F(TDWaluty, ARateFarFromTheLastOneIsAskedAbout)
+{
+    const QDate today = QDate::currentDate();
+    SqlWork->ExecSQL("DELETE FROM kursy WHERE idnwaluty = 978");
+    SqlWork->ExecSQL({"INSERT INTO kursy (idnwaluty, data, kurs) VALUES (978, ?, 4.2)", today.addDays(-3)});
+    TTestCard::With(
+        [&] {
+            TPlaces::Place(siKursy)->ModifyItem({}, omNew, QVariant::fromValue(TRatesOf{Euro, 0, today}));
+        },
+        [this](TEData &card) {
+            TTestCard::Enter(card, "kurs", "42267");
+            ExpectTold(Person, "ostatniego znanego: 4,20", "Nie");
+            TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
+            EXPECT_TRUE(card.isVisible());
+            TTestCard::Enter(card, "kurs", "4,2267");
+            TTestCard::Save(card);
+        });
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT MAX(kurs) < 5 FROM kursy WHERE idnwaluty = 978"), 1);
 }
 
 TEST_F(TDWaluty, CurrenciesHaveFlagsAndRatesBars)
