@@ -241,6 +241,31 @@ static void FitCopiedPrice(QVariantMap &copied, const QVariant &document, const 
             copied.remove(name);
 }
 
+static const QStringList PriceOfPosition{"rodzaj_przeliczenia", "idncennik", "cenanet", "cenabrt",
+                                         "wartnetwal",          "wartvat",   "wartbrt"};
+
+/// What another contractor has paid by his price list, and nobody has typed.
+static QStringList ListPriceOfAnother(const QVariantMap &copied, const QVariant &document, TPriceQuestion question)
+{
+    const QVariantList former = SqlWork->GetRowValues(
+        {"SELECT KontrGUID, AkwizytorGUID, datawystaw, Waluta, kontrklasacenowa, kontrrabat FROM opng WHERE GUID = ? "
+         "UNION ALL SELECT kontrGUID, akwizytorGUID, datawystaw, waluta, klasacenowa, rabat FROM zmng WHERE GUID = ?",
+         document, document});
+    if (former.isEmpty() || !question.SalePrices || former[0].toString() == question.KontrGUID ||
+        former[3].toInt() != question.Currency)
+        return {};
+    question.KontrGUID = former[0].toString();
+    question.AkwizytorGUID = former[1].toString();
+    question.Date = former[2].toDate();
+    question.PriceClass = former[4].toInt();
+    question.Discount = former[5].value<TDecimal>();
+    for (const TPriceAnswer &price : PositionPrices(question))
+        if (price.Price == AmountIn(copied, price.Gross ? "cenabrt" : "cenanet"))
+            return price.Discount == AmountIn(copied, "rabat") ? PriceOfPosition + QStringList{"rabat"}
+                                                               : PriceOfPosition;
+    return {};
+}
+
 /// A list has fewer columns than the positions of a card.
 static void CompleteCopied(QVariantMap &copied)
 {
@@ -298,6 +323,10 @@ void FitCopiedPosition(QVariantMap &copied, const TDataSet &position, const TDat
         VatForcedByDocument(kind.Kind, IntegerOrZero(header, "rodzaj2"), IntegerOrZero(header, "RV_Id"), vat))
         leaveOut({"idnvat"});
 
+    TPriceQuestion question = PriceQuestionOf(position, header);
+    question.Goods = copied.value("idntowr").toString();
+    const QStringList ofAnother = ListPriceOfAnother(copied, document, question);
+
     // So are its price and discount where the clerk may not give them, or where goods that were bought are sold.
     const TRecalcMode mode = RecalcModeOf(number("rodzaj_przeliczenia")),
                       usual = RecalcModeOf(position["Rodzaj_Przeliczenia"]->AsInteger());
@@ -309,11 +338,10 @@ void FitCopiedPosition(QVariantMap &copied, const TDataSet &position, const TDat
         if (!isHere && figure == GivenFigure(usual))
             copied["rodzaj_przeliczenia"] = int(usual); // a till counts in its own way
     } else
-        leaveOut({"rodzaj_przeliczenia", "idncennik", "cenanet", "cenabrt", "wartnetwal", "wartvat", "wartbrt"});
-    TPriceQuestion question = PriceQuestionOf(position, header);
-    question.Goods = copied.value("idntowr").toString();
+        leaveOut(PriceOfPosition);
     if (!isPricedAlike || !DiscountRefusal(question, AmountIn(copied, "rabat")).isEmpty())
         leaveOut({"rabat"});
+    leaveOut(ofAnother);
 }
 
 void FollowCountedQuantity(TDataSet &position, const TField &changed)

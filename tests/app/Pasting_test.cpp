@@ -100,6 +100,25 @@ TEST_F(Pasting, AnOrderedPositionIsThatOfItsOrder)
     }
 }
 
+/// A price that nobody has typed is the contractor's own.
+TEST_F(Pasting, EachContractorPaysByHisOwnPriceList)
+{
+    TDZamowienia copied, order;
+    const auto begin = [](TDZamowienia &document, const char *contractor) {
+        ASSERT_TRUE(document.NewDocument({.Kind = dkZamowienieOdbiorcy,
+                                          .KontrGUID = Contractor(contractor),
+                                          .SourceWarehouse = 1,
+                                          .TargetWarehouse = 1}));
+    };
+    begin(copied, "HALMET");
+    copied.AddPosition(Goods("BLG-0001"), 3);
+    copied.GetDocObject().ApplyChanges();
+    begin(order, "HUTHURT");
+    ShowColumns(order.Positions(), dkZamowienieOdbiorcy);
+    ExpectAsTyped(copied.Positions(), order.Positions(), [&] { order.AddPosition(Goods("BLG-0001"), 3); });
+    EXPECT_NE(order.Positions()["CenaNetWalzRab"]->AsDecimal(), copied.Positions()["CenaNetWalzRab"]->AsDecimal());
+}
+
 TEST_F(Pasting, GoodsFromTheirRegisterBecomeAPosition)
 {
     TShellTowary list;
