@@ -145,6 +145,8 @@ void TEDocumentHeader::GoOnWithGoods()
         FEditing.Kind.StockDir == sdIssue || FEditing.Kind.Group == dgOrders || FEditing.Kind.Group == dgWarehouse;
     if (IsNew() && FEditing.HasPositions && isOurs && PositionRows().IsEmpty())
         ShowPozycje();
+    else if (IsNew() && IsPurchase(FEditing.Kind) && View()->ControlOf(FParty.KontrahField) == focusWidget())
+        View()->GoTo("nrdokfin"); // he was chosen from the list; behind a typed one Enter has led there
 }
 
 void TEDocumentHeader::GoBehindNumber()

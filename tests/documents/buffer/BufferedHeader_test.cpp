@@ -173,6 +173,24 @@ TEST_F(BufferedHeader, TypedVatFollowsTheRateThatComesWithAnotherDate)
     });
 }
 
+TEST_F(BufferedHeader, BehindASupplierChosenFromTheListComesTheNumberOfHisPaper)
+{
+    Edit({.Kind = dkZakupPozostaly}, [&](TEOpngE &window) {
+        const auto isAt = [&](const char *field) {
+            return window.focusWidget() == window.findChild<TFormView *>()->ControlOf(field);
+        };
+        EXPECT_SOON(isAt("KontrGUID"));
+        const Next<TFDBChild> chosen([](TFDBChild &list) {
+            EXPECT_TRUE(list.Shell()->LocateKey(Contractor("HUTHURT")));
+            TTestUser::Press(list, "Wybierz");
+        });
+        TTestUser::Key(window, Qt::Key_F4, Qt::ShiftModifier);
+        EXPECT_SOON(isAt("nrdokfin"));
+        EXPECT_EQ(Value("kontrsymbol"), "HUTHURT");
+        GiveUp(window);
+    });
+}
+
 TEST_F(BufferedHeader, ARateWithoutItsCommaIsAskedAboutBeforeTheSave)
 {
     Edit({.Kind = dkZakupPozostaly, .KontrGUID = Contractor("HUTHURT"), .Currency = 978}, [&](TEOpngE &window) {
