@@ -1093,6 +1093,28 @@ static int PlaceOf(const QSet<QString> &lines, const TDBGridMT &table)
     return place < count ? place : -1;
 }
 
+/// A table may hold two lists, as what a recipe makes and what it takes. Its property "listsBy" names the field that
+/// tells them apart.
+static QVariant ListOf(const TDBGridMT &table, int row)
+{
+    const TField *const field = table.DataSet()->FindField(table.property("listsBy").toString());
+    const int place = field ? table.Model()->PlaceOf(table.Model()->index(row, 0)) : -1;
+    return place < 0 ? QVariant() : table.DataSet()->ValueAt(place, field);
+}
+
+/// Property: the list in which he has begun the last record.
+static const char BegunList[] = "begunList";
+
+static int FirstRowOfBegunList(const TDBGridMT &table)
+{
+    const QVariant list = table.property(BegunList);
+    const int count = table.Model()->rowCount();
+    int row = 0;
+    while (row < count && ListOf(table, row) != list)
+        ++row;
+    return row < count ? row : 0;
+}
+
 /// The line with which he begins a record of the series, and those that follow.
 void TEData::NoteTyping(const TCardTable &table, const TField *field)
 {
@@ -1109,10 +1131,13 @@ void TEData::NoteTyping(const TCardTable &table, const TField *field)
     if (isFirst && !isPassedOver) {
         FTrail.MeansSome &= line == FTrail.Line;
         FTrail.Line = line;
-        FTrail.IsFromTop = row == 0;
+        table.GL()->setProperty(BegunList, ListOf(*table.GL(), row));
+        FTrail.IsFromTop = row == FirstRowOfBegunList(*table.GL());
     }
     if (!FTrail.Lines.isEmpty() && row == FTrail.Row + 1)
         FTrail.Steps[FTrail.Lines.last()] += line;
+    else if (!FTrail.Lines.isEmpty() && row != FTrail.Row)
+        FTrail.IsFromTop = false; // he picks some
     FTrail.Row = row;
     FTrail.Lines.removeOne(line);
     FTrail.Lines += line;
@@ -1128,8 +1153,17 @@ bool TEData::IsNextElsewhere(const TCardTable &rows) const
            PlaceOf(meant, table) >= 0;
 }
 
+/// He types each record from the top: several values one below the other, or the only one that there is.
+static bool TypesLists(const auto &trail)
+{
+    const auto hasSeveral = [](const QStringList &lines) {
+        return QSet<QString>(lines.begin(), lines.end()).size() > 1;
+    };
+    return trail.IsFromTop && (trail.IsAlone || std::ranges::any_of(trail.LinesOf, hasSeveral));
+}
+
 /// The same one in the next record. Whoever has typed all of them means all here, too: what is chosen from a register
-/// follows on his paper as it stands here, and so does who has begun with the first one.
+/// follows on his paper as it stands here, and so does who types from the first one on.
 bool TEData::GoToLine(const TCardTable &table, const QString &line) const
 {
     TDataSet &rows = *table.GetDataSet();
@@ -1139,8 +1173,8 @@ bool TEData::GoToLine(const TCardTable &table, const QString &line) const
                meansAll = !FTrail.MeansSome && (isListed || !FTrail.IsAlone);
     if (rows.IsEmpty())
         return true;
-    if (isListed && (FTrail.IsFromTop || (meansAll && !FTrail.IsAlone))) {
-        grid.setCurrentIndex(grid.Model()->index(0, grid.currentIndex().column()));
+    if (isListed && (TypesLists(FTrail) || (meansAll && !FTrail.IsAlone))) {
+        grid.setCurrentIndex(grid.Model()->index(FirstRowOfBegunList(grid), grid.currentIndex().column()));
         return true;
     }
     const int place = PlaceOf({line}, grid);
@@ -1218,7 +1252,7 @@ void TEData::Navigate(TNavigate where)
     const QVariant typed = isInDetail ? FTrail.Rows.value(PlainText(FShell->KeyValue())) : QVariant();
     const bool isThere = !typed.isNull() ? GoToMissingLine(*table) || table->Shell()->LocateKey(typed)
                                          : line.isEmpty() || GoToLine(*table, line);
-    FTrail.FindsLines = isInDetail && FTrail.MeansSome;
+    FTrail.FindsLines = isInDetail && FTrail.MeansSome && !TypesLists(FTrail);
     FTrail.Begun = isInDetail && isThere ? LineIn(*table->GL()) : QString();
     FView->BeginAlike();
     if (const TCardTable *const last = isInDetail ? nullptr : ActiveDetail(); last && last->Shell())

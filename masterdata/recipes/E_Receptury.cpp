@@ -245,11 +245,13 @@ void TEReceptury::AfterFormShow()
     TEData::AfterFormShow();
     ReadRest();
     for (TCardTable *const table : Tables())
-        if (table->DS() == FRecipe.Items.DS() || table->DS()->DataSet() == FRecipe.Items.GetDataSet())
+        if (table->DS() == FRecipe.Items.DS() || table->DS()->DataSet() == FRecipe.Items.GetDataSet()) {
+            table->GL()->setProperty("listsBy", "przychod");
             table->OnGetCellParams = [](TCellParams &cell) {
                 if ((*cell.Field->DataSet())["przychod"]->AsInteger() != 0)
                     cell.Color = Qt::red;
             };
+        }
 }
 
 QString TEReceptury::ProductionQuantity() const

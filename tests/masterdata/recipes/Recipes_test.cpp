@@ -542,12 +542,13 @@ TEST_F(TRecipes, WhoCorrectsCertainMaterialsFindsThemInTheNextRecipe)
         EXPECT_EQ(items.currentIndex().row(), 0) << "the product, too, of a recipe behind one that he has passed over";
         card.close();
     });
-    const auto correct = [&](const std::function<void(TEData &)> &type) {
-        EXPECT_TRUE(list.Locate("nazwa", "Żebro 1"));
+    const auto correct = [&](const std::function<void(TEData &)> &type, const char *recipe = "Żebro 1",
+                             const char *goods = "PRK-0001") {
+        EXPECT_TRUE(list.Locate("nazwa", recipe));
         TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
             TTestUser::Key(card, Qt::Key_2, Qt::AltModifier);
             auto &items = *qobject_cast<TGridList *>(card.focusWidget());
-            EXPECT_TRUE(items.DataSet()->Locate("towrsymb", "PRK-0001"));
+            EXPECT_TRUE(items.DataSet()->Locate("towrsymb", goods));
             items.FocusFieldColumn("Ilosc");
             QTest::mouseClick(items.viewport(), Qt::LeftButton, {}, items.visualRect(items.currentIndex()).center());
             type(card);
@@ -580,6 +581,27 @@ TEST_F(TRecipes, WhoCorrectsCertainMaterialsFindsThemInTheNextRecipe)
               }),
               "2 2 11 14 12 13 2 2 2 9 4 2 3 1 2")
         << "he goes back with the other one";
+    EXPECT_EQ(correct(
+                  [&](TEData &card) {
+                      TTestUser::Type(card, "21");
+                      TTestUser::Key(card, Qt::Key_Return);
+                      for (const char *const typed : {"22", "23", "24"}) {
+                          TTestUser::Type(card, typed);
+                          goOn(card, Qt::Key_Down);
+                      }
+                  },
+                  "Żebro 1", "BLA-0002"),
+              "2 21 22 14 12 23 2 24 2 9 4 2 3 1 2")
+        << "each recipe from its first material on";
+    EXPECT_EQ(correct(
+                  [&](TEData &card) {
+                      TTestUser::Type(card, "31");
+                      goOn(card, Qt::Key_Down);
+                      TTestUser::Type(card, "32");
+                  },
+                  "Żebro 2", "BLG-0006"),
+              "2 21 22 14 12 31 2 24 2 9 32 2 3 1 2")
+        << "one material, also where it is the first one";
     SqlWork->ExecSQL("UPDATE rcng SET nieaktywna = 1 WHERE nazwa LIKE 'Żebro%'");
 }
 
