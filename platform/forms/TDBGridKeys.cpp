@@ -67,6 +67,17 @@ static bool HasLeftNew(const TDBGridMT &table)
     return table.property(LeftNewFor).value<QPersistentModelIndex>().isValid();
 }
 
+/// Property: he has gone up from an empty new row, and no other key than an arrow has followed.
+static const char CameUp[] = "cameUp";
+
+/// It says what the row is about, and no figure is another name for that.
+static bool IsNamedByLetters(const TDataSetModel &model, const QModelIndex &cell)
+{
+    const TElementProps &props = model.Column(cell.column());
+    const QString name = cell.data().toString();
+    return (!props.SideButtons.empty() || props.Edit == ekLookup) && !name.isEmpty() && !name.front().isDigit();
+}
+
 /// As FTypedRows names it.
 static QString TypedCell(const TDataSetModel &model, const QModelIndex &cell)
 {
@@ -201,6 +212,7 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     FTicked = {};
     FTabbed = FBesideNew = QModelIndex();
     setProperty(GivenUp, {});
+    setProperty(CameUp, false);
     const bool isOwn = IsHalfTyped() && !IsNewAndEmpty(DataSet()) && FOwnRow == DataSet()->Bookmark();
     if (const bool goesOn = FLeft.isValid() && (isHere || mends) && !IsHalfTyped(); isBack || !goesOn) {
         const bool leaves = (mends && goesAlong) || (isOwn && line.row() != currentIndex().row());
@@ -530,6 +542,17 @@ bool TDBGridMT::HasDeleted()
 
 bool TDBGridMT::BeginsBelow(const QKeyEvent &key)
 {
+    const bool isUpOrDown = key.key() == Qt::Key_Up || key.key() == Qt::Key_Down;
+    if (UseOf(key) != kuModifier && !isUpOrDown && property(CameUp).toBool()) {
+        setProperty(CameUp, false);
+        const QModelIndex here = currentIndex(),
+                          figure = FTypedCell.row() == here.row() ? QModelIndex(FTypedCell) : CellToFill(here);
+        if (UseOf(key) == kuText && key.text().front().isDigit() && IsNamedByLetters(*FModel, here) &&
+            figure.isValid() && HoldsNumbers(*FModel, figure.column())) {
+            setCurrentIndex(figure);
+            LeaveNewFor(*this, figure);
+        }
+    }
     const QModelIndex above = UseOf(key) == kuModifier ? QModelIndex() : QModelIndex(std::exchange(FLedUp, {}));
     if (above.isValid() && above == currentIndex() && (key.key() == Qt::Key_Backtab || key.key() == Qt::Key_Left))
         return true; // he would go to where he is
@@ -1045,6 +1068,7 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         dataSet->Cancel();
         if (above.isValid())
             dataSet->GotoBookmark(row);
+        setProperty(CameUp, above.isValid());
         if (typed.StaysBelow() || (typed.Column >= 0 && typed.Rows == 0)) { // he goes on so
             setCurrentIndex(currentIndex().siblingAtColumn(typed.Column));
             FTypesDown = true;

@@ -175,6 +175,15 @@ TEST_P(TPositionsHands, WhoGoesUpBehindAQuantityMendsTheOneAbove)
               "15 20");
 }
 
+TEST_P(TPositionsHands, AFigureTypedAboveTheWaitingPositionIsNoGoods)
+{
+    const std::string typed = Typed({}, {"towrsymb", "ilosc"}, [](TGridList &, TTestHands &hands) {
+        hands.Type("BLG-0001").Key("Return").Type("10").Key("Down").Key("Up").Type("15").Key("Return");
+        hands.Type("PLA-0001").Key("Return").Type("20").Key("Down").Go();
+    });
+    EXPECT_EQ(typed, "BLG-0001 15 PLA-0001 20");
+}
+
 TEST_P(TPositionsHands, QuantitiesLeftOutAreTypedDownAfterwards)
 {
     const std::string typed = Typed({}, {"towrsymb", "ilosc"}, [](TGridList &, TTestHands &hands) {
