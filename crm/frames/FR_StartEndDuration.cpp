@@ -40,9 +40,10 @@ TFRStartEndDuration::TFRStartEndDuration(TRange range, const std::function<int()
     const QString validTo = words.End == TTimeWords().End ? "Ważność do" : words.End;
     const QString prefix = range == trPlanned ? "" : "Work_";
     const QString start = prefix + "StartTime", end = prefix + "EndTime";
-    // A day of work has eight hours, a leave or an offer lasts from day to day.
+    // A day of work has eight hours; a leave, an offer, a contract or an order lasts from day to day.
+    const auto isOrder = [kind] { return kind && (kind() == rzPlan || kind() == rzOrder); };
     const auto lasts = [=, isAsked = asked(&TTimeControls::Duration)](bool isByCalendar) {
-        return [=] { return isAsked() && isByCalendar == (range == trPlanned && hasEnd()); };
+        return [=] { return isAsked() && isByCalendar == (range == trPlanned && (hasEnd() || isOrder())); };
     };
     const TFormElement length = HoursField(prefix + "Duration", "Trwa przez:");
 

@@ -124,6 +124,17 @@ TEST_F(TContractStory, ACardTakesSubjectCommentAndHoursInOneSave)
     EXPECT_TRUE(DescribeLogEntry(*log.GetDataSet()).contains("Zmiana &lt;b&gt;po"));
 }
 
+TEST_F(TContractStory, AnOrderOfDaysLastsFromDayToDay)
+{
+    const QString key = KeyOf("P-101/1/1");
+    ASSERT_TRUE(List.LocateKey(key));
+    TTestCard::With(Main, Qt::Key_E, [](TEData &card) {
+        TTestCard::Enter(card, "Duration", "10 dni");
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(Amount(key, "Duration"), 240);
+}
+
 TEST_F(TContractStory, AnOrderMovesToAnotherContractButNeverUnderASubOrder)
 {
     const QString order = KeyOf("Z-101/2");
