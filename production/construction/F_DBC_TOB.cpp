@@ -118,11 +118,13 @@ void TFDBC_TOB::BuildClient()
     SetClient(client);
 }
 
+/// The one that was chosen last, also in the other documentation.
 void TFDBC_TOB::InitView()
 {
-    if (FTree.CaseGUID().isEmpty()) {
+    if (const QString last = FTree.LastCase();
+        FTree.CaseGUID().isEmpty() || (!last.isEmpty() && last != FTree.CaseGUID())) {
         FTree.Close();
-        FTree.Context = FTree.LastCase();
+        FTree.Context = last;
     }
     const bool opens = !FTree.IsActive();
     TFDBChild::InitView();

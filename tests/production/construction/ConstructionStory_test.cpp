@@ -418,6 +418,17 @@ TEST_F(TConstructionStory, ATechnologistGivesADrawingHisRemarks)
     EXPECT_EQ(Saved(Hall(4010000), "uwagi_techn"), "Montaż próbny");
 }
 
+TEST_F(TConstructionStory, TheTechnologyOpensAtTheOrderThatWasChosenLast)
+{
+    TFormMerge *const technology = AppCenter->Find(siTOP)->NewWindow();
+    TTestMain main{technology};
+    Choose(main, "P-101/1/2");
+    main.MergeChild(AppCenter->Find(siTOB)->NewWindow());
+    Choose(main, "P-101/1/3");
+    main.MergeChild(technology);
+    EXPECT_EQ(TPlaces::Shell(siTOP)["Case_GUID"]->AsString(), SubOrder("P-101/1/3"));
+}
+
 TEST_F(TConstructionStory, ADrawingGetsItsTechnologistAndIsPutOnHold)
 {
     TTestMain main{AppCenter->Find(siTOP)->NewWindow()};
