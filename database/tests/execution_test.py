@@ -96,6 +96,15 @@ class Execution(ServerTest):
         self.assertEqual(foreman.book(), [])
         self.assertEqual(self.value(f"SELECT `Status`, TimeDone FROM pr_krpo WHERE IDN = {number}"), ["0", "0.000000"])
 
+    def test_the_whole_number_of_an_order_finds_it_before_it_begins(self):
+        foreman = self.foreman()
+        foreman.ask("CALL pr_kr_Wizard('INIT_WIZARD', 'D', 0, '', '', '', '')")
+        offer = "CALL pr_kr_Wizard('INIT_PODZLECENIA', '', 0, '{}', '{}', '{}', '')".format
+        number = foreman.ask(offer("2020-01-01", "2040-01-01", ""))[0][1]
+        for typed, found in ((number, [number]), (number[:-1], [])):
+            with self.subTest(typed):
+                self.assertEqual([row[1] for row in foreman.ask(offer("2020-01-01", "2020-01-31", typed))], found)
+
     def test_refusals(self):
         number, left, hours, card, guid = self.position("P.`Status` = 0 AND P.Seria > 3")
         foreman = self.foreman()

@@ -35,8 +35,9 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_krw (TypKarty char(1) PRIMARY KEY) AS SELECT p_type AS TypKarty;
 END //
 
--- Sub-orders opened in the period that have free work for such cards and that the planner sees. Deviations come long
--- after that day, and are few: they are offered of all periods.
+-- Sub-orders opened in the period that have free work for such cards and that the planner sees. Whoever types the whole
+-- number of one means that, also before it begins. Deviations come long after that day, and are few: they are offered of
+-- all periods.
 CREATE OR REPLACE PROCEDURE _KRz_Wizard_Orders(p_from date, p_to date, p_prefix varchar(255))
 BEGIN
   DECLARE v_sees_all boolean DEFAULT _Sees_All_Orders();
@@ -46,6 +47,7 @@ BEGIN
       AND o.IsFree
     WHERE C.deleted = 0 AND C.template_osoba = ''
       AND (w.TypKarty = 'O'
+           OR C.nrwewn = p_prefix
            OR C.StartTime >= p_from AND C.StartTime < p_to + INTERVAL 1 DAY
              AND LEFT(C.nrwewn, CHAR_LENGTH(p_prefix)) = p_prefix)
       AND (v_sees_all OR (SELECT 1 FROM v_crm_visible
