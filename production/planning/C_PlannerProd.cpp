@@ -319,16 +319,17 @@ void TShellEPlanProdPo::ChooseRecipe()
     FieldByName("RecepturaGUID")->SetValue(recipe);
 }
 
-int TShellEPlanProdPo::AssignMissingRecipes()
+int TShellEPlanProdPo::AssignMissingRecipes(QStringList *alike)
 {
     PostIfEditing();
     QVariantList products;
     ReadEachRow(*GetDataSet(), [&] { products += FieldByName("idnTowr")->Value(); });
     // All at once: the first of a product is the preferred one.
     QHash<QString, QStringList> recipes;
+    QHash<QString, QList<int>> priorities;
     QSet<QString> inactive;
     for (const auto rows =
-             SqlWork->OpenQuery(TSqlText("SELECT DISTINCT P.IdnTowr, N.GUID, N.nazwa, N.nieaktywna "
+             SqlWork->OpenQuery(TSqlText("SELECT DISTINCT P.IdnTowr, N.GUID, N.nazwa, N.nieaktywna, N.Priorytet "
                                          "FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG "
                                          "WHERE P.przychod <> 0 AND N.Top_oper_def_type = '' "
                                          "AND P.IdnTowr IN (?) AND (N.nieaktywna <> 0 OR N.widoczna_w_zam > 0 AND ",
@@ -337,8 +338,11 @@ int TShellEPlanProdPo::AssignMissingRecipes()
          !rows->Eof(); rows->Next())
         if ((*rows)["nieaktywna"]->AsInteger() != 0)
             inactive += (*rows)["GUID"]->AsString();
-        else
-            recipes[(*rows)["IdnTowr"]->AsString()] += (*rows)["GUID"]->AsString();
+        else {
+            const QString goods = (*rows)["IdnTowr"]->AsString();
+            recipes[goods] += (*rows)["GUID"]->AsString();
+            priorities[goods] += (*rows)["Priorytet"]->AsInteger();
+        }
     int changed = 0;
     ForEachRow(*GetDataSet(), [&] {
         const QString recipe = FieldByName("RecepturaGUID")->AsString();
@@ -355,6 +359,10 @@ int TShellEPlanProdPo::AssignMissingRecipes()
         const QScopedValueRollback filling(FFilling, recipe.isEmpty());
         FieldByName("RecepturaGUID")->SetValue(preferred);
         ++changed;
+        const QList<int> order = priorities[FieldByName("idnTowr")->AsString()];
+        const QString symbol = FieldByName("towrsymb")->AsString();
+        if (alike && order.count(order.first()) > 1 && !alike->contains(symbol))
+            *alike += symbol;
     });
     return changed;
 }

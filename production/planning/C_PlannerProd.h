@@ -32,8 +32,9 @@ public:
 
     /// The user chooses one that makes the product of the current position.
     void ChooseRecipe();
-    /// Empty for each position with the preferred recipe of its product. How many have got another one.
-    int AssignMissingRecipes();
+    /// Gives each position without one the preferred recipe of its product. How many have got another one; and which
+    /// products have several that are preferred alike, so that the first of them was taken.
+    int AssignMissingRecipes(QStringList *alike = nullptr);
     /// Goes to the first position whose recipe does not make its product, or is out of use. False when there is one.
     bool CheckRecipes();
     /// One more like that position, but for these values; it is made for the same customers. It stays the current one.

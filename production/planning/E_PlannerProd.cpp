@@ -263,8 +263,13 @@ void TEPlannerProd::ClearRecipes()
 
 void TEPlannerProd::AssignRecipes()
 {
-    DBScreenApp->ShowInfo(QString("Zakończono przypisywanie brakujących receptur.\nŁącznie zmieniono receptur: %1")
-                              .arg(FPlan.Positions.AssignMissingRecipes()));
+    QStringList alike;
+    QString told = QString("Zakończono przypisywanie brakujących receptur.\nŁącznie zmieniono receptur: %1")
+                       .arg(FPlan.Positions.AssignMissingRecipes(&alike));
+    if (!alike.isEmpty())
+        told += QString("\n\nKilka receptur o tym samym priorytecie mają: %1.\nSprawdź, czy przypisano właściwe.")
+                    .arg(alike.join(", "));
+    DBScreenApp->ShowInfo(told);
 }
 
 /// What was saved tells for whom each position is made.

@@ -1939,6 +1939,14 @@ TEST_F(TPlanner, APositionIsCalledAfterTheRecipeThatWasChosen)
     ExpectTold(Person, "jest nieaktywna", "Tak");
     EXPECT_EQ(position.AssignMissingRecipes(), 1);
     EXPECT_EQ(position["towrnazwa"]->AsString(), name + "-pszenny");
+
+    // The first of two that are preferred alike
+    Recipe("razowy", {"T-CHLEB 1"});
+    position.EditIfNeeded();
+    position["RecepturaGUID"]->SetValue("");
+    QStringList alike;
+    EXPECT_EQ(position.AssignMissingRecipes(&alike), 1);
+    EXPECT_EQ(alike, QStringList{"T-CHLEB"});
     plan.CancelChanges();
 }
 
