@@ -926,7 +926,8 @@ bool TFormView::IsPageUnclear(const QObject &place) const
     if (!property("isPageKept").toBool())
         return false;
     const QString name = NameOf(place);
-    return name.isEmpty() || !property("typedBefore").toStringList().contains(name);
+    const bool hasTwoLists = place.property("listsBy").isValid(); // he may have typed in the second one
+    return hasTwoLists || name.isEmpty() || !property("typedBefore").toStringList().contains(name);
 }
 
 static QPointer<const QObject> PointedAt; // the field that was clicked last, until a key follows

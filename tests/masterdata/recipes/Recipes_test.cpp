@@ -605,6 +605,38 @@ TEST_F(TRecipes, WhoCorrectsCertainMaterialsFindsThemInTheNextRecipe)
     SqlWork->ExecSQL("UPDATE rcng SET nieaktywna = 1 WHERE nazwa LIKE 'Żebro%'");
 }
 
+/// The card opens on the page where the last one was left, at the product; he may mean the first material.
+TEST_F(TRecipes, WhoOpensARecipeSaysWhichQuantityHeTypes)
+{
+    TShellERecepturyNg recipe;
+    ASSERT_TRUE(recipe.OpenForKeyWithDetails({}, omNew));
+    for (const char *const goods : {"BAL-0001", "BLG-0006"}) {
+        recipe.Items.Append();
+        recipe.Items["IdnTowr"]->SetValue(GoodsOf(goods));
+        recipe.Items["Ilosc"]->SetValue(2);
+        recipe.Items["przychod"]->SetValue(goods == QLatin1String("BAL-0001"));
+        recipe.Items.Post();
+    }
+    ASSERT_TRUE(recipe.ApplyChanges());
+    const auto type = [&](const QList<std::pair<Qt::Key, Qt::KeyboardModifier>> &way, const char *quantity) {
+        TTestCard::With([&] { TPlaces::Place(siReceptury)->ModifyItem(recipe.KeyValue(), omEdit); },
+                        [&](TEData &card) {
+                            for (const auto &[key, modifier] : way)
+                                TTestUser::Key(card, key, modifier);
+                            TTestUser::Type(card, quantity);
+                            TTestUser::Key(card, Qt::Key_Return);
+                            TTestCard::Save(card);
+                        });
+        return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(Ilosc + 0e0 ORDER BY przychod DESC SEPARATOR ' ') "
+                                        "FROM rcpo WHERE idnNG = ?",
+                                        recipe.KeyValue()});
+    };
+    EXPECT_EQ(type({{Qt::Key_2, Qt::AltModifier}, {Qt::Key_Down, Qt::NoModifier}}, "5"), "2 5");
+    EXPECT_EQ(type({}, "7"), "2 5");
+    EXPECT_EQ(type({{Qt::Key_Down, Qt::NoModifier}}, "8"), "2 8");
+    SqlWork->ExecSQL({"UPDATE rcng SET nieaktywna = 1 WHERE GUID = ?", recipe.KeyValue()});
+}
+
 /// Recommendations are stored with ";" between.
 TEST_F(TRecipes, ARecommendationHasNoSemicolon)
 {
