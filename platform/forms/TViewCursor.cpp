@@ -131,8 +131,10 @@ void TViewCursor::StayOnSelected()
 void TViewCursor::FollowDataSet(bool isSought)
 {
     const TDataSet *const dataSet = Model()->DataSet();
-    if (FFollowing || !dataSet)
+    if (FFollowing)
         return;
+    if (!dataSet) // its rows will be others
+        return FLine.reset();
     const QScopedValueRollback following(FFollowing, true);
     const int place = dataSet->RecNo() - 1;
     if (isSought || IsJustTyped(*Model())) // it may have come into a closed group

@@ -418,6 +418,20 @@ TEST_F(TConstructionStory, ATechnologistGivesADrawingHisRemarks)
     EXPECT_EQ(Saved(Hall(4010000), "uwagi_techn"), "Montaż próbny");
 }
 
+TEST_F(TConstructionStory, AnOrderChosenOnceMoreKeepsItsBranchesClosed)
+{
+    TTestMain main{AppCenter->Find(siTOP)->NewWindow()};
+    const auto countLines = [&] {
+        Choose(main, "P-101/1/3");
+        for (const TGridList *const list : main.findChildren<TGridList *>())
+            if (list->DataSet() == TPlaces::Shell(siTOP).GetDataSet())
+                return list->Model()->rowCount();
+        return 0;
+    };
+    const int lines = countLines();
+    EXPECT_EQ(countLines(), lines);
+}
+
 TEST_F(TConstructionStory, TheTechnologyOpensAtTheOrderThatWasChosenLast)
 {
     TFormMerge *const technology = AppCenter->Find(siTOP)->NewWindow();
