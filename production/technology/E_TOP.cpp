@@ -9,6 +9,7 @@
 #include "framework/props/JClasses.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TypedRow.h"
 #include "platform/forms/TypedWork.h"
 #include "production/construction/C_TOB.h"
 #include "production/construction/C_TOBRules.h"
@@ -135,10 +136,16 @@ bool TETOP::LocateKey(const QVariant &key)
     return true;
 }
 
+static const QList<int> Drawings{tobWhole, tobDrawing};
+
+bool TETOP::IsDrawing() const
+{
+    return Drawings.contains(FObject.DefObj());
+}
+
 bool TETOP::CanShow(const TDataSet &list, int place) const
 {
-    const QList<int> drawings{tobWhole, tobDrawing};
-    return drawings.contains(FObject.DefObj()) || !drawings.contains(list.ValueAt(place, list["Def_Obj"]).toInt());
+    return IsDrawing() || FTypesDrawings || !Drawings.contains(list.ValueAt(place, list["Def_Obj"]).toInt());
 }
 
 void TETOP::SwitchObject(const QString &guid)
@@ -158,6 +165,8 @@ void TETOP::SwitchObject(const QString &guid)
 void TETOP::Navigate(TNavigate where)
 {
     FClicked = View();
+    if (const TDataSet &operations = *FOperations.GetDataSet(); IsDrawing())
+        FTypesDrawings = operations.RecordCount() > (IsNewAndEmpty(&operations) ? 1 : 0);
     TEData::Navigate(where);
 }
 

@@ -24,10 +24,12 @@ protected:
     bool GetPresentVisible(TGUIPresentType type) const override;
     void ExecutePresent(TGUIPresentType type) override;
     void Navigate(TNavigate where) override;
-    /// Between the elements and details of a paper drawings only say whose they are.
+    /// Between the elements and details of a paper drawings only say whose they are, unless the last one had
+    /// operations.
     bool CanShow(const TDataSet &list, int place) const override;
 
 private:
+    bool IsDrawing() const;
     void AddOperationCommands();
     TFormElement ObjectSwitch();
     TFormElement ObjectFields();
@@ -44,5 +46,6 @@ private:
     TFRTOB_Info *const FInfo;
     TClientDataSetBrowseShell *const FNeighbours; // the object that was asked for, and those right below it
     QString FSwitchTo;
-    QPointer<QWidget> FClicked; // where the keyboard stays when another object comes
+    bool FTypesDrawings = false; // the last drawing that he was at has operations of its own
+    QPointer<QWidget> FClicked;  // where the keyboard stays when another object comes
 };
