@@ -75,7 +75,8 @@ static bool IsNamedByLetters(const TDataSetModel &model, const QModelIndex &cell
 {
     const TElementProps &props = model.Column(cell.column());
     const QString name = cell.data().toString();
-    return (!props.SideButtons.empty() || props.Edit == ekLookup) && !name.isEmpty() && !name.front().isDigit();
+    const bool isChosen = !props.SideButtons.empty() || props.Edit == ekLookup || !props.Choices.isEmpty();
+    return isChosen && !name.isEmpty() && !name.front().isDigit();
 }
 
 /// As FTypedRows names it.
@@ -545,10 +546,11 @@ bool TDBGridMT::BeginsBelow(const QKeyEvent &key)
     const bool isUpOrDown = key.key() == Qt::Key_Up || key.key() == Qt::Key_Down;
     if (UseOf(key) != kuModifier && !isUpOrDown && property(CameUp).toBool()) {
         setProperty(CameUp, false);
-        const QModelIndex here = currentIndex(),
-                          figure = FTypedCell.row() == here.row() ? QModelIndex(FTypedCell) : CellToFill(here);
+        const QModelIndex here = currentIndex();
+        const bool isLast = FTypedCell.row() == here.row() && FTypedCell != here; // it may be a telephone number
+        const QModelIndex figure = isLast ? QModelIndex(FTypedCell) : CellToFill(here);
         if (UseOf(key) == kuText && key.text().front().isDigit() && IsNamedByLetters(*FModel, here) &&
-            figure.isValid() && HoldsNumbers(*FModel, figure.column())) {
+            figure.isValid() && (isLast || HoldsNumbers(*FModel, figure.column()))) {
             setCurrentIndex(figure);
             LeaveNewFor(*this, figure);
         }

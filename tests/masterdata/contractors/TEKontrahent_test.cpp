@@ -70,6 +70,30 @@ TEST_F(TEKontrahentStory, WhoLooksAtAnotherPageGoesOnWithTheNextContact)
               "+48713000010,biuro@nowy.example,kadry@nowy.example");
 }
 
+TEST_F(TEKontrahentStory, ANumberTypedAboveTheNextContactIsMended)
+{
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
+    TTestCard::With(main, Qt::Key_N, [](TEData &card) {
+        const auto write = [&card](const QStringList &texts) {
+            for (const QString &text : texts) {
+                TTestUser::Type(card, text);
+                TTestUser::Key(card, Qt::Key_Return);
+            }
+        };
+        write({"NOWY2", "Kuźnia"});
+        TTestUser::Key(card, Qt::Key_6, Qt::AltModifier);
+        write({"", ""});
+        TTestUser::Type(card, "71 300 00 10");
+        TTestUser::Key(card, Qt::Key_Down);
+        TTestUser::Key(card, Qt::Key_Up);
+        write({"71 300 00 11", "biuro", "e", "biuro@nowy.example"});
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(C.adres ORDER BY C.adres) FROM kontakty C "
+                                      "JOIN kontrah K ON K.GUID = C.kontrGUID WHERE K.Symbol = 'NOWY2'"),
+              "+48713000011,biuro@nowy.example");
+}
+
 TEST_F(TEKontrahentStory, NewNumbersAndAddressesAreTypedDownTheirColumn)
 {
     const QVariant contractor =
