@@ -274,16 +274,18 @@ TSqlText TShellRecepturyNg::GetDefaultSQL()
            columns + TSqlText(" AND N.GUID IN (SELECT idnNG FROM rcpo WHERE IdnTowr = ?) ORDER BY N.nazwa", Context);
 }
 
-/// With all that is made of them: that may cost something else now.
+/// With all that is made of them, and the half-products of all these: those may cost something else now.
 void TShellRecepturyNg::RecordsChanged(int place, const QVariantList &keys)
 {
     QVariantList changed = keys;
     if (place == PlaceId && !keys.isEmpty())
-        for (const auto rows =
-                 SqlWork->OpenQuery({"WITH RECURSIVE made (GUID) AS (SELECT idnNG FROM rcpo WHERE idnng_merge IN (?) "
-                                     "UNION SELECT P.idnNG FROM made M JOIN rcpo P ON P.idnng_merge = M.GUID) "
-                                     "SELECT GUID FROM made",
-                                     keys});
+        for (const auto rows = SqlWork->OpenQuery(
+                 {"WITH RECURSIVE made (GUID) AS (SELECT GUID FROM rcng WHERE GUID IN (?) "
+                  "UNION SELECT P.idnNG FROM made M JOIN rcpo P ON P.idnng_merge = M.GUID), "
+                  "used (GUID) AS (SELECT GUID FROM made "
+                  "UNION SELECT P.idnng_merge FROM used U JOIN rcpo P ON P.idnNG = U.GUID AND P.idnng_merge <> '') "
+                  "SELECT GUID FROM used WHERE GUID NOT IN (?)",
+                  keys, keys});
              !rows->Eof(); rows->Next())
             changed += rows->FieldByName("GUID")->Value();
     TRegisterShell::RecordsChanged(place, changed);

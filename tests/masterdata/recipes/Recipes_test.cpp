@@ -368,6 +368,17 @@ TEST_F(TRecipes, WhoReckonsOneOnHisWayGoesOnInTheNewRow)
                     });
 }
 
+TEST_F(TRecipes, TheListShowsWhatHalfProductsCostOnceTheirProductIsReckoned)
+{
+    SqlWork->ExecSQL({"UPDATE rcng SET wartosc_kalkulacyjna = 0 WHERE GUID = ?", Plates});
+    TClientDataSetBrowseShell &list = TPlaces::Shell(siReceptury);
+    list.Reopen();
+    Reckon(Panel);
+    TPlaces::Broadcast(RECORDSCHANGED, int(siReceptury), QVariantList{Panel});
+    ASSERT_TRUE(list.LocateKey(Plates));
+    EXPECT_GT(list["wartosc_kalkulacyjna"]->AsDecimal(), 0);
+}
+
 TEST_F(TRecipes, RenamedGoodsAreCalledSoInTheirRecipes)
 {
     const QString bar = GoodsOf("PRK-0003");
