@@ -105,7 +105,12 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
         return true;
     FGrid.PassesStruckOut |= editor || IsPlainEnter(key);
     const QKeyCombination pressed = key.keyCombination();
-    const bool onward = IsPlainEnter(key) || pressed == QKeyCombination(Qt::Key_Tab);
+    const auto *const line = qobject_cast<const QLineEdit *>(editor);
+    const bool isBehind = line && line->isModified() && line->cursorPosition() == line->text().size();
+    const bool isRight =
+        pressed == QKeyCombination(Qt::Key_Right) &&
+        (isBehind ? IsIn("ilosc") || IsIn("towrsymb") : !editor && IsIn("ilosc") && FGrid.IsHalfTyped());
+    const bool onward = IsPlainEnter(key) || pressed == QKeyCombination(Qt::Key_Tab) || isRight;
     const bool down = pressed == QKeyCombination(Qt::Key_Down) && !qobject_cast<QComboBox *>(editor);
     if (pressed == (Qt::ALT | Qt::Key_Down) || (pressed == QKeyCombination(Qt::Key_F4) && IsIn("towrsymb")))
         return Dropped(editor);
@@ -114,21 +119,26 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     const bool isBlind = FPassed.isValid() && !FPassed.hasExpired(look) && !editor;
     FPassed.invalidate();
     FHasOpened &= UseOf(key) == kuModifier || IsPlainEnter(key);
-    const auto done = qScopeGuard([this, &key] { // with the cell that he leaves
-        if (UseOf(key) == kuOther && !IsPlainEnter(key) && !ChangesText(key) && key.key() != Qt::Key_Escape)
+    QModelIndex other = pressed == QKeyCombination(Qt::Key_Up) && !editor
+                            ? FGrid.RowBeside(FGrid.currentIndex(), -1, true)
+                            : QModelIndex();
+    const auto done = qScopeGuard([&] { // with the cell that he leaves
+        if (UseOf(key) != kuOther || ChangesText(key))
+            return;
+        FOther = other;
+        if (!IsPlainEnter(key) && key.key() != Qt::Key_Escape)
             FDoubts.clear(); // he goes himself
     });
+    constexpr quint64 bounce = 250;
+    if (const quint64 taken = std::exchange(FTaken, 0);
+        IsPlainEnter(key) && key.timestamp() > taken && key.timestamp() < taken + bounce)
+        return true; // the same one
     if (isBlind && UseOf(key) == kuText && key.text().front().isDigit()) {
         FGrid.HoldTyping("Wskaż komórkę, którą trzeba poprawić.");
         return FGrid.Holds(key);
     }
     if (!key.text().isEmpty() && key.text().front().isPrint() && !(key.modifiers() & Qt::ControlModifier))
         return Typed(editor, key.text());
-    const auto *const line = qobject_cast<const QLineEdit *>(editor);
-    const bool isBehind = line && line->isModified() && line->cursorPosition() == line->text().size();
-    if (pressed == QKeyCombination(Qt::Key_Right) && (!editor || isBehind) && IsIn("ilosc") && FGrid.IsHalfTyped() &&
-        TakeCell())
-        return Step(1, true); // to the price, as by Enter
     if (pressed == QKeyCombination(Qt::Key_Left) && !editor && IsIn("ilosc") && FGrid.IsHalfTyped())
         return Step(-1); // to the goods, as by Shift+Tab
     if (pressed == QKeyCombination(Qt::Key_Insert)) {
@@ -149,8 +159,12 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     }
     if (!onward && !down && key.key() != Qt::Key_Backtab)
         return false;
-    if ((editor && FGrid.Holds(key)) || TakesGoods(editor) || (!editor && IsPlainEnter(key) && FGrid.WaitsAbove()))
+    if ((editor && FGrid.Holds(key)) || (!editor && IsPlainEnter(key) && FGrid.WaitsAbove()))
         return true;
+    if (TakesGoods(editor)) {
+        FTaken = key.timestamp();
+        return true;
+    }
 
     if (down && !editor)
         FGrid.setCurrentIndex(FGrid.currentIndex().siblingAtColumn(FGrid.ColumnBelow()));
@@ -158,6 +172,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     const bool mends = editor && IsPlainEnter(key) && !FGrid.IsHalfTyped() && !FGrid.FillsColumn(false);
     const bool isQuantity = IsIn("ilosc");
     const bool isCounted = isQuantity && (editor || Rows()["ilosc"]->AsDecimal() != 1); // with which it begins
+    const QPersistentModelIndex now = FGrid.currentIndex();
     if (!TakeCell() || AskWhatIsMeant(&key))
         return true;
     const QVariant toMend = IsPlainEnter(key) ? NextToMend() : QVariant();
@@ -197,6 +212,10 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     if (FHasOpened && isQuantity && FPosition.Kind().Partner != dpNone && !editor && !FGrid.IsHalfTyped())
         FPassed.start();
     const bool isBack = FGrid.ComeBack(mends);
+    if (isBack && !down)
+        other = FGrid.RowBeside(now, 1);
+    else if (isQuantity && !isCounted && FGrid.IsHalfTyped())
+        other = now;
     if (editor || IsPlainEnter(key) || Rows().State() == dsInsert) // else he has only gone there
         FGrid.LedBy(isBack ? TDBGridMT::TTypedDown{-1, 0} : typed);
     return true;
@@ -238,56 +257,67 @@ QLineEdit *TPositionKeys::TypeIn(const QString &text)
     return line;
 }
 
-/// Where Enter has led him by itself: some papers have quantities alone, others prices beside them, few have discounts.
+/// Where he was led: some papers have quantities alone, others prices beside them, few have discounts.
 bool TPositionKeys::IsMeantThere(const QString &column, const QString &text)
 {
-    if (!FDoubts.contains(column) || !IsIn(column))
-        return true;
-    const bool isQuantity = column == u"ilosc", isDiscount = column == u"rabat";
-    const QModelIndex here = FGrid.currentIndex(), beside = FGrid.RowBeside(here, isQuantity ? -1 : 1);
+    const QModelIndex here = FGrid.currentIndex();
     const QString price = PriceColumn();
-    const bool isLed = isQuantity ? FGrid.TypedDown().Rows > 1 && !FGrid.IsHalfTyped() : FHasPairs;
-    if (!isLed || !beside.isValid() || !price.startsWith(u"cena") || !IsStop(FGrid.ColumnIndexOfField(price), price))
+    const int priced = FGrid.ColumnIndexOfField(price), counted = FGrid.ColumnIndexOfField("ilosc");
+    if (!IsIn(column) || !Doubtful.contains(column) || !price.startsWith(u"cena") || !IsStop(priced, price))
         return true;
-    const TDecimal typed = NumberTypedInto(*Rows()[column], text), usual = Rows()[column]->AsDecimal();
-    const auto isNear = [&typed](const TDecimal &other) { return (typed - other).Abs() * 3 <= other; };
-    const auto isPriceOf = [&](const QModelIndex &row) {
-        return isNear(ToDecimal(Rows().ValueAt(FGrid.Model()->PlaceOf(row), Rows()[price])).value_or(0));
-    };
-    if (isDiscount ? typed == usual : usual == 0 || isNear(usual) || (isQuantity && !isPriceOf(beside)))
+    const bool isQuantity = here.column() == counted, isLed = FOther.isValid() && FOther != here;
+    const bool isOfPaper = isQuantity ? FGrid.TypedDown().Rows > 1 && !FGrid.IsHalfTyped() : FHasPairs;
+    QModelIndex other = isLed ? QModelIndex(FOther) : QModelIndex();
+    if (!isLed && isOfPaper && FDoubts.contains(column))
+        other = FGrid.RowBeside(here, isQuantity ? -1 : 1).siblingAtColumn(isQuantity ? priced : counted);
+    if (!other.isValid())
         return true;
-    FDoubtful = here;
+    const TDecimal typed = NumberTypedInto(*Rows()[column], text), usual = Rows()[column]->AsDecimal(),
+                   beside = ToDecimal(other.data(Qt::EditRole)).value_or(0);
+    const auto isNear = [&typed](const TDecimal &value) { return (typed - value).Abs() * 3 <= value; };
+    const bool isUsual = column == u"rabat" ? typed == usual : usual == 0 || isNear(usual);
+    // A quantity of 1 is the one with which a position begins.
+    const bool isKnown = isQuantity || (other.row() == here.row() && beside > 1);
+    if (isNear(beside) ? isUsual && !isLed : isUsual || isKnown)
+        return true;
+    FDoubtful = {here, other};
     FDoubtfulText = text;
     Later(this, [this] { AskWhatIsMeant(); }); // he may have left the cell by a click
     return false;
 }
 
-/// Once, and from then on Enter leads as his paper does.
+/// Once for all rows of his paper, and from then on Enter leads as it does.
 bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
 {
-    if (!FDoubtful.isValid())
+    auto [price, quantity] = std::exchange(FDoubtful, {});
+    if (!price.isValid())
         return false;
-    const QPersistentModelIndex here = std::exchange(FDoubtful, {});
-    const QString column = FGrid.Model()->FieldAt(here.column())->FieldName(), price = PriceColumn();
-    const bool isQuantity = column == u"ilosc", isDiscount = column == u"rabat";
-    const QPersistentModelIndex above = isQuantity ? FGrid.RowBeside(here, -1) : QModelIndex(here),
-                                below = isQuantity ? QModelIndex(here) : FGrid.RowBeside(here, 1);
-    const auto goodsOf = [this](const QModelIndex &row) {
-        return row.siblingAtColumn(FGrid.ColumnIndexOfField("towrsymb")).data().toString();
+    const auto fieldOf = [this](const QModelIndex &cell) { return FGrid.Model()->FieldAt(cell.column()); };
+    const auto nameOf = [&](const QModelIndex &cell) {
+        return QString("%1 towaru %2")
+            .arg(fieldOf(cell)->DisplayLabel().toLower(),
+                 cell.siblingAtColumn(FGrid.ColumnIndexOfField("towrsymb")).data().toString());
     };
-    const QString question = QString("Czy %1 to %2 towaru %3?\nJeśli nie, będzie to ilość towaru %4.")
-                                 .arg(FDoubtfulText, isDiscount ? "rabat" : "cena", goodsOf(above), goodsOf(below));
-    const bool isOfAbove = DBScreenApp->AskYesNo(question, !isQuantity);
-    FDoubts = isOfAbove && !isDiscount ? QStringList{"rabat"} : QStringList();
-    FHasPairs = isOfAbove || isDiscount;
-    if (!isOfAbove)
-        FEnd = isDiscount ? price : "ilosc";
+    const bool isQuantity = fieldOf(price) == Rows()["ilosc"], isDiscount = fieldOf(price) == Rows()["rabat"],
+               tellsOfPaper = !FGrid.IsHalfTyped() && price.row() != quantity.row();
+    if (isQuantity)
+        std::swap(price, quantity);
+    const bool isPrice = DBScreenApp->AskYesNo(
+        QString("Czy %1 to %2?\nJeśli nie, będzie to %3.").arg(FDoubtfulText, nameOf(price), nameOf(quantity)),
+        !isQuantity);
     FGrid.setFocus();
-    FGrid.setCurrentIndex(isOfAbove ? above : below);
-    FGrid.FocusFieldColumn(!isOfAbove ? "ilosc" : isQuantity ? price : column);
-    FHasPairs ? FGrid.GoOnAlong() : FGrid.TypeDown();
-    if (isOfAbove)
-        FGrid.EnterAlong(FGrid.ColumnIndexOfField("ilosc")); // where the next position begins, too
+    FGrid.setCurrentIndex(isPrice ? price : quantity);
+    FGrid.TypeDown();
+    if (tellsOfPaper) {
+        FDoubts = isPrice && !isDiscount ? QStringList{"rabat"} : QStringList();
+        FHasPairs = isPrice || isDiscount;
+        if (!isPrice)
+            FEnd = isDiscount ? PriceColumn() : "ilosc";
+        if (FHasPairs)
+            FGrid.GoOnAlong();
+        if (isPrice)
+            FGrid.EnterAlong(FGrid.ColumnIndexOfField("ilosc")); // where the next position begins, too
+    }
     QLineEdit *const line = TypeIn(FDoubtfulText);
     if (!line) // nobody can change that one
         TellUnplaced(FGrid, FDoubtfulText);

@@ -76,12 +76,14 @@ private:
     bool FIsBeside = false; // he has clicked where no position is
     bool FHasOpened = true; // and has pressed no key but Enter since
     TBegunFigure FBegun;
-    QString FLost;                   // typed for what can't be changed any more
-    bool FIsPasted = false;          // goods, from a list of them
-    bool FHasPairs = false;          // several goods wait: on paper each has its quantity and price
-    QString FEnd;                    // the column with which each of them ends there, once he has said so
-    QStringList FDoubts;             // columns to which Enter leads him by itself, and he may mean another figure
-    QPersistentModelIndex FDoubtful; // the cell into which he has typed such a figure
+    QString FLost;                // typed for what can't be changed any more
+    bool FIsPasted = false;       // goods, from a list of them
+    bool FHasPairs = false;       // several goods wait: on paper each has its quantity and price
+    QString FEnd;                 // the column with which each of them ends there, once he has said so
+    QStringList FDoubts;          // columns to which Enter leads him by itself, and he may mean another figure
+    QPersistentModelIndex FOther; // which he may mean instead of the one that he was led to
+    std::pair<QPersistentModelIndex, QPersistentModelIndex> FDoubtful; // into which he has typed, and the other one
     QString FDoubtfulText;
+    quint64 FTaken = 0;    // when the last symbol was, by a key of the keyboard
     QElapsedTimer FPassed; // since an Enter that has taken him then from a position to the next one
 };

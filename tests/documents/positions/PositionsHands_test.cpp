@@ -163,6 +163,31 @@ TEST_P(TPositionsHands, RightBehindAQuantityLeadsToThePriceAsEnterDoes)
                       },
                       kind),
                   "12 900");
+    EXPECT_EQ(Typed({"BLG-0001", "PLA-0001"}, {"ilosc", "cenanet"},
+                    [](TGridList &table, TTestHands &hands) {
+                        hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("12").Key("Right").Type("900");
+                        hands.Key("Return").Type("13").Key("Return").Go();
+                    }),
+              "12 900 13 10.67");
+}
+
+TEST_P(TPositionsHands, RightBehindASymbolLeadsToTheQuantity)
+{
+    EXPECT_EQ(Typed({}, {"ilosc", "cenanet"},
+                    [](TGridList &, TTestHands &hands) {
+                        hands.Type("BLG-0001").Key("Right").Type("12").Key("Right").Type("900").Key("Return").Go();
+                    }),
+              "12 900");
+}
+
+TEST_P(TPositionsHands, AnEnterThatBouncesBehindASymbolLeavesTheQuantityNowhere)
+{
+    EXPECT_EQ(Typed({}, {"ilosc", "cenanet"},
+                    [](TGridList &, TTestHands &hands) {
+                        hands.Type("BLG-0001").Go();
+                        TTestHands(0).Key("Return").Key("Return").Type("150").Key("Return").Type("6").Go();
+                    }),
+              "150 6");
 }
 
 TEST_P(TPositionsHands, WhoGoesUpBehindAQuantityMendsTheOneAbove)
@@ -771,6 +796,44 @@ TEST_P(TPositionsHands, AFigureThatLooksLikeAPriceOrAQuantityIsAskedAbout)
                                 hands.Type(value.section('|', 0, 0))
                                     .Key(value.contains('|') ? "Down" : "Return")
                                     .Wait(value == one.Typed[1] ? 1500 : 0);
+                            hands.Go();
+                        }),
+                  one.Expected);
+    }
+}
+
+/// An arrow, a mended position or an Enter too many has led him there.
+TEST_P(TPositionsHands, AFigureThatLooksLikeThatOfAnotherCellIsAskedAbout)
+{
+    const struct
+    {
+        QStringList Begun;
+        int Clicked;
+        QStringList Typed;
+        const char *Answer, *Expected;
+    } cases[]{
+        {{"BLG-0001", "5", "6", "", "PLA-0001", "12", "|Up"}, 0, {"5,9"}, "&Tak", "5 5.9 12 10.67"},
+        {{"BLG-0001", "50", "", "", "PLA-0001", "60", "", "", "BLA-0001", "7"},
+         1,
+         {"55", "65", "8"},
+         "&Nie",
+         "55 5.54 65 10.67 8 32.4"},
+        {{"BLG-0001", "|", ""}, 0, {"150", "6"}, "&Nie", "150 6"},
+    };
+    for (const auto &one : cases) {
+        SCOPED_TRACE(one.Expected);
+        Person.Expect([&](QDialog &question) { TTestUser::Press(question, one.Answer); });
+        EXPECT_EQ(Typed({}, {"ilosc", "cenanet"},
+                        [&](TGridList &table, TTestHands &hands) {
+                            for (const QString &value : one.Begun)
+                                value.startsWith('|') ? hands.Wait(300) : hands.Type(value).Key("Return");
+                            if (one.Begun.last() == "|Up")
+                                hands.Key("Up");
+                            hands.Go();
+                            if (one.Clicked)
+                                hands.Click(*table.viewport(), PlaceOf(table, "ilosc", one.Clicked));
+                            for (const QString &value : one.Typed)
+                                hands.Type(value).Key("Return").Wait(1500);
                             hands.Go();
                         }),
                   one.Expected);
