@@ -1,5 +1,6 @@
 #include "C_CorrectionColumns.h"
 
+#include "documents/positions/C_PositionColumns.h"
 #include "documents/values/C_PositionValues.h"
 #include "framework/data/Columns.h"
 #include "framework/data/TLookupSql.h"
@@ -38,6 +39,7 @@ std::vector<TFormElement> CorrectionColumns(const TDataSet &rows, const TCorrect
             columns.push_back(line(difference, "Zmiana").Under(was).ReadOnly());
     };
     add("towrnazwa", "Nazwa", 28, {});
+    rows[names.Is("towrnazwa")]->OnSetText = SetPositionName;
     add("ilosc", "Ilość", 9, QuantityFormat, true);
     if (withPrices) {
         add("cenanet", "Cena netto", 10, PriceFormat);

@@ -8,8 +8,10 @@
 #include "framework/data/SeenFields.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/data/TLookupSql.h"
+#include "framework/props/JClasses.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/goods/C_TypedGoods.h"
 #include "masterdata/kinds/C_DocKinds.h"
 #include "masterdata/organisation/D_Area_Nodes.h"
 #include "masterdata/prices/C_Rounding.h"
@@ -93,11 +95,13 @@ static void AddStockTaking(TFieldDefsCollection &columns)
     });
 }
 
-/// The right arrow leads to it from the symbol, where Tab leads to the quantity.
-static void SetName(TField *name, const QString &text)
+void SetPositionName(TField *name, const QString &text)
 {
     if (!text.isEmpty() && std::ranges::none_of(text, [](QChar sign) { return sign.isLetter(); }))
         throw EError("„" + text + "” to nie nazwa. Ilość wpisuje się w kolumnie „Ilość”.");
+    if (text != name->AsString() && !GoodsOfCode(text).isEmpty() &&
+        !DBScreenApp->AskYesNo("„" + text + "” to symbol towaru.\nCzy tak ma się nazywać ta pozycja?", false))
+        throw EAbort(); // it stays in the cell, to be taken back
     name->SetValue(text);
 }
 
@@ -105,7 +109,7 @@ static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaki
 {
     const QString home = foreignCurrency ? " PLN" : "";
     TFieldDefsCollection columns{Col("towrsymb", "Symbol", 15),
-                                 Col("towrnazwa", "Nazwa", 30).OnSetText(SetName),
+                                 Col("towrnazwa", "Nazwa", 30).OnSetText(SetPositionName),
                                  Quantity("ilosc", stockTaking ? "+/-" : "Ilość", 7),
                                  Col("JednostkaStr", "J.m.", 4).ReadOnly(),
                                  ChosenFrom(Col("Jednostka", "Jednostka", 8), Lookups::Units),

@@ -2,12 +2,16 @@
 
 #include <QStringList>
 
+class TField;
 class TJClientDataSet;
 struct TDocKindRec;
 
 /// Gives the fields of positions the captions and formats that people know them by, and shows just those listed (names
 /// with ";" between), in that order. The user may switch on the others that have a caption.
 void ShowPositionColumns(TJClientDataSet &positions, const QString &fieldList, bool foreignCurrency, bool withPrices);
+
+/// Takes what was typed as its name. It stands between symbol and quantity, and neither of them is one.
+void SetPositionName(TField *name, const QString &text);
 
 /// The title above that of the column, which it shares with its neighbours.
 QString BandOfPositionColumn(const QString &field);

@@ -329,6 +329,22 @@ TEST_F(Corrections, GiveUpWhatWasTypedIntoTheirPositions)
     }
 }
 
+TEST_F(Corrections, AFigureOrASymbolIsNoName)
+{
+    Buy(9, 6, 40);
+    Begin(DocumentOf(Sell(5, 5)));
+    EditPositions([this](TEData &card) {
+        TField &name = *(*Doc.Changes())["towrnazwa"];
+        const QString before = name.AsString();
+        Doc.Changes()->GetDataSet()->Edit();
+        EXPECT_THROW(name.SetText("7"), EError);
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "&Nie"); });
+        EXPECT_THROW(name.SetText("PLA-0001"), EAbort);
+        EXPECT_EQ(name.AsString(), before);
+        TTestCard::Save(card);
+    });
+}
+
 TEST_F(Corrections, LoseTheMarkedPositionsAndNotTheCurrentOne)
 {
     Buy(9, 9, 40);
