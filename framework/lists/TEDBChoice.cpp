@@ -8,6 +8,7 @@
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/grids/TGridList.h"
+#include "framework/grids/TGridSearch.h"
 #include "framework/props/JClasses.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TDataSetModel.h"
@@ -85,6 +86,10 @@ bool TEDBChoice::CanAccept()
         TellGivenUp(*FGrid->GL()), FShell.PostIfEditing();
     else if (!FCheckMode && !FGrid->HasData() && FShell.GetDataSet()->HidesRows())
         return false; // the list says why there is nothing to choose
+    if (!FFoundBy.isEmpty() && FGrid->GL()->Search().Typed().compare(FFoundBy, Qt::CaseInsensitive) == 0) {
+        QToolTip::showText(FGrid->mapToGlobal(QPoint()), "Ten tekst pasuje do każdego wiersza. Wskaż właściwy.", this);
+        return false;
+    }
     if (!FNeedsTick || !FShell.CheckedRows().isEmpty())
         return true;
     DBScreenApp->ShowInfo("Nic nie jest zaznaczone.\nWiersz, na którym stoisz, zaznacza spacja.");
@@ -93,7 +98,7 @@ bool TEDBChoice::CanAccept()
 
 bool TEDBChoice::focusNextPrevChild(bool next)
 {
-    if (!FTabTakes || !next || !FGrid->GL()->hasFocus())
+    if (FFoundBy.isEmpty() || !next || !FGrid->GL()->hasFocus())
         return TFormDialog::focusNextPrevChild(next);
     Accept();
     return true;
@@ -101,7 +106,8 @@ bool TEDBChoice::focusNextPrevChild(bool next)
 
 bool TEDBChoice::event(QEvent *event)
 {
-    const auto *const key = FTabTakes && event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+    const bool isKey = !FFoundBy.isEmpty() && event->type() == QEvent::KeyPress;
+    const auto *const key = isKey ? static_cast<QKeyEvent *>(event) : nullptr;
     if (!key || key->key() != Qt::Key_F10 || key->modifiers() != Qt::ControlModifier)
         return TFormDialog::event(event);
     QToolTip::showText(FGrid->mapToGlobal(QPoint()), "Nic nie jest zapisane: Enter wybiera wiersz, Esc rezygnuje.",
@@ -138,8 +144,8 @@ static bool Run(TEDBChoice &dialog, const TChoiceLook &look)
     if (!look.Size.isEmpty())
         dialog.FGL()->setMinimumSize(look.Size);
     dialog.FGL()->OnGetCellParams = look.OnGetCellParams;
-    dialog.SetTabTakes(look.TabTakes);
-    dialog.setProperty("found", look.TabTakes);
+    dialog.SetFoundBy(look.FoundBy);
+    dialog.setProperty("found", !look.FoundBy.isEmpty());
     return dialog.Execute(look.LocateText);
 }
 

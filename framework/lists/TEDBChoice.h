@@ -25,9 +25,9 @@ public:
     /// The list's own records can be deleted.
     void OfferDelete();
 
-    /// For a list that comes by itself behind a typed text: Tab takes the current row, as in the list of a field, and
-    /// who saves means the window below.
-    void SetTabTakes(bool takes) { FTabTakes = takes; }
+    /// For a list that comes by itself behind a typed text, which goes with all its rows: Tab takes the current one, as
+    /// in the list of a field, and who saves means the window below. The same text typed once more chooses none.
+    void SetFoundBy(const QString &text) { FFoundBy = text; }
 
     /// Begins with the search for a text; true when the user chose.
     bool Execute(const QString &locateText = {});
@@ -44,7 +44,8 @@ private:
     TPersistentDataSetShell &FShell;
     TFGridList *FGrid;
     QString FPosition;
-    bool FCheckMode = false, FNeedsTick = false, FTabTakes = false;
+    bool FCheckMode = false, FNeedsTick = false;
+    QString FFoundBy;
 };
 
 struct TChoiceLook
@@ -54,7 +55,7 @@ struct TChoiceLook
     QString LocateText;
     std::function<void(TCellParams &cell)> OnGetCellParams;
     bool NeedsTick = false; // nothing comes of a choice of none: OK says so
-    bool TabTakes = false;
+    QString FoundBy;        // a typed text has brought the list
 };
 
 // All answer true when the user ended with OK. The record chosen is the shell's current one.

@@ -58,7 +58,7 @@ TTypedGoodsResult FindTypedGoods(const QString &text, int warehouse, QString &go
         return rows.ValueAt(row, rows["Nazwa"]).toString().compare(text.trimmed(), Qt::CaseInsensitive) == 0;
     };
     const bool isOne = rows.RecordCount() == 1 || (isNamed(0) && !isNamed(1));
-    if (!isOne && !EDBChoiceExecute("Wybierz towar: " + text, found, {.TabTakes = true}))
+    if (!isOne && !EDBChoiceExecute("Wybierz towar: " + text, found, {.FoundBy = sought}))
         return tgGivenUp;
     goods = found.KeyValueAsString();
     return tgFound;

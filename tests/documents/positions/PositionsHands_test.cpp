@@ -122,6 +122,18 @@ TEST_P(TPositionsHands, AnEnterTooManyTakesNoneOfSeveralGoods)
     EXPECT_EQ(typed, "BLG-0001 1 PLA-0002 7");
 }
 
+TEST_P(TPositionsHands, TheSameTextTypedOnceMoreTakesNoneOfSeveralGoods)
+{
+    Person.Expect([](QDialog &window) { EXPECT_SOON(!window.isVisible()); }); // the hands go on in it
+    const std::string typed = Typed({"BLG-0001"}, {"towrsymb", "ilosc"}, [](TGridList &table, TTestHands &hands) {
+        hands.Click(*table.viewport(), QPoint(50, table.viewport()->height() - 5)).Type("PLA-000").Key("Return");
+        hands.Wait(1500).Type("24").Key("Return").Wait(300).Key("Escape").Type("PLA-000").Key("Return").Wait(1000);
+        hands.Key("Down").Key("Return");
+        hands.Wait(300).Type("7").Key("Return").Go();
+    });
+    EXPECT_EQ(typed, "BLG-0001 1 PLA-0002 7");
+}
+
 TEST_P(TPositionsHands, WhoSavesBehindATextOfSeveralGoodsChoosesNone)
 {
     Person.Expect([](QDialog &window) { EXPECT_SOON(!window.isVisible()); }); // the hands go on in it
