@@ -270,7 +270,7 @@ bool TPositionKeys::IsMeantThere(const QString &column, const QString &text)
     QModelIndex other = isLed ? QModelIndex(FOther) : QModelIndex();
     if (!isLed && isOfPaper && FDoubts.contains(column))
         other = FGrid.RowBeside(here, isQuantity ? -1 : 1).siblingAtColumn(isQuantity ? priced : counted);
-    if (!other.isValid())
+    if (!other.isValid() || (isQuantity && FPosition.Kind().Partner == dpNone)) // whose paper has no prices
         return true;
     const TDecimal typed = NumberTypedInto(*Rows()[column], text), usual = Rows()[column]->AsDecimal(),
                    beside = ToDecimal(other.data(Qt::EditRole)).value_or(0);
@@ -305,6 +305,7 @@ bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
     const bool isPrice = DBScreenApp->AskYesNo(
         QString("Czy %1 to %2?\nJeśli nie, będzie to %3.").arg(FDoubtfulText, nameOf(price), nameOf(quantity)),
         !isQuantity);
+    FOther = QModelIndex();
     FGrid.setFocus();
     FGrid.setCurrentIndex(isPrice ? price : quantity);
     FGrid.TypeDown();

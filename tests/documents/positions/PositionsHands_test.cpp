@@ -825,6 +825,7 @@ TEST_P(TPositionsHands, AFigureThatLooksLikeThatOfAnotherCellIsAskedAbout)
         const char *Answer, *Expected;
     } cases[]{
         {{"BLG-0001", "5", "6", "", "PLA-0001", "12", "|Up"}, 0, {"5,9"}, "&Tak", "5 5.9 12 10.67"},
+        {{"BLG-0001", "5", "6", "", "PLA-0001", "12", "|Up"}, 0, {"5,9", "11"}, "&Nie", "5.9 6 12 11"},
         {{"BLG-0001", "50", "", "", "PLA-0001", "60", "", "", "BLA-0001", "7"},
          1,
          {"55", "65", "8"},
