@@ -213,7 +213,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
         FPassed.start();
     const bool isBack = FGrid.ComeBack(mends);
     if (isBack && !down)
-        other = FGrid.RowBeside(now, 1);
+        other = FGrid.RowBeside(now, 1).siblingAtColumn(begun >= 0 ? begun : now.column());
     else if (isQuantity && !isCounted && FGrid.IsHalfTyped())
         other = now;
     if (editor || IsPlainEnter(key) || Rows().State() == dsInsert) // else he has only gone there

@@ -831,6 +831,11 @@ TEST_P(TPositionsHands, AFigureThatLooksLikeThatOfAnotherCellIsAskedAbout)
          {"55", "65", "8"},
          "&Nie",
          "55 5.54 65 10.67 8 32.4"},
+        {{"BLG-0001", "50", "", "", "PLA-0001", "60", "", "", "BLA-0001", "7"},
+         1,
+         {"55|5,7", "65"},
+         "&Nie",
+         "55 5.7 65 10.67 7 32.4"},
         {{"BLG-0001", "|", ""}, 0, {"150", "6"}, "&Nie", "150 6"},
     };
     for (const auto &one : cases) {
@@ -845,8 +850,11 @@ TEST_P(TPositionsHands, AFigureThatLooksLikeThatOfAnotherCellIsAskedAbout)
                             hands.Go();
                             if (one.Clicked)
                                 hands.Click(*table.viewport(), PlaceOf(table, "ilosc", one.Clicked));
-                            for (const QString &value : one.Typed)
-                                hands.Type(value).Key("Return").Wait(1500);
+                            for (const QString &value : one.Typed) {
+                                if (value.contains('|'))
+                                    hands.Type(value.section('|', 0, 0)).Key("Right");
+                                hands.Type(value.section('|', -1)).Key("Return").Wait(1500);
+                            }
                             hands.Go();
                         }),
                   one.Expected);
