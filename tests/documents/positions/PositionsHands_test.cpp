@@ -861,6 +861,19 @@ TEST_P(TPositionsHands, AFigureThatLooksLikeThatOfAnotherCellIsAskedAbout)
     }
 }
 
+TEST_P(TPositionsHands, AFigureInAClickedCellIsMeantThere)
+{
+    const std::string typed = Typed({}, {"ilosc"}, [](TGridList &table, TTestHands &hands) {
+        for (const char *const value : {"BLG-0001", "50", "", "", "PLA-0001", "60", "", "", "BLA-0001", "7"})
+            hands.Type(value).Key("Return");
+        hands.Go();
+        for (const char *const value : {"55", "61"})
+            hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type(value).Key("Return").Wait(500);
+        hands.Go();
+    });
+    EXPECT_EQ(typed, "61 60 7");
+}
+
 TEST_P(TPositionsHands, AFigureTakenBackAtTheEndIsNamed)
 {
     const TShownMain main;
