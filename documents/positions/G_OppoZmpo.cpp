@@ -14,6 +14,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
+#include "framework/forms/TMessageDialog.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
@@ -264,6 +265,7 @@ bool TGUI_EOppoZmpo::SetTypedGoods(const QString &text, bool verifyInstance)
         DBScreenApp->ShowWarning(unknown);
         return false;
     }
+    TMessageDialog::Subject = code;
     // Not unasked: the next Enter of a scanner or a quick hand would take whatever stands first there.
     return DBScreenApp->AskYesNo(unknown + "\nCzy otworzyć listę towarów?", false) && ChooseGoods(code);
 }

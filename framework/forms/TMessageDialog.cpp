@@ -69,7 +69,7 @@ QSet<QString> &KnownQuestions()
 
 TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMessageKind kind)
     : TFormDialog(ScreenMessageCaption()), FTechnicalText(new QPlainTextEdit),
-      FAsked(QString(text).remove(QRegularExpression("\"[^\"]*\"|\\d")))
+      FAsked(QString(text).remove(QRegularExpression("\"[^\"]*\"|\\d"))), FSubject(std::exchange(Subject, {}))
 {
     const TLook &look = LookOf(kind);
     const int line = fontMetrics().height();
@@ -226,12 +226,15 @@ void TMessageDialog::done(int result)
     TFormDialog::done(result);
     if (FAnswered)
         KnownQuestions() += FAsked;
-    if (const QString typed = property("typed").toString() + (FAnswered && !FMayLead ? FTyped.chopped(1) : FTyped);
-        typed.contains(QRegularExpression("\\w")))
-        TellUnplaced(*this, typed.endsWith(QLatin1String("; ")) ? typed.chopped(2) : typed);
+    QStringList lost{property("typed").toString() + (FAnswered && !FMayLead ? FTyped.chopped(1) : FTyped)};
     const QDateTime missed = property("missed").toDateTime();
+    const bool hasMissed = missed.isValid() && missed.msecsTo(QDateTime::currentDateTime()) <= 2 * TypingPause;
+    if (result != mrYes && (hasMissed || !lost.first().isEmpty()))
+        lost.prepend(FSubject);
+    if (const QString typed = lost.join(QLatin1String("; ")); typed.contains(QRegularExpression("\\w")))
+        TellUnplaced(*this, QString(typed).remove(QRegularExpression("^(; )+|(; )+$")));
     QWidget *const below = QApplication::activeModalWidget();
-    if (!below || !missed.isValid() || missed.msecsTo(QDateTime::currentDateTime()) > 2 * TypingPause)
+    if (!below || !hasMissed)
         return;
     HoldTypingIn(*below);
     QTimer::singleShot(0, below, [below] { HoldTypingIn(*below); });

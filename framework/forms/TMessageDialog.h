@@ -17,6 +17,9 @@ public:
 
     /// Behind a save that somebody ends by an offer: Alt+N is meant for that, and answers no question before it.
     static inline bool OfferFollows = false;
+    /// A typed value that the next question is about, and that "Nie" gives up. It is named with what was typed before
+    /// anybody had read that.
+    static inline QString Subject;
 
     TMessageDialog(const QString &text, const QString &detail, TMessageKind kind);
 
@@ -51,6 +54,7 @@ private:
     bool FTechnical = false;
     QPlainTextEdit *FTechnicalText;
     const QString FAsked; // without figures and names
+    const QString FSubject;
 };
 
 /// What somebody should know who goes on typing: that waits, and goes to the window below once he has read it.

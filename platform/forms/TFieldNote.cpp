@@ -133,7 +133,7 @@ void TUnplaced::Add(const QWidget &place, const QString &values, bool mayBeSecre
     else
         lines += where + text;
     delete FShown;
-    FShown = new TUnplaced(*main, lines.mid(qMax(0, lines.size() - 5)).join(u'\n'));
+    FShown = new TUnplaced(*main, lines.mid(qMax(0, lines.size() - 15)).join(u'\n'));
 }
 
 bool TUnplaced::eventFilter(QObject *watched, QEvent *event)
@@ -208,6 +208,8 @@ void TRefusal::Begin(QWidget &place, const QString &why, bool isFollowed)
 
 void TRefusal::End()
 {
+    TellBegun();
+    FBegun.clear();
     if (FPlace && FWhy.isEmpty())
         QToolTip::hideText(); // another Esc would close the window
     FPlace = nullptr;
@@ -215,10 +217,8 @@ void TRefusal::End()
 
 void TRefusal::EndHold()
 {
-    if (!FHoldsAll)
-        return;
-    TellBegun();
-    End();
+    if (FHoldsAll)
+        End();
 }
 
 bool TRefusal::HasLost()
@@ -232,8 +232,9 @@ void TRefusal::GiveBegun()
     const QPointer place = FPlace;
     if (!place || FBegun.isEmpty() || FIsElsewhere || !FWhy.isEmpty())
         return;
+    const QString begun = std::exchange(FBegun, {});
     End();
-    for (const QChar letter : std::exchange(FBegun, {}))
+    for (const QChar letter : begun)
         if (QKeyEvent key(QEvent::KeyPress, 0, Qt::NoModifier, letter); place)
             QCoreApplication::sendEvent(place, &key);
 }

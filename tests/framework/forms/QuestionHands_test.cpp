@@ -89,6 +89,19 @@ TEST_P(TQuestionHands, WhatIsTypedBeforeAnybodyHasSeenTheQuestionIsToldBehindIt)
     EXPECT_SOON(TTestUser::Sees(main, "90; 12"));
 }
 
+TEST(QuestionHands, TheValueThatItIsAboutIsNamedBeforeWhatHasFollowedIt)
+{
+    const TShownMain main;
+    TMessageDialog::Subject = "K/203";
+    TMessageDialog question("Nie ma towaru o takim symbolu. Czy otworzyć listę?", {}, mkYesNo);
+    Later(&question, [&] {
+        TTestHands(100).Type("HALMET").Key("Return").Type("24").Go();
+        question.done(mrNo);
+    });
+    question.Ask();
+    EXPECT_TRUE(TTestUser::Sees(main, "nie wpisano nigdzie: K/203; HALMET; 24"));
+}
+
 TEST_P(TQuestionHands, WhatIsTypedBeforeARemarkIsReadGoesOnBehindIt)
 {
     QWidget window;

@@ -232,6 +232,8 @@ TEST_P(TGoingOnHands, WhatWentNowhereStandsThereAlsoBehindAKeyToTheNextRecordOrR
     EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: U11"));
     EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: V11"));
     EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: W11"));
+    Click("ilosc", 1).Key("ctrl+Down").Type("X11").Key("Return").Type("12").Key("Return").Key("Left").Go();
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: X11; 12"));
     EXPECT_EQ(Content(), "S-1 1, S-2 5, S-3 9");
 }
 
