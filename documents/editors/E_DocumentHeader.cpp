@@ -205,6 +205,7 @@ void TEDocumentHeader::DoPresent(int kind)
 
 void TEDocumentHeader::ShowPozycje()
 {
+    const bool isThere = focusWidget() == Preview();
     if (!MayTypePositions() || !TypePositions())
         return;
     Q_EMIT DS()->DataChange(nullptr); // what is unsaved may be theirs alone
@@ -212,6 +213,8 @@ void TEDocumentHeader::ShowPozycje()
     // its number.
     if (IsCorrectionDocument(FHeader) && IsPurchase(FEditing.Kind) && FHeader["nrdokfin"]->AsString().isEmpty())
         View()->GoTo("nrdokfin");
+    else if (isThere && focusWidget() != Preview())
+        return; // he has gone on already, by the letter of a field
     else if (TFPositionsPreview *const rows = GoToPositions())
         rows->GoOn();
 }

@@ -120,6 +120,8 @@ void TFPositionsPreview::OpenWith(const QString &text, bool isNew, bool isWhole)
             isWhole && cell != table) // else they were chosen in a window
             press(cell, Qt::Key_Return, QStringLiteral("\r"));
     });
+    FIsOpen = true; // and a little longer than its window
+    const auto closed = qScopeGuard([here = QPointer(this)] { here && (here->FIsOpen = false); });
     FOpen();
 }
 
@@ -150,6 +152,10 @@ bool TFPositionsPreview::eventFilter(QObject *watched, QEvent *event)
         Holds(*static_cast<QKeyEvent *>(event)))
         return true;
     const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+    if (key && IsPlainEnter(*key) && (FIsOpen || (FGoesOn && !FClosed.hasExpired(1000)))) { // one too many
+        FClosed.start();
+        return true;
+    }
     const bool isPasted = key && key->matches(QKeySequence::Paste);
     if (isPasted && FIsTyped && HoldsRows(QApplication::clipboard()->mimeData())) { // positions of another document
         Later(this, [this] {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QElapsedTimer>
+
 #include "framework/grids/TGridList.h"
 #include "platform/data/TDataSource.h"
 
@@ -22,7 +24,7 @@ public:
     }
 
     /// Their window has just been closed, perhaps by one Enter too many: a letter begins the next goods.
-    void GoOn() { FGoesOn = true; }
+    void GoOn() { FGoesOn = true, FClosed.start(); }
     /// Their window is about to open again. Who has chosen none of them since compares all with his paper.
     void BeginAnew();
 
@@ -37,5 +39,7 @@ private:
     TDataSource FPositions;
     std::function<void()> FOpen;
     bool FGoesOn = false;
-    const bool FIsTyped; // not the differences of a correction, or of what was counted
+    bool FIsOpen = false;
+    QElapsedTimer FClosed; // or since the last Enter behind that
+    const bool FIsTyped;   // not the differences of a correction, or of what was counted
 };

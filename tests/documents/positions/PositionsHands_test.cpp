@@ -708,6 +708,23 @@ TEST_P(TPositionsHands, GoodsTypedInTheTableOfTheHeaderAreTheNextPosition)
     EditDocument(purchase);
 }
 
+/// An empty position ends them by Enter. Those behind it open nothing, and the header's fields take what follows.
+TEST_P(TPositionsHands, SeveralEntersEndThemOnce)
+{
+    TDSprzedaz sale;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}));
+    const Next<TESprzedaz> window([&](TESprzedaz &header) {
+        header.findChild<TGridList *>("GL")->setFocus();
+        TTestHands hands(GetParam());
+        hands.Key("Return").Type("BLG-0001").Key("Return").Type("3").Key("Down").Key("Return").Key("Return");
+        hands.Key("Return").Key("alt+o").Type("K/203").Key("Tab").Go();
+        EXPECT_EQ(header.GetBrowseShell()->FieldByName("opis")->AsString(), "K/203");
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+        TTestUser::Key(header, Qt::Key_F4, Qt::AltModifier);
+    });
+    EditDocument(sale);
+}
+
 /// The price's own window is only a larger cell.
 TEST_P(TPositionsHands, APriceBehindTheDiscountIsTypedLikeAnyOther)
 {
