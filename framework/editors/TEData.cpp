@@ -623,7 +623,8 @@ void TEData::ApplyAndClose()
     if (std::exchange(FBusy, true))
         return;
     const auto after = qScopeGuard([this] { FBusy = false; });
-    if ((!OwnsUpdates || FMode == emNew || HasChanges()) && TRefusal::HasLost()) // the rest may be kept already
+    const bool isKept = OwnsUpdates && FSaved && FMode != emNew && !HasChanges(); // all the rest
+    if (!isKept && TRefusal::HasLost())
         throw EError("Nie zapisano: to, co wpisano na końcu, nie trafiło do żadnego pola. Wpisz to i zapisz.");
     if (ApplyOnClose())
         CloseWith(mrOk);

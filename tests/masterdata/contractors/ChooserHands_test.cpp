@@ -51,6 +51,26 @@ TEST_P(TChooserHands, WhatIsTypedNextIsLookedForInstead)
     });
 }
 
+/// It comes on the page where the last one was left, and there the letter of a field on the first page means another.
+TEST_P(TChooserHands, ACardDoesNotCloseWithWhatWentNowhere)
+{
+    const auto edit = [](const std::function<void(TEData & card)> &work) {
+        TTestCard::With([] { TPlaces::Place(siKontrahent)->ModifyItem(KeyOf("HALMET"), omEdit); }, work);
+    };
+    edit([&](TEData &) {
+        TTestHands(GetParam()).Key("alt+3").Key("alt+y").Type("38000").Key("Return").Key("ctrl+F10").Go();
+    });
+    edit([&](TEData &card) {
+        Person.Expect([](QDialog &message) {
+            EXPECT_TRUE(TTestUser::Sees(message, "nie trafiło do żadnego pola"));
+            TTestUser::Press(message, "OK");
+        });
+        TTestHands(GetParam()).Key("alt+u").Type("Nowa 9").Key("Return").Key("ctrl+F10").Go();
+        EXPECT_TRUE(card.isVisible());
+        card.hide();
+    });
+}
+
 INSTANTIATE_TEST_SUITE_P(Pauses, TChooserHands, testing::Values(0, 100, 1000));
 
 } // namespace
