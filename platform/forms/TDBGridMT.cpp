@@ -510,12 +510,25 @@ void TDBGridMT::DeleteSelected()
     DeleteRows(*dataSet, rows);
 }
 
+/// Nobody counts the rows that he ticks one after the other: a blank too many leaves the last one as it is.
+static bool IsTickedOn()
+{
+    constexpr int pause = 1000, fewest = 3;
+    static QElapsedTimer since;
+    static int ticks = 0;
+    ticks = since.isValid() && !since.hasExpired(pause) ? ticks + 1 : 1;
+    since.start();
+    return ticks >= fewest;
+}
+
 void TDBGridMT::Tick(bool moveNext, std::optional<bool> wanted)
 {
     const int place = FModel->PlaceOf(currentIndex());
     if (place < 0 || !FModel->SetChecked)
         return;
     moveNext &= !FModel->HasLevels() || !FModel->Groups().isEmpty(); // in a tree the next one is something else
+    if (moveNext && !wanted && IsTickedOn() && FModel->IsChecked(place) && !RowBeside(currentIndex(), 1).isValid())
+        return;
     TApplication::Safely([&] {
         const bool checked = wanted.value_or(!FModel->IsChecked(place));
         if (const QStringList rows = SelectedRows(); rows.size() > 1) {

@@ -273,6 +273,22 @@ TEST(TDBGridMT, WhoTakesARowBackStandsOnOneThatIsSelected)
     EXPECT_EQ(sheet.Grid.SelectedPlaces(), QList<int>{0}) << "the last one stays";
 }
 
+TEST(TDBGridMT, WhoTicksAllRowsMayPressSpaceOnceTooOften)
+{
+    TSheet sheet;
+    sheet.Grid.SetOption(dgEditing, false);
+    sheet.Grid.SetIndicators(inCheck);
+    QSet<int> ticked;
+    sheet.Grid.Model()->IsChecked = [&](int row) { return ticked.contains(row); };
+    sheet.Grid.Model()->SetChecked = [&](int row, bool on) { on ? void(ticked += row) : void(ticked -= row); };
+    for (int i = 0; i <= sheet.Rows.RecordCount(); ++i)
+        TTestUser::Key(sheet.Grid, Qt::Key_Space);
+    EXPECT_EQ(ticked.size(), sheet.Rows.RecordCount());
+    QTest::qWait(1100);
+    TTestUser::Key(sheet.Grid, Qt::Key_Space);
+    EXPECT_EQ(ticked.size(), sheet.Rows.RecordCount() - 1) << "now he means it";
+}
+
 TEST(TDBGridMT, SpaceTicksAllSelectedRowsAndTheMenusButtonNone)
 {
     TSheet sheet;
