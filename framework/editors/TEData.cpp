@@ -623,8 +623,9 @@ void TEData::ApplyAndClose()
     if (std::exchange(FBusy, true))
         return;
     const auto after = qScopeGuard([this] { FBusy = false; });
-    const bool isKept = OwnsUpdates && FSaved && FMode != emNew && !HasChanges(); // all the rest
-    if (!isKept && TRefusal::HasLost())
+    // All the rest may be kept already, here or in the records that he has passed.
+    const bool isFirst = !FSaved && FView->property("opened") == FView->Record();
+    if ((!OwnsUpdates || FMode == emNew || isFirst || HasChanges()) && TRefusal::HasLost())
         throw EError("Nie zapisano: to, co wpisano na końcu, nie trafiło do żadnego pola. Wpisz to i zapisz.");
     if (ApplyOnClose())
         CloseWith(mrOk);
@@ -1320,6 +1321,7 @@ void TEData::RestoreActivePage()
         wanted = pages->isTabVisible(FActivePage) ? FActivePage : first;
     pages->setCurrentIndex(wanted);
     FView->setProperty("isPageKept", wanted != first);
+    FView->setProperty("opened", FView->Record());
     FView->setProperty("typedBefore", TypedFields.value(GetStoredId()));
 }
 

@@ -57,15 +57,16 @@ TEST_P(TChooserHands, ACardDoesNotCloseWithWhatWentNowhere)
     const auto edit = [](const std::function<void(TEData & card)> &work) {
         TTestCard::With([] { TPlaces::Place(siKontrahent)->ModifyItem(KeyOf("HALMET"), omEdit); }, work);
     };
-    edit([&](TEData &) {
-        TTestHands(GetParam()).Key("alt+3").Key("alt+y").Type("38000").Key("Return").Key("ctrl+F10").Go();
+    edit([&](TEData &card) {
+        card.findChild<TFormView *>()->GoTo("kredyt");
+        TTestHands(GetParam()).Wait(300).Type("38000").Key("Return").Key("ctrl+F10").Go();
     });
     edit([&](TEData &card) {
         Person.Expect([](QDialog &message) {
             EXPECT_TRUE(TTestUser::Sees(message, "nie trafiło do żadnego pola"));
             TTestUser::Press(message, "OK");
         });
-        TTestHands(GetParam()).Key("alt+u").Type("Nowa 9").Key("Return").Key("ctrl+F10").Go();
+        TTestHands(GetParam()).Wait(300).Key("alt+u").Type("Nowa 9").Key("Return").Key("ctrl+F10").Go();
         EXPECT_TRUE(card.isVisible());
         card.hide();
     });
