@@ -9,6 +9,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFieldValidator.h"
 #include "framework/data/TJClientDataSet.h"
+#include "framework/forms/TMessageDialog.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/prices/C_SeenPrices.h"
@@ -136,7 +137,7 @@ bool TShellOpngE::CheckNewKontrahent(const QString &document, const QString &con
     if (!KindUsesCredit(kind))
         return refused;
     refused = refused || !MayBeginDocument(contractor, document, paysLater);
-    DBScreenApp->ShowWarning(CheckAdvances(contractor));
+    ShowRemark(CheckAdvances(contractor), mkWarning);
     return refused;
 }
 

@@ -6,6 +6,7 @@
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
+#include "framework/forms/TMessageDialog.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EachRow.h"
@@ -171,7 +172,7 @@ bool AcceptsContractor(const TDataSet &contractor, const TDataSet &header, bool 
         return true;
     const QString guid = contractor["GUID"]->AsString();
     const bool within = MayBeginDocument(guid, header["GUID"]->AsString(), paysLater);
-    DBScreenApp->ShowWarning(CheckAdvances(guid));
+    ShowRemark(CheckAdvances(guid), mkWarning);
     return within;
 }
 
@@ -208,7 +209,7 @@ static bool PricesMayFollow(const TDataSet &header, const TDataSet &positions)
     if (IntegerOrZero(header, "fvrudowz") == 0)
         return true;
     // An invoice made from delivery notes keeps their prices.
-    DBScreenApp->ShowWarning("Zmienił się kontrahent\nCeny nie zostaną przeliczone");
+    ShowRemark("Zmienił się kontrahent\nCeny nie zostaną przeliczone", mkWarning);
     return false;
 }
 

@@ -179,7 +179,7 @@ TFormElement TEPositions::PositionTerms()
             .Width(20)
             .OnChange([this, goOn] {
                 if (!FPosition.TakePriceOfClass())
-                    DBScreenApp->ShowInfo("Ten towar nie ma ceny w wybranej klasie.\nCena pozycji się nie zmieniła.");
+                    ShowRemark("Ten towar nie ma ceny w wybranej klasie.\nCena pozycji się nie zmieniła.");
                 goOn("idncennik")();
             })
             .Visible(is(!IsDeliveryDifference()))

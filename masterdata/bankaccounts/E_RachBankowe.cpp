@@ -2,6 +2,7 @@
 
 #include "C_RachBankowe.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/forms/TMessageDialog.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
@@ -131,8 +132,9 @@ void TERachBankowe::NumberEntered()
     }
     const bool isValid = IsAccountNumberValid(number);
     if (isValid && SortCodeOf(number).isEmpty())
-        return DBScreenApp->ShowWarning("Uwaga - krajowy numer rachunku powinien mieć 26 cyfr\n"
-                                        "(Dla rachunków zagranicznych możliwy dłuższy numer)");
+        return ShowRemark("Uwaga - krajowy numer rachunku powinien mieć 26 cyfr\n"
+                          "(Dla rachunków zagranicznych możliwy dłuższy numer)",
+                          mkWarning);
     if (!isValid)
         DBScreenApp->ShowError("Uwaga - błędna suma kontrolna rachunku!");
     if (!isValid || !(FAccounts.FindBank() || ChooseMissingBank()))

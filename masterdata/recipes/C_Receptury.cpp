@@ -6,6 +6,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterCollection.h"
 #include "framework/filters/TFilterItem.h"
+#include "framework/forms/TMessageDialog.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
@@ -543,7 +544,7 @@ void TShellERecepturyPo::WarnOfOldPrice() const
             IsKindThat(&TDocKindRec::Buys) +
             TSqlText(") AND idntowr = ? AND datawplywu > CURRENT_DATE - INTERVAL 6 MONTH)",
                      FieldByName("IdnTowr")->Value())))
-        DBScreenApp->ShowWarning("Ostatni zakup miał miejsce ponad 6 miesięcy temu - proszę sprawdzić ceny zakupu!");
+        ShowRemark("Ostatni zakup miał miejsce ponad 6 miesięcy temu - proszę sprawdzić ceny zakupu!", mkWarning);
 }
 
 /// The symbol stays that of the goods, whatever makes them.

@@ -2,6 +2,7 @@
 
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "framework/forms/TMessageDialog.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/JPlaces.h"
 #include "platform/data/Formats.h"
@@ -76,8 +77,9 @@ void WorkDayTyped(const QDate &day, const QDate &issued)
 {
     WorkDay.Choose(day);
     if (day.isValid() && day < issued.addMonths(-1))
-        DBScreenApp->ShowWarning(QString("Sprawdź datę pracy: %1. Kartę wystawiono później: %2.")
-                                     .arg(day.toString("dd.MM.yyyy"), issued.toString("dd.MM.yyyy")));
+        ShowRemark(QString("Sprawdź datę pracy: %1. Kartę wystawiono później: %2.")
+                       .arg(day.toString("dd.MM.yyyy"), issued.toString("dd.MM.yyyy")),
+                   mkWarning);
 }
 
 void BookOnWorkCard(const TWorkCardBooking &booking)

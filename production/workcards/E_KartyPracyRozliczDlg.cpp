@@ -7,6 +7,7 @@
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TActionCore.h"
+#include "framework/forms/TMessageDialog.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/EError.h"
@@ -318,7 +319,7 @@ void TEKartyPracyRozliczDlg::PercentTyped()
 void TEKartyPracyRozliczDlg::DayTyped()
 {
     if (IsAfterClosing())
-        DBScreenApp->ShowWarning("Data rozliczenia jest większa od daty zakończenia z karty pracy");
+        ShowRemark("Data rozliczenia jest większa od daty zakończenia z karty pracy", mkWarning);
     WorkDayTyped(FDay, (*FFacts)["Data"].AsDate());
 }
 

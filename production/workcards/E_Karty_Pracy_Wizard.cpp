@@ -9,6 +9,7 @@
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/filters/TFilterItem.h"
 #include "framework/forms/TActionCore.h"
+#include "framework/forms/TMessageDialog.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
@@ -408,7 +409,7 @@ void TEKarty_Pracy_Wizard::CheckDay() const
 {
     const QDate end = FCards->Rows["EndTime"]->AsDateTime().date();
     if (end.isValid() && FDay > end)
-        DBScreenApp->ShowWarning("Data rozliczenia jest większa od daty zakończenia z karty pracy");
+        ShowRemark("Data rozliczenia jest większa od daty zakończenia z karty pracy", mkWarning);
     WorkDayTyped(FDay, FCards->Rows["Data"]->AsDate());
 }
 

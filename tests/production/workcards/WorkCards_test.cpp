@@ -80,6 +80,18 @@ protected:
     }
 };
 
+/// The hours typed behind that day wait until it has been read.
+TEST_F(TWorkCards, ADoubtfulDayIsOnlyRemarkedOn)
+{
+    const QDate today = QDate::currentDate();
+    Person.Expect([](QDialog &remark) {
+        EXPECT_TRUE(remark.property("remark").toBool());
+        TTestUser::Press(remark, "OK");
+    });
+    WorkDayTyped(today.addMonths(-2), today);
+    WorkDayTyped(today, today);
+}
+
 TEST_F(TWorkCards, AForemanSettlesCardsByScannerAndKeys)
 {
     const QString putting = CardOf("P-101/1/2", "SP1"), welding = CardOf("P-101/1/2", "SP2");
