@@ -176,6 +176,13 @@ void TShlENewCommision::AddClient()
     Propose(isOwnFirm ? user : person, plClient);
 }
 
+/// Where nobody else carries out a task, whoever is responsible does.
+static QStringList PerformersToAdd(TUser_linksShellPersist &persons, int kind)
+{
+    return kind == rzTask && persons.PersonsOf(plPerformer).isEmpty() ? persons.PersonsOf(plResponsible)
+                                                                      : QStringList();
+}
+
 /// What somebody has drawn there, or what he arranges and nobody else carries out, stands in his own calendar.
 void TShlENewCommision::MarkInCalendar()
 {
@@ -224,6 +231,8 @@ bool TShlENewCommision::Save()
         if (!saved)
             TakeBack(proposed);
     });
+    for (const QString &person : PerformersToAdd(Persons, GetRodzaj()))
+        Propose(person, plPerformer);
     TSaveScope save(*SqlWork->GetConnection());
     AddClient();
     BeginCostOrder(Contractor);
@@ -264,6 +273,8 @@ void TShlENewCommision::SaveElement(const TNewElement &element, int number)
         part.Persons.AddPerson(Persons["osoba"]->AsString(), Persons["poziom"]->AsInteger(),
                                Persons["KontrGUID"]->AsString());
     });
+    for (const QString &person : PerformersToAdd(part.Persons, part.GetRodzaj()))
+        part.Persons.AddPerson(person, plPerformer);
     part.ApplyChanges();
     AddCommisionLink(part.GetKeyValue(), GetKeyValue(), PartLinkType, number);
 }

@@ -115,6 +115,23 @@ TEST_F(TNewCommision, WhatNobodyElseCarriesOutStandsInTheCalendarOfWhoeverArrang
     }
 }
 
+TEST_F(TNewCommision, WhoeverIsResponsibleForATaskCarriesItOutWhereNobodyElseDoes)
+{
+    for (const auto &[kind, performers] : {std::pair(rzTask, 1), {rzRequest, 0}}) {
+        TShlENewCommision event({});
+        event.SetKind({kind});
+        event.Elements = {{"Zmierzyć", "."}};
+        event.AddDefaultPersons();
+        event.Persons.AddPerson(Colleague(), plResponsible);
+        ASSERT_TRUE(event.Save());
+        EXPECT_EQ(event.Persons.PersonsOf(plPerformer).size(), performers);
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT osoba FROM crm_usr_links JOIN crm_commisions C "
+                                           "ON C.GUID = commisionGUID WHERE C.ParentGUID = ? AND poziom = ?",
+                                           event.GetKeyValue(), int(plPerformer)}),
+                  Colleague());
+    }
+}
+
 TEST_F(TNewCommision, ARequestIsDividedIntoNumberedTasks)
 {
     Person.Expect([&](QDialog &wizard) {
