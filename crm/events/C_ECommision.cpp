@@ -302,7 +302,7 @@ void TShlEComsTaskPersist::BeforePostHook()
         row["www_tag_text"]->SetValue(WithTopicHeading(row["www_tag_text"]->AsString(), topic));
 }
 
-/// An appointment is to end in time, unless somebody has typed another day.
+/// An appointment or a task is to end in time, unless somebody has typed another day.
 void TShlEComsTaskPersist::KeepDeadline()
 {
     const auto ends = [](const QDateTime &deadline, const QDateTime &end) {
@@ -315,7 +315,7 @@ void TShlEComsTaskPersist::KeepDeadline()
         deadline->Value() == FOwnDeadline ||
         (deadline->Value() == deadline->OldValue() && ends(deadline->AsDateTime(), end->OldValue().toDateTime()));
     if (follows && !ends(deadline->AsDateTime(), end->AsDateTime()) &&
-        QList<int>{rzMeeting, rzVisit, rzWorkTime, rzTerm}.contains(GetRodzaj()))
+        QList<int>{rzMeeting, rzVisit, rzTask, rzWorkTime, rzTerm}.contains(GetRodzaj()))
         deadline->SetValue(end->Value());
     if (deadline->Value() != deadline->OldValue() && DeadlineEndsItsDay())
         deadline->SetValue(QDateTime(deadline->AsDate(), QTime(23, 59, 59)));

@@ -98,10 +98,10 @@ TEST_F(EventSave, TheStartOfOneAndTheDurationOfAnotherMoveTheEnd)
     }
 }
 
-TEST_F(EventSave, AMeetingMovedToAnotherDayIsStillToEndInTime)
+TEST_F(EventSave, WhatIsMovedToAnotherDayIsStillToEndInTime)
 {
-    const auto moved = [this](const char *deadline) {
-        const QString key = Event({rzMeeting}, {}, {{"StartTime", At("2030-03-04 07:00")}, {"DeadLine", At(deadline)}});
+    const auto moved = [this](int kind, const char *deadline) {
+        const QString key = Event({kind}, {}, {{"StartTime", At("2030-03-04 07:00")}, {"DeadLine", At(deadline)}});
         TShlEComsPersist card;
         card.OpenEvent(key);
         for (const char *const start : {"2030-03-06 07:00", "2030-03-05 07:00"}) { // first a later day, by mistake
@@ -112,8 +112,37 @@ TEST_F(EventSave, AMeetingMovedToAnotherDayIsStillToEndInTime)
         EXPECT_TRUE(card.ApplyChanges());
         return Saved(key, "DAY(DeadLine)");
     };
-    EXPECT_EQ(moved("2030-03-04 12:00"), 5);
-    EXPECT_EQ(moved("2030-03-08 12:00"), 8) << "somebody has typed it";
+    for (const int kind : {rzMeeting, rzTask}) {
+        EXPECT_EQ(moved(kind, "2030-03-04 12:00"), 5);
+        EXPECT_EQ(moved(kind, "2030-03-08 12:00"), 8) << "somebody has typed it";
+    }
+}
+
+TEST_F(EventSave, ATaskThatIsPutOffBeginsOnItsNewDayUnlessSomebodyHasTypedAnother)
+{
+    const QString key = Event({rzTask}, {}, {{"StartTime", At("2030-03-04 07:00")}});
+    const auto change = [&](const char *field, const char *start) {
+        TShlEComsPersist card;
+        card.OpenEvent(key);
+        card.EditIfNeeded();
+        card[field]->SetValue(At(start));
+        EXPECT_TRUE(card.ApplyChanges());
+        return Saved(key, "CONCAT(DAY(Work_StartTime), ' ', ROUND(Work_Duration))");
+    };
+    EXPECT_EQ(change("StartTime", "2030-03-06 07:00"), "6 0");
+    EXPECT_EQ(change("Work_StartTime", "2030-03-05 07:00"), "5 0");
+    EXPECT_EQ(change("StartTime", "2030-03-08 07:00"), "5 0");
+}
+
+TEST_F(EventSave, ALetterHasComeAndATaskIsAhead)
+{
+    const QDate day = QDate::currentDate().addDays(-40);
+    for (const int kind : {rzLetter, rzTask}) {
+        TShlEComsPersist event({kind});
+        ASSERT_TRUE(event.NewEvent());
+        event["StartTime"]->SetText(day.toString("d.M"));
+        EXPECT_EQ(event["StartTime"]->AsDate() == day, kind == rzLetter);
+    }
 }
 
 TEST_F(EventSave, FailedSaveWritesNothingAndCanBeRepeated)
