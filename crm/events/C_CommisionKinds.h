@@ -70,6 +70,12 @@ struct TKindDefinition
 /// A kind that the program does not know is like rzOther.
 const TKindDefinition &KindDefinition(int kind);
 
+/// Notes and letters tell of what has happened: they are done when they are written.
+inline bool IsBornDone(int kind)
+{
+    return kind == rzNote || kind == rzLetter;
+}
+
 /// The own cost of such events is the work of its performers at their rates.
 inline bool IsPersonalCostKind(int kind)
 {

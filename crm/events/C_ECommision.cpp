@@ -30,6 +30,15 @@ struct TShlEComsTaskPersist::TSavedEvent
     TCommisionChanges Changes;
 };
 
+/// Without a year it is a coming one, or the nearest of an event that has happened.
+static void SetDay(TField *day, const QString &text)
+{
+    const QString typed = text.trimmed(), date = typed.section(u' ', 0, 0);
+    const bool isPast = IsBornDone(day->DataSet()->FieldByName("Rodzaj")->AsInteger());
+    const auto nearest = isPast ? ParseDate(date) : std::nullopt;
+    SetPlannedDay(day, nearest ? nearest->toString(Qt::ISODate) + typed.mid(date.size()) : text);
+}
+
 /// Where it is a day, an hour would be lost.
 static void SetDeadline(TField *deadline, const QString &text)
 {
@@ -54,9 +63,9 @@ TShlEComsTaskPersist::TShlEComsTaskPersist(TKeyMode keyMode, TKindKey defaultKin
         Col("Status", "Status").OnChange([this](TField *) { FollowStatus(); }),
         Col("Priorytet", "Priorytet"),
         Col("Progress", "Postęp").Format(ProgressFormat),
-        Col("StartTime", "Rozpoczęcie").OnSetText(SetPlannedDay).OnChange(follow(PlannedTimes, tcStartMoved)),
+        Col("StartTime", "Rozpoczęcie").OnSetText(SetDay).OnChange(follow(PlannedTimes, tcStartMoved)),
         Col("Duration", "Szac. czas").Format(HoursFormat).OnChange(follow(PlannedTimes, tcEndFromDuration)),
-        Col("EndTime", "Zakończenie").OnSetText(SetPlannedDay).OnChange(follow(PlannedTimes, tcDurationFromEnd)),
+        Col("EndTime", "Zakończenie").OnSetText(SetDay).OnChange(follow(PlannedTimes, tcDurationFromEnd)),
         Col("DeadLine", "Ostateczny termin")
             .Format(DeadlineEndsItsDay() ? "dd.mm.yyyy" : "dd.mm.yyyy hh:nn")
             .OnSetText(SetDeadline),
@@ -152,7 +161,6 @@ void TShlEComsTaskPersist::InitNewCommision()
 {
     constexpr int normalPriority = 4;
     const QDateTime now = QDateTime::fromSecsSinceEpoch(QDateTime::currentSecsSinceEpoch());
-    const bool bornDone = DefaultKind.Kind == rzNote || DefaultKind.Kind == rzLetter;
     TDataSet &row = *GetDataSet();
     row.SetFieldValues("GUID;Rodzaj;PodRodzaj", QVariantList{NewKeyValue(), DefaultKind.Kind, DefaultKind.SubKind});
     for (TField *const field : row.FieldList("Data;StartTime;Work_StartTime"))
@@ -165,7 +173,7 @@ void TShlEComsTaskPersist::InitNewCommision()
     const TKindInfo kind = M_CRM->Kind(DefaultKind);
     row.SetFieldValues("no_participate_in_calc_parent;no_calc_children",
                        QVariantList{int(kind.NoParticipateInCalcParent), int(kind.NoCalcChildren)});
-    row["Status"]->SetValue(int(bornDone ? csDone : csReported));
+    row["Status"]->SetValue(int(IsBornDone(DefaultKind.Kind) ? csDone : csReported));
 }
 
 // While it is changed
@@ -329,19 +337,22 @@ void TShlEComsTaskPersist::CompleteActualTimes()
     TDataSet &row = *GetDataSet();
     const bool notesItsOwn = GetRodzaj() >= rzLetter && GetRodzaj() <= rzOrder;
     const TDecimal actual = row["Work_Duration"]->AsDecimal();
+    const bool hasWorked = !actual.IsZero();
     const QVariant start = row["Work_StartTime"]->Value(), planned = row["StartTime"]->OldValue();
+    const bool isProposed =
+        start == (planned.isNull() ? row["Data"]->Value() : planned) || start == row["StartTime"]->Value();
     const auto times = [&row] {
         return QVariantList{row["GUID"]->Value(), row["Work_StartTime"]->Value(), row["Work_Duration"]->Value()};
     };
     const bool isPlan = row["Progress"]->AsDecimal() < 100 &&
-                        (times() == FCopiedTimes || (row.UpdateStatus() != usInserted && !actual.IsZero() &&
-                                                     actual == row["Duration"]->OldValue().value<TDecimal>() &&
-                                                     (start == planned || start == row["StartTime"]->Value())));
-    if (notesItsOwn && !isPlan && (!start.isNull() || !actual.IsZero()))
+                        (times() == FCopiedTimes ||
+                         ((!hasWorked || actual == row["Duration"]->OldValue().value<TDecimal>()) && isProposed));
+    if (notesItsOwn && !isPlan && (!start.isNull() || hasWorked))
         return;
     const auto worked = row.UpdateStatus() == usInserted ? std::nullopt : GetTimeSheetHours(GetKeyValue());
     row["Work_StartTime"]->SetValue(row["StartTime"]->Value());
-    row["Work_Duration"]->SetValue(QVariant::fromValue(worked.value_or(row["Duration"]->AsDecimal())));
+    if (!notesItsOwn || hasWorked || start.isNull())
+        row["Work_Duration"]->SetValue(QVariant::fromValue(worked.value_or(row["Duration"]->AsDecimal())));
     FCopiedTimes = worked ? QVariantList() : times();
 }
 

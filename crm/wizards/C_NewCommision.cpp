@@ -209,7 +209,7 @@ void TShlENewCommision::BeforePostHook()
 
 bool TShlENewCommision::Save()
 {
-    const bool bornDone = GetRodzaj() == rzNote || GetRodzaj() == rzLetter;
+    const bool bornDone = IsBornDone(GetRodzaj());
     EditIfNeeded();
     GetDataSet()->SetFieldValues("Status;Progress", QVariantList{bornDone ? csDone : csReported, bornDone ? 100 : 0});
     if (bornDone || Init.AsNote)
