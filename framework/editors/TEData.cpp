@@ -80,6 +80,38 @@ protected:
     }
 };
 
+/// A card has come on the page that was left last, and the last one was typed on the first page. Whoever types or goes
+/// on at once hasn't seen that: he begins there again.
+class TUnseenPage : public QObject
+{
+public:
+    TUnseenPage(QWidget &field, const std::function<void()> &turn) : QObject(&field), FTurn(turn)
+    {
+        field.installEventFilter(this);
+        FShown.start();
+    }
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        const auto *const key = event->type() == QEvent::KeyPress ? static_cast<const QKeyEvent *>(event) : nullptr;
+        if (!key || UseOf(*key) == kuModifier)
+            return false;
+        watched->removeEventFilter(this);
+        deleteLater();
+        constexpr int glance = 700;
+        if ((!TSwiftHands::Gives() && FShown.hasExpired(glance)) || (UseOf(*key) != kuText && !IsPlainEnter(*key)))
+            return false;
+        FTurn();
+        QCoreApplication::sendEvent(QApplication::focusWidget(), event);
+        return true;
+    }
+
+private:
+    const std::function<void()> FTurn;
+    QElapsedTimer FShown;
+};
+
 } // namespace
 
 TEData::TEData(const QString &name)
@@ -377,6 +409,9 @@ void TEData::showEvent(QShowEvent *event)
             FView->FocusFirst();
         if (const QString wanted = WantedField(); !wanted.isEmpty())
             FView->GoTo(wanted);
+        else if (FView->property("isPageKept").toBool() && FTypesOnFirstPage && focusWidget() &&
+                 !qobject_cast<QAbstractItemView *>(focusWidget())) // where he may look for somebody
+            new TUnseenPage(*focusWidget(), [this] { ShowFirstPage(); });
         MarkBeginning();
         if (HasOwnRows && FNavigateList)
             ArrangeAsList();
@@ -1278,13 +1313,18 @@ QTabWidget *TEData::PageControl() const
     return FView ? FView->findChild<QTabWidget *>() : nullptr;
 }
 
-void TEData::ShowFirstPage()
+int TEData::FirstPage() const
 {
-    QTabWidget *const pages = PageControl();
+    const QTabWidget *const pages = PageControl();
     int first = 0;
     while (first < pages->count() - 1 && !pages->isTabVisible(first))
         ++first;
-    pages->setCurrentIndex(first);
+    return first;
+}
+
+void TEData::ShowFirstPage()
+{
+    PageControl()->setCurrentIndex(FirstPage());
     FView->FocusFirst();
 }
 
@@ -1307,20 +1347,17 @@ void TEData::RestoreActivePage()
         FActivePage = FPreferences->ReadInteger("AktywnaZakladka" + suffix);
         FActivePageName = FPreferences->ReadString("AktywnaZakladkaName" + suffix);
         FPageAutoSave = FPreferences->ReadBool("ZapamietujZakladke" + suffix, true);
+        FTypesOnFirstPage = FPreferences->ReadBool("WpisujeNaPierwszej" + suffix, false);
     }
     // Its name says more than its number, which changes with the pages before it.
-    int first = -1, wanted = -1;
-    for (int page = pages->count() - 1; page >= 0; --page) {
-        if (!pages->isTabVisible(page))
-            continue;
-        first = page;
-        if (Plain(pages->tabText(page)).compare(FActivePageName, Qt::CaseInsensitive) == 0)
+    int wanted = -1;
+    for (int page = pages->count() - 1; page >= 0; --page)
+        if (pages->isTabVisible(page) && Plain(pages->tabText(page)).compare(FActivePageName, Qt::CaseInsensitive) == 0)
             wanted = page;
-    }
     if (wanted < 0)
-        wanted = pages->isTabVisible(FActivePage) ? FActivePage : first;
+        wanted = pages->isTabVisible(FActivePage) ? FActivePage : FirstPage();
     pages->setCurrentIndex(wanted);
-    FView->setProperty("isPageKept", wanted != first);
+    FView->setProperty("isPageKept", wanted != FirstPage());
     FView->setProperty("opened", FView->Record());
     FView->setProperty("typedBefore", TypedFields.value(GetStoredId()));
 }
@@ -1329,14 +1366,17 @@ void TEData::SavePageState()
 {
     if (!ProfileStore || !FView)
         return;
-    if (const QStringList typed = FView->TypedFields(); !typed.isEmpty())
+    if (const QStringList typed = FView->TypedFields(); !typed.isEmpty()) {
         TypedFields[GetStoredId()] = typed;
+        FTypesOnFirstPage = PageControl()->widget(FirstPage())->isAncestorOf(FView->LastTyped());
+    }
     if (FPageAutoSave && FMode != emNew)
         RememberActivePage();
     const QString suffix = GetPageStateSuffix();
     FPreferences->WriteInteger("AktywnaZakladka" + suffix, FActivePage);
     FPreferences->WriteString("AktywnaZakladkaName" + suffix, FActivePageName);
     FPreferences->WriteBool("ZapamietujZakladke" + suffix, FPageAutoSave);
+    FPreferences->WriteBool("WpisujeNaPierwszej" + suffix, FTypesOnFirstPage);
     ProfileStore->SaveStored(*FPreferences);
 }
 

@@ -233,6 +233,7 @@ private:
     void MakeTables(TFormElement &element);
     void BecomeDialog();
     void ShowHead();
+    int FirstPage() const;
     void ShowFirstPage();
     bool TakeOver();
     void PostRecord();
@@ -319,6 +320,7 @@ private:
          FHasAddedRow = false; // in a table, by the key that begins a new card elsewhere
     int FActivePage = 0;
     QString FActivePageName;
+    bool FTypesOnFirstPage = false; // in the last record of its kind in which he has typed
     QToolBar *FOwnBar = nullptr;
 };
 

@@ -154,6 +154,33 @@ TEST_F(EventCards, ACardThatOpensAtItsCommentsTakesNoneFromWhoeverHasTypedElsewh
     EXPECT_EQ(CommentOf(key), "");
 }
 
+TEST_F(EventCards, WhoHasOnlyLookedAtAnotherPageTypesTheNextCardsOnTheFirstOne)
+{
+    const QString key = Event({rzTask});
+    const auto open = [&](const std::function<void(TEData &)> &work) {
+        TTestCard::With([&] { TPlaces::Place(siZadania)->ModifyItem(key, omEdit); }, work);
+    };
+    for (const bool isAtOnce : {true, false}) {
+        open([](TEData &card) {
+            TTestCard::Enter(card, "nrwewn", "Z-100");
+            TTestCard::Save(card);
+        });
+        open([](TEData &card) {
+            TurnToPage(card, "Chronologia");
+            card.close();
+        });
+        open([=](TEData &card) {
+            QTest::qWait(isAtOnce ? 0 : 800); // he may have seen the page, and mean a comment
+            TTestUser::Type(card, "Z-101");
+            TTestUser::Key(card, Qt::Key_Return);
+            TTestUser::Type(card, "7");
+            TTestCard::Save(card);
+        });
+        EXPECT_EQ(Saved(key, "CONCAT(nrwewn, ' ', ROUND(taskorder))"), isAtOnce ? "Z-101 7" : "Z-100 7");
+    }
+    EXPECT_EQ(CommentOf(key), "");
+}
+
 TEST_F(EventCards, WhatAColleagueHasChosenIsToldByItsName)
 {
     const QString key = Event({rzRequest});
