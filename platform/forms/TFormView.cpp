@@ -92,7 +92,8 @@ static void SelectOneLine(QPlainTextEdit &memo)
     if (memo.document()->isModified() && !memo.document()->isEmpty())
         return; // he comes back to go on
     const QString text = memo.toPlainText();
-    if (text.endsWith(u' ') && !text.trimmed().isEmpty()) // a beginning to go on with
+    // A beginning to go on with, or he has added to that of the last record, too.
+    if (!text.trimmed().isEmpty() && (text.endsWith(u' ') || memo.property("addsOn").toBool()))
         return memo.moveCursor(QTextCursor::End);
     QTextCursor whole = memo.textCursor();
     if (text.contains(u'\n') || memo.fontMetrics().horizontalAdvance(text) > memo.viewport()->width())

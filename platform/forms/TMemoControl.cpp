@@ -68,6 +68,8 @@ void TMemoControl::Show(const TFormValue &value)
 
 void TMemoControl::Take(TFormValue &value)
 {
+    if (const QString before = InLines(value.Text(false)); !before.isEmpty() && before != FMemo->toPlainText())
+        FMemo->setProperty("addsOn", FMemo->toPlainText().startsWith(before));
     FTaken += FMemo->toPlainText();
     value.SetText(FMemo->toPlainText());
 }

@@ -384,6 +384,21 @@ TEST_F(TFormView, ALongTextGoesOnWhereTheCursorStands)
     EXPECT_EQ(Values["uwagi"], "Malowanie\nRAL 7016, mat");
 }
 
+TEST_F(TFormView, WhoHasAddedToATextAddsToTheNextOneToo)
+{
+    Values = {{"uwagi", "Klucz"}};
+    Show(Form{Field("uwagi", "Uwagi:").Lines(3)});
+    View->ControlOf("uwagi")->setFocus();
+    TTestUser::Key(*View, Qt::Key_End);
+    for (const QString text : {"Klucz", "Przetarg"}) {
+        Values["uwagi"] = text;
+        View->Refresh();
+        TTestUser::Type(*View, ", w PDF");
+        View->TakeCurrent();
+        EXPECT_EQ(Values["uwagi"], text + ", w PDF");
+    }
+}
+
 TEST_F(TFormView, WhoseFieldIsGoneGoesOnBehindItOrWithTheSameValue)
 {
     bool isPiece = true;
