@@ -26,11 +26,7 @@ TECommision::TECommision(TShlEComsPersist &event) : TECommisionCard("ECommision"
         ->setIconText("Zapisz i ..."); // Qt would leave out the dots
     AddAction({.Caption = "Podległe zadania",
                .Key = "Ctrl+Z",
-               .Execute =
-                   [this] {
-                       EditItemsOf(FEvent.GetKeyValue());
-                       RefreshRecord();
-                   },
+               .Execute = [this] { EditItems({rzTask}); },
                .Icon = "view-task",
                .Visible = [this] { return HasTasks(FEvent.GetRodzaj()); }});
 }

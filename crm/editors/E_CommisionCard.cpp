@@ -51,14 +51,8 @@ void TECommisionCard::AddEventCommands()
                .Icon = "view-time-schedule",
                .Visible = mayHaveStages,
                .Enabled = mayChange});
-    const auto editStages = [this] {
-        if (!IsReadOnly() && HasChanges() && !ApplyUpdates())
-            return;
-        EditItemsOf(FEvent.GetKeyValue(), {rzStage});
-        RefreshRecord();
-    };
     AddAction({.Caption = "Edytuj etapy",
-               .Execute = editStages,
+               .Execute = [this] { EditItems({rzStage}); },
                .Icon = "view-time-schedule",
                .Visible = mayHaveStages,
                .Enabled = [this] { return FEvent.HasRecords(); }});
@@ -84,6 +78,14 @@ void TECommisionCard::AddEventCommands()
                .Execute = [this] { View()->GoTo(FDocuments); },
                .Icon = "mail-attachment",
                .Visible = [this] { return FDocuments; }});
+}
+
+void TECommisionCard::EditItems(TKindKey kind)
+{
+    if (!IsReadOnly() && HasChanges() && !ApplyUpdates())
+        return;
+    EditItemsOf(FEvent.GetKeyValue(), kind);
+    RefreshRecord();
 }
 
 bool TECommisionCard::CanShow(const TDataSet &list, int place) const

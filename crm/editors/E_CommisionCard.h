@@ -56,6 +56,8 @@ protected:
     void AfterFormShow() override;
     QString GetPageStateSuffix() const override;
 
+    /// Those of that kind below the event, which take its persons as they are saved.
+    void EditItems(TKindKey kind);
     /// Has the user choose the persons of all levels; they are saved with the event.
     void ChooseEventPersons();
     /// Whom the event is for, as it is stored; with ", " between.

@@ -181,6 +181,23 @@ TEST_F(EventCards, WhoHasOnlyLookedAtAnotherPageTypesTheNextCardsOnTheFirstOne)
     EXPECT_EQ(CommentOf(key), "");
 }
 
+TEST_F(EventCards, TheTasksOfAMeetingKnowWhoWasJustAddedToIt)
+{
+    TShlEComsPersist event;
+    ASSERT_TRUE(event.OpenEvent(Event({rzMeeting})));
+    TECommision card(event);
+    TTestCard::With([&] { card.OpenRecord(event); },
+                    [&](TEData &) {
+                        event.Persons.AddPerson(Colleague(), plPerformer);
+                        const QList<QAction *> commands = card.actions();
+                        const auto tasks = std::ranges::find(commands, "Podległe zadania", &QAction::text);
+                        ASSERT_NE(tasks, commands.end());
+                        TTestCard::With([&] { (*tasks)->trigger(); }, [](TEData &parts) { parts.close(); });
+                        EXPECT_FALSE(card.HasChanges());
+                        card.close();
+                    });
+}
+
 TEST_F(EventCards, WhatAColleagueHasChosenIsToldByItsName)
 {
     const QString key = Event({rzRequest});
