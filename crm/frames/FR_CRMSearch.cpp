@@ -6,6 +6,7 @@
 
 #include "C_ViewButton.h"
 #include "FR_CrmGV.h"
+#include "crm/model/C_EventCommands.h"
 #include "crm/model/D_CRM2.h"
 #include "crm/model/D_ModelCRM.h"
 #include "framework/data/RowKeys.h"
@@ -24,6 +25,11 @@ TFRCRMSearch::TFRCRMSearch(const QString &back)
     FList = new TFRCrmGV("FRCRMSearch", FRows);
     FList->SetDetailPanelVisible(true);
     FList->List()->GL()->SetInactiveText("Wpisz szukane słowa albo numer zdarzenia (id=15) i naciśnij Enter.");
+    if (!back.isEmpty()) // in a dialog it chooses the event
+        OpenByEnter(*FList->List(), [this] {
+            if (FRows.HasRecords())
+                OpenEvent(FRows.GetKeyValue());
+        });
     FList->List()->OnRefresh = [this] { Search(GetPhrase()); };
     FKind.SetShell(&FRows);
     auto *const column = new QVBoxLayout(this);

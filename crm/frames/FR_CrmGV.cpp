@@ -23,6 +23,16 @@ void TFRCrmGV::DescribeColumns(TShlComsPersist &events)
                           Col("Progress", "Status / Postęp|Postęp").Format(ProgressFormat).Under("NameStatus")};
 }
 
+void OpenByEnter(TFRGridView &list, const std::function<void()> &open)
+{
+    for (const Qt::Key enter : {Qt::Key_Return, Qt::Key_Enter})
+        QObject::connect(new QShortcut(enter, list.GL(), nullptr, nullptr, Qt::WidgetShortcut), &QShortcut::activated,
+                         &list, [&list, open] {
+                             if (!list.GL()->Search().IsLost())
+                                 open();
+                         });
+}
+
 TFRCrmGV::TFRCrmGV(const QString &storedId, TShlComsPersist &events)
     : QSplitter(Qt::Vertical), FList(new TFRGridView(storedId)), FDetails(nullptr)
 {

@@ -2,12 +2,17 @@
 
 #include <QSplitter>
 
+#include <functional>
+
 class TFRDetalCrmAll;
 class TFRGridView;
 class TShlComsPersist;
 
-/// A list of events, each on two lines, with the description and the log of the current one below it. Enter and a
-/// double click open it.
+/// Where Enter chooses nothing for a dialog. Behind a word that was not found it opens nothing.
+void OpenByEnter(TFRGridView &list, const std::function<void()> &open);
+
+/// A list of events, each on two lines, with the description and the log of the current one below it. A double click
+/// opens it.
 class TFRCrmGV : public QSplitter
 {
 public:

@@ -3,6 +3,7 @@
 #include "crm/calendar/FR_DoubleCalendar.h"
 #include "crm/events/C_CommisionLooks.h"
 #include "crm/frames/FR_CRMSearch.h"
+#include "crm/frames/FR_CrmGV.h"
 #include "crm/links/FR_OsobyLink.h"
 #include "crm/model/C_EventCommands.h"
 #include "framework/grids/TGridList.h"
@@ -129,12 +130,7 @@ TFRGridView *TFCRMHome::MakeList(const QString &storedId, TClientDataSetBrowseSh
     list->GL()->SetEmptyText(emptyText);
     list->GL()->SetIndicators({});
     connect(list->GL(), &QAbstractItemView::doubleClicked, this, &TFCRMHome::OpenCurrent);
-    for (const Qt::Key enter : {Qt::Key_Return, Qt::Key_Enter})
-        connect(new QShortcut(enter, list->GL(), nullptr, nullptr, Qt::WidgetShortcut), &QShortcut::activated, this,
-                [this, list] {
-                    if (!list->GL()->Search().IsLost())
-                        OpenCurrent();
-                });
+    OpenByEnter(*list, [this] { OpenCurrent(); });
     return list;
 }
 

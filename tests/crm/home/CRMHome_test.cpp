@@ -2,9 +2,11 @@
 #include "crm/calendar/C_Terminy.h"
 #include "crm/calendar/FR_DoubleCalendar.h"
 #include "crm/events/C_CommisionQueries.h"
+#include "crm/frames/FR_CRMSearch.h"
 #include "crm/home/C_CRMHome.h"
 #include "crm/home/C_LicznikiHR.h"
 #include "support/TTestBooks.h"
+#include "support/TTestCard.h"
 
 namespace {
 
@@ -140,6 +142,23 @@ TEST_F(CRMHome, SearchFindsWordsAndNumbers)
     EXPECT_EQ(found("przesuwna|garażowa").count("Brama"), 2);
     EXPECT_EQ(found("IDN = " + Saved(gate, "idn").toString()), "Brama przesuwna");
     EXPECT_EQ(found("id=brama"), "") << "no number, so it is looked for as it stands";
+}
+
+TEST_F(CRMHome, EnterOpensWhatWasFound)
+{
+    Event({rzRequest}, {}, {{"Temat", "Brama roletowa"}});
+    TFRCRMSearch search("Powrót");
+    TTestUser::TurnTo(search);
+    search.setFocus();
+    TTestUser::Type(search, "roletowa");
+    TTestUser::Key(search, Qt::Key_Return);
+    QString opened;
+    TTestCard::With([&] { TTestUser::Key(search, Qt::Key_Return); },
+                    [&](TEData &card) {
+                        opened = card.windowTitle();
+                        card.close();
+                    });
+    EXPECT_TRUE(opened.contains("Brama roletowa")) << opened.toStdString();
 }
 
 TEST_F(CRMHome, CountersLeaveOutWhatTheUserDoesNotSee)
