@@ -2,6 +2,7 @@
 #include "FR_HR_Choice.h"
 #include "FR_OsobyChoice.h"
 #include "framework/forms/TEOkCancelDlg.h"
+#include "framework/forms/TParentAppForm.h"
 #include "masterdata/persons/C_ChoiceOsoby.h"
 #include "platform/forms/TFormView.h"
 
@@ -12,6 +13,7 @@ static bool ExecutePersonDialog(const QString &name, const QString &caption, QWi
     TEOkCancelDlg dialog(caption, Form{Control(frame)});
     dialog.View()->EnterMovesOn = false; // who has chosen a firm there looks for its people next
     dialog.setObjectName(name);
+    TParentAppForm::OfferEverywhere(dialog); // somebody calls
     for (const TFROsobyChoice *const persons : frame->findChildren<TFROsobyChoice *>())
         QObject::connect(persons, &TFROsobyChoice::Changed, &dialog,
                          [&dialog] { dialog.setProperty("typed", true); }); // whoever closes it is asked

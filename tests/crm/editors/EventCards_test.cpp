@@ -11,6 +11,8 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/editors/TCardTable.h"
 #include "framework/grids/TGridList.h"
+#include "masterdata/persons/C_ChoiceOsoby.h"
+#include "masterdata/search/C_SearchHR.h"
 #include "platform/data/EError.h"
 #include "platform/forms/TViewSearch.h"
 #include "shell/places/AreaCommands.h"
@@ -71,12 +73,37 @@ TEST_F(EventCards, RequestIsEditedOnAllPages)
     EXPECT_EQ(Saved(key, "Temat"), "Rysa na dwóch słupach");
 }
 
-TEST_F(EventCards, ACallIsNotedWhileACardIsOpen)
+static void AddCRMMenu(QMainWindow &main)
 {
-    TTestMain main;
     for (const TAreaCommands *const area : TAreaCommands::All())
         if (area->Menu == amCRM)
             area->Fill(*main.menuBar()->addMenu("CRM"));
+}
+
+TEST_F(EventCards, ACallIsNotedWhilePersonsAreChosen)
+{
+    TTestMain main;
+    AddCRMMenu(main);
+    QString note;
+    Person.Expect([&](QDialog &persons) {
+        Person.Expect([&](QDialog &wizard) {
+            note = wizard.windowTitle();
+            wizard.reject();
+        });
+        TTestUser::TurnTo(persons);
+        TTestUser::Key(persons, Qt::Key_F11);
+        TTestUser::Press(persons, "Anuluj");
+    });
+    TChoiceOsoby choice;
+    choice.AddStandardLevels();
+    EXPECT_FALSE(ChoosePersons(choice));
+    EXPECT_TRUE(note.startsWith("Nowe zdarzenie")) << note.toStdString();
+}
+
+TEST_F(EventCards, ACallIsNotedWhileACardIsOpen)
+{
+    TTestMain main;
+    AddCRMMenu(main);
     const QString halmet = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'HALMET'");
     const QVariantList order = SqlWork->GetRowValues("SELECT GUID, KontrGUID FROM zmng WHERE kontrsymbol = 'KOMPOL'");
     for (const auto &[place, record, client] :
