@@ -230,7 +230,8 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     const std::pair before(FIsCommand, FIsNext);
     if (key.type() != QEvent::KeyRelease && UseOf(key) != kuModifier) {
         FIsBehindNext = key.type() == QEvent::ShortcutOverride ? FIsNext : FIsBehindNext;
-        FIsCommand = key.key() == Qt::Key_Escape || (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+        FIsEscape = key.key() == Qt::Key_Escape;
+        FIsCommand = FIsEscape || (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
         FIsNext =
             key.modifiers().testFlag(Qt::ControlModifier) && (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down);
     }
@@ -407,6 +408,7 @@ void TSwiftHands::Shows(QWidget &widget)
         return;
     const bool isCalled = FIsCommand || widget.property("known").toBool();
     widget.setProperty("called", isCalled);
+    widget.setProperty("leaves", FIsEscape);
     if (widget.property("foreseen").toBool() || (FIsNext && widget.property("keeps").toBool()))
         return;
     QList<TKey> typed = FKeys;

@@ -72,6 +72,7 @@ private:
     bool FGoesOnBeside = false; // he has typed something since
     bool FIsCut = false;        // a word, by that question
     bool FIsCommand = false;    // the last key, with Ctrl or Alt, or Escape; or the last click, on a button or a menu
+    bool FIsEscape = false;     // the last key
     bool FIsNext = false;       // it leads to the next record or the one before
     bool FIsBehindNext = false, FHasTyped = false;
     bool FSavesByEnter = true;     // as most do, until somebody goes on without

@@ -404,6 +404,27 @@ TEST_P(TQuestionHands, TheLetterOfAFieldIsNoAnswerToAQuestionThatNobodyHasSeen)
     EXPECT_TRUE(TTestUser::Sees(main, "nie wpisano nigdzie: 614243300; 7 szt; 8"));
 }
 
+/// Esc, Alt+N is one movement of the hand.
+TEST_P(TQuestionHands, BehindEscapeAltAndALetterAnswersAtOnce)
+{
+    QVariantMap values{{"nazwa", ""}};
+    TFormDialog card("Kontrahent");
+    card.SetForm(Form{Field("nazwa", "&Nazwa:")}, ValuesOf(values));
+    TModalResult given = mrNone;
+    QObject::connect(new QShortcut(QKeySequence("Escape"), &card), &QShortcut::activated, [&] {
+        TMessageDialog question("Czy chcesz zachować zmiany?", {}, mkYesNoCancel);
+        QTimer::singleShot(5000, &question, [&] { question.done(mrCancel); });
+        given = question.Ask();
+    });
+    Later(&card, [&] {
+        TTestHands(GetParam()).Key("Escape").Key("alt+n").Go();
+        EXPECT_SOON(given != mrNone);
+        card.reject();
+    });
+    card.exec();
+    EXPECT_EQ(given, mrNo);
+}
+
 /// There the answer "Nie" is meant for what is asked next.
 TEST(QuestionHands, AltNAnswersNoQuestionBeforeAnOffer)
 {
