@@ -22,6 +22,8 @@ public:
 
     const TKindSet &Kinds() const { return FKinds; }
     void SetKinds(const TKindSet &kinds) { FKinds = kinds; }
+    /// Those that are made from there.
+    virtual TKindSet NewKinds() const { return FKinds.empty() ? AllCommisionKinds() : FKinds; }
     bool HandlesKind(int kind) const { return FKinds.empty() || FKinds.contains(kind); }
 
     /// Only the events on whose client side this contractor stands; empty for all. In force from the next opening.

@@ -73,4 +73,7 @@ class TShlTerminarz : public TShlCommisionRegister
     Q_OBJECT
 public:
     TShlTerminarz();
+
+    /// All that stands in a calendar.
+    TKindSet NewKinds() const override { return {rzMeeting, rzVisit, rzWorkTime, rzTerm}; }
 };

@@ -44,11 +44,11 @@ TFDBCTerminarz::TFDBCTerminarz(TShlTerminarz &list)
         TApplication::Safely([this] { FCurrent.SetEventGUID(FCalendar->CurrentEvent()); });
     };
     FCalendar->OnEdit = [](const QString &event) { OpenEvent(event); };
-    FCalendar->OnNew = [this](const TPlannerSpan &when) {
+    FCalendar->OnNew = [this, &list](const TPlannerSpan &when) {
         if (User->GetLevel(EventsRight, true) < rlCreate)
             return;
         NewEvent({.Kind = rzTerm,
-                  .AllowedKinds = {rzMeeting, rzVisit, rzWorkTime, rzTerm},
+                  .AllowedKinds = list.NewKinds(),
                   .Temat = FCalendar->Planner()->TakeTopic(),
                   .StartTime = when.Start,
                   .EndTime = when.End});

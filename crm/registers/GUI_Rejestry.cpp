@@ -39,7 +39,7 @@ public:
         TInitCommsFlags init{.KontrGUID = extra.toString()};
         if (list) {
             init.Kind = list->DefaultKind.Kind;
-            init.AllowedKinds = list->Kinds().empty() ? init.AllowedKinds : list->Kinds();
+            init.AllowedKinds = list->NewKinds();
         }
         const QString made = NewEvent(init);
         if (!made.isEmpty())

@@ -9,6 +9,7 @@
 #include "crm/registers/F_DBCUmowy.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/filters/TFilterConteners.h"
+#include "framework/grids/TGridList.h"
 #include "masterdata/calendar/C_Kalendarz.h"
 #include "platform/forms/TPlannerView.h"
 #include "shell/places/AppCenter.h"
@@ -220,6 +221,20 @@ TEST_F(TEventRegisters, TheCalendarTurnsToTheTermThatSomebodyGoesTo)
     SqlWork->ExecSQL({"INSERT INTO kalendarz (data, roboczy) VALUES (?, 0)", day}); // as a colleague does
     TTestUser::Key(main, Qt::Key_F5);
     EXPECT_FALSE(SysKalendarz->IsWorkingDay(day));
+}
+
+TEST_F(TEventRegisters, MeetingsAreAlsoMadeFromTheListOfTerms)
+{
+    TTestMain main(AppCenter->Find(siTerminarz)->NewWindow());
+    EXPECT_SOON(TPlaces::Shell(siTerminarz).IsActive());
+    int kinds = 0;
+    Person.Expect([&](QDialog &wizard) {
+        if (const auto *const list = qobject_cast<TGridList *>(wizard.focusWidget()))
+            kinds = list->DataSet()->RecordCount();
+        wizard.reject();
+    });
+    TPlaces::Place(siTerminarz)->ModifyItem({}, omNew);
+    EXPECT_EQ(kinds, 4);
 }
 
 TEST_F(TEventRegisters, TheCalendarShowsWhatTheFilterLeaves)
