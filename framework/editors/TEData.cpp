@@ -103,8 +103,8 @@ protected:
         if ((!TSwiftHands::Gives() && FShown.hasExpired(glance)) || (UseOf(*key) != kuText && !IsPlainEnter(*key)))
             return false;
         FTurn();
-        QCoreApplication::sendEvent(QApplication::focusWidget(), event);
-        return true;
+        QWidget *const first = QApplication::focusWidget();
+        return first && first != watched && (QCoreApplication::sendEvent(first, event), true);
     }
 
 private:
