@@ -125,7 +125,7 @@ bool TMessageDialog::IsTypedBelow(const QKeyEvent &key)
     if (key.modifiers() != Qt::AltModifier || UseOf(key) == kuModifier || FAnswer.isActive())
         return false;
     if (property("leaves").toBool())
-        return false; // behind Escape nobody types on in that card
+        return false;   // behind Escape nobody types on in that card
     FHoldsText = false; // another value follows
     const bool isBlind = FPause.restart() <= (FIsTypedOn ? 2 : 1) * TypingPause;
     if (!IsOfFieldBelow(*this, key))
