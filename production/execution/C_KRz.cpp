@@ -259,7 +259,7 @@ void TShellKRzRozlicz::CheckPart(const QString &text) const
         throw EAbort();
 }
 
-/// Hours that were typed stay until other pieces are, and he should know that these have changed them.
+/// Hours that were typed stay beside other pieces, unless they were all that is left.
 void TShellKRzRozlicz::PiecesChanged()
 {
     TField *const pieces = FieldByName("New_SeriaDone");
@@ -274,62 +274,75 @@ void TShellKRzRozlicz::PiecesChanged()
     }
     NoteCut(*pieces, {});
     TField *const hours = FieldByName("New_TimeDone");
-    const TDecimal former = hours->AsDecimal();
     const int row = FieldByName("ID")->AsInteger();
-    const bool wereTyped = FTypedHours.value(row) == former && !former.IsZero() && former != settled.Hours;
+    const TSettledPosition position = Position();
+    const TDecimal back = -position.HoursDone.Rounded(2), all = typed < 0 ? back : position.Pool.Rounded(2) + back,
+                   former = hours->AsDecimal(), given = FTypedHours.value(row);
+    const bool wereTyped = !given.IsZero() && (former == given || former == all);
+    if (wereTyped && given.Sign() == typed.Sign() && given.Abs().Rounded(2) < all.Abs())
+        return hours->SetValue(QVariant::fromValue(given));
     hours->SetValue(QVariant::fromValue(settled.Hours));
     FTypedHours.remove(row);
-    if (wereTyped)
-        NoteCut(*hours, QString("%1: z ilością zmienił się wpisany czas pracy, z %2 h na %3 h.")
-                            .arg(FieldByName("kp_Tob_SymbolNazwa")->AsString(), FormatNumber("0.00", former),
-                                 FormatNumber("0.00", settled.Hours)));
+    if (wereTyped && former != settled.Hours)
+        NoteCut(*hours,
+                QString("%1: z ilością zmienił się wpisany czas pracy, z %2 h na %3 h.")
+                    .arg(FieldByName("kp_Tob_SymbolNazwa")->AsString(), FormatNumber("0.00", former),
+                         FormatNumber("0.00", settled.Hours)),
+                !typed.IsZero());
 }
 
-/// The last piece takes what is left of the hours, and the last one taken back gives them all back.
+/// The last piece takes what is left of the hours, and the last one taken back gives them all back. No other figure
+/// would do, so he only reads of it, unless his is no such time at all.
 void TShellKRzRozlicz::HoursChanged()
 {
     const TSettledPosition position = Position();
     TField *const hours = FieldByName("New_TimeDone");
     const TDecimal pieces = FieldByName("New_SeriaDone")->AsDecimal(), typed = hours->AsDecimal(),
                    settled = SettleHours(position, pieces, typed);
-    FTypedHours[FieldByName("ID")->AsInteger()] = typed;
+    const int row = FieldByName("ID")->AsInteger();
+    FTypedHours[row] = typed;
     if (typed == settled)
         return NoteCut(*hours, {});
     hours->SetValue(QVariant::fromValue(settled)); // comes here again
-    const bool isLast = !pieces.IsZero() && position.SeriesDone + pieces == position.Series;
-    NoteCut(*hours, QString(isLast ? "%1: z ostatnią sztuką rozlicza się całą resztę czasu, %2 h, a nie %3 h."
-                                   : "%1: można rozliczyć %2 h, a nie %3 h.")
-                        .arg(FieldByName("kp_Tob_SymbolNazwa")->AsString(), FormatNumber("0.00", settled),
-                             FormatNumber("0.00", typed)));
+    FTypedHours[row] = typed;
+    const TDecimal done = position.SeriesDone + pieces;
+    const bool isLast = !pieces.IsZero() && done == position.Series, isFirst = !pieces.IsZero() && done.IsZero(),
+               isFar = typed.Abs() > settled.Abs() * 2 + 1;
+    NoteCut(*hours,
+            QString(isLast ? "%1: z ostatnią sztuką rozlicza się całą resztę czasu, %2 h, a nie %3 h."
+                           : "%1: można rozliczyć %2 h, a nie %3 h.")
+                .arg(FieldByName("kp_Tob_SymbolNazwa")->AsString(), FormatNumber("0.00", settled),
+                     FormatNumber("0.00", typed)),
+            isFar || !(isLast || isFirst));
 }
 
-void TShellKRzRozlicz::NoteCut(const TField &field, const QString &text)
+void TShellKRzRozlicz::NoteCut(const TField &field, const QString &text, bool isDoubtful)
 {
-    FCuts += {GetDataSet()->LastChange().Number, FieldByName("ID")->AsInteger(), field.FieldName(), text};
+    FCuts += {GetDataSet()->LastChange().Number, FieldByName("ID")->AsInteger(), field.FieldName(), text, isDoubtful};
 }
 
 /// In the order of the rows.
-QList<TShellKRzRozlicz::TCut> TShellKRzRozlicz::StandingCuts() const
+QList<TShellKRzRozlicz::TCut> TShellKRzRozlicz::StandingCuts(bool areDoubtful) const
 {
     QMap<std::pair<int, QString>, TCut> last;
     for (const TCut &cut : FCuts)
         last[{cut.ID, cut.Field}] = cut;
     QList<TCut> cuts = last.values();
-    cuts.removeIf([](const TCut &cut) { return cut.Text.isEmpty(); });
+    cuts.removeIf([&](const TCut &cut) { return cut.Text.isEmpty() || (areDoubtful && !cut.IsDoubtful); });
     return cuts;
 }
 
-QString TShellKRzRozlicz::Cuts() const
+QString TShellKRzRozlicz::Cuts(bool areDoubtful) const
 {
     QStringList lines;
-    for (const TCut &cut : StandingCuts())
+    for (const TCut &cut : StandingCuts(areDoubtful))
         lines += cut.Text;
     return lines.join('\n');
 }
 
 QString TShellKRzRozlicz::GoToCut()
 {
-    for (const TCut &cut : StandingCuts())
+    for (const TCut &cut : StandingCuts(true))
         if (LocateKey(cut.ID))
             return cut.Field;
     return {};

@@ -80,10 +80,10 @@ public:
 
     /// What was typed was more than there is to settle or to take back, and was cut to that, or other pieces have
     /// brought their own hours: a line for each row, until something else is typed there, it is taken back or it has
-    /// been told.
-    QString Cuts() const;
+    /// been told. Doubtful is what he may put right.
+    QString Cuts(bool areDoubtful = false) const;
     void CutsTold() { FCuts.clear(); }
-    /// To the first row that was cut, unless it is hidden; the field in which it was.
+    /// To the first doubtful one, unless its row is hidden; the field in which it was.
     QString GoToCut();
     /// What one press has changed in several rows is one change.
     bool UndoLastChange() override;
@@ -118,9 +118,10 @@ private:
         qint64 Change; // its number
         int ID;
         QString Field, Text;
+        bool IsDoubtful;
     };
-    QList<TCut> StandingCuts() const;
-    void NoteCut(const TField &field, const QString &text);
+    QList<TCut> StandingCuts(bool areDoubtful) const;
+    void NoteCut(const TField &field, const QString &text, bool isDoubtful = true);
     TSettledPosition Position() const;
     void CheckPart(const QString &text) const;
     void GiveToOthers(const QString &fields);

@@ -438,7 +438,7 @@ void TEKRzRozlicz::GoOnInTable()
 bool TEKRzRozlicz::CanAccept()
 {
     FRows.PostIfEditing();
-    if (const QString cuts = FRows.Cuts(); !cuts.isEmpty()) {
+    if (const QString cuts = FRows.Cuts(true); !cuts.isEmpty()) {
         DBScreenApp->ShowWarning(cuts + "\nSprawdź ilość i zatwierdź ponownie.");
         // What is typed or scanned now takes its place.
         if (const QString field = FRows.GoToCut(); !field.isEmpty()) {

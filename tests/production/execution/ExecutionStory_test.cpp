@@ -10,6 +10,7 @@
 #include "production/workcards/C_KartyPracy.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
+#include "support/Decimals.h"
 #include "support/TTestCard.h"
 #include "support/TTestClerk.h"
 #include "support/TTestKeys.h"
@@ -123,6 +124,22 @@ TEST_F(TExecutionStory, TheRestOfTheHoursLeavesWhatPiecesWereTyped)
         rows.EditIfNeeded();
         rows["New_SeriaDone"]->SetValue(told ? 2 : 3);
         EXPECT_EQ(rows.Cuts().contains("zmienił się wpisany czas pracy"), told);
+    }
+}
+
+TEST_F(TExecutionStory, HoursTypedBesideWrongPiecesStayAndLastPiecesTakeTheRestWithoutADoubt)
+{
+    TShellKRzRozlicz rows;
+    ASSERT_TRUE(rows.Prepare(PositionWith(4), ksSettle, klPositions));
+    rows.EditIfNeeded();
+    const TDecimal typed = D("0.01"), rest = rows["TimeToDoRest"]->AsDecimal().Rounded(2);
+    rows["New_SeriaDone"]->SetValue(1);
+    rows["New_TimeDone"]->SetValue(QVariant::fromValue(typed));
+    for (const int pieces : {2, 4, 3}) {
+        rows["New_SeriaDone"]->SetValue(pieces);
+        EXPECT_EQ(rows["New_TimeDone"]->AsDecimal(), pieces == 4 ? rest : typed) << pieces;
+        EXPECT_EQ(rows.Cuts().contains("z ostatnią sztuką"), pieces == 4);
+        EXPECT_EQ(rows.Cuts(true), "");
     }
 }
 
