@@ -690,15 +690,6 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
         return false;
     if (FRefusal.Stops(*watched, *event))
         return true;
-    // What the value means may depend on how the cell is left.
-    const bool goesDown = event->type() == QEvent::KeyPress &&
-                          static_cast<QKeyEvent *>(event)->keyCombination() == QKeyCombination(Qt::Key_Down);
-    const auto left = qScopeGuard([view = QPointer(FView), goesDown] {
-        if (goesDown && view)
-            view->setProperty("goesDown", {});
-    });
-    if (goesDown)
-        FView->setProperty("goesDown", true);
     FHasTyped |= event->type() == QEvent::KeyPress && ChangesText(*static_cast<QKeyEvent *>(event));
     auto *const table = qobject_cast<TDBGridMT *>(FView);
     if (event->type() == QEvent::MouseButtonPress && table)
@@ -720,8 +711,11 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::KeyPress && GoesOnAsNumber(*static_cast<QKeyEvent *>(event), LineIn(watched)))
         return true;
     if (event->type() == QEvent::KeyPress && table && IsForTable(*static_cast<QKeyEvent *>(event), editor)) {
+        // Numbers may stand one below the other, before all else.
+        const QLineEdit *const line = LineIn(watched);
+        const bool isListed = table->property("listsNumbers").toBool() && line && ParseNumber(line->text());
         if (static_cast<QKeyEvent *>(event)->keyCombination() == QKeyCombination(Qt::Key_Down) &&
-            table->IsRowsSubject()) {
+            table->IsRowsSubject() && !isListed) {
             QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, QStringLiteral("\r"));
             return QCoreApplication::sendEvent(watched, &enter);
         }

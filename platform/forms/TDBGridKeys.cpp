@@ -489,6 +489,13 @@ bool TDBGridMT::IsHalfTyped() const
 bool TDBGridMT::FillsColumn(bool isTaken)
 {
     const int below = FModel->PlaceOf(RowBeside(currentIndex(), 1)), column = CurrentColumnIndex();
+    // Behind a list of names their figures are typed.
+    if (const TField *const figure = FModel->FieldAt(column);
+        isTaken && HasLeftNew(*this) && below >= 0 && figure && figure->IsNumeric() &&
+        ToDecimal(DataSet()->ValueAt(below, figure)).value_or(0) == 0) {
+        TypeDown();
+        return true;
+    }
     if (FHasLeftTyped || FLeft.column() != column || below < 0 || below == FModel->PlaceOf(FLeft))
         return false;
     const auto valueAt = [&](int place) {

@@ -316,10 +316,7 @@ TShellEAkordDRPPo::TShellEAkordDRPPo(TDBAppShellModify &report)
                        .Button([choose](TField *) { choose({}); }),
                    Col("nazwisko_imiona", "Nazwisko, imiona", 28).ReadOnly(),
                    Col("BrygadaStr", "Brygada", 10).ReadOnly(),
-                   HoursOfMinutes("godz", "Godz.").OnValidate([this](TField *hours) {
-                       if (OnHours)
-                           OnHours(*hours);
-                   }),
+                   HoursOfMinutes("godz", "Godz."),
                    HoursOfMinutes("GodzNocne", "Godz. nocne"),
                    HoursOfMinutes("godz150", "Godz. 150%"),
                    HoursOfMinutes("godz200", "Godz. 200%"),

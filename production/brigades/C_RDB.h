@@ -65,8 +65,6 @@ public:
     /// The window has the user choose a worker for the current row, beginning with what was typed. False when he gave
     /// up.
     std::function<bool(const QString &typed)> OnChooseWorker;
-    /// The window may know better what a figure means, and refuses it.
-    std::function<void(const TField &hours)> OnHours;
 
 protected:
     void NewRecordHook() override;

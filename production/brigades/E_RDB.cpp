@@ -141,7 +141,6 @@ TEDRPAkord::TEDRPAkord(TShellEAkordDRPNg &report) : TEData("EDRPAkord"), FReport
     CanAppend = false; // a new report begins with the wizard
     FAccounts.SetupShell(kmList, {}, "nr_zlecenia");
     FReport.Workers.OnChooseWorker = [this](const QString &typed) { return ChooseWorker(typed, false); };
-    FReport.Workers.OnHours = [this](const TField &hours) { CheckHours(hours); };
     AddAction({.Caption = "Dodaj pozycję (pełna lista)",
                .Key = "Ctrl+M",
                .Execute = [this] { AddWorker(true); },
@@ -152,7 +151,6 @@ TEDRPAkord::TEDRPAkord(TShellEAkordDRPNg &report) : TEData("EDRPAkord"), FReport
 TEDRPAkord::~TEDRPAkord()
 {
     FReport.Workers.OnChooseWorker = {};
-    FReport.Workers.OnHours = {};
 }
 
 void TEDRPAkord::Describe(TEditorPages &pages)
@@ -206,6 +204,7 @@ void TEDRPAkord::AfterFormShow()
 {
     TEData::AfterFormShow();
     Later(this, [this] { GoToWorkers(); }); // the wizard has asked for the rest
+    Tables().first()->GL()->setProperty("listsNumbers", true);
     Tables().first()->GL()->setProperty("endsWith", QStringList{"godz", "GodzNocne", "godz150", "godz200"});
     connect(FReport.Workers.DS(), &TDataSource::DataChange, this, [this](const TField *field) {
         const TDataSet &workers = *FReport.Workers.GetDataSet();
@@ -336,20 +335,5 @@ bool TEDRPAkord::ChooseWorker(const QString &typed, bool anybody)
     TShellEAkordDRPPo &report = FReport.Workers;
     report.EditIfNeeded();
     report["GUID_pracownika"]->SetValue(workers.KeyValue());
-    FBelow = ParseNumber(typed) && GoesDown() ? report.KeyValue() : QVariant();
     return true;
-}
-
-bool TEDRPAkord::GoesDown() const
-{
-    return !Tables().isEmpty() && Tables().first()->GL()->property("goesDown").toBool();
-}
-
-/// Who goes down from number to number types the next worker, and not the hours of this one.
-void TEDRPAkord::CheckHours(const TField &hours) const
-{
-    const QString number = hours.DisplayText();
-    if (GoesDown() && FBelow.isValid() && FBelow == FReport.Workers.KeyValue() &&
-        TShellWorkers(false).KeepTyped(number))
-        throw EError(QString("%1 to godziny czy numer następnego pracownika?\nGodziny zatwierdź Enterem.").arg(number));
 }

@@ -36,8 +36,6 @@ private:
     void GoToWorkers();
     /// Into the current row. False when nobody was chosen.
     bool ChooseWorker(const QString &typed, bool anybody);
-    bool GoesDown() const;
-    void CheckHours(const TField &hours) const;
 
     TShellEAkordDRPNg &FReport;
     TPersistentDataSetShell *FList = nullptr;
@@ -46,6 +44,5 @@ private:
     int FCount = 0;      // of its workers when he came to the report
     bool FMends = false; // their hours: else who has added one adds one to the next report, too
     QVariant FTyped;     // whose hours he has typed last
-    QVariant FBelow;     // the row whose number was left by Down
     QString FRefused;    // the number that was typed last, if it is nobody's
 };

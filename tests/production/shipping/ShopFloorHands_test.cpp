@@ -569,6 +569,30 @@ TEST_P(TShopFloorHands, BehindMendedHoursComesTheNextWorker)
     }
 }
 
+TEST_P(TShopFloorHands, BehindAListOfWorkersTheirHoursAreTypedDownTheColumn)
+{
+    for (const bool isClicked : {true, false}) {
+        TShellEAkordDRPNg report;
+        BeginReport(report);
+        In<TEDRPAkord>(report, [&](TTestHands &hands) {
+            for (const char *const text : {"0004", "0014", "0015"})
+                hands.Type(text).Key("Return").Key("Return");
+            hands.Go();
+            const TDBGridMT &table = *QApplication::activeModalWidget()->findChild<TDBGridMT *>();
+            const QModelIndex first = table.Model()->IndexOf(0, table.ColumnIndexOfField("godz"));
+            isClicked ? hands.Click(*table.viewport(), table.visualRect(first).center())
+                      : hands.Key("Up").Key("Up").Key("Up").Key("Right").Key("Right").Key("Right");
+            for (const char *const text : {"3", "4", "5"})
+                hands.Type(text).Key("Return");
+            hands.Type("0017").Key("Return").Type("6").Key("Return").Go();
+            report.Workers.PostIfEditing();
+            for (const auto &[number, hours] : {std::pair("0004", 3), {"0014", 4}, {"0015", 5}, {"0017", 6}})
+                EXPECT_EQ(report.Workers.GetDataSet()->Lookup("nr_ewid", number, "godz").toInt(), 60 * hours)
+                    << isClicked << number;
+        });
+    }
+}
+
 TEST_P(TShopFloorHands, NumbersTypedDownTheirColumnAreNoHours)
 {
     const auto renumber = [](const char *from, const char *to) {
@@ -579,10 +603,21 @@ TEST_P(TShopFloorHands, NumbersTypedDownTheirColumnAreNoHours)
     TShellEAkordDRPNg report;
     BeginReport(report);
     In<TEDRPAkord>(report, [&](TTestHands &hands) {
-        hands.Type("7").Key("Down").Type("12").Key("Down").Type("8").Key("Down").Key("Escape").Go();
-        EXPECT_EQ(report.Workers["godz"]->AsInteger(), 0);
-        hands.Type("12").Key("Return").Go();
-        EXPECT_EQ(report.Workers.GetDataSet()->Lookup("nr_ewid", "7", "godz").toInt(), 720);
+        hands.Type("7").Key("Down").Type("12").Key("Down").Type("0015").Key("Down").Go();
+        const TDBGridMT &table = *QApplication::activeModalWidget()->findChild<TDBGridMT *>();
+        const auto hours = [&](const char *number) {
+            return report.Workers.GetDataSet()->Lookup("nr_ewid", number, "godz");
+        };
+        for (const char *const number : {"7", "12", "0015"})
+            EXPECT_EQ(hours(number), 0) << number;
+        const QModelIndex first = table.Model()->IndexOf(0, table.ColumnIndexOfField("godz"));
+        hands.Click(*table.viewport(), table.visualRect(first).center());
+        for (const char *const text : {"12", "7", "8", "0017", "6"})
+            hands.Type(text).Key("Return");
+        hands.Go();
+        report.Workers.PostIfEditing();
+        for (const auto &[number, typed] : {std::pair("7", 12), {"12", 7}, {"0015", 8}, {"0017", 6}})
+            EXPECT_EQ(hours(number), 60 * typed) << number;
     });
     renumber("7", "0004");
     renumber("12", "0014");
