@@ -54,6 +54,22 @@ static QStringList Followed(const TDBGridMT &table)
     return table.property("followed").toStringList();
 }
 
+/// Where the second of them is reckoned from the first: the most that it can be in the current row. Else nothing.
+static std::optional<TDecimal> MostReckoned(const TDBGridMT &table)
+{
+    const QString field = table.property("followedUpTo").toString();
+    return field.isEmpty() ? std::nullopt : std::optional((*table.DataSet())[field]->AsDecimal());
+}
+
+/// Property: the reckoned cell beside a figure that he has mended above. It may be wrong, too.
+static const char BesideMended[] = "besideMended";
+
+static bool IsBesideMended(const TDBGridMT &table)
+{
+    const auto cell = table.property(BesideMended).value<QPersistentModelIndex>();
+    return cell.isValid() && cell == table.currentIndex();
+}
+
 /// Property: the cell for which he has left an empty new row, while he types one such row after the other.
 static const char LeftNewFor[] = "leftNewFor";
 
@@ -371,9 +387,39 @@ bool TDBGridMT::WaitsForRow()
     return true;
 }
 
+static QModelIndex ReckonedBeside(const TDBGridMT &table)
+{
+    const QStringList followed = Followed(table);
+    return MostReckoned(table) && table.GetCurrentFieldName() == followed.first()
+               ? table.currentIndex().siblingAtColumn(table.ColumnIndexOfField(followed[1]))
+               : QModelIndex();
+}
+
+/// Only the first figure was wrong, and he types on: such a whole number is by far too much for the second one.
+static bool IsForWhereHeWas(const TDBGridMT &table, const QString &text)
+{
+    const auto typed = ParseNumber(text), most = MostReckoned(table);
+    return typed && most && *typed == typed->Rounded(0) && *typed > *most * 2 + 1;
+}
+
+static bool TypeHere(TDBGridMT &table, const QString &text)
+{
+    static_cast<QAbstractItemView &>(table).edit(table.currentIndex());
+    auto *const line = qobject_cast<QLineEdit *>(table.indexWidget(table.currentIndex()));
+    if (!line)
+        return false;
+    line->selectAll();
+    for (const QChar letter : text) {
+        QKeyEvent key(QEvent::KeyPress, letter.unicode(), Qt::NoModifier, QString(letter));
+        QCoreApplication::sendEvent(line, &key);
+    }
+    return table.LeadOn(*line);
+}
+
 bool TDBGridMT::LeadOn(QWidget &receiver)
 {
-    if (WaitsAbove() || (&receiver != this && TypesDown() && WaitsForRow()))
+    const bool isBeside = IsBesideMended(*this);
+    if ((!isBeside && WaitsAbove()) || (&receiver != this && TypesDown() && WaitsForRow()))
         return false;
     // Who has typed down to the last row looks at his paper: what he types on or mends is for this table, and only
     // another Enter leads him out of it.
@@ -385,10 +431,25 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     }
     const QScopedValueRollback byEnter(FByEnter, true);
     const TTypedDown typed = TypedDown();
-    const bool mends = (state() == EditingState || FFromCell) && !IsHalfTyped() && !FillsColumn();
+    const bool mends = isBeside || ((state() == EditingState || FFromCell) && !IsHalfTyped() && !FillsColumn());
+    const auto *const line = isBeside ? qobject_cast<const QLineEdit *>(&receiver) : nullptr;
+    if (const QString text = line ? line->text() : QString(); IsForWhereHeWas(*this, text)) {
+        GiveUpTyping();
+        return ComeBack(true) && TypeHere(*this, text);
+    }
+    const QPersistentModelIndex cell = currentIndex();
+    const QPersistentModelIndex beside = mends && !isBeside && FLeft.isValid() ? ReckonedBeside(*this) : QModelIndex();
+    const bool hasTypedAll = FHasLeftTyped && FLeft.column() == beside.column() && !RowBeside(FLeft, 1).isValid();
     constexpr quint32 hisOwn = 1; // behind a refused value keys of the program count, his go nowhere
     QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier, hisOwn, 0, 0);
     QCoreApplication::sendEvent(&receiver, &tab);
+    setProperty(BesideMended, {});
+    const bool isTaken = currentIndex() != cell;
+    if (beside.isValid() && !hasTypedAll && isTaken && FTypedRows.contains(TypedCell(*FModel, beside))) {
+        setProperty(BesideMended, QVariant::fromValue(beside));
+        setCurrentIndex(beside);
+        return true;
+    }
     const bool goesOn = mends && HasLeftNew(*this);
     if (goesOn) {
         LeaveNewFor(*this, {});
@@ -1019,6 +1080,8 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
     switch (event->key()) {
     case Qt::Key_Return:
     case Qt::Key_Enter: {
+        if (IsPlainEnter(*event) && IsBesideMended(*this)) // that one is right
+            return LeadOn(*this);
         const QScopedValueRollback byEnter(FByEnter, true);
         // It confirms a cell and leads on as Tab does, behind the table to what follows in the form, and never presses
         // the window's button.

@@ -173,6 +173,7 @@ TFormElement TEKRzRozlicz::List()
         FList->GL()->PassesStruckOut = true;
         FList->GL()->setProperty("waitsFor", WhatIsLeft); // on the paper are only those,
         FList->GL()->setProperty("followed", QStringList{"New_SeriaDone", "New_TimeDone"}); // with their time
+        FList->GL()->setProperty("followedUpTo", "TimeToDoRest");
     }
     FList->SetStoredId(FSign == ksSettle ? "EKRzRozlicz_Rozlicz" : "EKRzRozlicz_Pula");
     FList->OnGetCellParams = [this](TCellParams &cell) {

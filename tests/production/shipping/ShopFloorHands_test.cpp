@@ -451,6 +451,33 @@ TEST_P(TShopFloorHands, WhoMendsSeveralPositionsOrComesBackByAClickGoesOnAsBefor
     EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
 }
 
+TEST_P(TShopFloorHands, BehindMendedPiecesStandTheirHours)
+{
+    const QString card = SqlWork->GetStringValue("SELECT IDN FROM pr_krng WHERE NrWewn LIKE 'KR00002/%'");
+    for (const bool isClicked : {true, false}) {
+        Person.Expect([=, this](QDialog &window) {
+            const TGridList &table = *window.findChild<TGridList *>();
+            TTestHands hands(GetParam());
+            const QModelIndex first = table.currentIndex();
+            for (const char *const value : {"2", "0,1", "2", "0,1"})
+                hands.Type(value).Key("Return");
+            hands.Go();
+            isClicked ? hands.Click(*table.viewport(), table.visualRect(first).center()) : hands.Key("Up").Key("Up");
+            for (const char *const value : {"3", "0,2", "1", "0,05"})
+                hands.Type(value).Key("Return");
+            hands.Key("Up").Key("Up").Type("1").Key("Return").Key("Return"); // only these
+            for (const char *const value : {"3", "0,4"})
+                hands.Type(value).Key("Return");
+            hands.Go();
+            const QString settled = Settled(*table.DataSet());
+            EXPECT_TRUE(settled.startsWith("3/0,2 1/0,1 1/0,05 3/0,4 ")) << isClicked << settled.toStdString();
+            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+            TTestUser::Press(window, "Anuluj");
+        });
+        EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
+    }
+}
+
 TEST_P(TShopFloorHands, WhoHasTypedAllPositionsMendsThemDownTheirColumn)
 {
     const QString card = SqlWork->GetStringValue("SELECT IDN FROM pr_krng WHERE NrWewn LIKE 'KR00002/%'");
