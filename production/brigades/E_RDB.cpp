@@ -317,6 +317,20 @@ static QString WhyNobody(const QString &number)
                : QString("Nie ma tu pracownika o numerze %1.\nWpisz cały numer. Pełna lista: Ctrl+M.").arg(number);
 }
 
+/// Who has gone up to mend the hours that he has just typed stands on their worker.
+bool TEDRPAkord::MayReplace(const QString &typed, const TShellWorkers &workers) const
+{
+    const TShellEAkordDRPPo &report = FReport.Workers;
+    const auto number = ParseNumber(typed);
+    return !number || typed.startsWith(u'0') || *number > 24 || report["godz"]->AsInteger() == 0 ||
+           report["GUID_pracownika"]->Value() == workers.KeyValue() ||
+           DBScreenApp->AskYesNo(QString("%1 to numer pracownika, a nie godziny.\nCzy godziny z tego wiersza (%2) "
+                                         "przepracował kto inny: %3 %4?")
+                                     .arg(typed, report["nazwisko_imiona"]->AsString(), workers["Nazwisko"]->AsString(),
+                                          workers["Imiona"]->AsString()),
+                                 false);
+}
+
 bool TEDRPAkord::ChooseWorker(const QString &typed, bool anybody)
 {
     TShellWorkers workers(anybody);
@@ -333,6 +347,8 @@ bool TEDRPAkord::ChooseWorker(const QString &typed, bool anybody)
          !workers.HasRecords()))
         return false;
     TShellEAkordDRPPo &report = FReport.Workers;
+    if (!MayReplace(typed, workers))
+        return false;
     report.EditIfNeeded();
     report["GUID_pracownika"]->SetValue(workers.KeyValue());
     return true;

@@ -36,6 +36,7 @@ private:
     void GoToWorkers();
     /// Into the current row. False when nobody was chosen.
     bool ChooseWorker(const QString &typed, bool anybody);
+    bool MayReplace(const QString &typed, const TShellWorkers &workers) const;
 
     TShellEAkordDRPNg &FReport;
     TPersistentDataSetShell *FList = nullptr;

@@ -645,6 +645,10 @@ TEST_P(TShopFloorHands, NumbersTypedDownTheirColumnAreNoHours)
         report.Workers.PostIfEditing();
         for (const auto &[number, typed] : {std::pair("7", 12), {"12", 7}, {"0015", 8}, {"0017", 6}})
             EXPECT_EQ(hours(number), 60 * typed) << number;
+        // He means the hours just typed.
+        ExpectTold(Person, "a nie godziny", "Nie");
+        hands.Key("Up").Type("12").Key("Return").Wait(500).Go();
+        EXPECT_EQ(hours("0017"), 360);
     });
     renumber("7", "0004");
     renumber("12", "0014");
