@@ -60,4 +60,15 @@ inline void Save(TEData &card)
     TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
 }
 
+/// What went nowhere before is told once.
+inline void SaveBehindLost(TTestUser &person, TEData &card)
+{
+    person.Expect([](QDialog &message) {
+        EXPECT_TRUE(TTestUser::Sees(message, "nie trafiło do żadnego pola"));
+        TTestUser::Press(message, "OK");
+    });
+    Save(card);
+    Save(card);
+}
+
 } // namespace TTestCard

@@ -196,12 +196,12 @@ TEST_F(EventCards, WhoHasOnlyLookedAtAnotherPageTypesTheNextCardsOnTheFirstOne)
             TurnToPage(card, "Chronologia");
             card.close();
         });
-        open([=](TEData &card) {
+        open([&](TEData &card) {
             QTest::qWait(isAtOnce ? 0 : 800); // he may have seen the page, and mean a comment
             TTestUser::Type(card, "Z-101");
             TTestUser::Key(card, Qt::Key_Return);
             TTestUser::Type(card, "7");
-            TTestCard::Save(card);
+            isAtOnce ? TTestCard::Save(card) : TTestCard::SaveBehindLost(Person, card);
         });
         EXPECT_EQ(Saved(key, "CONCAT(nrwewn, ' ', ROUND(taskorder))"), isAtOnce ? "Z-101 7" : "Z-100 7");
     }

@@ -299,7 +299,7 @@ TEST_F(Settling, WhereNothingIsOpenTheAmountsGoNowhere)
                         });
                         TTestUser::Key(card, Qt::Key_F8);
                         TTestUser::Type(card, "700,07");
-                        TTestCard::Save(card);
+                        TTestCard::SaveBehindLost(Person, card);
                     });
     ExpectDocument(payment, "CKwota=123");
 }

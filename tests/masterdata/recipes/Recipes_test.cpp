@@ -636,7 +636,7 @@ TEST_F(TRecipes, WhoOpensARecipeSaysWhichQuantityHeTypes)
                                 TTestUser::Key(card, key, modifier);
                             TTestUser::Type(card, quantity);
                             TTestUser::Key(card, Qt::Key_Return);
-                            TTestCard::Save(card);
+                            way.isEmpty() ? TTestCard::SaveBehindLost(Person, card) : TTestCard::Save(card);
                         });
         return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(Ilosc + 0e0 ORDER BY przychod DESC SEPARATOR ' ') "
                                         "FROM rcpo WHERE idnNG = ?",
