@@ -226,7 +226,7 @@ void TMessageDialog::keyPressEvent(QKeyEvent *event)
 void TMessageDialog::done(int result)
 {
     TFormDialog::done(result);
-    if (FAnswered)
+    if (FAnswered || property("remark").isValid())
         KnownQuestions() += FAsked;
     QStringList lost{property("typed").toString() + (FAnswered && !FMayLead ? FTyped.chopped(1) : FTyped)};
     const QDateTime missed = property("missed").toDateTime();

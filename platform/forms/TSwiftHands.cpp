@@ -250,8 +250,9 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     if (key.type() != QEvent::KeyPress) // which follows the question about shortcuts
         --FGiven;
     QWidget *const modal = QApplication::activeModalWidget();
-    // An Enter that comes first may confirm the remark, or pass a field below it: nobody knows where he goes on.
-    if (IsRemark(modal) && IsPlainEnter(key) && key.type() != QEvent::KeyRelease && !LastTyped() &&
+    // An Enter that comes first may confirm the remark, or pass a field below it: nobody knows where he goes on, unless
+    // he has read the same before.
+    if (IsRemark(modal) && !modal->property("known").toBool() && IsPlainEnter(key) && key.type() != QEvent::KeyRelease && !LastTyped() &&
         !FAsked.hasExpired(Reading)) {
         modal->setProperty("remark", false);
         FQuestion = modal;
@@ -309,6 +310,8 @@ const TSwiftHands::TKey *TSwiftHands::LastTyped() const
 bool TSwiftHands::IsReadBy(const QKeyEvent &key)
 {
     const TKey *const last = LastTyped();
+    if (!last && IsPlainEnter(key) && QApplication::activeModalWidget()->property("known").toBool())
+        return true;
     const bool isWithinValue = last && !last->Text.isEmpty() && last->Text.front().isPrint();
     if ((IsPlainEnter(key) || key.key() == Qt::Key_Escape) && FAsked.hasExpired(isWithinValue ? 2 * Reading : Reading))
         return true;

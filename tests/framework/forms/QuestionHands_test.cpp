@@ -106,8 +106,9 @@ TEST_P(TQuestionHands, WhatIsTypedBeforeARemarkIsReadGoesOnBehindIt)
 {
     QWidget window;
     QLineEdit customer(&window), goods(&window);
+    QString remark = "Płatne z góry";
     QObject::connect(&customer, &QLineEdit::returnPressed, &goods, [&] {
-        ShowRemark("Płatne z góry");
+        ShowRemark(remark);
         goods.setFocus();
     });
     TTestUser::TurnTo(window);
@@ -116,10 +117,13 @@ TEST_P(TQuestionHands, WhatIsTypedBeforeARemarkIsReadGoesOnBehindIt)
     EXPECT_SOON(goods.text() == "SRU-0005");
     if (GetParam() > 300)
         return; // he has read it
-    goods.clear();
-    customer.setFocus();
-    TTestHands(GetParam()).Key("Return").Key("Return").Type("SRU").Wait(2000).Key("Return").Wait(300).Go();
-    EXPECT_EQ(goods.text(), "") << "he may have passed it";
+    remark = "Dzwoni " + QString(1 + GetParam() / 100, 'x'); // another one each time
+    for (const char *const expected : {"", "SRU"}) { // he may have passed it; then he knows it
+        goods.clear();
+        customer.setFocus();
+        TTestHands(GetParam()).Key("Return").Key("Return").Type("SRU").Wait(2000).Key("Return").Wait(300).Go();
+        EXPECT_EQ(goods.text(), expected);
+    }
 }
 
 /// The card stays in sight, and nobody believes that it was saved.
