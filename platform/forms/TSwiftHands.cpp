@@ -252,8 +252,8 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     QWidget *const modal = QApplication::activeModalWidget();
     // An Enter that comes first may confirm the remark, or pass a field below it: nobody knows where he goes on, unless
     // he has read the same before.
-    if (IsRemark(modal) && !modal->property("known").toBool() && IsPlainEnter(key) && key.type() != QEvent::KeyRelease && !LastTyped() &&
-        !FAsked.hasExpired(Reading)) {
+    if (IsRemark(modal) && !modal->property("known").toBool() && IsPlainEnter(key) &&
+        key.type() != QEvent::KeyRelease && !LastTyped() && !FAsked.hasExpired(Reading)) {
         modal->setProperty("remark", false);
         FQuestion = modal;
     }

@@ -116,9 +116,9 @@ TEST_P(TQuestionHands, WhatIsTypedBeforeARemarkIsReadGoesOnBehindIt)
     TTestHands(GetParam()).Type("KOMPOL").Key("Return").Type("SRU-0005").Wait(2000).Key("Return").Go();
     EXPECT_SOON(goods.text() == "SRU-0005");
     if (GetParam() > 300)
-        return; // he has read it
+        return;                                              // he has read it
     remark = "Dzwoni " + QString(1 + GetParam() / 100, 'x'); // another one each time
-    for (const char *const expected : {"", "SRU"}) { // he may have passed it; then he knows it
+    for (const char *const expected : {"", "SRU"}) {         // he may have passed it; then he knows it
         goods.clear();
         customer.setFocus();
         TTestHands(GetParam()).Key("Return").Key("Return").Type("SRU").Wait(2000).Key("Return").Wait(300).Go();
