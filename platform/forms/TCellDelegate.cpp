@@ -4,6 +4,7 @@
 #include <QTableView>
 #include <QToolTip>
 
+#include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "platform/data/TRowView.h"
