@@ -216,10 +216,16 @@ bool TViewSearch::GoesOnWith(const QString &text)
     return isThere || !hasFigures;
 }
 
-/// The only one that has it, with or without its letters, zeros and year.
-QString TViewSearch::WholeNumber(const QString &figures) const
+/// The only one that has it, with or without its letters, zeros and year: "55", "FV 55" or "55/27" for FV/00055/2027.
+QString TViewSearch::WholeNumber(const QString &typed) const
 {
-    const QRegularExpression number(QStringLiteral("^\\D*0*%1(\\D|$)").arg(figures));
+    static const QRegularExpression parts(QStringLiteral("^([^\\W\\d]*)\\W*0*(\\d+)(?:/(?:20)?(\\d\\d))?$"));
+    const auto meant = parts.match(typed);
+    if (!meant.hasMatch())
+        return {};
+    const QRegularExpression number(
+        QStringLiteral("^%1\\D*0*%2(\\D.*%3|)$").arg(meant.captured(1), meant.captured(2), meant.captured(3)),
+        QRegularExpression::CaseInsensitiveOption);
     const TDataSet &rows = *Model()->DataSet();
     QStringList found;
     for (int place = 0; place < rows.RecordCount(); ++place)
@@ -228,13 +234,22 @@ QString TViewSearch::WholeNumber(const QString &figures) const
     return found.size() == 1 ? found.front() : QString();
 }
 
+bool TViewSearch::FindsWhole(const QString &typed)
+{
+    const QString whole = WholeNumber(typed);
+    if (!whole.isEmpty())
+        FText.clear();
+    for (const QChar sign : whole)
+        Type(sign);
+    return !whole.isEmpty();
+}
+
 void TViewSearch::TypeNumber(const QString &figures, const QString &next)
 {
-    const QString whole = next == u" " ? WholeNumber(figures) : QString();
-    for (const QChar sign : whole.isEmpty() ? figures + next : whole)
+    if (next == u" " && FindsWhole(figures))
+        return TickFound();
+    for (const QChar sign : figures + next)
         Type(sign);
-    if (!whole.isEmpty())
-        TickFound();
 }
 
 bool TViewSearch::Pressed(QKeyEvent &event)
@@ -275,6 +290,11 @@ bool TViewSearch::Pressed(QKeyEvent &event)
         FRefusal.Note(FText);
         return FRefusal.Stops(*FView, event);
     }
+    const bool ends = event.key() == Qt::Key_Space || IsPlainEnter(event);
+    if (IsLost() && OnTaken && ends && FindsWhole(FText) && event.key() == Qt::Key_Space) {
+        TickFound();
+        return true;
+    }
     if (IsLost() && IsPlainEnter(event) && FView->property("onlyTicks").toBool()) {
         PassLost();
         const bool goesOn = EndSearches(*FView);
@@ -297,7 +317,8 @@ bool TViewSearch::Pressed(QKeyEvent &event)
             OnTaken();
         return true;
     }
-    if (isSearching && FLine->Found && event.key() == Qt::Key_Space) {
+    const bool isNumber = !OnTaken || std::ranges::any_of(FText, [](QChar sign) { return sign.isDigit(); }); // no "FV "
+    if (isSearching && FLine->Found && isNumber && event.key() == Qt::Key_Space) {
         // One that no row has there ticks the row that was found, unless more of a name follows at once.
         FText += u' ';
         const bool isThere = PlaceOfTyped(Sought()) >= 0, isEnough = isThere && IsEnoughToTick();

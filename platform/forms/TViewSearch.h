@@ -54,7 +54,8 @@ private:
     bool IsForFound(QEvent &event);
     void TickFound();
     bool GoesOnWith(const QString &text);
-    QString WholeNumber(const QString &figures) const;
+    QString WholeNumber(const QString &typed) const;
+    bool FindsWhole(const QString &typed);
     void Find();
     void PassLost();
     bool EndsWord(QEvent &event);

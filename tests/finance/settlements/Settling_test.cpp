@@ -364,6 +364,25 @@ TEST_F(Settling, FiguresAndSpaceTickTheInvoicesOfTheseNumbers)
     ExpectDocument(second, "CRozliczone=154");
 }
 
+TEST_F(Settling, AnInvoiceIsFoundByItsNumberAsCustomersWriteIt)
+{
+    const QString old = Invoice(50, "WIELBUD"), invoice = Invoice(100, "WIELBUD");
+    SqlWork->ExecSQL({"UPDATE opng SET nrdokfin = IF(GUID = ?, 'FV/00055/2027', 'FV/00155/2027') WHERE GUID IN (?, ?)",
+                      invoice, invoice, old});
+    for (const char *const typed : {"55/2027", "FV 55", "FV/55/27", "fv55"}) {
+        const QString payment = BankPayment(10, "WIELBUD");
+        Person.Expect([&](QDialog &dialog) {
+            for (const char *sign = typed; *sign; ++sign)
+                *sign == ' ' ? TTestUser::Key(dialog, Qt::Key_Space) : TTestUser::Type(dialog, QString(QChar(*sign)));
+            TTestUser::Key(dialog, Qt::Key_Space);
+            TTestUser::Press(dialog, "OK");
+        });
+        EXPECT_TRUE(DRozlicz->SettleDocument(payment)) << typed;
+    }
+    ExpectDocument(invoice, "CRozliczone=40");
+    ExpectDocument(old, "CRozliczone=0");
+}
+
 TEST_F(Settling, WhatWasChosenCountsWhereATitleHidesIt)
 {
     const QString invoices[]{Invoice(100, "WIELBUD"), Invoice(200, "WIELBUD")}, payment = BankPayment(369, "WIELBUD");
