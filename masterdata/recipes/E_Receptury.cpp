@@ -247,11 +247,23 @@ void TEReceptury::AfterFormShow()
     for (TCardTable *const table : Tables())
         if (table->DS() == FRecipe.Items.DS() || table->DS()->DataSet() == FRecipe.Items.GetDataSet()) {
             table->GL()->setProperty("listsBy", "przychod");
+            connect(table->DS(), &TDataSource::DataChange, this, [this, table] { EndMaterials(*table->GL()); });
             table->OnGetCellParams = [](TCellParams &cell) {
                 if ((*cell.Field->DataSet())["przychod"]->AsInteger() != 0)
                     cell.Color = Qt::red;
             };
         }
+}
+
+/// Once the product stands there with its "+", a material ends with its quantity: few have another unit.
+void TEReceptury::EndMaterials(TGridList &table) const
+{
+    const TDataSet &rows = *FRecipe.Items.GetDataSet();
+    bool hasProduct = false;
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        hasProduct |= row != rows.RecNo() - 1 && rows.ValueAt(row, rows["przychod"]).toInt() != 0;
+    const bool isMaterial = hasProduct && rows["przychod"]->AsInteger() == 0;
+    table.setProperty("endsWith", isMaterial ? QStringList{"Ilosc"} : QStringList());
 }
 
 QString TEReceptury::ProductionQuantity() const

@@ -26,6 +26,7 @@ private:
     void AddCommands();
     TFormElement GeneralPage();
     TFormElement ItemPanel();
+    void EndMaterials(TGridList &table) const;
     QString ProductionQuantity() const;
     /// With a warning when there are changes: the server reckons with what is saved.
     bool IsSaved();

@@ -648,6 +648,33 @@ TEST_F(TRecipes, WhoOpensARecipeSaysWhichQuantityHeTypes)
     SqlWork->ExecSQL({"UPDATE rcng SET nieaktywna = 1 WHERE GUID = ?", recipe.KeyValue()});
 }
 
+TEST_F(TRecipes, AMaterialEndsWithItsQuantityAndTheNextOneFollows)
+{
+    TShellERecepturyNg recipe;
+    ASSERT_TRUE(recipe.OpenForKeyWithDetails({}, omNew));
+    recipe.Items.Append();
+    recipe.Items["IdnTowr"]->SetValue(GoodsOf("BAL-0001"));
+    recipe.Items["Ilosc"]->SetValue(1);
+    recipe.Items["przychod"]->SetValue(1);
+    recipe.Items.Post();
+    ASSERT_TRUE(recipe.ApplyChanges());
+    TTestCard::With([&] { TPlaces::Place(siReceptury)->ModifyItem(recipe.KeyValue(), omEdit); },
+                    [&](TEData &card) {
+                        TTestUser::Key(card, Qt::Key_2, Qt::AltModifier);
+                        TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
+                        for (const char *const typed : {"BLG-0006", "3", "BLG-0001", "4"}) {
+                            TTestUser::Type(card, typed);
+                            TTestUser::Key(card, Qt::Key_Return);
+                        }
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(t.symbol, ' ', r.Ilosc + 0e0 ORDER BY r.Ilosc) FROM rcpo r "
+                                       "JOIN TowrNg t ON t.GUID = r.IdnTowr WHERE r.idnNG = ?",
+                                       recipe.KeyValue()}),
+              "BAL-0001 1,BLG-0006 3,BLG-0001 4");
+    SqlWork->ExecSQL({"UPDATE rcng SET nieaktywna = 1 WHERE GUID = ?", recipe.KeyValue()});
+}
+
 /// Recommendations are stored with ";" between.
 TEST_F(TRecipes, ARecommendationHasNoSemicolon)
 {
