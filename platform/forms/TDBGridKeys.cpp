@@ -83,6 +83,10 @@ static bool HasLeftNew(const TDBGridMT &table)
     return table.property(LeftNewFor).value<QPersistentModelIndex>().isValid();
 }
 
+/// Property: the cell below a value mended so. No name of what he types begins with a figure, which is another one of
+/// that column.
+static const char BelowMended[] = "belowMended";
+
 /// Property: he has gone up from an empty new row, and no other key than an arrow has followed.
 static const char CameUp[] = "cameUp";
 
@@ -210,6 +214,19 @@ bool TDBGridMT::LeaveRowFor(const QPersistentModelIndex &cell)
     return left;
 }
 
+/// Who has typed several rows without this column doesn't come back to it from a value that he mends.
+bool TDBGridMT::TypesAlsoHere(const QModelIndex &mended) const
+{
+    const auto countIn = [this](int column) {
+        int count = 0;
+        for (int place = 0; place < DataSet()->CountSoFar(); ++place)
+            count += place != DataSet()->RecNo() - 1 &&
+                     FTypedRows.contains(DataSet()->BookmarkAt(place) + u'|' + QString::number(column));
+        return count;
+    };
+    return countIn(CurrentColumnIndex()) > 0 || countIn(mended.column()) < 2;
+}
+
 void TDBGridMT::mousePressEvent(QMouseEvent *event)
 {
     const QPoint point = event->position().toPoint();
@@ -232,7 +249,8 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     setProperty(CameUp, false);
     const bool isOwn = IsHalfTyped() && !IsNewAndEmpty(DataSet()) && FOwnRow == DataSet()->Bookmark();
     if (const bool goesOn = FLeft.isValid() && (isHere || mends) && !IsHalfTyped(); isBack || !goesOn) {
-        const bool leaves = (mends && goesAlong) || (isOwn && line.row() != currentIndex().row());
+        const bool leaves =
+            (mends && goesAlong) || (isOwn && TypesAlsoHere(line) && line.row() != currentIndex().row());
         FLeft = leaves && !isBack ? currentIndex() : QModelIndex();
         FHasLeftTyped = FTypedCell == FLeft;
     }
@@ -453,8 +471,10 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     const bool goesOn = mends && HasLeftNew(*this);
     if (goesOn) {
         LeaveNewFor(*this, {});
+        const QPersistentModelIndex below = RowBeside(cell, 1);
         TApplication::Safely([this] { IsNewAndEmpty(DataSet()) ? void() : DataSet()->Append(); });
         BeginRow();
+        setProperty(BelowMended, QVariant::fromValue(below));
     }
     LedBy(goesOn || ComeBack(mends) ? TTypedDown{-1, 0} : typed);
     return true;
@@ -609,8 +629,27 @@ bool TDBGridMT::HasDeleted()
     return ComeBack(true);
 }
 
+/// Several values were wrong, one below the other. A name that follows begins the new row.
+void TDBGridMT::MendBelow(const QModelIndex &cell)
+{
+    if (!cell.isValid() || !IsNewAndEmpty(DataSet()) || cell.row() == currentIndex().row() ||
+        !IsNamedByLetters(*FModel, cell.siblingAtColumn(CurrentColumnIndex())))
+        return;
+    const QPersistentModelIndex mended = cell;
+    DataSet()->Cancel();
+    setCurrentIndex(mended);
+    TypeDown();
+    LeaveNewFor(*this, mended);
+}
+
 bool TDBGridMT::BeginsBelow(const QKeyEvent &key)
 {
+    if (UseOf(key) != kuModifier) {
+        const auto below = property(BelowMended).value<QPersistentModelIndex>();
+        setProperty(BelowMended, {});
+        if (UseOf(key) == kuText && key.text().front().isDigit())
+            MendBelow(below);
+    }
     const bool isUpOrDown = key.key() == Qt::Key_Up || key.key() == Qt::Key_Down;
     if (UseOf(key) != kuModifier && !isUpOrDown && property(CameUp).toBool()) {
         setProperty(CameUp, false);

@@ -239,6 +239,8 @@ protected:
     bool IsRowSelect() const { return !FOptions.testFlag(dgEditing) || FReadOnly; }
 
 private:
+    void MendBelow(const QModelIndex &cell);
+    bool TypesAlsoHere(const QModelIndex &mended) const;
     void ApplyOptions();
     void FollowFont();
     void FollowColumns();

@@ -490,6 +490,32 @@ TEST(TDBGridMT, WhoMendsAValueBeforeTheRowIsFilledInGoesOnInIt)
     EXPECT_EQ(sheet.Rows.Column("ilosc"), "1 2 3 4 12 14 ");
 }
 
+TEST(TDBGridMT, FiguresBehindAMendedOneMendThoseBelowAndANameBeginsTheNextRow)
+{
+    TSheet sheet(1);
+    sheet.Grid.SetColumns({Field("towar").Choose([] { return true; }, "Wybierz"), Field("ilosc"), Field("k0")});
+    const auto type = [&](const char *text, Qt::Key way = Qt::Key_Return) {
+        TTestUser::Type(sheet.Grid, text);
+        TTestUser::Key(sheet.Grid, way);
+    };
+    const auto click = [&](int row) {
+        QTest::mouseClick(sheet.Grid.viewport(), Qt::LeftButton, {},
+                          sheet.Grid.visualRect(sheet.Grid.Model()->index(row, 1)).center());
+    };
+    sheet.Rows.Append();
+    sheet.Grid.BeginRow();
+    for (const char *const name : {"Nit", "Drut", "Lina"})
+        type(name), type("12", Qt::Key_Down);
+    click(4);
+    type("15"), type("16");
+    type("Hak"), type("9"); // and the next column, which no row has
+    click(5);
+    type("17"), type("18");
+    EXPECT_EQ(sheet.Rows.Column("towar").trimmed(), "Rura Blacha Kątownik Śruba Nit Drut Lina Hak");
+    EXPECT_EQ(sheet.Rows.Column("ilosc").trimmed(), "1 2 3 4 15 17 18 9");
+    EXPECT_EQ(sheet.Rows.Column("k0").trimmed(), "");
+}
+
 TEST(TDBGridMT, TabGoesFromCellToCellAndBeginsANewRow)
 {
     TSheet sheet;
