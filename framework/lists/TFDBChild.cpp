@@ -16,6 +16,7 @@
 #include "framework/filters/TFilterConteners.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
+#include "framework/grids/TGridSearch.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDProfile.h"
@@ -27,6 +28,7 @@
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/ChoiceControls.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TViewSearch.h"
 #include "platform/forms/TypedWork.h"
 
 static const TSetting<QString> ExternalInfoURL("", "ExternalInfoURL", "");
@@ -420,6 +422,18 @@ private:
 
 } // namespace
 
+/// The keyboard may still be there when he types the next record's name.
+void TFDBChild::AddDetail(QWidget *detail, const QString &caption)
+{
+    TFChild::AddDetail(detail, caption);
+    for (TViewSearch *const search : detail->findChildren<TViewSearch *>())
+        search->OnMissed = [this](const QString &text) {
+            FGrid->GL()->setFocus();
+            for (const QChar sign : text) // he goes on with the word
+                FGrid->GL()->Search().Type(sign);
+        };
+}
+
 TFGridList *TFDBChild::AddDetail(TDBAppShellModify &shell, const QString &caption)
 {
     if (!FListener)
@@ -427,7 +441,7 @@ TFGridList *TFDBChild::AddDetail(TDBAppShellModify &shell, const QString &captio
     auto *const list = new TFDetailList(shell);
     list->SetStoredId(GetStoredId() + QLatin1Char('_') + caption);
     FDetailLists += list;
-    TFChild::AddDetail(list, caption);
+    AddDetail(list, caption);
     FListener->AddListenerFrame(list);
     return list;
 }

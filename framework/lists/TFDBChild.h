@@ -79,7 +79,7 @@ protected:
     /// The command "Upodobania..." lets the user change them, and keeps them in his profile. They stay their owner's.
     void OfferPreferences(TUpodobania &preferences);
     /// Below the list, what belongs to the current record.
-    using TFChild::AddDetail;
+    void AddDetail(QWidget *detail, const QString &caption);
     TFGridList *AddDetail(TDBAppShellModify &shell, const QString &caption);
 
     /// Enter or a double click on a row.

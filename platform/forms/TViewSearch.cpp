@@ -377,8 +377,8 @@ void TViewSearch::Find()
     if (FText.isEmpty() || !field)
         return End();
     FSought = field->FieldName();
-    if (Model()->DataSet()->IsEmpty())
-        return Show(false); // a command must not take a row of the table beside it
+    if (Model()->DataSet()->IsEmpty()) // a command must not take a row of the table beside it
+        return PassesOn() ? void() : Show(false);
     TApplication::Safely([&] {
         int place = PlaceOfTyped(*field);
         for (const TField *const other : place < 0 && OtherFields ? OtherFields() : QList<TField *>())
@@ -389,8 +389,19 @@ void TViewSearch::Find()
         place >= 0 ? Model()->DataSet()->SetRecNo(place + 1) : Model()->DataSet()->GotoBookmark(FBegun);
         Q_EMIT Model()->CursorMoved(true);
         FView->scrollTo(FView->currentIndex());
-        Show(place >= 0);
+        if (place >= 0 || !PassesOn())
+            Show(place >= 0);
     });
+}
+
+bool TViewSearch::PassesOn()
+{
+    if (!OnMissed || FView->editTriggers())
+        return false;
+    const QString missed = FText;
+    End();
+    OnMissed(missed);
+    return true;
 }
 
 const TField &TViewSearch::Sought() const

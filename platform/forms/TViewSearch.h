@@ -28,6 +28,8 @@ public:
     std::function<QList<TField *>()> OtherFields;
     /// Somebody else takes over what is typed first; false when he does not.
     std::function<bool(const QString &text)> OnBegin;
+    /// Somebody else looks for what no row begins with, unless rows are typed in.
+    std::function<void(const QString &text)> OnMissed;
     /// Enter on the row that was found.
     std::function<void()> OnTaken;
 
@@ -57,6 +59,7 @@ private:
     QString WholeNumber(const QString &typed) const;
     bool FindsWhole(const QString &typed);
     void Find();
+    bool PassesOn();
     void PassLost();
     bool EndsWord(QEvent &event);
     void TellMissed();

@@ -48,6 +48,17 @@ protected:
     std::unique_ptr<TDRegOvra> Settings;
 };
 
+struct TContacts : TDBAppShellModify
+{
+    explicit TContacts(TContractors &master)
+    {
+        SetupShell(kmList, {}, "GUID");
+        DefaultSQL = "SELECT GUID, kontrGUID, adres FROM kontakty";
+        MasterLinkField = "kontrGUID";
+        SetMasterShell(&master);
+    }
+};
+
 } // namespace
 
 TEST_F(TFDBChildTest, AFileIsForTheRowItIsDroppedOn)
@@ -75,16 +86,6 @@ TEST_F(TFDBChildTest, AFileIsForTheRowItIsDroppedOn)
 
 TEST_F(TFDBChildTest, DetailsFollowWhatIsSavedWithTheirRecord)
 {
-    struct TContacts : TDBAppShellModify
-    {
-        explicit TContacts(TContractors &master)
-        {
-            SetupShell(kmList, {}, "GUID");
-            DefaultSQL = "SELECT GUID, kontrGUID FROM kontakty";
-            MasterLinkField = "kontrGUID";
-            SetMasterShell(&master);
-        }
-    };
     struct TList : TFDBChild
     {
         TList(TContractors &rows, TContacts &contacts) : TFDBChild("FDBCSaved", -1, &rows)
@@ -102,6 +103,32 @@ TEST_F(TFDBChildTest, DetailsFollowWhatIsSavedWithTheirRecord)
     TPlaces::Broadcast(RECORDSCHANGED, -1, QVariantList{saved});
     EXPECT_TRUE(QTest::qWaitFor([&] { return contacts.LocateKey("of-saved"); }));
     SqlWork->ExecSQL("DELETE FROM kontakty WHERE GUID = 'of-saved'");
+}
+
+/// The keyboard has stayed below, where he has clicked for the record before.
+TEST_F(TFDBChildTest, ANameThatADetailLacksIsFoundInTheListAbove)
+{
+    struct TList : TFDBChild
+    {
+        TList(TContractors &rows, TContacts &contacts) : TFDBChild("FDBCAbove", -1, &rows)
+        {
+            Below = AddDetail(contacts, "Kontakty");
+        }
+        TFGridList *Below;
+    };
+    TContractors contractors;
+    contractors.Reopen();
+    TContacts contacts(contractors);
+    auto *const list = new TList(contractors, contacts);
+    const TTestMain main(list);
+    contractors.Last();
+    const QString last = contractors["Symbol"]->AsString();
+    contractors.First();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return contacts.IsActive(); }));
+    list->Below->GL()->setFocus();
+    TTestUser::Type(*list, last);
+    EXPECT_EQ(contractors["Symbol"]->AsString(), last);
+    EXPECT_TRUE(list->FGL()->GL()->hasFocus());
 }
 
 TEST_F(TFDBChildTest, AMarkedRecordIsPrintedWhereverAColleagueHasMovedItMeanwhile)

@@ -113,8 +113,11 @@ TEST_F(TFDBCKontrahentTest, EnterOpensNoContactsBehindAWordThatIsNotAmongThem)
     EXPECT_SOON(contacts.HasData());
     contacts.GL()->setFocus();
     TTestUser::Type(main, "HALMET");
+    EXPECT_EQ((*list->Shell())["Symbol"]->AsString(), "HALMET") << "he is found in the list above";
+    contacts.GL()->setFocus();
+    TTestUser::Type(main, "HALMAX");
     TTestUser::Key(main, Qt::Key_Return); // nobody expects a dialog
-    EXPECT_TRUE(contacts.GL()->Search().IsLost());
+    EXPECT_TRUE(list->FGL()->GL()->Search().IsLost());
 }
 
 TEST_F(TFDBCKontrahentTest, ChecksRowsAndAddsThemUp)
