@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QElapsedTimer>
+
 #include <functional>
 
 class QEvent;
@@ -16,6 +18,9 @@ bool PressedBeside(
 /// The same for Tab, for commands and for Alt with the letter of another field.
 bool GoesBeyond(
     QEvent &event, QWidget &list, QWidget &field, const std::function<void()> &take = [] {});
+
+/// Since Escape has only taken back what was typed into one, until another key follows.
+inline QElapsedTimer TakenBack;
 
 /// A click that came for such a list goes to what lies there now.
 void PassOn(const QMouseEvent &press);

@@ -15,6 +15,7 @@
 #include "platform/data/TDataSource.h"
 #include "platform/data/TRowView.h"
 
+#include "DroppedDown.h"
 #include "TApplication.h"
 #include "TDBGridMT.h"
 #include "TFieldNote.h"
@@ -653,8 +654,23 @@ static bool MissesAccent(const QWidget &window, int letter)
            line->text().back().isLetter();
 }
 
+static bool IsAnswered = false; // by Alt and a letter, though nothing was asked
+
+/// He believes that Escape has closed the window, and answers whether to save it.
+static bool IsAnswer(const QEvent &event)
+{
+    const auto &key = static_cast<const QKeyEvent &>(event);
+    if (event.type() != QEvent::ShortcutOverride || UseOf(key) == kuModifier)
+        return false;
+    const bool isNext = TakenBack.isValid() && !TakenBack.hasExpired(1000);
+    TakenBack.invalidate();
+    return isNext && key.modifiers() == Qt::AltModifier && key.key() >= Qt::Key_A && key.key() <= Qt::Key_Z;
+}
+
 void PointByLetter(const QWidget &window, const QKeySequence &letter)
 {
+    if (std::exchange(IsAnswered, false))
+        return HoldTypingIn(window, true);
     for (const QLabel *const caption : window.findChildren<QLabel *>())
         if (caption->isVisible() && caption->buddy() && QKeySequence::mnemonic(caption->text()) == letter) {
             QWidget *around = caption->parentWidget();
@@ -956,6 +972,10 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         setProperty("isPageKept", false);
     if (FRefusal.Stops(*watched, *event))
         return true;
+    if (IsAnswer(*event)) {
+        event->accept(); // it leads to no field, and comes as a key
+        return IsAnswered = true;
+    }
     if (event->type() == QEvent::MouseButtonPress && !static_cast<const QWidget *>(watched)->isEnabled())
         return StandAt(*watched);
     if (event->type() == QEvent::Shortcut || event->type() == QEvent::FocusOut)

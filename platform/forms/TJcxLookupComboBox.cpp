@@ -406,6 +406,8 @@ bool TJcxLookupComboBox::GiveUp()
         QToolTip::hideText();
         return isTold;
     }
+    if (FLine->text() != FText)
+        TakenBack.start();
     FDelay.stop();
     FCompleter->popup()->hide();
     FBefore.clear();

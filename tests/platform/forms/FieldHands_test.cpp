@@ -367,6 +367,27 @@ TEST_P(TFieldHands, AValueThatIsShownAgainIsReplacedLikeAnyOther)
     EXPECT_EQ(Kept("miasto"), "Kras");
 }
 
+/// He believes that he has closed the card, and types the next one's values.
+TEST_P(TFieldHands, AnAnswerBehindAWordTakenBackLeadsToNoField)
+{
+    if (GetParam() > 300)
+        return; // he has seen what Escape has done
+    TFormDialog card("Kontrahent");
+    card.SetForm(Form{Field("nazwa", "&Nazwa:"), Lookup("miasto", "Miasto:", {Towns.get(), "nazwa", "nazwa"}).AnyText(),
+                      Lookup("rejon", "Rejon:", {Towns.get(), "nazwa", "nazwa"})},
+                 ValuesOf(Values));
+    TTestUser::TurnTo(card);
+    EXPECT_TRUE(QTest::qWaitForWindowActive(&card));
+    const auto at = [&](const char *field) -> const QWidget & { return *card.View()->ControlOf(field); };
+    for (const auto &[field, word] : {std::pair("miasto", "Kras"), {"rejon", "Lub"}}) {
+        Hands.Click(at(field)).Type(word).Key("Escape").Key("alt+n").Type("Sady").Key("Tab").Go();
+        EXPECT_EQ(Kept("nazwa") + Kept(field), "") << field;
+    }
+    Hands.Click(at("miasto")).Type("Lub").Key("Escape").Type("Kras").Key("alt+n").Type("Sady").Key("Tab").Go();
+    EXPECT_EQ(Kept("miasto"), "Kras") << "who types on goes on there";
+    EXPECT_EQ(Kept("nazwa"), "Sady");
+}
+
 TEST_P(TFieldHands, APastedTextIsOneValue)
 {
     const auto paste = [&](const char *field, const char *text) {
