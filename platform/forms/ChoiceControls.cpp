@@ -147,6 +147,8 @@ protected:
     {
         if (event->text() == QLatin1String("\t"))
             return event->ignore();
+        if (event->key() == Qt::Key_Escape && std::exchange(FIsGivenUp, false))
+            return TakenBack.start(); // it has closed the list, and no window
         const QList<int> steps{Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown, Qt::Key_Home, Qt::Key_End};
         if (!FMissed.isEmpty() && !event->modifiers() && steps.contains(event->key()))
             return; // what was typed is on no line, and none is beside it
@@ -169,6 +171,8 @@ protected:
     /// Events of the open list
     bool eventFilter(QObject *watched, QEvent *event) override
     {
+        if (event->type() == QEvent::ShortcutOverride) // by which Qt closes the list before the key itself comes
+            FIsGivenUp = FByKeys && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape;
         if (event->type() == QEvent::MouseMove && FByKeys) // it only passes
             return watched == view()->viewport();
         if (event->type() == QEvent::KeyPress &&
@@ -250,6 +254,7 @@ private:
     QString FMissed;
     std::pair<QString, int> FShown{{}, -1}; // in a field that takes any text
     bool FByKeys = false;                   // somebody has gone to a line of the open list
+    bool FIsGivenUp = false;                // and has pressed Escape there
 };
 
 /// Prepares Qt's drop-down list as forms have it.

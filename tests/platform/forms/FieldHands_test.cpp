@@ -374,12 +374,13 @@ TEST_P(TFieldHands, AnAnswerBehindAWordTakenBackLeadsToNoField)
         return; // he has seen what Escape has done
     TFormDialog card("Kontrahent");
     card.SetForm(Form{Field("nazwa", "&Nazwa:"), Lookup("miasto", "Miasto:", {Towns.get(), "nazwa", "nazwa"}).AnyText(),
-                      Lookup("rejon", "Rejon:", {Towns.get(), "nazwa", "nazwa"})},
+                      Lookup("rejon", "Rejon:", {Towns.get(), "nazwa", "nazwa"}),
+                      Field("stan", "Stan:").Choices({{1, "Nowe", {}}, {2, "W realizacji", {}}, {3, "Gotowe", {}}})},
                  ValuesOf(Values));
     TTestUser::TurnTo(card);
     EXPECT_TRUE(QTest::qWaitForWindowActive(&card));
     const auto at = [&](const char *field) -> const QWidget & { return *card.View()->ControlOf(field); };
-    for (const auto &[field, word] : {std::pair("miasto", "Kras"), {"rejon", "Lub"}}) {
+    for (const auto &[field, word] : {std::pair("miasto", "Kras"), {"rejon", "Lub"}, {"stan", "Got"}}) {
         Hands.Click(at(field)).Type(word).Key("Escape").Key("alt+n").Type("Sady").Key("Tab").Go();
         EXPECT_EQ(Kept("nazwa") + Kept(field), "") << field;
     }
