@@ -217,8 +217,10 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
         other = FGrid.RowBeside(now, 1).siblingAtColumn(begun >= 0 ? begun : now.column());
     else if (isQuantity && !isCounted && FGrid.IsHalfTyped())
         other = now;
+    // Who passes the price behind a quantity types along the rows.
+    const bool isPassed = !editor && !typed.IsAlong && typed.Column >= 0 && typed.Column != now.column();
     if (editor || IsPlainEnter(key) || Rows().State() == dsInsert) // else he has only gone there
-        FGrid.LedBy(isBack ? TDBGridMT::TTypedDown{-1, 0} : typed);
+        FGrid.LedBy(isBack || isPassed ? TDBGridMT::TTypedDown{-1, 0} : typed);
     return true;
 }
 
