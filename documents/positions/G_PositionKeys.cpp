@@ -278,7 +278,8 @@ bool TPositionKeys::IsMeantThere(const QString &column, const QString &text)
     const TDecimal typed = NumberTypedInto(*Rows()[column], text), usual = Rows()[column]->AsDecimal(),
                    beside = ToDecimal(other.data(Qt::EditRole)).value_or(0);
     const auto isNear = [&typed](const TDecimal &value) { return (typed - value).Abs() * 3 <= value; };
-    const bool isUsual = column == u"rabat" ? typed == usual : usual == 0 || isNear(usual);
+    // Nobody types once more the discount that the customer has anyway, but as many pieces of the next goods.
+    const bool isUsual = column == u"rabat" ? typed == usual && (isLed || typed == 0) : usual == 0 || isNear(usual);
     // A quantity of 1 is the one with which a position begins.
     const bool isKnown = isQuantity || (other.row() == here.row() && beside > 1);
     if (isNear(beside) ? isUsual && !isLed : isUsual || isKnown)

@@ -807,6 +807,24 @@ TEST_P(TPositionsHands, SeveralGoodsOfADeliveryAreTypedOneByOne)
     }
 }
 
+TEST_P(TPositionsHands, AQuantityLikeTheCustomersDiscountIsAskedAbout)
+{
+    for (const char *const answer : {"&Tak", "&Nie"}) // it is a price, and no discount
+        Person.Expect([=](QDialog &question) { TTestUser::Press(question, answer); });
+    const std::string typed =
+        Typed({"BLG-0001", "PLA-0001"}, {"ilosc", "rabat"}, [](TGridList &table, TTestHands &hands) {
+            ForEachRow(*table.DataSet(), [&] {
+                table.DataSet()->Edit();
+                (*table.DataSet())["cenanet"]->SetText("100");
+                (*table.DataSet())["rabat"]->SetText("5");
+            });
+            for (const char *const value : {"40", "95", "5"})
+                hands.Type(value).Key("Return").Wait(1500);
+            hands.Go();
+        });
+    EXPECT_EQ(typed, "40 5 5 5");
+}
+
 /// Nobody but him knows whether his paper has prices beside the quantities. He is asked once.
 TEST_P(TPositionsHands, AFigureThatLooksLikeAPriceOrAQuantityIsAskedAbout)
 {
