@@ -7,6 +7,7 @@
 #include "documents/stock/D_OperDelta.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/values/C_PositionValues.h"
+#include "framework/forms/TMessageDialog.h"
 #include "framework/grids/RowsClipboard.h"
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TGridSearch.h"
@@ -61,7 +62,7 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::MouseButtonPress && watched == FGrid.viewport()) {
         FHasOpened = FHasPairs = FIsPasted = false;
         FDoubts.clear();
-        FOther = QModelIndex();
+        FOther = FMended = QModelIndex();
         FIsBeside = !FGrid.indexAt(static_cast<QMouseEvent *>(event)->position().toPoint()).isValid();
         FGrid.PassesStruckOut = false;
     }
@@ -123,10 +124,12 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     QModelIndex other = pressed == QKeyCombination(Qt::Key_Up) && !editor
                             ? FGrid.RowBeside(FGrid.currentIndex(), -1, true)
                             : QModelIndex();
+    QPersistentModelIndex mended;
     const auto done = qScopeGuard([&] { // with the cell that he leaves
         if (UseOf(key) != kuOther || ChangesText(key))
             return;
         FOther = other;
+        FMended = mended;
         if (!IsPlainEnter(key) && key.key() != Qt::Key_Escape)
             FDoubts.clear(); // he goes himself
     });
@@ -174,8 +177,13 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     const bool isQuantity = IsIn("ilosc");
     const bool isCounted = isQuantity && (editor || Rows()["ilosc"]->AsDecimal() != 1); // with which it begins
     const QPersistentModelIndex now = FGrid.currentIndex();
-    if (!TakeCell() || AskWhatIsMeant(&key))
+    if (!TakeCell())
         return true;
+    if (AskWhatIsMeant(&key)) {
+        other = FOther;
+        mended = FMended;
+        return true;
+    }
     const QVariant toMend = IsPlainEnter(key) ? NextToMend() : QVariant();
     const bool typesDown = FGrid.TypesDown() || !toMend.isNull();
     const int begun = FGrid.FirstColumn();
@@ -213,9 +221,10 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     if (FHasOpened && isQuantity && FPosition.Kind().Partner != dpNone && !editor && !FGrid.IsHalfTyped())
         FPassed.start();
     const bool isBack = FGrid.ComeBack(mends);
-    if (isBack && !down)
+    if (isBack && !down) {
         other = FGrid.RowBeside(now, 1).siblingAtColumn(begun >= 0 ? begun : now.column());
-    else if (isQuantity && !isCounted && FGrid.IsHalfTyped())
+        mended = now;
+    } else if (isQuantity && !isCounted && FGrid.IsHalfTyped())
         other = now;
     // Who passes the price behind a quantity types along the rows.
     const bool isPassed = !editor && !typed.IsAlong && typed.Column >= 0 && typed.Column != now.column();
@@ -260,6 +269,50 @@ QLineEdit *TPositionKeys::TypeIn(const QString &text)
     return line;
 }
 
+/// Behind a mended figure follows the price beside it, the figure below it, or what he was typing before: those of them
+/// that hold about this, at most two.
+QModelIndexList TPositionKeys::LikelyFor(const TDecimal &typed) const
+{
+    const auto valueOf = [](const QModelIndex &cell) { return ToDecimal(cell.data(Qt::EditRole)).value_or(0); };
+    const auto farness = [&](const QModelIndex &cell) { return (typed - valueOf(cell)).Abs(); };
+    const auto isNear = [&](const QModelIndex &cell) { return cell.isValid() && farness(cell) * 3 <= valueOf(cell); };
+    const QModelIndex here = FGrid.currentIndex(), below = FOther;
+    const bool isCounted = FMended.column() == FGrid.ColumnIndexOfField("ilosc");
+    const QModelIndex beside =
+        isCounted ? FMended.sibling(FMended.row(), FGrid.ColumnIndexOfField(PriceColumn())) : QModelIndex();
+    const bool isOpen = !IsIn("rabat") && valueOf(here) <= (IsIn("ilosc") ? 1 : 0); // with which it begins
+    QModelIndexList likely;
+    if (isOpen || isNear(here))
+        likely += here;
+    for (const QModelIndex &cell : {beside, below})
+        if (isNear(cell))
+            likely += cell;
+    if (likely.size() > 2)
+        likely.removeAt(farness(beside) * valueOf(below) > farness(below) * valueOf(beside) ? 1 : 2);
+    return likely;
+}
+
+/// He has mended one above, and now this one, and goes on where he was.
+void TPositionKeys::MendToo(const QPersistentModelIndex &cell)
+{
+    const QPersistentModelIndex here = FGrid.currentIndex();
+    const int column = FOther.column();
+    const bool isNew = FGrid.IsHalfTyped();
+    FOther = FMended = QModelIndex();
+    FGrid.setCurrentIndex(cell);
+    if (!TypeIn(FDoubtfulText)) // nobody can change that one
+        TellUnplaced(FGrid, FDoubtfulText);
+    else if (!TakeCell())
+        return;
+    FGrid.setCurrentIndex(here);
+    if (!isNew)
+        return;
+    FGrid.TypeOn();
+    FGrid.LedBy({-1, 0});
+    FOther = FGrid.RowBeside(cell, 1).siblingAtColumn(column);
+    FMended = cell;
+}
+
 /// Where he was led: some papers have quantities alone, others prices beside them, few have discounts.
 bool TPositionKeys::IsMeantThere(const QString &column, const QString &text)
 {
@@ -277,17 +330,30 @@ bool TPositionKeys::IsMeantThere(const QString &column, const QString &text)
         return true;
     const TDecimal typed = NumberTypedInto(*Rows()[column], text), usual = Rows()[column]->AsDecimal(),
                    beside = ToDecimal(other.data(Qt::EditRole)).value_or(0);
+    const QModelIndexList likely = isLed && FMended.isValid() ? LikelyFor(typed) : QModelIndexList();
+    if (likely == QModelIndexList{here})
+        return true;
     const auto isNear = [&typed](const TDecimal &value) { return (typed - value).Abs() * 3 <= value; };
     // Nobody types once more the discount that the customer has anyway, but as many pieces of the next goods.
     const bool isUsual = column == u"rabat" ? typed == usual && (isLed || typed == 0) : usual == 0 || isNear(usual);
     // A quantity of 1 is the one with which a position begins.
     const bool isKnown = isQuantity || (other.row() == here.row() && beside > 1);
-    if (isNear(beside) ? isUsual && !isLed : isUsual || isKnown)
+    if (likely.isEmpty() && (isNear(beside) ? isUsual && !isLed : isUsual || isKnown))
         return true;
-    FDoubtful = {here, other};
+    FDoubtful = likely.isEmpty() ? std::pair(here, other) : std::pair(likely.first(), likely.value(1));
     FDoubtfulText = text;
     Later(this, [this] { AskWhatIsMeant(); }); // he may have left the cell by a click
     return false;
+}
+
+/// Yes, no, or neither.
+static TModalResult AskWhich(const QString &text, bool defaultYes)
+{
+    TMessageDialog question(text, {}, mkYesNo);
+    question.AddAnswer("Anuluj", mrCancel);
+    question.SetDefaultResult(defaultYes ? mrYes : mrNo);
+    question.setProperty("tells", !defaultYes); // a habitual Enter would leave it unread
+    return question.Ask();
 }
 
 /// Once for all rows of his paper, and from then on Enter leads as it does.
@@ -296,6 +362,8 @@ bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
     auto [price, quantity] = std::exchange(FDoubtful, {});
     if (!price.isValid())
         return false;
+    if (!quantity.isValid()) // he surely means that one
+        return MendToo(price), true;
     const auto fieldOf = [this](const QModelIndex &cell) { return FGrid.Model()->FieldAt(cell.column()); };
     const auto nameOf = [&](const QModelIndex &cell) {
         return QString("%1 towaru %2")
@@ -306,12 +374,18 @@ bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
                tellsOfPaper = !FGrid.IsHalfTyped() && price.row() != quantity.row();
     if (isQuantity)
         std::swap(price, quantity);
-    const bool isPrice = DBScreenApp->AskYesNo(
-        QString("Czy %1 to %2?\nJeśli nie, będzie to %3.").arg(FDoubtfulText, nameOf(price), nameOf(quantity)),
-        !isQuantity);
-    FOther = QModelIndex();
+    const TModalResult answer =
+        AskWhich(QString("Czy %1 to %2?\nJeśli nie, będzie to %3.").arg(FDoubtfulText, nameOf(price), nameOf(quantity)),
+                 !isQuantity);
     FGrid.setFocus();
-    FGrid.setCurrentIndex(isPrice ? price : quantity);
+    if (answer == mrCancel)
+        return TellUnplaced(FGrid, FDoubtfulText), true;
+    const bool isPrice = answer == mrYes;
+    const QPersistentModelIndex meant = isPrice ? price : quantity;
+    if (FOther.isValid() && FMended.isValid() && meant != FGrid.currentIndex())
+        return MendToo(meant), true;
+    FOther = FMended = QModelIndex();
+    FGrid.setCurrentIndex(meant);
     FGrid.TypeDown();
     if (tellsOfPaper) {
         FDoubts = isPrice && !isDiscount ? QStringList{"rabat"} : QStringList();
@@ -328,6 +402,7 @@ bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
         TellUnplaced(FGrid, FDoubtfulText);
     else if (onward)
         QCoreApplication::sendEvent(line, onward);
+    FOther = FMended = QModelIndex();
     return true;
 }
 

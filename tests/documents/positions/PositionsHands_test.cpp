@@ -870,13 +870,29 @@ TEST_P(TPositionsHands, AFigureThatLooksLikeThatOfAnotherCellIsAskedAbout)
         {{"BLG-0001", "50", "", "", "PLA-0001", "60", "", "", "BLA-0001", "7"},
          1,
          {"55|5,7", "65"},
-         "&Nie",
+         nullptr, // a quantity stands there alone
          "55 5.7 65 10.67 7 32.4"},
+        {{"BLG-0001", "50", "", "", "PLA-0001", "60", "", "", "BLA-0001", "7"},
+         1,
+         {"55", "5,7", "65", "33"},
+         nullptr,
+         "55 5.7 65 10.67 7 33"},
+        {{"BLG-0001", "50", "", "", "PLA-0001", "6", "", "", "BLA-0001", "7"},
+         1,
+         {"55", "5,7"},
+         "&Tak",
+         "55 5.7 6 10.67 7 32.4"},
+        {{"BLG-0001", "50", "", "", "PLA-0001", "6", "", "", "BLA-0001", "7"},
+         1,
+         {"55", "5,7"},
+         "Anuluj",
+         "55 5.54 6 10.67 7 32.4"},
         {{"BLG-0001", "|", ""}, 0, {"150", "6"}, "&Nie", "150 6"},
     };
     for (const auto &one : cases) {
         SCOPED_TRACE(one.Expected);
-        Person.Expect([&](QDialog &question) { TTestUser::Press(question, one.Answer); });
+        if (one.Answer)
+            Person.Expect([&](QDialog &question) { TTestUser::Press(question, one.Answer); });
         EXPECT_EQ(Typed({}, {"ilosc", "cenanet"},
                         [&](TGridList &table, TTestHands &hands) {
                             for (const QString &value : one.Begun)
@@ -895,6 +911,27 @@ TEST_P(TPositionsHands, AFigureThatLooksLikeThatOfAnotherCellIsAskedAbout)
                         }),
                   one.Expected);
     }
+}
+
+TEST_P(TPositionsHands, QuantitiesAndPricesOfADeliveryAreMendedWhileItIsTyped)
+{
+    const std::string typed = Typed(
+        {}, {"ilosc", "cenanet", "rabat"},
+        [](TGridList &table, TTestHands &hands) {
+            for (const char *const value : {"BLG-0001", "50", "4,3", "PLA-0001", "60", "8", "BLA-0001", "7", "25"})
+                hands.Type(value).Key("Return");
+            hands.Go();
+            hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1));
+            for (const char *const value : {"55", "4,25"})
+                hands.Type(value).Key("Return").Wait(300);
+            hands.Go();
+            hands.Click(*table.viewport(), PlaceOf(table, "cenanet", 1));
+            for (const char *const value : {"4,2", "7,9", "SRU-0005", "9"})
+                hands.Type(value).Key("Return").Wait(300);
+            hands.Go();
+        },
+        dkPZ);
+    EXPECT_TRUE(typed.starts_with("55 4.2 0 60 7.9 0 7 25 0 9 ")) << typed;
 }
 
 TEST_P(TPositionsHands, AFigureInAClickedCellIsMeantThere)
