@@ -145,6 +145,12 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
         return Typed(editor, key.text());
     if (pressed == QKeyCombination(Qt::Key_Left) && !editor && IsIn("ilosc") && FGrid.IsHalfTyped())
         return Step(-1); // to the goods, as by Shift+Tab
+    if (pressed == QKeyCombination(Qt::Key_Up) && !editor && FMended.isValid() &&
+        FMended.row() == FGrid.currentIndex().row()) { // he comes back to it, as from the row below where there is one
+        FGrid.setCurrentIndex(FMended);
+        other = QModelIndex();
+        return true;
+    }
     if (pressed == QKeyCombination(Qt::Key_Insert)) {
         NewPosition();
         return true;
@@ -216,6 +222,8 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
                 FGrid.GoAlong(isTabbed ? begun : from);
             else if (FGrid.ColumnIndexOfField("towrsymb") != from) // which he has only passed
                 FGrid.EnterAlong(from);
+            if (mends && isQuantity && !FHasPairs && !FGrid.RowBeside(now, 1).isValid())
+                mended = now;
         }
     }
     if (FHasOpened && isQuantity && FPosition.Kind().Partner != dpNone && !editor && !FGrid.IsHalfTyped())

@@ -947,6 +947,16 @@ TEST_P(TPositionsHands, AFigureInAClickedCellIsMeantThere)
     EXPECT_EQ(typed, "61 60 7");
 }
 
+TEST_P(TPositionsHands, UpBehindTheLastQuantityLeadsBackToIt)
+{
+    const std::string typed =
+        Typed({"BLG-0001", "PLA-0001"}, {"ilosc", "cenanet"}, [](TGridList &table, TTestHands &hands) {
+            hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 2)).Type("21").Key("Return").Key("Up");
+            hands.Type("12").Key("Return").Go();
+        });
+    EXPECT_EQ(typed, "1 5.54 12 10.67");
+}
+
 TEST_P(TPositionsHands, AFigureTakenBackAtTheEndIsNamed)
 {
     const TShownMain main;
