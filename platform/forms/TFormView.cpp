@@ -938,6 +938,27 @@ QString TFormView::NameOf(const QObject &place) const
     return table < 0 ? QString() : QString::number(table);
 }
 
+/// In the last card its letter has led him to another field, on the page where that one lay. He may mean it again.
+bool TFormView::IsLetterOfLast(const QWidget &field)
+{
+    const QStringList typed = property("typedBefore").toStringList();
+    const QList<QLabel *> captions = findChildren<QLabel *>();
+    const auto letterOf = [&](const QWidget *of) {
+        const auto caption = std::ranges::find(captions, of, &QLabel::buddy);
+        return caption == captions.end() ? QKeySequence() : QKeySequence::mnemonic((*caption)->text());
+    };
+    const QKeySequence letter = letterOf(&field);
+    if (typed.contains(NameOf(field)) || letter.isEmpty())
+        return false;
+    const bool isOfLast = std::ranges::any_of(FEntries, [&](const auto &entry) {
+        const QWidget *const other = entry->Control->Widget();
+        return !other->isVisible() && typed.contains(NameOf(*other)) && letterOf(other) == letter;
+    });
+    if (isOfLast)
+        setProperty("typedBefore", typed + QStringList{NameOf(field)}); // who insists means this one
+    return isOfLast;
+}
+
 bool TFormView::IsPageUnclear(const QObject &place) const
 {
     if (!property("isPageKept").toBool())
@@ -989,7 +1010,7 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         if (reason == Qt::ShortcutFocusReason) { // Alt with its letter
             FRefusal.EndHold();
             auto &field = *static_cast<QWidget *>(watched);
-            const bool isUnclear = IsPageUnclear(field) && IsOnFirstPageToo(field);
+            const bool isUnclear = (IsPageUnclear(field) && IsOnFirstPageToo(field)) || IsLetterOfLast(field);
             TurnTo(field);
             if (isUnclear)
                 HoldTyping(true);

@@ -155,6 +155,7 @@ protected:
     bool focusNextPrevChild(bool next) override;
 
 private:
+    bool IsLetterOfLast(const QWidget &field);
     struct TEntry;
 
     QWidget *MakeField(const TElementProps &field, QWidget *owner);

@@ -72,6 +72,31 @@ TEST_P(TChooserHands, ACardDoesNotCloseWithWhatWentNowhere)
     });
 }
 
+/// The card comes on the page where something else was typed last, and there the letter has another field.
+TEST_P(TChooserHands, ALetterOfASeriesFillsInNoOtherField)
+{
+    const auto edit = [&](const char *symbol, const std::function<void(TTestHands & hands)> &type,
+                          bool isLost = false) {
+        TTestCard::With([&] { TPlaces::Place(siKontrahent)->ModifyItem(KeyOf(symbol), omEdit); },
+                        [&](TEData &card) {
+                            TTestHands hands(GetParam());
+                            hands.Wait(300);
+                            type(hands);
+                            if (isLost)
+                                Person.Expect([](QDialog &message) { TTestUser::Press(message, "OK"); });
+                            hands.Key("ctrl+F10").Go();
+                            if (isLost)
+                                card.hide();
+                        });
+    };
+    const QString town = SqlWork->GetStringValue("SELECT NazwaMiasta FROM kontrah WHERE Symbol = 'KOMPOL'");
+    edit("HALMET", [](TTestHands &hands) { hands.Key("alt+3").Key("alt+m").Type("31"); });
+    edit("LOGPARK", [](TTestHands &hands) { hands.Key("alt+m").Type("32").Key("alt+1").Key("alt+u").Type("Wodna 9"); });
+    edit(
+        "KOMPOL", [](TTestHands &hands) { hands.Key("alt+m").Type("33"); }, true);
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT NazwaMiasta FROM kontrah WHERE Symbol = 'KOMPOL'"), town);
+}
+
 INSTANTIATE_TEST_SUITE_P(Pauses, TChooserHands, testing::Values(0, 100, 1000));
 
 } // namespace
