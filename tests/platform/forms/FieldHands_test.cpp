@@ -6,6 +6,7 @@
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TDBGridMT.h"
+#include "platform/forms/TFormDialog.h"
 #include "support/TTestHands.h"
 #include "support/TTestUser.h"
 #include "support/Waits.h"
