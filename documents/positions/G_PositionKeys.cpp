@@ -133,7 +133,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
         if (!IsPlainEnter(key) && key.key() != Qt::Key_Escape)
             FDoubts.clear(); // he goes himself
     });
-    constexpr quint64 bounce = 250;
+    constexpr quint64 bounce = 70; // milliseconds; fingers are slower
     if (const quint64 taken = std::exchange(FTaken, 0);
         IsPlainEnter(key) && key.timestamp() > taken && key.timestamp() < taken + bounce)
         return true; // the same one

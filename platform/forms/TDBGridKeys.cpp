@@ -214,9 +214,17 @@ bool TDBGridMT::LeaveRowFor(const QPersistentModelIndex &cell)
     return left;
 }
 
+/// In the positions of documents a figure itself tells which one it is.
+static bool KnowsFigures(const TDBGridMT &table)
+{
+    return table.property("amountFields").isValid();
+}
+
 /// Who has typed several rows without this column doesn't come back to it from a value that he mends.
 bool TDBGridMT::TypesAlsoHere(const QModelIndex &mended) const
 {
+    if (KnowsFigures(*this))
+        return true;
     const auto countIn = [this](int column) {
         int count = 0;
         for (int place = 0; place < DataSet()->CountSoFar(); ++place)
@@ -632,7 +640,7 @@ bool TDBGridMT::HasDeleted()
 /// Several values were wrong, one below the other. A name that follows begins the new row.
 void TDBGridMT::MendBelow(const QModelIndex &cell)
 {
-    if (!cell.isValid() || !IsNewAndEmpty(DataSet()) || cell.row() == currentIndex().row() ||
+    if (!cell.isValid() || KnowsFigures(*this) || !IsNewAndEmpty(DataSet()) || cell.row() == currentIndex().row() ||
         !IsNamedByLetters(*FModel, cell.siblingAtColumn(CurrentColumnIndex())))
         return;
     const QPersistentModelIndex mended = cell;

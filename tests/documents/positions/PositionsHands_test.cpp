@@ -200,6 +200,13 @@ TEST_P(TPositionsHands, AnEnterThatBouncesBehindASymbolLeavesTheQuantityNowhere)
                         TTestHands(0).Key("Return").Key("Return").Type("150").Key("Return").Type("6").Go();
                     }),
               "150 6");
+    EXPECT_EQ(Typed({}, {"ilosc", "cenanet"},
+                    [](TGridList &, TTestHands &hands) {
+                        hands.Type("BLG-0001").Go();
+                        TTestHands(150).Key("Return").Key("Return").Type("5,10").Key("Return").Go();
+                    }),
+              "1 5.1")
+        << "one piece at another price";
 }
 
 TEST_P(TPositionsHands, WhoGoesUpBehindAQuantityMendsTheOneAbove)
