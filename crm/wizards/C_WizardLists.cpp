@@ -84,8 +84,8 @@ bool TShellClientChoice::Offer(const QString &contractor)
 
 bool TShellClientChoice::OfferTyped(const QString &text)
 {
-    if (SqlWork->GetIntegerValue("SELECT COUNT(*) FROM kontrah K WHERE K.deleted = 0 AND " + VisibleContractors() +
-                                 " AND " + BeginsWith(text)) == 0)
+    if (text == FTyped || SqlWork->GetIntegerValue("SELECT COUNT(*) FROM kontrah K WHERE K.deleted = 0 AND " +
+                                                   VisibleContractors() + " AND " + BeginsWith(text)) == 0)
         return false;
     FTyped = text;
     Reopen();

@@ -12,7 +12,6 @@
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TActionCore.h"
 #include "framework/grids/TGridList.h"
-#include "framework/grids/TGridSearch.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/persons/C_ChoiceOsoby.h"
@@ -23,9 +22,9 @@
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/forms/Later.h"
-#include "platform/forms/TApplication.h"
 #include "platform/forms/TFormValue.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TViewSearch.h"
 
 namespace {
 
@@ -157,14 +156,13 @@ private:
     void ProposeClient();
     QPlainTextEdit *Memo() const;
     void ChooseClient();
-    void FindClient();
     bool TakeClient();
     void CheckNumber();
     void EditPersons();
     QString PersonsText();
 
     TShlENewCommision &FEvent;
-    TGridList *FTemplateList = nullptr, *FClientList = nullptr;
+    TGridList *FTemplateList = nullptr;
     std::optional<TKindKey> FKind;
     bool FNoSubTasks = true, FNoClient = false, FAskedPersons = false;
     QString FSubTasks, FDescribed;
@@ -214,12 +212,9 @@ void TENewCommisionsWizard::AddTemplatePage()
              .Enabled = [this] { return FEvent.Init.SzablonGUID.isEmpty() && HasChoice(FTemplates); }});
 }
 
-/// Whoever types before he has gone to a template writes the event itself, as where there are none. A client is looked
-/// for among all contractors.
+/// Whoever types before he has gone to a template writes the event itself, as where there are none.
 bool TENewCommisionsWizard::eventFilter(QObject *watched, QEvent *event)
 {
-    if (watched == FClientList && (event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease))
-        TApplication::Safely([this] { FindClient(); });
     const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
     const bool writes = watched == FTemplateList && key && UseOf(*key) == kuText && key->key() != Qt::Key_Space &&
                         !key->modifiers().testAnyFlags(Qt::ControlModifier | Qt::AltModifier) &&
@@ -400,8 +395,16 @@ void TENewCommisionsWizard::ProposeClient()
 void TENewCommisionsWizard::AddClientPage()
 {
     const auto hasClient = [this] { return !FNoClient; };
-    TGridList *const list = FClientList = NewList(FClients);
-    list->installEventFilter(this);
+    TGridList *const list = NewList(FClients);
+    // What is typed may be one for whom nobody stands yet.
+    auto *const search = list->findChild<TViewSearch *>();
+    search->OnMissed = [this, search](const QString &text) {
+        if (!FClients.OfferTyped(text))
+            return false;
+        search->End();
+        search->Type(text);
+        return true;
+    };
     new TActionCore(this, {.Key = "Ctrl+K",
                            .Execute = [this] { ChooseClient(); },
                            .Enabled = [this, list] { return list->isVisible() || Memo(); }});
@@ -438,17 +441,6 @@ void TENewCommisionsWizard::ChooseClient()
         return;
     TakeClient();
     memo->insertPlainText("»" + FClients["Nazwa"]->AsString() + "«");
-}
-
-/// What is typed may be one for whom nobody stands yet.
-void TENewCommisionsWizard::FindClient()
-{
-    TGridSearch &search = FClientList->Search();
-    const QString typed = search.Typed();
-    if (!search.IsLost() || !FClients.OfferTyped(typed))
-        return;
-    search.End();
-    search.Type(typed);
 }
 
 bool TENewCommisionsWizard::TakeClient()

@@ -247,12 +247,13 @@ static const QStringList PriceOfPosition{"rodzaj_przeliczenia", "idncennik", "ce
 /// What another contractor has paid by his price list, and nobody has typed.
 static QStringList ListPriceOfAnother(const QVariantMap &copied, const QVariant &document, TPriceQuestion question)
 {
+    if (!question.SalePrices)
+        return {};
     const QVariantList former = SqlWork->GetRowValues(
         {"SELECT KontrGUID, AkwizytorGUID, datawystaw, Waluta, kontrklasacenowa, kontrrabat FROM opng WHERE GUID = ? "
          "UNION ALL SELECT kontrGUID, akwizytorGUID, datawystaw, waluta, klasacenowa, rabat FROM zmng WHERE GUID = ?",
          document, document});
-    if (former.isEmpty() || !question.SalePrices || former[0].toString() == question.KontrGUID ||
-        former[3].toInt() != question.Currency)
+    if (former.isEmpty() || former[0].toString() == question.KontrGUID || former[3].toInt() != question.Currency)
         return {};
     question.KontrGUID = former[0].toString();
     question.AkwizytorGUID = former[1].toString();

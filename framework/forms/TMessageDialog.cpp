@@ -3,6 +3,7 @@
 #include <QPlainTextEdit>
 
 #include "platform/data/TSQLConnection.h"
+#include "platform/forms/Mnemonics.h"
 #include "platform/forms/TFieldNote.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TSwiftHands.h"
@@ -58,7 +59,8 @@ QLabel *Picture(const char *icon, int size)
     return picture;
 }
 
-/// Questions that somebody has answered by a letter, whatever they were about. He knows that they come.
+/// Questions that somebody has answered by a letter, whatever they were about, and remarks that he has read. He knows
+/// that they come.
 QSet<QString> &KnownQuestions()
 {
     static QSet<QString> known;
@@ -111,12 +113,9 @@ static bool LeadsOn(int key)
 static bool IsOfFieldBelow(const QWidget &question, const QKeyEvent &letter)
 {
     const QWidgetList windows = QApplication::topLevelWidgets();
-    const auto isIts = [&](const QLabel *caption) {
-        return caption->buddy() && QKeySequence::mnemonic(caption->text()) == QKeySequence(letter.keyCombination());
-    };
     return std::ranges::any_of(windows, [&](const QWidget *window) {
         return window != &question && window->isModal() && window->isVisible() &&
-               std::ranges::any_of(window->findChildren<QLabel *>(), isIts);
+               HasFieldOf(*window, letter.keyCombination());
     });
 }
 

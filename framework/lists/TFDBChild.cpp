@@ -427,10 +427,12 @@ void TFDBChild::AddDetail(QWidget *detail, const QString &caption)
 {
     TFChild::AddDetail(detail, caption);
     for (TViewSearch *const search : detail->findChildren<TViewSearch *>())
-        search->OnMissed = [this](const QString &text) {
+        search->OnMissed = [this, search](const QString &text) {
+            search->End();
             FGrid->GL()->setFocus();
             for (const QChar sign : text) // he goes on with the word
                 FGrid->GL()->Search().Type(sign);
+            return true;
         };
 }
 

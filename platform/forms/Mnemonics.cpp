@@ -241,3 +241,20 @@ void LetEnterPress(QPushButton *button)
     button->setAutoDefault(false);
     button->installEventFilter(new TGoneTo(button));
 }
+
+QKeySequence LetterOf(const QWidget &field)
+{
+    const QList<QLabel *> captions = field.window()->findChildren<QLabel *>();
+    const auto isIts = [&](const QLabel *caption) {
+        return caption->buddy() && caption->buddy()->isAncestorOf(&field);
+    };
+    const auto caption = std::ranges::find_if(captions, isIts);
+    return caption == captions.end() ? QKeySequence() : QKeySequence::mnemonic((*caption)->text());
+}
+
+bool HasFieldOf(const QWidget &part, const QKeySequence &letter)
+{
+    return std::ranges::any_of(part.findChildren<QLabel *>(), [&](const QLabel *caption) {
+        return caption->buddy() && QKeySequence::mnemonic(caption->text()) == letter;
+    });
+}

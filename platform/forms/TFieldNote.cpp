@@ -9,6 +9,7 @@
 #include "platform/data/TDataSet.h"
 
 #include "Colours.h"
+#include "Mnemonics.h"
 #include "TFormView.h"
 #include "TSwiftHands.h"
 
@@ -165,16 +166,6 @@ void TellLost(QWidget &place, const QString &letter)
         const QWidget *const there = at ? at.get() : QApplication::activeWindow();
         if (there && lost.size() == length) // else he types on
             TUnplaced::Add(*there, std::exchange(lost, {}), std::exchange(isSecret, false));
-    });
-}
-
-/// Of the field in which he stands.
-static bool IsItsLetter(const QWidget &place, const QKeyEvent &key)
-{
-    const QList<QLabel *> captions = place.window()->findChildren<QLabel *>();
-    return std::ranges::any_of(captions, [&](const QLabel *caption) {
-        return caption->buddy() && caption->buddy()->isAncestorOf(&place) &&
-               QKeySequence::mnemonic(caption->text()) == QKeySequence(key.keyCombination());
     });
 }
 
@@ -359,7 +350,7 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
         return false;
     if (type != QEvent::KeyPress) { // to another field of his paper, and so is what he types there
         // Whoever has read why insists on that field.
-        const bool insists = FTyping.remainingTime() < Look && IsItsLetter(*FPlace, key);
+        const bool insists = FTyping.remainingTime() < Look && LetterOf(*FPlace) == QKeySequence(key.keyCombination());
         const bool isWay = FHoldsAll && FTyping.isActive() && !insists && key.modifiers() == Qt::AltModifier &&
                            (isText || (FIsOther && !FBegun.isEmpty()) || (isHeld && (FTypes || !FBegun.isEmpty())));
         FMayBeSecret |= isWay && LeadsToPassword(*FPlace, key);

@@ -16,6 +16,7 @@
 #include "platform/data/TRowView.h"
 
 #include "DroppedDown.h"
+#include "Mnemonics.h"
 #include "TApplication.h"
 #include "TDBGridMT.h"
 #include "TFieldNote.h"
@@ -918,14 +919,9 @@ static bool IsOnFirstPageToo(const QWidget &field)
     const QWidget *page = &field;
     while (page && !qobject_cast<const QStackedWidget *>(page->parentWidget()))
         page = page->parentWidget();
-    const QList<QLabel *> here = page ? page->findChildren<QLabel *>() : QList<QLabel *>();
-    const auto caption = std::ranges::find(here, &field, &QLabel::buddy);
     const auto *const pages = page ? static_cast<const QStackedWidget *>(page->parentWidget()) : nullptr;
-    const auto isAlike = [&](const QLabel *other) {
-        return other->buddy() && QKeySequence::mnemonic(other->text()) == QKeySequence::mnemonic((*caption)->text());
-    };
-    return caption != here.end() && pages->widget(0) != page &&
-           std::ranges::any_of(pages->widget(0)->findChildren<QLabel *>(), isAlike);
+    const QKeySequence letter = LetterOf(field);
+    return pages && !letter.isEmpty() && pages->widget(0) != page && HasFieldOf(*pages->widget(0), letter);
 }
 
 /// Some fields have nothing but a caption, and tables only their place.
@@ -942,17 +938,12 @@ QString TFormView::NameOf(const QObject &place) const
 bool TFormView::IsLetterOfLast(const QWidget &field)
 {
     const QStringList typed = property("typedBefore").toStringList();
-    const QList<QLabel *> captions = findChildren<QLabel *>();
-    const auto letterOf = [&](const QWidget *of) {
-        const auto caption = std::ranges::find(captions, of, &QLabel::buddy);
-        return caption == captions.end() ? QKeySequence() : QKeySequence::mnemonic((*caption)->text());
-    };
-    const QKeySequence letter = letterOf(&field);
+    const QKeySequence letter = LetterOf(field);
     if (typed.contains(NameOf(field)) || letter.isEmpty())
         return false;
     const bool isOfLast = std::ranges::any_of(FEntries, [&](const auto &entry) {
         const QWidget *const other = entry->Control->Widget();
-        return !other->isVisible() && typed.contains(NameOf(*other)) && letterOf(other) == letter;
+        return !other->isVisible() && typed.contains(NameOf(*other)) && LetterOf(*other) == letter;
     });
     if (isOfLast)
         setProperty("typedBefore", typed + QStringList{NameOf(field)}); // who insists means this one

@@ -396,12 +396,7 @@ void TViewSearch::Find()
 
 bool TViewSearch::PassesOn()
 {
-    if (!OnMissed || FView->editTriggers())
-        return false;
-    const QString missed = FText;
-    End();
-    OnMissed(missed);
-    return true;
+    return OnMissed && !FView->editTriggers() && OnMissed(QString(FText));
 }
 
 const TField &TViewSearch::Sought() const

@@ -28,8 +28,8 @@ public:
     std::function<QList<TField *>()> OtherFields;
     /// Somebody else takes over what is typed first; false when he does not.
     std::function<bool(const QString &text)> OnBegin;
-    /// Somebody else looks for what no row begins with, unless rows are typed in.
-    std::function<void(const QString &text)> OnMissed;
+    /// Somebody else looks for what no row begins with, unless rows are typed in; false when he has it neither.
+    std::function<bool(const QString &text)> OnMissed;
     /// Enter on the row that was found.
     std::function<void()> OnTaken;
 

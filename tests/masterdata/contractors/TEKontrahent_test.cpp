@@ -45,16 +45,19 @@ TEST_F(TEKontrahentStory, AClerkEntersTenContractorsWithContactsByKeyboard)
               "0 +48713000019,3 biuro@nr19.example");
 }
 
+static void Write(TEData &card, const QStringList &texts)
+{
+    for (const QString &text : texts) {
+        TTestUser::Type(card, text);
+        TTestUser::Key(card, Qt::Key_Return);
+    }
+}
+
 TEST_F(TEKontrahentStory, WhoLooksAtAnotherPageGoesOnWithTheNextContact)
 {
     TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
     TTestCard::With(main, Qt::Key_N, [](TEData &card) {
-        const auto write = [&card](const QStringList &texts) {
-            for (const QString &text : texts) {
-                TTestUser::Type(card, text);
-                TTestUser::Key(card, Qt::Key_Return);
-            }
-        };
+        const auto write = [&card](const QStringList &texts) { Write(card, texts); };
         write({"NOWY", "Ślusarnia"});
         TTestUser::Key(card, Qt::Key_6, Qt::AltModifier);
         write({"", "", "71 300 00 10", "biuro", "e", "biuro@nowy.example", "biuro"});
@@ -74,12 +77,7 @@ TEST_F(TEKontrahentStory, ANumberTypedAboveTheNextContactIsMended)
 {
     TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
     TTestCard::With(main, Qt::Key_N, [](TEData &card) {
-        const auto write = [&card](const QStringList &texts) {
-            for (const QString &text : texts) {
-                TTestUser::Type(card, text);
-                TTestUser::Key(card, Qt::Key_Return);
-            }
-        };
+        const auto write = [&card](const QStringList &texts) { Write(card, texts); };
         write({"NOWY2", "Kuźnia"});
         TTestUser::Key(card, Qt::Key_6, Qt::AltModifier);
         write({"", ""});
