@@ -88,9 +88,9 @@ void TECorrectedPositions::AfterFormShow()
     TEData::AfterFormShow();
     statusBar()->hide();
     GL().SetFooterRowCount(0);
-    GL().setProperty("enterLeadsDown", true); // all rows are there, and what changes is the same in each
-    GL().setProperty("enterStays", true);     // the field below reckons the row in another way
-    GL().setProperty("tabStays", Kind().Group == dgWarehouse); // whoever types a price finds none to change
+    GL().Paper.LeadsDown = true;                       // all rows are there, and what changes is the same in each
+    GL().Paper.EnterStays = true;                      // the field below reckons the row in another way
+    GL().Paper.TabStays = Kind().Group == dgWarehouse; // whoever types a price finds none to change
     // As positions are typed. A price that one row doesn't take is not its discount.
     const int price = GL().ColumnIndexOfField(FNames.Is(FigureOfMost(*DataSet(), FNames.Is("Rodzaj_Przeliczenia")))),
               discount = GL().ColumnIndexOfField(FNames.Is("rabat"));
@@ -99,7 +99,7 @@ void TECorrectedPositions::AfterFormShow()
         if (price >= 0 && column >= price)
             followed += GL().Model()->Column(column).Name;
     if (Kind().Group != dgWarehouse)
-        GL().setProperty("followed", followed);
+        GL().Paper.Followed = followed;
     GL().Model()->OnGetCellParams = [this](TCellParams &cell) {
         const QString name = cell.Field->FieldName();
         // What it was is called by the same name, with something before it or behind.
@@ -131,7 +131,7 @@ bool TECorrectedPositions::CloseQuery()
 {
     if (!View()->TakeOver())
         return false;
-    TellGivenUp(GL());
+    GL().TellGivenUp();
     FPositions.PostIfEditing();
     return true;
 }

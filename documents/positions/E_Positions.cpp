@@ -514,7 +514,7 @@ bool TEPositions::CloseQuery()
     FKeys->AskWhatIsMeant();
     if (!View()->TakeOver())
         return false;
-    TellGivenUp(GL());
+    GL().TellGivenUp();
     FKeys->FinishPosition();
     if (!DataSet()->IsEmpty())
         JudgePrice();

@@ -42,7 +42,7 @@ static void GiveUpTyping(TGridList &grid)
 TPositionKeys::TPositionKeys(TGridList &grid, TGUI_EOppoZmpo &position) : FGrid(grid), FPosition(position)
 {
     qApp->installEventFilter(this); // the editors of cells come and go, and others listen to them too
-    grid.setProperty("amountFields", QStringList{"iloscjest", "ilosc"});
+    grid.Paper.Amounts = {"iloscjest", "ilosc"};
     if (position.Kind().Partner != dpNone)
         FDoubts = Doubtful;
 }
@@ -100,7 +100,6 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     const TBegunFigure half = UseOf(key) == kuModifier ? FBegun : std::exchange(FBegun, {});
     if (UseOf(key) == kuOther)
         TellLost();
-    NoteGivenUp(FGrid, key);
     if (UseOf(key) != kuModifier && std::exchange(FIsPasted, false) && IsPlainEnter(key) && !editor)
         return true; // a symbol that is pasted as a text needs it
     if (FGrid.BeginsBelow(key) || GoesOnWith(half, key, editor))
@@ -260,21 +259,8 @@ bool TPositionKeys::GoesOnWith(const TBegunFigure &begun, QKeyEvent &key, const 
                              ToDecimal(taken) == Rows()[FGrid.GetCurrentFieldName()]->AsDecimal();
     if (editor && (!isTakenOver || begun.IsSaved || !(IsIn("ilosc") || IsIn("iloscjest"))))
         return false;
-    QLineEdit *const line = TypeIn(begun.Text);
+    QLineEdit *const line = FGrid.TypeIn(begun.Text);
     return line && QCoreApplication::sendEvent(line, &key);
-}
-
-/// Into the current cell, which stays open.
-QLineEdit *TPositionKeys::TypeIn(const QString &text)
-{
-    if (!FGrid.indexWidget(FGrid.currentIndex()))
-        static_cast<QAbstractItemView &>(FGrid).edit(FGrid.currentIndex());
-    auto *const line = qobject_cast<QLineEdit *>(FGrid.indexWidget(FGrid.currentIndex()));
-    if (line) {
-        line->selectAll();
-        line->insert(text);
-    }
-    return line;
 }
 
 /// Behind a mended figure follows the price beside it, the figure below it, or what he was typing before: those of them
@@ -308,7 +294,7 @@ void TPositionKeys::MendToo(const QPersistentModelIndex &cell)
     const bool isNew = FGrid.IsHalfTyped();
     FOther = FMended = QModelIndex();
     FGrid.setCurrentIndex(cell);
-    if (!TypeIn(FDoubtfulText)) // nobody can change that one
+    if (!FGrid.TypeIn(FDoubtfulText)) // nobody can change that one
         TellUnplaced(FGrid, FDoubtfulText);
     else if (!TakeCell())
         return;
@@ -405,7 +391,7 @@ bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
         if (isPrice)
             FGrid.EnterAlong(FGrid.ColumnIndexOfField("ilosc")); // where the next position begins, too
     }
-    QLineEdit *const line = TypeIn(FDoubtfulText);
+    QLineEdit *const line = FGrid.TypeIn(FDoubtfulText);
     if (!line) // nobody can change that one
         TellUnplaced(FGrid, FDoubtfulText);
     else if (onward)

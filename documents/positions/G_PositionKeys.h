@@ -5,7 +5,6 @@
 #include <QVariant>
 
 class QKeyEvent;
-class QLineEdit;
 class TDataSet;
 class TDecimal;
 class TGUI_EOppoZmpo;
@@ -61,7 +60,6 @@ private:
     void MendToo(const QPersistentModelIndex &cell);
     bool GoesOnWith(const TBegunFigure &begun, QKeyEvent &key, const QWidget *editor);
     bool IsIn(const QString &column) const;
-    QLineEdit *TypeIn(const QString &text);
     bool Pressed(QKeyEvent &key, QWidget *editor);
     bool Typed(QWidget *editor, const QString &text);
     bool Dropped(QWidget *editor);

@@ -35,7 +35,7 @@ TFRVat::TFRVat(TVatRows &table, QWidget *owner) : QWidget(owner), FTable(table)
     grid->SetOption(dgFooter, true);
     grid->AllowDelete = false;
     grid->DisableDownKeyAppend = true;
-    grid->setProperty("enterLeadsDown", true); // the amounts beside it follow from it
+    grid->Paper.LeadsDown = true; // the amounts beside it follow from it
     grid->SetAutoFitColWidths(true);
     grid->SetFooterRowCount(1);
     grid->OnFooterText = [this](TField *column, int) { return FooterText(*column); };
@@ -117,8 +117,8 @@ void TFRVat::ShowColumns()
         inCurrency->SetVisible(foreign);
     }
     auto *const grid = FView->findChild<TDBGridMT *>();
-    grid->setProperty("beginsWith", foreign ? "NettoWal" : "Netto"); // as the paper has it
-    if (std::exchange(FIsForeign, foreign) != foreign) {             // the sums are typed anew
+    grid->Paper.BeginsWith = foreign ? "NettoWal" : "Netto"; // as the paper has it
+    if (std::exchange(FIsForeign, foreign) != foreign) {     // the sums are typed anew
         FTable.First();
         grid->BeginRow();
     }

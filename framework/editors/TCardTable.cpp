@@ -34,7 +34,7 @@ TCardTable::TCardTable(const TFormElement &grid, TPersistForm &card, bool isDeta
     GL()->setMinimumHeight(GL()->verticalHeader()->defaultSectionSize() * (1 + FewestLines));
     GL()->SetColumns(grid.Children);
     GL()->SetOption(dgEditing, true);
-    GL()->setProperty("windowAsks", true);
+    GL()->WindowAsks = true;
     if (isDetail && !FOnlyShown)
         SetOrderPassing();
     if (TPersistentDataSetShell *const shell = ShellOf(grid.P.Rows->DataSet()))

@@ -480,15 +480,13 @@ static bool IsFigureMeant(const TGridList &table)
 void TGridList::PasteFromClipboard()
 {
     if (IsFigureMeant(*this)) {
-        edit(currentIndex(), AllEditTriggers, nullptr);
-        if (auto *const line = qobject_cast<QLineEdit *>(indexWidget(currentIndex())))
-            line->selectAll(), line->insert(Copied.Text);
+        TypeIn(Copied.Text);
     } else if (HoldsRows(QGuiApplication::clipboard()->mimeData())) {
         if (CanPaste()) {
             PasteRowsFromClipboard(DataSet());
             // What is typed next is no other name for the last of them.
             BeginRow();
-            for (const QString &amount : property("amountFields").toStringList())
+            for (const QString &amount : Paper.Amounts)
                 if (ColumnIndexOfField(amount) >= 0)
                     return FocusFieldColumn(amount);
         }

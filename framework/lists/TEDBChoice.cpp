@@ -83,7 +83,7 @@ void TEDBChoice::OfferDelete()
 bool TEDBChoice::CanAccept()
 {
     if (FGrid->GL()->Options().testFlag(dgEditing))
-        TellGivenUp(*FGrid->GL()), FShell.PostIfEditing();
+        FGrid->GL()->TellGivenUp(), FShell.PostIfEditing();
     else if (!FCheckMode && !FGrid->HasData() && FShell.GetDataSet()->HidesRows())
         return false; // the list says why there is nothing to choose
     if (!FFoundBy.isEmpty() && FGrid->GL()->Search().Typed().compare(FFoundBy, Qt::CaseInsensitive) == 0) {

@@ -22,7 +22,7 @@ TEPimAdr::TEPimAdr(TShellEPimExt &contacts, const QString &recordMode)
     FGrid->SetDataSource(contacts.DS());
     FGrid->SetOption(dgEditing, true);
     FGrid->SetReadOnly(contacts.ReadOnly());
-    FGrid->setProperty("windowAsks", true);
+    FGrid->WindowAsks = true;
     FGrid->DisableDownKeyAppend = true;
     FGrid->SetEmptyText("(Brak zasobów)");
     FGrid->setMinimumSize(fontMetrics().height() * 54, fontMetrics().height() * 14);

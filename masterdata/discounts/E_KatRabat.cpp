@@ -19,7 +19,7 @@ TEKatRabat::TEKatRabat(TShlTabRabat &table) : TFormDialog("Kategorie rabatu...")
     setObjectName("EKatRabat");
     FGrid->SetOptions(dgEditing | dgTitles | dgColumnResize | dgColLines | dgRowLines);
     FGrid->DisableDownKeyAppend = true;
-    FGrid->setProperty("enterLeadsDown", true);
+    FGrid->Paper.LeadsDown = true;
     FGrid->setMinimumSize(fontMetrics().averageCharWidth() * 90, fontMetrics().height() * 14);
     FGrid->SetDataSource(&FCells);
     FMatrix.SetLogChanges(false);
@@ -146,7 +146,7 @@ void TEKatRabat::CopyClass(const TSide &side, const QString &caption)
     const int place = int(side.Keys.indexOf(copy));
     const bool isRow = &side == &FGoods;
     FMatrix.SetRecNo(isRow ? place + 1 : 1);
-    FGrid->setProperty("enterLeadsDown", !isRow);
+    FGrid->Paper.LeadsDown = !isRow;
     FGrid->BeginRow();
     if (!isRow)
         FGrid->FocusFieldColumn('k' + QString::number(place));

@@ -263,7 +263,7 @@ void TEReceptury::EndMaterials(TGridList &table) const
     for (int row = 0; row < rows.RecordCount(); ++row)
         hasProduct |= row != rows.RecNo() - 1 && rows.ValueAt(row, rows["przychod"]).toInt() != 0;
     const bool isMaterial = hasProduct && rows["przychod"]->AsInteger() == 0;
-    table.setProperty("endsWith", isMaterial ? QStringList{"Ilosc"} : QStringList());
+    table.Paper.EndsWith = isMaterial ? QStringList{"Ilosc"} : QStringList();
 }
 
 QString TEReceptury::ProductionQuantity() const

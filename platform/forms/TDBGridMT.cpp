@@ -10,12 +10,14 @@
 #include "TApplication.h"
 #include "TCellDelegate.h"
 #include "TTitleHeader.h"
+#include "TTypedPath.h"
 #include "TypedRow.h"
 #include "ViewColours.h"
 
 TDBGridMT::TDBGridMT(QWidget *owner)
     : QTableView(owner), FModel(new TDataSetModel(this)), FTitles(new TTitleHeader(this)),
-      FOptions(dgTitles | dgColumnResize | dgRowLines | dgMultiSelect | dgConfirmDelete | dgFooter | dgNewItemRow)
+      FOptions(dgTitles | dgColumnResize | dgRowLines | dgMultiSelect | dgConfirmDelete | dgFooter | dgNewItemRow),
+      FPath(std::make_unique<TTypedPath>())
 {
     setHorizontalHeader(FTitles);
     verticalHeader()->hide();
@@ -447,10 +449,10 @@ void TDBGridMT::FocusFieldColumn(const QString &fieldName)
 {
     if (const int column = FModel->ColumnOf(fieldName); column >= 0 && FCells->Finish()) {
         FRefusal.End();
-        FTabbed = QModelIndex();
-        FTypesDown &= column == currentIndex().column(); // he is led back, and goes on as before
+        FPath->Tabbed = QModelIndex();
+        FPath->TypesDown &= column == currentIndex().column(); // he is led back, and goes on as before
         setCurrentIndex(currentIndex().siblingAtColumn(column));
-        FChosen = currentIndex();
+        FPath->Chosen = currentIndex();
         if (IsRowSelect() && !FTitles->IsFrozen(column))
             QTableView::scrollTo(currentIndex());
     }
@@ -502,7 +504,7 @@ void TDBGridMT::DeleteSelected()
         rows = SelectedRows();
     if (FOptions.testFlag(dgConfirmDelete) && !ConfirmDelete(int(rows.size())))
         return;
-    FTypedRows.clear(); // what is struck out now is no slip
+    FPath->ForgetRows(); // what is struck out now is no slip
     if (rows.isEmpty())
         return dataSet->Delete();
     dataSet->DisableControls();

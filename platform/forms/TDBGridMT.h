@@ -1,8 +1,9 @@
 #pragma once
 
-#include <QElapsedTimer>
 #include <QTableView>
 #include <QTimer>
+
+#include <memory>
 
 #include "TDataSetModel.h"
 #include "TFieldNote.h"
@@ -10,6 +11,7 @@
 #include "TViewEdge.h"
 
 class EError;
+class QLineEdit;
 class TCellDelegate;
 class TTitleHeader;
 
@@ -31,6 +33,21 @@ enum TDBGridOption {
 };
 Q_DECLARE_FLAGS(TDBGridOptions, TDBGridOption)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TDBGridOptions)
+
+/// How the paper is written that is typed into a table. Most are written row by row, and need nothing of this.
+struct TPaper
+{
+    QStringList Followed;   // of these fields one follows the other, in each of the rows that stand there already
+    QString FollowedUpTo;   // the second of them is reckoned from the first, and holds this field's value at the most
+    QString BeginsWith;     // with this field a row does
+    QStringList EndsWith;   // what stands behind one of these is seldom typed
+    QStringList WaitsFor;   // the rows on it are those where one of these is left
+    QStringList Amounts;    // what follows the name of the goods, and tells by itself in which column it belongs
+    bool LeadsDown = false; // column by column
+    bool TabStays = false, EnterStays = false; // in the last cell
+};
+
+struct TTypedPath;
 
 /// A table of a dataset's rows. Its current row is the dataset's; moving about, editing and deleting here does so
 /// there. Titles have several levels ("Cena|netto", "Cena|brutto"), sums may stand below, marks on the left.
@@ -65,6 +82,9 @@ public:
     bool DisableDownKeyAppend = false;
     /// Whoever types from paper finds no struck-out rows there: keys lead past them.
     bool PassesStruckOut = false;
+    /// What was entered is given up with the window, where that asks, and not by Escape.
+    bool WindowAsks = false;
+    TPaper Paper;
     /// The columns share the width there is.
     void SetAutoFitColWidths(bool fit);
     /// So many columns stay in sight while the others scroll; -1: as their description says.
@@ -116,18 +136,15 @@ public:
     void PassCell(const QPersistentModelIndex &cell);
     /// Closes the cell that is being typed in, whichever window is in front; false when its field refuses the text.
     bool FinishCell();
-    void GoOnAlong() { FTypesDown = FMeansDown = false; }
+    /// Types the text into the current cell, in place of what stands there, and leaves it open; null where that one
+    /// can't be typed in.
+    QLineEdit *TypeIn(const QString &text);
+    void GoOnAlong();
     /// In the new row in which he was interrupted.
     void TypeOn();
-    void TypeDown(bool fromAbove = false)
-    {
-        FMeansDown = true;
-        FTypesDown = fromAbove || RowBeside(currentIndex(), 1).isValid();
-        FTabbed = FPassed = FEntered = QModelIndex();
-        FTypedDown.IsAlong = false;
-    }
+    void TypeDown(bool fromAbove = false);
     /// In the next record, which may have more rows.
-    void GoOnDown() { FMeansDown ? TypeDown() : void(); }
+    void GoOnDown();
     /// By Tab, from this column: Enter ends the row then, and leads to the same one of the next row.
     void GoAlong(int column);
     /// He has typed in it, or it is a new one: who passes over a cell of another row only goes to the one that he
@@ -140,7 +157,7 @@ public:
     /// The same by Enter.
     void EnterAlong(int column);
     /// Where he has begun to type this row, either way; -1 where he has stayed in one column.
-    int FirstColumn() const { return BegunColumn() >= 0 ? BegunColumn() : FEntered.column(); }
+    int FirstColumn() const;
     /// Where Down leads on: Enter behind a value has only gone on from it, and the next row's is meant.
     int ColumnBelow() const;
     int ColumnAbove() const;
@@ -182,7 +199,10 @@ public:
     /// Closes the cell that is being typed in; true when that gave up a text.
     bool GiveUpTyping();
     /// By Escape, a moment ago: another one was meant for the same slip, and neither for the row nor for the window.
-    bool HasJustGivenUp() const { return FGivenUp.isValid() && !FGivenUp.hasExpired(1000); }
+    bool HasJustGivenUp() const;
+    /// Who ends his lists by Escape may have taken back the last figure, and closes the window: it was meant to stay,
+    /// and is named.
+    void TellGivenUp();
     /// What was typed here goes nowhere, nor does what follows without another key between; says why.
     void Refuse();
     /// The same until somebody goes to a cell; without a reason that ends, also where the open cell was refused.
@@ -239,8 +259,6 @@ protected:
     bool IsRowSelect() const { return !FOptions.testFlag(dgEditing) || FReadOnly; }
 
 private:
-    void MendBelow(const QModelIndex &cell);
-    bool TypesAlsoHere(const QModelIndex &mended) const;
     void ApplyOptions();
     void FollowFont();
     void FollowColumns();
@@ -260,10 +278,7 @@ private:
     bool KeyInCells(QKeyEvent *event);
     bool KeyInLevels(QKeyEvent *event);
     bool CanAppend() const;
-    bool IsWhereLed() const; // typing there or not
     bool IsOnlyCell() const;
-    void EndTyping();
-    bool WaitsForRow();
     void AddItem();
     void PassOtherButtons();
     bool LeaveRowFor(const QPersistentModelIndex &cell);
@@ -278,10 +293,23 @@ private:
     QModelIndex CellIn(const QModelIndex &row, int from, int step) const;
     QModelIndex CellMeant(const QModelIndex &cell) const;
     QModelIndex CellToFill(const QModelIndex &row) const;
+    bool HoldsNothing(const QModelIndex &cell) const;
     // By arrows
     bool TakesFocus(int column) const;
     QModelIndex CellAside(int step) const;
     QModelIndex CellBelow(int step) const;
+    // As he types
+    bool IsWhereLed() const; // typing there or not
+    bool HasTypedIn(const QModelIndex &cell) const;
+    bool IsBesideMended() const;
+    void EndTyping();
+    bool WaitsForRow();
+    void MendBelow(const QModelIndex &cell);
+    void MendAbove();
+    bool TypesAlsoHere(const QModelIndex &mended) const;
+    /// Enter has led him from value to value, and he mends one behind him, or several. Then he goes on where he was;
+    /// true when he comes back there by this click.
+    bool PointTo(const QPersistentModelIndex &cell);
 
     TDataSetModel *const FModel;
     TViewCursor *FCursor;
@@ -294,31 +322,9 @@ private:
     int FFooterRows = 0, FFrozenCols = -1;
     TDBGridOptions FOptions;
     bool FReadOnly = false, FFit = false, FSizing = false;
-    QPersistentModelIndex FPressed; // the cell that the last click was for, wherever it stands now
-    bool FOpens = false;            // as it was the current one already
-    QPersistentModelIndex FChosen;  // the cell that a window has chosen for him
-    bool FTypesDown = false, FMeansDown = false, FByEnter = false, FFromCell = false;
-    QPersistentModelIndex FBesideNew;  // the cell beside a new row that was given up
-    QPersistentModelIndex FCameTyping; // down or up a column, whether it is open there or not
-    QPersistentModelIndex FTabbed;     // from there he has gone along the row
-    QPersistentModelIndex FPassed;     // the same where he has typed nothing yet
-    QPersistentModelIndex FEntered;    // the same by Enter, which goes on so
-    QPersistentModelIndex FEnded;      // behind it nothing more is typed
-    QPersistentModelIndex FToFill;     // still empty, while he mends a cell before it: Enter doesn't end the row
-    QPersistentModelIndex FLeft;       // for a row above, in a new one that he was typing
-    QString FOwnRow;                   // a new one, and he has pressed keys there
-    bool FHasLeftTyped = false;        // the value of that one, so that the next one follows
-    QPersistentModelIndex FEdited;     // the cell that is open
-    QPersistentModelIndex FLedUp;      // from another column
-    QPersistentModelIndex FTypedCell;  // the last one whose editor has closed with a value
-    QPersistentModelIndex FBack;       // the same, since he has come back, until another key follows
-    QSet<QString> FTypedRows;          // in which a cell was open
-    bool FLooksAway = false;           // into another window, and comes back to the cell where he was
-    QElapsedTimer FGivenUp;            // since Escape has closed a cell, until another key follows
+    const std::unique_ptr<TTypedPath> FPath;
     TRefusal FRefusal;
     std::pair<quint64, quint64> FTicked; // a row, and the one to which its tick has led on
-    TTypedDown FTypedDown{-1, 0};        // before he was led to FLedTo
-    std::pair<QString, int> FLedTo;      // a row and a column
     std::vector<int> FWidths;            // in characters, as they were when the columns were sized
     QTimer FWidthsChanged;
 };

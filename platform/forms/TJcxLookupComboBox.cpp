@@ -422,7 +422,7 @@ bool TJcxLookupComboBox::GiveUp()
 static bool BeginsRow(const TDBGridMT &table)
 {
     const QModelIndex cell = table.currentIndex();
-    const QString named = table.property("beginsWith").toString();
+    const QString &named = table.Paper.BeginsWith;
     if (!named.isEmpty())
         return table.GetCurrentFieldName().compare(named, Qt::CaseInsensitive) == 0;
     int first = 0;

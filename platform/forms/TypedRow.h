@@ -2,8 +2,6 @@
 
 #include <QString>
 
-class QKeyEvent;
-class QWidget;
 class TDataSet;
 class TDataSetModel;
 
@@ -16,10 +14,6 @@ bool IsJustTyped(const TDataSetModel &rows);
 void ComesToRow(TDataSetModel &rows);
 /// He comes back to the new row in which he was interrupted.
 void TypesOn(TDataSetModel &rows);
-/// Who ends his lists by Escape may have taken back the last figure, and closes the window: it was meant to stay, and
-/// is named. Any other key says that he knows.
-void TellGivenUp(QWidget &table);
-void NoteGivenUp(QWidget &table, const QKeyEvent &key);
 /// What people read who type on behind the last row.
 QString NoRowFollows();
 /// Why typing is held where only he knows which field he means.

@@ -205,7 +205,7 @@ void TEDRPAkord::AfterFormShow()
     TEData::AfterFormShow();
     Later(this, [this] { GoToWorkers(); }); // the wizard has asked for the rest
     Tables().first()->GL()->setProperty("listsNumbers", true);
-    Tables().first()->GL()->setProperty("endsWith", QStringList{"godz", "GodzNocne", "godz150", "godz200"});
+    Tables().first()->GL()->Paper.EndsWith = {"godz", "GodzNocne", "godz150", "godz200"};
     connect(FReport.Workers.DS(), &TDataSource::DataChange, this, [this](const TField *field) {
         const TDataSet &workers = *FReport.Workers.GetDataSet();
         const bool isNew = workers.State() == dsInsert || workers.UpdateStatus() == usInserted;

@@ -168,12 +168,12 @@ TFormElement TEKRzRozlicz::List()
     FList->GL()->SetIndicators({});
     FList->GL()->DisableDownKeyAppend = true;
     FList->GL()->SetOption(dgEditing, !FClosed);
-    FList->GL()->setProperty("enterStays", true); // nobody books a card because he has pressed it once more
+    FList->GL()->Paper.EnterStays = true; // nobody books a card because he has pressed it once more
     if (FSign == ksSettle) {
         FList->GL()->PassesStruckOut = true;
-        FList->GL()->setProperty("waitsFor", WhatIsLeft); // on the paper are only those,
-        FList->GL()->setProperty("followed", QStringList{"New_SeriaDone", "New_TimeDone"}); // with their time
-        FList->GL()->setProperty("followedUpTo", "TimeToDoRest");
+        FList->GL()->Paper.WaitsFor = WhatIsLeft;                        // on the paper are only those,
+        FList->GL()->Paper.Followed = {"New_SeriaDone", "New_TimeDone"}; // with their time
+        FList->GL()->Paper.FollowedUpTo = "TimeToDoRest";
     }
     FList->SetStoredId(FSign == ksSettle ? "EKRzRozlicz_Rozlicz" : "EKRzRozlicz_Pula");
     FList->OnGetCellParams = [this](TCellParams &cell) {

@@ -148,7 +148,7 @@ void TEPlannerProd::AfterFormShow()
     if (!FList)
         return;
     FList->GL()->SetEmptyText("Plan nie ma jeszcze pozycji");
-    FList->GL()->setProperty("enterLeadsDown", true);    // quantities are typed one below the other,
+    FList->GL()->Paper.LeadsDown = true;                 // quantities are typed one below the other,
     FList->GL()->SetOption(dgExpandGroups, true);        // in all groups
     FGroups = FList->GL()->Model()->Groups().join(u';'); // as he left them
     FGrouping->Refresh();

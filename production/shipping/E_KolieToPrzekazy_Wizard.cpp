@@ -117,7 +117,7 @@ TFRWizardRows *TEKolieToPrzekazy_Wizard::NewTransferList()
          Quantity("Ile_w_Koliach", "Ilość w koliach", 9).ReadOnly(),
          Quantity("New_Ile_Przekazac", "Ilość do przekazania", 10).ReadOnly()});
     MarkAsOpen(*list, {"New_NrWewn", "New_DataPrzekazu"});
-    list->GL()->setProperty("enterLeadsDown", true); // a number such as 6/12 may be a date
+    list->GL()->Paper.LeadsDown = true; // a number such as 6/12 may be a date
     return list;
 }
 

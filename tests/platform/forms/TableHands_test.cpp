@@ -126,8 +126,8 @@ TEST_P(TTableHands, EnterLeadsOnFromBehindAValueThatIsOnlyRead)
     Rows["cena"]->SetReadOnly(true);
     Rows["termin"]->SetReadOnly(true);
     Grid.DisableDownKeyAppend = true;
-    Grid.setProperty("enterLeadsDown", true);
-    Grid.setProperty("tabStays", true);
+    Grid.Paper.LeadsDown = true;
+    Grid.Paper.TabStays = true;
     Click("ilosc", 1).Type("3").Key("Tab").Type("13").Key("Return").Type("4").Key("Tab").Type("16").Key("Return").Go();
     Hands.Type("90").Key("Return").Go();
     EXPECT_EQ(Column("ilosc"), "3 4 90 1230");
@@ -236,7 +236,7 @@ TEST_P(TTableHands, NoKeyLeavesARefusedValueBehind)
 
 TEST_P(TTableHands, EnterBehindTabReturnsToTheColumnWhereTheRowWasBegun)
 {
-    Grid.setProperty("enterLeadsDown", true);
+    Grid.Paper.LeadsDown = true;
     Click("ilosc", 1).Type("1").Key("Tab").Type("11").Key("Return").Type("2").Key("Tab").Type("12").Key("Return").Go();
     EXPECT_EQ(Column("ilosc"), "1 2 1230 1230");
     EXPECT_EQ(Column("cena"), "11 12 10 10");
@@ -360,7 +360,7 @@ TEST_P(TTableHands, WhatIsTypedBehindAChoiceIsForItsRow)
 
 TEST_P(TTableHands, WhatFollowsOnPaperIsTypedIntoNoOtherColumn)
 {
-    Grid.setProperty("followed", QStringList{"ilosc", "termin"});
+    Grid.Paper.Followed = {"ilosc", "termin"};
     Rows["termin"]->SetReadOnly(true);
     Click("ilosc", 2).Type("1").Key("Tab").Type("31.12").Key("Return").Go();
     EXPECT_EQ(Column("ilosc"), "1230 1 1230 1230");
