@@ -189,7 +189,8 @@ bool TEprKolie::eventFilter(QObject *watched, QEvent *event)
     return (isOfObjects && !FPacked.isEmpty() && CountsPieces(*event)) || TEData::eventFilter(watched, event);
 }
 
-/// A figure typed behind what was just packed is the number of its pieces, unless another symbol begins with it.
+/// A figure typed behind what was just packed is the number of its pieces, unless another symbol begins with it. Until
+/// he goes elsewhere another one takes its place.
 bool TEprKolie::CountsPieces(QEvent &event)
 {
     const bool isPress = event.type() == QEvent::KeyPress, isKey = isPress || event.type() == QEvent::ShortcutOverride;
@@ -199,16 +200,23 @@ bool TEprKolie::CountsPieces(QEvent &event)
     const bool isEnter = key && IsPlainEnter(*key);
     if (key && (UseOf(*key) == kuModifier || (isEnter && !isPress)))
         return false;
-    const QString text = key && UseOf(*key) == kuText ? FPieces + key->text() : QString();
+    const bool isTakenBack =
+        key && (key->key() == Qt::Key_Backspace || (key->key() == Qt::Key_Escape && !FPieces.isEmpty()));
+    QString text;
+    if (isTakenBack)
+        text = key->key() == Qt::Key_Escape ? QString() : FPieces.left(FPieces.size() - 1);
+    else if (key && UseOf(*key) == kuText)
+        text = FPieces + key->text();
     const TDataSet &objects = *FObjects->Rows.GetDataSet();
     bool isFigure = ParseNumber(text).has_value();
     for (int row = 0; isFigure && row < objects.RecordCount(); ++row)
         isFigure = !objects.ValueAt(row, objects["Symbol"]).toString().startsWith(text);
-    if (isFigure) {
+    if (isFigure || isTakenBack) {
         FPieces = isPress ? text : FPieces;
-        return isPress;
+        event.accept(); // Escape is not for the window
+        return true;
     }
-    const QString packed = std::exchange(FPacked, {}), pieces = std::exchange(FPieces, {});
+    const QString pieces = std::exchange(FPieces, {}), packed = isEnter ? FPacked : std::exchange(FPacked, {});
     if (pieces.isEmpty() || !FParcel.Content.Locate("TobGUID", packed))
         return false;
     TApplication::Safely([&] {

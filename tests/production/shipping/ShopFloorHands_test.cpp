@@ -72,8 +72,10 @@ TEST_P(TShopFloorHands, AFigureBehindWhatWasPackedCountsItsPieces)
     ASSERT_TRUE(parcel.OpenForKeyWithDetails({}, omNew));
     In<TEprKolie>(parcel, [&](TTestHands &hands) {
         hands.Key("alt+2").Type("ST-1").Key("F6").Type("2").Key("Return").Type("SS-3").Key("F6").Type("1").Key("F6");
-        hands.Go();
-        for (const auto &[element, pieces] : {std::pair("ST-1", 2), {"SS-3", 1}})
+        hands.Type("S-2").Key("F6").Type("5").Key("Return").Type("4").Key("Return"); // a slip that he has mended
+        hands.Type("S-3").Key("F6").Type("3").Key("BackSpace").Type("2").Key("Return");
+        hands.Type("ST-2").Key("F6").Type("4").Key("Escape").Type("3").Key("Return").Go();
+        for (const auto &[element, pieces] : {std::pair("ST-1", 2), {"SS-3", 1}, {"S-2", 4}, {"S-3", 2}, {"ST-2", 3}})
             EXPECT_EQ(parcel.Content.GetDataSet()->Lookup("symbol", element, "Ile_Tob").value<TDecimal>(), pieces)
                 << element;
     });
