@@ -149,7 +149,8 @@ void TEPlannerProd::AfterFormShow()
         return;
     FList->GL()->SetEmptyText("Plan nie ma jeszcze pozycji");
     FList->GL()->Paper.LeadsDown = true;                 // quantities are typed one below the other,
-    FList->GL()->SetOption(dgExpandGroups, true);        // in all groups
+    FList->GL()->SetOption(dgExpandGroups, true);        // in all groups,
+    FList->GL()->Paper.EndsWith = {"ilosc"};             // and behind them the next product
     FGroups = FList->GL()->Model()->Groups().join(u';'); // as he left them
     FGrouping->Refresh();
     FList->OnGetCellParams = [this](TCellParams &cell) {

@@ -2198,4 +2198,26 @@ TEST_F(TPlanner, ThePlanIsPrintedForThoseWhoMakeAndSell)
     }
 }
 
+TEST_F(TPlanner, BehindAQuantityTheNextProductIsTyped)
+{
+    TShellEPlanProdNg plan;
+    ASSERT_TRUE(plan.OpenForKeyWithDetails({}, omNew));
+    ASSERT_TRUE(plan.ApplyChanges());
+    TTestCard::With([&] { TPlaces::Place(siPlanProd)->ModifyItem(plan.KeyValue(), omEdit); },
+                    [](TEData &card) {
+                        TTestUser::Key(card, Qt::Key_Insert);
+                        for (const char *const typed : {"PRZ-0001", "10", "BAL-0001", "7"}) {
+                            TTestUser::Type(card, typed);
+                            TTestUser::Key(card, Qt::Key_Return);
+                        }
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(towrsymb, ' ', ilosc + 0e0 ORDER BY ilosc) "
+                                       "FROM planprodpo WHERE idnNG = ?",
+                                       plan.KeyValue()}),
+              "BAL-0001 7,PRZ-0001 10");
+    SqlWork->ExecSQL(
+        {"DELETE n, p FROM planprodng n JOIN planprodpo p ON p.idnNG = n.GUID WHERE n.GUID = ?", plan.KeyValue()});
+}
+
 } // namespace
