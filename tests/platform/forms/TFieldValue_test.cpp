@@ -1,6 +1,7 @@
 #include "platform/data/EError.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/forms/TFormValue.h"
 #include "platform/forms/TFormView.h"
 #include "support/TTestUser.h"
 
@@ -51,6 +52,15 @@ protected:
     std::unique_ptr<TFormView> View;
     TTestUser User;
 };
+
+TEST(Lengths, ABareNumberThatMayBeMinutesOrHoursIsRefusedBesideAClock)
+{
+    for (const char *const typed : {"10", "45", "90"})
+        EXPECT_THROW(ReadDuration(typed, "TH"), EError) << typed;
+    EXPECT_EQ(ReadDuration("45 min", "TH").value<TDecimal>(), TDecimal::FromUnits(75, 2));
+    EXPECT_EQ(ReadDuration("8", "TH").value<TDecimal>(), 8);
+    EXPECT_EQ(ReadDuration("40", "TH#w#pd#pw").value<TDecimal>(), 40) << "work is counted in hours";
+}
 
 TEST_F(TFieldValue, ASentenceStandsAroundItsValueOnce)
 {
