@@ -15,6 +15,7 @@
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/IUser.h"
 #include "platform/data/EachRow.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TApplication.h"
 #include "shell/places/AreaCommands.h"
 #include "shell/places/SysIds.h"
@@ -96,7 +97,7 @@ void FillNewEventMenu(QMenu &menu)
     note->setShortcut(Qt::Key_F11);
     request->setShortcut(Qt::CTRL | Qt::Key_F11);
     for (QAction *const command : {note, request})
-        command->setProperty("everywhere", true);
+        command->setProperty(Signs::Everywhere, true);
     menu.addSeparator();
     QMenu *const templates = menu.addMenu("Kreuj z szablonów ...");
     QObject::connect(templates, &QMenu::aboutToShow, templates,

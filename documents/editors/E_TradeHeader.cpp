@@ -12,6 +12,7 @@
 #include "masterdata/kinds/IDocumentPrinter.h"
 #include "masterdata/prices/C_SeenPrices.h"
 #include "platform/forms/Later.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
@@ -115,7 +116,7 @@ void TETradeHeader::AfterFormShow()
     TEDocumentHeader::AfterFormShow();
     for (const char *const corrected : {"korektanrdokfin", "korektadata", "korektatytulem", "korekta_data_potw"})
         if (QWidget *const field = View()->ControlOf(corrected)) // Enter leads on as in the other documents
-            field->setProperty("canWait", true);
+            field->setProperty(Signs::CanWait, true);
     connect(DS(), &TDataSource::DataChange, this, [this](const TField *field) {
         if (field && field->FieldName().compare(u"zlecenieGUID", Qt::CaseInsensitive) == 0)
             TakePostingTemplateOfOrder();

@@ -18,6 +18,7 @@
 #include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/Later.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TViewSearch.h"
 #include "platform/forms/TypedRow.h"
@@ -346,7 +347,7 @@ static TModalResult AskWhich(const QString &text, bool defaultYes)
     TMessageDialog question(text, {}, mkYesNo);
     question.AddAnswer("Anuluj", mrCancel);
     question.SetDefaultResult(defaultYes ? mrYes : mrNo);
-    question.setProperty("tells", !defaultYes); // a habitual Enter would leave it unread
+    question.setProperty(Signs::Tells, !defaultYes); // a habitual Enter would leave it unread
     return question.Ask();
 }
 

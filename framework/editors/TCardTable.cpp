@@ -12,6 +12,7 @@
 #include "platform/data/EachRow.h"
 #include "platform/forms/Colours.h"
 #include "platform/forms/RequiredCells.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TViewSearch.h"
@@ -242,7 +243,7 @@ void TCardTable::FinishRow()
 static bool IsFieldOf(const TDataSet &rows, const QWidget *control)
 {
     for (; control && !control->isWindow(); control = control->parentWidget())
-        if (const auto *const source = qobject_cast<TDataSource *>(control->property("rows").value<QObject *>()))
+        if (const auto *const source = qobject_cast<TDataSource *>(control->property(Signs::Rows).value<QObject *>()))
             return source->DataSet() == &rows;
     return false;
 }
@@ -254,7 +255,7 @@ bool TCardTable::HasFieldsBelow() const
     if (!FHasFieldsBelow) {
         const QList<QWidget *> controls = FCard.findChildren<QWidget *>();
         FHasFieldsBelow = std::ranges::any_of(controls, [this](const QWidget *control) {
-            return !isAncestorOf(control) && control->property("rows").isValid() &&
+            return !isAncestorOf(control) && control->property(Signs::Rows).isValid() &&
                    IsFieldOf(*GL()->DataSet(), control);
         });
     }

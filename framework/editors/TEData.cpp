@@ -27,6 +27,7 @@
 #include "platform/forms/Colours.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/Mnemonics.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormView.h"
@@ -349,7 +350,7 @@ void TEData::BecomeDialog()
     static_cast<QVBoxLayout *>(centralWidget()->layout())->addLayout(row);
     for (QPushButton *const button : {save, cancel}) {
         LetEnterPress(button);
-        button->setProperty("answers", true);
+        button->setProperty(Signs::Answers, true);
         row->addWidget(button);
         button->show();
     }
@@ -370,7 +371,7 @@ void TEData::keyPressEvent(QKeyEvent *event)
         (IsReadOnly() && FCommands.SaveAndClose->shortcut() == event->keyCombination())) // there is nothing to save
         return (void)close();
     const auto isIts = [event](const QAction *command) {
-        return command->shortcut() == event->keyCombination() && !command->property("staysHere").toBool();
+        return command->shortcut() == event->keyCombination() && !command->property(Signs::StaysHere).toBool();
     };
     if (IsCommand(event->key(), event->modifiers()) && std::ranges::any_of(findChildren<QAction *>(), isIts))
         FView->HoldTyping(true); // it can't be given here, and what he types next is for none of these fields
@@ -409,7 +410,7 @@ void TEData::showEvent(QShowEvent *event)
             FView->FocusFirst();
         if (const QString wanted = WantedField(); !wanted.isEmpty())
             FView->GoTo(wanted);
-        else if (FView->property("isPageKept").toBool() && FTypesOnFirstPage && focusWidget() &&
+        else if (FView->property(Signs::PageIsKept).toBool() && FTypesOnFirstPage && focusWidget() &&
                  !qobject_cast<QAbstractItemView *>(focusWidget())) // where he may look for somebody
             new TUnseenPage(*focusWidget(), [this] { ShowFirstPage(); });
         MarkBeginning();
@@ -677,7 +678,7 @@ void TEData::KeepListInOrder() const
 void TEData::ReturnToList() const
 {
     if (FInSight && FShell)
-        FInSight->QObject::parent()->setProperty("left", FShell->KeyValue());
+        FInSight->QObject::parent()->setProperty(Signs::LeftAt, FShell->KeyValue());
 }
 
 bool TEData::ApplyAndStay()
@@ -986,7 +987,7 @@ void TEData::ArrangeAsList()
     FListOrder = TDBSortAgent(list.GetDataSet()).GetSortText();
     TDBSortAgent(DataSet()).ApplySortText(FListOrder);
     GetBrowseShell()->ArrangeAs(keys);
-    FInSight->QObject::parent()->setProperty("keepsOrder", true);
+    FInSight->QObject::parent()->setProperty(Signs::KeepsOrder, true);
 }
 
 bool TEData::IsInList(int place) const
@@ -1130,11 +1131,11 @@ static int PlaceOf(const QSet<QString> &lines, const TDBGridMT &table)
     return place < count ? place : -1;
 }
 
-/// A table may hold two lists, as what a recipe makes and what it takes. Its property "listsBy" names the field that
-/// tells them apart.
+/// A table may hold two lists, as what a recipe makes and what it takes. `Signs::ListsBy` names the field that tells
+/// them apart.
 static QVariant ListOf(const TDBGridMT &table, int row)
 {
-    const TField *const field = table.DataSet()->FindField(table.property("listsBy").toString());
+    const TField *const field = table.DataSet()->FindField(table.property(Signs::ListsBy).toString());
     const int place = field ? table.Model()->PlaceOf(table.Model()->index(row, 0)) : -1;
     return place < 0 ? QVariant() : table.DataSet()->ValueAt(place, field);
 }
@@ -1357,9 +1358,9 @@ void TEData::RestoreActivePage()
     if (wanted < 0)
         wanted = pages->isTabVisible(FActivePage) ? FActivePage : FirstPage();
     pages->setCurrentIndex(wanted);
-    FView->setProperty("isPageKept", wanted != FirstPage());
+    FView->setProperty(Signs::PageIsKept, wanted != FirstPage());
     FView->setProperty("opened", FView->Record());
-    FView->setProperty("typedBefore", TypedFields.value(GetStoredId()));
+    FView->setProperty(Signs::TypedBefore, TypedFields.value(GetStoredId()));
 }
 
 void TEData::SavePageState()

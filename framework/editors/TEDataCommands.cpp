@@ -6,6 +6,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFRecord.h"
 #include "framework/props/JClasses.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TypedWork.h"
 
@@ -62,18 +63,18 @@ void TEData::AddCommands()
                                                    .Enabled = [this] { return CanUndo(); }});
     FCommands = {saveAndClose, save, cancel, undo};
     for (QAction *const one : {post, undo}) // where there is nothing to do, he goes on all the same
-        one->setProperty("staysHere", true);
+        one->setProperty(Signs::StaysHere, true);
     QAction *const close = TPersistForm::AddAction(
         {.Caption = "Zam&knij", .Key = "Alt+X", .Execute = [this] { this->close(); }, .Icon = "window-close"});
 
     for (QAction *const one : {cancel, undo, close}) // what is typed is given up, or asked about
-        one->setProperty("discards", true);
+        one->setProperty(Signs::Discards, true);
 
     const auto go = [this](const char *caption, const char *key, const char *icon, TNavigate where) {
         const auto execute = [this, where] {
             const QScopedValueRollback byRecords(FGoesByRecords, !std::exchange(FIsByKey, false));
-            setProperty("showsNext", !DetailAsList()); // also one of the card's own, as in a tree
-            setProperty("typesOne", FView && FView->TypesOne());
+            setProperty(Signs::ShowsNext, !DetailAsList()); // also one of the card's own, as in a tree
+            setProperty(Signs::TypesOne, FView && FView->TypesOne());
             if (FView && where == nvPrior)
                 FView->NoteLeft();
             Navigate(where);

@@ -4,6 +4,7 @@
 #include "framework/forms/TParentAppForm.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/forms/Mnemonics.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TypedWork.h"
@@ -77,7 +78,7 @@ QPushButton *TEWizardPersist::AddButton(const QString &caption, const std::funct
 {
     auto *const button = new QPushButton(caption);
     LetEnterPress(button);
-    button->setProperty("answers", true);
+    button->setProperty(Signs::Answers, true);
     connect(button, &QPushButton::clicked, this, [action] { TApplication::Safely(action); });
     FButtons->addWidget(button);
     return button;

@@ -7,6 +7,7 @@
 #include "framework/props/Dates.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/Mnemonics.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TypedWork.h"
 
@@ -355,7 +356,7 @@ void TFRFiltersFilterItem::keyPressEvent(QKeyEvent *event)
     for (const QString &key : {QString(), KeyField}) {
         const QWidget *const lower = FView ? FView->ControlOf(ValueField + key) : nullptr;
         QWidget *const upper = FView ? FView->ControlOf(UpperField + key) : nullptr;
-        if (IsPlainEnter(*event) && lower && lower->property("typed").toBool() && upper && upper->isVisible() &&
+        if (IsPlainEnter(*event) && lower && lower->property(Signs::Typed).toBool() && upper && upper->isVisible() &&
             lower->isAncestorOf(window()->focusWidget())) {
             FView->GoTo(upper);
             return SelectText(upper);

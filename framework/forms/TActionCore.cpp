@@ -5,6 +5,7 @@
 #include <QTimer>
 
 #include "framework/props/IUser.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TPause.h"
@@ -158,7 +159,7 @@ void TActionCore::Update()
 
 void TActionCore::Execute()
 {
-    if (!property("discards").toBool())
+    if (!property(Signs::Discards).toBool())
         TakeWhatIsTyped();
     // The row that it was given for may be gone by what had waited.
     if (TPause::EndAll())

@@ -2,6 +2,7 @@
 
 #include "platform/data/LockWait.h"
 #include "platform/data/TSQLConnection.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TypedWork.h"
 
@@ -61,7 +62,7 @@ bool TDefaultDBScreenApplication::AskYesNo(const QString &text, bool defaultYes)
     TSaveScope::CheckMayAsk(text);
     TMessageDialog question(text, {}, mkYesNo);
     question.SetDefaultResult(defaultYes ? mrYes : mrNo);
-    question.setProperty("tells", !defaultYes); // a habitual Enter would leave it unread
+    question.setProperty(Signs::Tells, !defaultYes); // a habitual Enter would leave it unread
     return question.Ask() == mrYes;
 }
 

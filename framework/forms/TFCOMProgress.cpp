@@ -1,5 +1,7 @@
 #include "TFCOMProgress.h"
 
+#include "platform/forms/Signs.h"
+
 #include <QProgressBar>
 
 /// The picture of what is being done, in a ring that turns while there is life in it.
@@ -91,7 +93,7 @@ TFCOMProgress::TFCOMProgress()
     FCancel->hide();
     // The window comes in the middle of typing: what was meant for another one must not stop the work, and waits for
     // it.
-    setProperty("passing", true);
+    setProperty(Signs::Passing, true);
     FCancel->setDefault(false);
     FCancel->setFocusPolicy(Qt::NoFocus);
     setMinimumWidth(fontMetrics().height() * 26);

@@ -4,6 +4,7 @@
 
 #include "platform/data/TSQLConnection.h"
 #include "platform/forms/Mnemonics.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TFieldNote.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TSwiftHands.h"
@@ -85,11 +86,11 @@ TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMess
         AddAnswer(QString::fromUtf8(OfferFollows && kind == mkYesNo && answer.Result == mrNo ? NoBeforeOffer
                                                                                              : answer.Caption),
                   answer.Result);
-    setProperty("foreseen", kind == mkGoOn);
-    setProperty("offered", kind == mkOffer);
-    setProperty("keeps", kind == mkYesNoCancel);
-    setProperty("tells", look.Answers.size() == 1);
-    setProperty("known", KnownQuestions().contains(FAsked));
+    setProperty(Signs::Foreseen, kind == mkGoOn);
+    setProperty(Signs::Offers, kind == mkOffer);
+    setProperty(Signs::Keeps, kind == mkYesNoCancel);
+    setProperty(Signs::Tells, look.Answers.size() == 1);
+    setProperty(Signs::Known, KnownQuestions().contains(FAsked));
     FPause.start();
     FAnswer.setSingleShot(true);
     FAnswer.callOnTimeout([this] { FAnswered->click(); });
@@ -123,7 +124,7 @@ bool TMessageDialog::IsTypedBelow(const QKeyEvent &key)
 {
     if (key.modifiers() != Qt::AltModifier || UseOf(key) == kuModifier || FAnswer.isActive())
         return false;
-    if (property("leaves").toBool())
+    if (property(Signs::Leaves).toBool())
         return false;   // behind Escape nobody types on in that card
     FHoldsText = false; // another value follows
     const bool isBlind = FPause.restart() <= (FIsTypedOn ? 2 : 1) * TypingPause;
@@ -153,7 +154,7 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
     if (const auto *const key = static_cast<QKeyEvent *>(event);
         event->type() == QEvent::ShortcutOverride &&
         (endsAnswer(*key) || (UseOf(*key) != kuModifier && IsDeclined(*this, key->key(), key->modifiers())))) {
-        setProperty("passing", true); // the key itself follows, and waits for the window below
+        setProperty(Signs::Passing, true); // the key itself follows, and waits for the window below
         QTimer::singleShot(0, this,
                            [this, isGiven = FAnswer.isActive()] { isGiven ? FAnswered->click() : done(mrNo); });
         FAnswer.stop();
@@ -163,8 +164,9 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
     if (const auto *const command = static_cast<QKeyEvent *>(event);
         event->type() == QEvent::KeyPress && command->modifiers() & Qt::ControlModifier) {
         if (UseOf(*command) != kuModifier)
-            setProperty("missed", QDateTime::currentDateTime());
-        if (command->key() == Qt::Key_N && !property("tells").toBool()) { // he is at his next paper, and has answered
+            setProperty(Signs::Missed, QDateTime::currentDateTime());
+        if (command->key() == Qt::Key_N &&
+            !property(Signs::Tells).toBool()) { // he is at his next paper, and has answered
             FIsTypedOn = true;
             FPause.start();
         }
@@ -225,10 +227,10 @@ void TMessageDialog::keyPressEvent(QKeyEvent *event)
 void TMessageDialog::done(int result)
 {
     TFormDialog::done(result);
-    if (FAnswered || property("remark").isValid())
+    if (FAnswered || property(Signs::Remark).isValid())
         KnownQuestions() += FAsked;
-    QStringList lost{property("typed").toString() + (FAnswered && !FMayLead ? FTyped.chopped(1) : FTyped)};
-    const QDateTime missed = property("missed").toDateTime();
+    QStringList lost{property(Signs::Unseen).toString() + (FAnswered && !FMayLead ? FTyped.chopped(1) : FTyped)};
+    const QDateTime missed = property(Signs::Missed).toDateTime();
     const bool hasMissed = missed.isValid() && missed.msecsTo(QDateTime::currentDateTime()) <= 2 * TypingPause;
     if (result != mrYes && (hasMissed || !lost.first().isEmpty()))
         lost.prepend(FSubject);
@@ -247,7 +249,7 @@ void ShowRemark(const QString &text, TMessageKind kind)
         return;
     TSaveScope::AfterEnd([=] {
         TMessageDialog remark(text, {}, kind);
-        remark.setProperty("remark", true);
+        remark.setProperty(Signs::Remark, true);
         remark.Ask();
     });
 }

@@ -4,6 +4,7 @@
 #include <QTimer>
 
 #include "framework/props/JClasses.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TFormDialog.h"
 
 class QPlainTextEdit;
@@ -42,7 +43,7 @@ private:
     /// Who has paused answers so, unless he types on.
     bool IsTypedBelow(const QKeyEvent &key);
     /// By a command's key, so nobody was typing a text; or he has answered it before.
-    bool IsCalled() const { return property("called").toBool(); }
+    bool IsCalled() const { return property(Signs::Called).toBool(); }
 
     QElapsedTimer FPause;
     QTimer FAnswer; // by a letter

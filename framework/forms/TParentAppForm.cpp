@@ -4,6 +4,7 @@
 #include <QStatusBar>
 
 #include "IAppTree.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TApplication.h"
 
 static QList<TParentAppForm *> MainWindows;
@@ -79,7 +80,7 @@ void TParentAppForm::OfferEverywhere(QWidget &window)
 {
     const QList<QAction *> own = window.findChildren<QAction *>();
     for (QAction *const command : InUse ? InUse->findChildren<QAction *>() : QList<QAction *>())
-        if (command->property("everywhere").toBool() &&
+        if (command->property(Signs::Everywhere).toBool() &&
             std::ranges::none_of(own, [&](const QAction *one) { return one->shortcut() == command->shortcut(); }))
             window.addAction(command);
 }

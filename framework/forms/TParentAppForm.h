@@ -41,8 +41,8 @@ public:
     /// The oldest first.
     static const QList<TParentAppForm *> &All();
 
-    /// Lets the keys of commands work there that can't wait until it is closed, as the note of a call: those with the
-    /// property "everywhere".
+    /// Lets the keys of commands work there that can't wait until it is closed, as the note of a call: those with
+    /// `Signs::Everywhere`.
     static void OfferEverywhere(QWidget &window);
 
     /// Brings a window to the front. From then on it is this window's, also when another main window had it.

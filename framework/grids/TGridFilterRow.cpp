@@ -6,6 +6,7 @@
 #include "framework/filters/TFilterCollection.h"
 #include "platform/data/Formats.h"
 #include "platform/data/HiddenRows.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TLineControl.h"
@@ -269,7 +270,7 @@ void TGridFilterRow::Apply()
     if (FUnreadable.contains(FEdited))
         colours.setColor(QPalette::Text, UnreadableColour);
     FLine->setPalette(colours);
-    FLine->setProperty("lost", FUnreadable.contains(FEdited));
+    FLine->setProperty(Signs::Lost, FUnreadable.contains(FEdited));
     update();
 }
 

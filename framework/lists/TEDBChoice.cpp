@@ -11,6 +11,7 @@
 #include "framework/grids/TGridSearch.h"
 #include "framework/props/JClasses.h"
 #include "platform/forms/Later.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TDataSetModel.h"
 #include "platform/forms/TypedRow.h"
 
@@ -120,7 +121,7 @@ bool TEDBChoice::Execute(const QString &locateText)
 {
     FGrid->SetCheckMarks(FCheckMode);
     const bool onlyTicks = FCheckMode && !FGrid->GL()->Options().testFlag(dgEditing);
-    FGrid->GL()->setProperty("onlyTicks", onlyTicks);
+    FGrid->GL()->setProperty(Signs::OnlyTicks, onlyTicks);
     // What he has ticked before he came, he goes on from.
     if (const QList<int> ticked = onlyTicks ? FShell.CheckedRows() : QList<int>();
         ticked.value(0) > 0 && FShell.GetDataSet()->RecNo() == 1)
@@ -145,7 +146,7 @@ static bool Run(TEDBChoice &dialog, const TChoiceLook &look)
         dialog.FGL()->setMinimumSize(look.Size);
     dialog.FGL()->OnGetCellParams = look.OnGetCellParams;
     dialog.SetFoundBy(look.FoundBy);
-    dialog.setProperty("found", !look.FoundBy.isEmpty());
+    dialog.setProperty(Signs::Found, !look.FoundBy.isEmpty());
     return dialog.Execute(look.LocateText);
 }
 

@@ -22,6 +22,7 @@
 #include "framework/reports/IDBReportOwner.h"
 #include "platform/data/EError.h"
 #include "platform/data/TRowView.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TPause.h"
@@ -99,7 +100,7 @@ void TRowsAround::Note()
     TGridList &grid = *FList.GL();
     TPersistentDataSetShell *const rows = FList.Shell();
     FKeys.clear();
-    grid.setProperty("left", {});
+    grid.setProperty(Signs::LeftAt, {});
     if (!rows || !rows->HasRecords() || grid.editTriggers())
         return;
     if (!grid.window()->isModal())                      // there a list shows what is left to do
@@ -120,7 +121,7 @@ void TRowsAround::Note()
 bool TRowsAround::GoOn(int step)
 {
     const QVariantList keys = std::exchange(FKeys, {});
-    const QVariant last = FList.GL()->property("left"); // in a card that has gone on to others
+    const QVariant last = FList.GL()->property(Signs::LeftAt); // in a card that has gone on to others
     const QVariant here = last.isValid() ? last : FHere;
     TPersistentDataSetShell *const rows = FList.Shell();
     qsizetype place = keys.indexOf(here);

@@ -5,6 +5,7 @@
 #include "framework/filters/TFilterConteners.h"
 #include "framework/grids/TAutoFieldFilter.h"
 #include "framework/grids/TGridList.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/ViewColours.h"
@@ -61,8 +62,8 @@ TFRFilterInfo::TFRFilterInfo(TFGridList &list) : FList(list), FText(new QLabel),
 
 bool TFRFilterInfo::eventFilter(QObject *, QEvent *event)
 {
-    if (FNotice->property("lost").toBool() && LeadsToRow(*event))
-        FNotice->setProperty("lost", {});
+    if (FNotice->property(Signs::Lost).toBool() && LeadsToRow(*event))
+        FNotice->setProperty(Signs::Lost, {});
     return false;
 }
 
@@ -100,7 +101,7 @@ void TFRFilterInfo::Refresh()
     FEdit->setVisible(!text.isEmpty() && FiltersEditor && Shell() && Shell()->GetFilters());
     FOff->setVisible(!text.isEmpty());
     if (!FOutside.isValid())
-        FNotice->setProperty("lost", {});
+        FNotice->setProperty(Signs::Lost, {});
     setVisible(!text.isEmpty() || FOutside.isValid());
 }
 
@@ -108,7 +109,7 @@ void TFRFilterInfo::ShowSaved(const QVariant &key)
 {
     const bool outside = key.isValid() && FList.Shell()->IsActive() && !FList.Shell()->LocateKey(key);
     FOutside = outside ? key : QVariant();
-    FNotice->setProperty("lost",
+    FNotice->setProperty(Signs::Lost,
                          outside ? "Zapisanej pozycji tu nie widać. Wskaż wiersz, o który chodzi." : QVariant());
     Refresh();
 }

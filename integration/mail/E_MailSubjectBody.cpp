@@ -5,6 +5,7 @@
 #include <QTextEdit>
 
 #include "framework/props/JClasses.h"
+#include "platform/forms/Signs.h"
 
 QString MailAccountCaption(const TMailAccount &account)
 {
@@ -29,7 +30,7 @@ bool TEMailSubjectBody::Execute()
     // A letter cannot be called back, so Enter only leads to the next field.
     AddButton("&Wyślij", mrOk)->setDefault(false);
     AddButton("&Anuluj", mrCancel);
-    connect(View(), &TFormView::Changed, this, [this] { setProperty("typed", true); });
+    connect(View(), &TFormView::Changed, this, [this] { setProperty(Signs::Typed, true); });
     if (!FTo.isEmpty() && FFailure.isEmpty()) // he writes, and the addresses stay
         View()->GoTo(FMail.Subject.isEmpty() ? View()->ControlOf("temat") : FPage ? FPage : View()->ControlOf("tresc"));
     return exec() == mrOk;
@@ -56,7 +57,7 @@ TFormElement TEMailSubjectBody::Text()
     FPage->setHtml(FMail.Body);
     FPage->setTabChangesFocus(true);
     FPage->setMinimumHeight(fontMetrics().height() * 14);
-    connect(FPage, &QTextEdit::textChanged, this, [this] { setProperty("typed", true); });
+    connect(FPage, &QTextEdit::textChanged, this, [this] { setProperty(Signs::Typed, true); });
     return Control(FPage, "Treść wiadomości:");
 }
 
@@ -105,7 +106,7 @@ void TEMailSubjectBody::ChooseRecipients()
 void TEMailSubjectBody::reject()
 {
     if (View()->IsTyping())
-        setProperty("typed", true);
+        setProperty(Signs::Typed, true);
     TFormDialog::reject();
 }
 

@@ -10,6 +10,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/categories/Kategorie.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TDataSetModel.h"
 
 constexpr int ColourValues = -13; // IntVarType
@@ -105,7 +106,7 @@ void TESlownPierw::Describe(TEditorPages &pages)
 void TESlownPierw::AfterFormShow()
 {
     TEData::AfterFormShow();
-    FValues.DataSet()->setProperty("textsDown", true); // all values are there, and get a name or an account each
+    FValues.DataSet()->setProperty(Signs::TextsDown, true); // all values are there, and get a name or an account each
     Tables().first()->OnGetCellParams = [this](TCellParams &cell) {
         const TDataSet &values = *FValues.DataSet();
         const TField *const inactive = values.FindField("nieaktywna"), *const system = values.FindField("System");

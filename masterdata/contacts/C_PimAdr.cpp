@@ -4,6 +4,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "platform/data/EError.h"
+#include "platform/forms/Signs.h"
 #include "shell/places/SysIds.h"
 
 static const QStringList MediaNames{"Telefon", "Faks",       "Telefon komórkowy",
@@ -41,7 +42,7 @@ TShellEPimExt::TShellEPimExt(TOwnerKind kind, const QString &ownerGUID) : OwnerK
 void TShellEPimExt::DefineColumns()
 {
     SetupShell(kmList, "k", "GUID");
-    GetDataSet()->setProperty("textsDown", true); // new numbers and addresses stand one below the other
+    GetDataSet()->setProperty(Signs::TextsDown, true); // new numbers and addresses stand one below the other
     DefaultSQL = "SELECT k.* FROM t_pim_e k ORDER BY nieaktywny, priorytet DESC, typ_medium, LP";
     Permissions |= spDelete;
 

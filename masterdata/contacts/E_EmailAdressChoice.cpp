@@ -6,6 +6,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/Collation.h"
+#include "platform/forms/Signs.h"
 
 static QString JoinedTexts(QStringList texts, const QString &separator)
 {
@@ -175,7 +176,7 @@ void TEEmailAdressChoice::Refilter()
     FRows.SetFiltered(false);
     FRows.SetFiltered(true);
     FRows.First();
-    FPhrase->setProperty("lost", FRows.IsEmpty()); // nobody means those out of sight then
+    FPhrase->setProperty(Signs::Lost, FRows.IsEmpty()); // nobody means those out of sight then
 }
 
 /// Ticks outlast the phrase. Whoever stands on another address is asked which are meant, as in every list.

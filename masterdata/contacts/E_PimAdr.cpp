@@ -5,6 +5,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
+#include "platform/forms/Signs.h"
 
 static const QStringList MediaTabs{"PHONE", "INTERNET", "OTHER"};
 enum { PhoneTab, InternetTab };
@@ -170,6 +171,6 @@ void TEPimAdr::reject()
 {
     TClientDataSet &rows = *FContacts.GetDataSet();
     rows.UpdateRecord();
-    setProperty("typed", rows.Modified() || rows.SavePoint() != FBeginning);
+    setProperty(Signs::Typed, rows.Modified() || rows.SavePoint() != FBeginning);
     TEOkCancelDlg::reject();
 }

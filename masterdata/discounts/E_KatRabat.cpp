@@ -12,6 +12,7 @@
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TDBGridMT.h"
 
 TEKatRabat::TEKatRabat(TShlTabRabat &table) : TFormDialog("Kategorie rabatu..."), FTable(table), FGrid(new TDBGridMT)
@@ -188,7 +189,7 @@ bool TEKatRabat::CanAccept()
 
 void TEKatRabat::reject()
 {
-    setProperty("typed", FTable.GetChangeCount() > 0 || FTable.IsEditing());
+    setProperty(Signs::Typed, FTable.GetChangeCount() > 0 || FTable.IsEditing());
     TFormDialog::reject();
 }
 

@@ -11,6 +11,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/features/E_ERP_cechy.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TFormDialog.h"
 #include "platform/forms/TypedWork.h"
 #include "shell/places/SysIds.h"
@@ -65,7 +66,8 @@ protected:
 
     void reject() override
     {
-        setProperty("typed", FOffers.GetChangeCount() > 0 || FOffers.IsEditing() || !FOffers.NewSupplier.isEmpty());
+        setProperty(Signs::Typed,
+                    FOffers.GetChangeCount() > 0 || FOffers.IsEditing() || !FOffers.NewSupplier.isEmpty());
         TFormDialog::reject();
     }
 

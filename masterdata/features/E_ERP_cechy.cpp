@@ -8,6 +8,7 @@
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
@@ -151,7 +152,7 @@ bool TEerp_cechy_links::CanAccept()
 /// What was chosen already stands on the server, not in the table's changes.
 void TEerp_cechy_links::reject()
 {
-    setProperty("typed", FLinks.IsChanged() || FLinks.IsEditing());
+    setProperty(Signs::Typed, FLinks.IsChanged() || FLinks.IsEditing());
     TEOkCancelDlg::reject();
 }
 

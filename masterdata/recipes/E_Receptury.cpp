@@ -11,6 +11,7 @@
 #include "platform/data/Durations.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/FormOver.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
@@ -246,7 +247,7 @@ void TEReceptury::AfterFormShow()
     ReadRest();
     for (TCardTable *const table : Tables())
         if (table->DS() == FRecipe.Items.DS() || table->DS()->DataSet() == FRecipe.Items.GetDataSet()) {
-            table->GL()->setProperty("listsBy", "przychod");
+            table->GL()->setProperty(Signs::ListsBy, "przychod");
             connect(table->DS(), &TDataSource::DataChange, this, [this, table] { EndMaterials(*table->GL()); });
             table->OnGetCellParams = [](TCellParams &cell) {
                 if ((*cell.Field->DataSet())["przychod"]->AsInteger() != 0)

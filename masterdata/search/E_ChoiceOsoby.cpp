@@ -4,6 +4,7 @@
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/forms/TParentAppForm.h"
 #include "masterdata/persons/C_ChoiceOsoby.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TFormView.h"
 
 /// Shows the frame with the focus in its list; true after OK.
@@ -16,7 +17,7 @@ static bool ExecutePersonDialog(const QString &name, const QString &caption, QWi
     TParentAppForm::OfferEverywhere(dialog); // somebody calls
     for (const TFROsobyChoice *const persons : frame->findChildren<TFROsobyChoice *>())
         QObject::connect(persons, &TFROsobyChoice::Changed, &dialog,
-                         [&dialog] { dialog.setProperty("typed", true); }); // whoever closes it is asked
+                         [&dialog] { dialog.setProperty(Signs::Typed, true); }); // whoever closes it is asked
     QTimer::singleShot(0, frame, [frame] { frame->setFocus(); });
     if (!dialog.Execute())
         return false;

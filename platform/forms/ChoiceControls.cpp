@@ -9,6 +9,7 @@
 #include "platform/data/Formats.h"
 
 #include "DroppedDown.h"
+#include "Signs.h"
 #include "TFormControl.h"
 #include "TFormDialog.h"
 #include "TFormView.h"
@@ -159,9 +160,9 @@ protected:
         }
         if (isEditable() || !(IsLetter(*event) || TakesBack(*event)))
             return QComboBox::keyPressEvent(event);
-        if (!property("isTyped").toBool() && IsLetter(*event))
+        if (!property(Signs::HasText).toBool() && IsLetter(*event))
             FTyping = {}; // the word before was refused
-        setProperty("isTyped", true);
+        setProperty(Signs::HasText, true);
         const int line = LineOf(*event, currentIndex());
         if (FTyping.Typed().trimmed().isEmpty() && IsLetter(*event))
             return; // a blank names nothing
@@ -380,7 +381,7 @@ public:
         FButtons = new QButtonGroup(Widget());
         for (int i = 0; i < FChoices.size(); ++i) {
             auto *const button = new QRadioButton(FChoices[i].Text, Widget());
-            button->setProperty("answers", true); // the arrows choose; letters are scarce
+            button->setProperty(Signs::Answers, true); // the arrows choose; letters are scarce
             row->addWidget(button);
             FButtons->addButton(button, i);
         }

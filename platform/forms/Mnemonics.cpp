@@ -5,6 +5,7 @@
 #include <QStackedWidget>
 #include <QToolTip>
 
+#include "Signs.h"
 #include "TFormView.h"
 
 namespace {
@@ -59,7 +60,7 @@ void Collect(QWidget *widget, TScope &scope)
         if (auto *const button = qobject_cast<QAbstractButton *>(child);
             button && !button->text().isEmpty() && !hasKey(button)) {
             // Enter and Escape press a dialog's answers already.
-            const bool needed = !button->property("answers").toBool();
+            const bool needed = !button->property(Signs::Answers).toBool();
             scope.Captions += {button->text(), [button](const QString &text) { button->setText(text); }, needed,
                                button->isCheckable()};
         }
@@ -168,7 +169,7 @@ static void LeadFrom(QPushButton &button, int key)
 {
     const auto isStop = [](const QWidget *one) {
         return one && one->focusPolicy() & Qt::TabFocus && one->isVisible() && one->isEnabled() &&
-               (!qobject_cast<const QPushButton *>(one) || one->property("answers").toBool());
+               (!qobject_cast<const QPushButton *>(one) || one->property(Signs::Answers).toBool());
     };
     if (key == Qt::Key_Up)
         for (const TFormView *const form : button.window()->findChildren<TFormView *>())

@@ -11,6 +11,7 @@
 
 #include "Colours.h"
 #include "Later.h"
+#include "Signs.h"
 #include "TApplication.h"
 #include "TDBGridMT.h"
 #include "TDataSetModel.h"
@@ -25,7 +26,8 @@
 static bool IsInTableOf(const TDataSet *rows, const QWidget *widget)
 {
     for (; widget; widget = widget->parentWidget())
-        if (const auto *const source = qobject_cast<const TDataSource *>(widget->property("rows").value<QObject *>()))
+        if (const auto *const source =
+                qobject_cast<const TDataSource *>(widget->property(Signs::Rows).value<QObject *>()))
             return source->DataSet() == rows;
         else if (const auto *const table = qobject_cast<const QAbstractItemView *>(widget))
             if (const auto *const model = qobject_cast<const TDataSetModel *>(table->model()))
@@ -38,7 +40,7 @@ TCellDelegate::TCellDelegate(QAbstractItemView *view)
 {
     connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *, const QWidget *now) {
         const TDataSet *const rows = now && now->window() == FView->window() ? FModel->DataSet() : nullptr;
-        if (rows && !IsInTableOf(rows, now) && !FView->property("keepsOrder").toBool())
+        if (rows && !IsInTableOf(rows, now) && !FView->property(Signs::KeepsOrder).toBool())
             TApplication::Safely([rows] { TRowView::KeepOrder(*rows, false); });
     });
 }
@@ -427,7 +429,7 @@ void TCellDelegate::PostIfImmediate(int column) const
 /// Who types down a column finds the next row below, also where the table is sorted by what he types.
 void TCellDelegate::BeginEdit(TFormValue &value) const
 {
-    FView->setProperty("typed", true); // whoever closes the window may ask
+    FView->setProperty(Signs::Typed, true); // whoever closes the window may ask
     TRowView::KeepOrder(*FModel->DataSet(), true);
     value.BeginEdit();
 }
@@ -646,7 +648,7 @@ static bool IsForTable(const QKeyEvent &key, QWidget *editor)
         return !line->hasSelectedText() && line->cursorPosition() == line->text().size();
     if ((key.key() == Qt::Key_Right || key.key() == Qt::Key_Left) && !modifiers && list && !line)
         return true;
-    const bool isTyped = editor->property("isTyped").toBool() || (line && (!list || line->isModified()));
+    const bool isTyped = editor->property(Signs::HasText).toBool() || (line && (!list || line->isModified()));
     return (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down) && isTyped &&
            (modifiers == Qt::ControlModifier ||
             (!modifiers && (key.key() == Qt::Key_Up || !editor->findChild<QCompleter *>()))); // which Down opens
@@ -714,7 +716,7 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::KeyPress && table && IsForTable(*static_cast<QKeyEvent *>(event), editor)) {
         // Numbers may stand one below the other, before all else.
         const QLineEdit *const line = LineIn(watched);
-        const bool isListed = table->property("listsNumbers").toBool() && line && ParseNumber(line->text());
+        const bool isListed = table->property(Signs::ListsNumbers).toBool() && line && ParseNumber(line->text());
         if (static_cast<QKeyEvent *>(event)->keyCombination() == QKeyCombination(Qt::Key_Down) &&
             table->IsRowsSubject() && !isListed) {
             QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, QStringLiteral("\r"));
@@ -739,7 +741,7 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     if (editor && FControl && editor == FControl->Widget() && leaves() && !Accepts(editor)) {
         SelectText(editor);
         if (editor)
-            editor->setProperty("isTyped", false);
+            editor->setProperty(Signs::HasText, false);
         if (event->type() == QEvent::FocusOut && editor)
             QMetaObject::invokeMethod(
                 editor, [editor] { GoBackTo(editor); }, Qt::QueuedConnection);

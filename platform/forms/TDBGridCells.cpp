@@ -5,6 +5,7 @@
 #include "platform/data/TField.h"
 
 #include "RequiredCells.h"
+#include "Signs.h"
 #include "TApplication.h"
 #include "TCellDelegate.h"
 #include "TTitleHeader.h"
@@ -131,7 +132,7 @@ bool TDBGridMT::IsRowsSubject() const
 bool TDBGridMT::TypesDown() const
 {
     const TField *const field = FModel->FieldAt(currentIndex().column());
-    const bool isListed = field && (!field->IsText() || DataSet()->property("textsDown").toBool() ||
+    const bool isListed = field && (!field->IsText() || DataSet()->property(Signs::TextsDown).toBool() ||
                                     field->FieldName().compare(u"lp", Qt::CaseInsensitive) == 0);
     const auto isLast = [this] {
         return !CellIn(currentIndex(), int(ReadingOrder().indexOf(currentIndex().column())) + 1, 1).isValid();

@@ -10,6 +10,7 @@
 
 #include "Colours.h"
 #include "Mnemonics.h"
+#include "Signs.h"
 #include "TFormView.h"
 #include "TSwiftHands.h"
 
@@ -190,7 +191,7 @@ void TRefusal::Begin(QWidget &place, const QString &why, bool isFollowed)
     FPlace = &place;
     FWhy = why;
     FIsFollowed = isFollowed;
-    place.setProperty("chosen", false);
+    place.setProperty(Signs::Chosen, false);
     FHoldsAll = FMayBeSecret = FIsOther = false;
     FBegun.clear();
     FTypes = false;
@@ -309,7 +310,7 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     }
     if (!isKey)
         return false;
-    if (place.property("chosen").toBool()) // by its letter, where he stands already
+    if (place.property(Signs::Chosen).toBool()) // by its letter, where he stands already
         End();
     if (!FPlace)
         return false;

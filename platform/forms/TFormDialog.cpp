@@ -7,6 +7,7 @@
 #include "platform/data/TSQLConnection.h"
 
 #include "Mnemonics.h"
+#include "Signs.h"
 #include "TApplication.h"
 #include "TDBGridMT.h"
 #include "TPageArea.h"
@@ -47,7 +48,7 @@ QPushButton *TFormDialog::AddButton(const QString &caption, int result)
 {
     QPushButton *const button = MakeButton(caption, {});
     connect(button, &QPushButton::clicked, this, [this, result] { result == FLastResult ? reject() : Leave(result); });
-    button->setProperty("answers", true);
+    button->setProperty(Signs::Answers, true);
     FButtons->addWidget(button);
     FResults[result] = button;
     FLastResult = result;
@@ -104,8 +105,9 @@ bool HoldsWork(const QWidget &window, bool alsoLines)
 {
     return std::ranges::any_of(window.findChildren<QWidget *>(), [alsoLines](const QWidget *field) {
         const auto *const memo = qobject_cast<const QPlainTextEdit *>(field);
-        if (!field->property("typed").toBool()) // a memo of the window's own tells it itself
-            return memo && !field->property("typed").isValid() && !memo->isReadOnly() && memo->document()->isModified();
+        if (!field->property(Signs::Typed).toBool()) // a memo of the window's own tells it itself
+            return memo && !field->property(Signs::Typed).isValid() && !memo->isReadOnly() &&
+                   memo->document()->isModified();
         if (const auto *const table = qobject_cast<const TDBGridMT *>(field)) {
             const auto *const rows = qobject_cast<const TClientDataSet *>(table->DataSet());
             return rows && rows->Active() && (rows->Modified() || rows->ChangeCount() > 0);
@@ -119,20 +121,20 @@ bool EndSearches(const QWidget &window)
     TPause::EndAll();
     const QList<QWidget *> lines = window.findChildren<QWidget *>();
     const auto lost = std::ranges::find_if(
-        lines, [](const QWidget *line) { return line->property("lost").toBool() && line->isVisible(); });
+        lines, [](const QWidget *line) { return line->property(Signs::Lost).toBool() && line->isVisible(); });
     if (lost == lines.end()) {
         auto *const used = qobject_cast<QLineEdit *>(window.focusWidget());
-        if (used && used->property("lost").isValid())
+        if (used && used->property(Signs::Lost).isValid())
             SelectText(used); // what is typed after the command is a new search
         return true;
     }
     (*lost)->setFocus();
-    (*lost)->setProperty("typesAnew", true);
+    (*lost)->setProperty(Signs::TypesAnew, true);
     SelectText(*lost);
-    const QVariant why = (*lost)->property("lost");
-    const bool onlyTicks = (*lost)->parentWidget()->property("onlyTicks").toBool();
+    const QVariant why = (*lost)->property(Signs::Lost);
+    const bool onlyTicks = (*lost)->parentWidget()->property(Signs::OnlyTicks).toBool();
     if (onlyTicks) // no other row is taken there, and now he knows it
-        (*lost)->setProperty("lost", false);
+        (*lost)->setProperty(Signs::Lost, false);
     QToolTip::showText((*lost)->mapToGlobal(QPoint(0, (*lost)->height())),
                        why.typeId() == QMetaType::QString ? why.toString()
                        : onlyTicks ? QStringLiteral("Nic takiego nie ma. Enter albo OK przyjmie to, co zaznaczono.")
@@ -144,7 +146,7 @@ bool EndSearches(const QWidget &window)
 /// Where Enter leads through many fields, what stands in them is work, too.
 static bool HasManyLines(const TFormView *form)
 {
-    const auto isTyped = [](const QLineEdit *line) { return line->property("typed").toBool(); };
+    const auto isTyped = [](const QLineEdit *line) { return line->property(Signs::Typed).toBool(); };
     return form && form->EnterMovesOn && std::ranges::count_if(form->findChildren<QLineEdit *>(), isTyped) > 2;
 }
 
@@ -169,7 +171,7 @@ void TFormDialog::Leave(int result)
             ShowAllRowsIn(*this);
             if (!CanAccept())
                 return;
-        } else if (property("typed") == QVariant(true) || // a text there came before anybody saw the question
+        } else if (property(Signs::Typed) == QVariant(true) || // a text there came before anybody saw the question
                    HoldsWork(*this, HasManyLines(FView))) {
             const TModalResult answer = AskToKeep();
             if (answer == mrYes)

@@ -4,6 +4,7 @@
 #include <QGroupBox>
 
 #include "Mnemonics.h"
+#include "Signs.h"
 #include "TBlocksLayout.h"
 #include "TDBGridMT.h"
 #include "TFormView.h"
@@ -295,7 +296,7 @@ protected:
     bool event(QEvent *event) override
     {
         if (event->type() == QEvent::Shortcut && buddy() && buddy()->isAncestorOf(window()->focusWidget())) {
-            buddy()->setProperty("chosen", true); // and what he types next is for this one
+            buddy()->setProperty(Signs::Chosen, true); // and what he types next is for this one
             SelectText(buddy());
         }
         return QLabel::event(event);
@@ -333,7 +334,7 @@ void TFormLayout::AddCell(const TCell &cell, const TFormElement &element)
     Parts.push_back({element.P, {control}});
     if (element.P.Caption.isEmpty() || qobject_cast<QAbstractButton *>(control))
         return;
-    const QString mark = first->property("required").toBool() ? "* " : "";
+    const QString mark = first->property(Signs::Required).toBool() ? "* " : "";
     auto *const caption = new TFieldCaption(mark + Wrapped(element.P.Caption), cell.Grid->parentWidget());
     caption->setBuddy(first);
     caption->setAlignment(Qt::AlignRight | (GrowsDown(element) ? Qt::AlignTop : Qt::AlignVCenter));
@@ -386,7 +387,7 @@ QWidget *TFormLayout::Make(const TFormElement &element, const TCell &cell)
 QWidget *TFormLayout::MakeRow(const TFormElement &row, QWidget *owner)
 {
     auto *const holder = new QWidget(owner);
-    holder->setProperty("caption", row.P.Caption);
+    holder->setProperty(Signs::Caption, row.P.Caption);
     const bool blocks = MayBreak(row);
     auto *const line = blocks ? nullptr : new QHBoxLayout(holder);
     auto *const columns = blocks ? new TBlocksLayout(holder) : nullptr;

@@ -14,7 +14,7 @@ class TDBGridMT;
 class TFormLayout
 {
 public:
-    /// Makes a field's control. It gives that of a field that must be filled in the property "required": its caption is
+    /// Makes a field's control. It gives that of a field that must be filled in `Signs::Required`: its caption is
     /// marked.
     using TFieldMaker = std::function<QWidget *(const TElementProps &field, QWidget *owner)>;
 

@@ -17,6 +17,7 @@
 
 #include "DroppedDown.h"
 #include "Mnemonics.h"
+#include "Signs.h"
 #include "TApplication.h"
 #include "TDBGridMT.h"
 #include "TFieldNote.h"
@@ -95,7 +96,7 @@ static void SelectOneLine(QPlainTextEdit &memo)
         return; // he comes back to go on
     const QString text = memo.toPlainText();
     // A beginning to go on with, or he has added to that of the last record, too.
-    if (!text.trimmed().isEmpty() && (text.endsWith(u' ') || memo.property("addsOn").toBool()))
+    if (!text.trimmed().isEmpty() && (text.endsWith(u' ') || memo.property(Signs::AddsOn).toBool()))
         return memo.moveCursor(QTextCursor::End);
     QTextCursor whole = memo.textCursor();
     if (text.contains(u'\n') || memo.fontMetrics().horizontalAdvance(text) > memo.viewport()->width())
@@ -171,7 +172,7 @@ QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner)
     Q_ASSERT_X(field.Get || source, "TFormView", "a named field in a form without a source of values");
     const QString caption = entry.Field.Caption; // without one, messages name the row that it stands in
     for (const QWidget *row = owner; entry.Field.Caption.isEmpty() && row && row != this; row = row->parentWidget())
-        entry.Field.Caption = row->property("caption").toString();
+        entry.Field.Caption = row->property(Signs::Caption).toString();
     entry.Value = field.Get ? VariableOf(entry.Field) : source(entry.Field);
     entry.Field.Caption = caption;
     if (entry.Field.Get)
@@ -185,11 +186,11 @@ QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner)
     // A variable that holds a number has one from the start.
     const bool isFilled =
         field.Get && !PlainText(entry.Before).isEmpty() && entry.Before.typeId() != QMetaType::QString;
-    control->setProperty("required", entry.Field.Required && !field.ReadOnly && !isFilled);
-    control->setProperty("canWait",
+    control->setProperty(Signs::Required, entry.Field.Required && !field.ReadOnly && !isFilled);
+    control->setProperty(Signs::CanWait,
                          entry.Field.CanWait || (qobject_cast<const QCheckBox *>(control) && !field.Required));
     // A table of them may stand beside it.
-    control->setProperty("rows", QVariant::fromValue<QObject *>(entry.Field.Rows));
+    control->setProperty(Signs::Rows, QVariant::fromValue<QObject *>(entry.Field.Rows));
     control->installEventFilter(this);
     if (QWidget *const inner = InnerOf(control))
         inner->installEventFilter(this);
@@ -247,7 +248,7 @@ void TFormView::LetChoose(QToolButton *button, QWidget *control)
 {
     const bool drops = qobject_cast<QLineEdit *>(control) && !control->actions().isEmpty();
     button->setFocusPolicy(Qt::NoFocus);
-    button->setProperty("answers", true);
+    button->setProperty(Signs::Answers, true);
     const QString hint = button->toolTip().isEmpty() ? QStringLiteral("Wybierz...") : button->toolTip();
     button->setToolTip(QStringLiteral("%1 (%2)").arg(hint, drops ? u"Shift+F4" : u"F4"));
     QList<QKeySequence> keys{Qt::SHIFT | Qt::Key_F4};
@@ -301,7 +302,7 @@ static bool IsOnlyRead(const QWidget *widget)
 
 void TFormView::TurnTo(const TElementProps &pages, QTabWidget &tabs)
 {
-    setProperty("isPageKept", false);
+    setProperty(Signs::PageIsKept, false);
     FSeries.IsLed = false;
     if (pages.Set) {
         pages.Set(tabs.currentIndex());
@@ -414,7 +415,7 @@ void TFormView::Begin(TEntry &entry)
     if (std::exchange(entry.Typed, true))
         return;
     entry.IsOther = false;
-    entry.Control->Widget()->setProperty("typed", true); // whoever closes the window may ask
+    entry.Control->Widget()->setProperty(Signs::Typed, true); // whoever closes the window may ask
 
     const TDataSet *rows = nullptr;
     for (const TDBGridMT *const table : findChildren<TDBGridMT *>()) // it may show the same ones
@@ -423,7 +424,7 @@ void TFormView::Begin(TEntry &entry)
     if (rows && !Record)
         Record = [rows = QPointer(rows)] { return rows ? rows->Bookmark() : QString(); };
     // Where no text is typed next, either, or what is typed once is for all rows, none begins.
-    if (QWidget *const field = entry.Control->Widget(); !IsTicked(*field) && !field->property("forAll").toBool())
+    if (QWidget *const field = entry.Control->Widget(); !IsTicked(*field) && !field->property(Signs::ForAll).toBool())
         NoteTyping(field);
     entry.Begun.reset();
     try {
@@ -738,7 +739,7 @@ void TFormView::LeadTo(const EError &refusal)
 /// Whoever types passes over ticks; he goes there by Tab or its letter.
 static bool CanWait(const QWidget *widget)
 {
-    const QVariant said = widget->property("canWait");
+    const QVariant said = widget->property(Signs::CanWait);
     return said.isValid() ? said.toBool() : qobject_cast<const QCheckBox *>(widget) != nullptr;
 }
 
@@ -937,7 +938,7 @@ QString TFormView::NameOf(const QObject &place) const
 /// In the last card its letter has led him to another field, on the page where that one lay. He may mean it again.
 bool TFormView::IsLetterOfLast(const QWidget &field)
 {
-    const QStringList typed = property("typedBefore").toStringList();
+    const QStringList typed = property(Signs::TypedBefore).toStringList();
     const QKeySequence letter = LetterOf(field);
     if (typed.contains(NameOf(field)) || letter.isEmpty())
         return false;
@@ -946,17 +947,17 @@ bool TFormView::IsLetterOfLast(const QWidget &field)
         return !other->isVisible() && typed.contains(NameOf(*other)) && LetterOf(*other) == letter;
     });
     if (isOfLast)
-        setProperty("typedBefore", typed + QStringList{NameOf(field)}); // who insists means this one
+        setProperty(Signs::TypedBefore, typed + QStringList{NameOf(field)}); // who insists means this one
     return isOfLast;
 }
 
 bool TFormView::IsPageUnclear(const QObject &place) const
 {
-    if (!property("isPageKept").toBool())
+    if (!property(Signs::PageIsKept).toBool())
         return false;
     const QString name = NameOf(place);
-    const bool hasTwoLists = place.property("listsBy").isValid(); // he may have typed in the second one
-    return hasTwoLists || name.isEmpty() || !property("typedBefore").toStringList().contains(name);
+    const bool hasTwoLists = place.property(Signs::ListsBy).isValid(); // he may have typed in the second one
+    return hasTwoLists || name.isEmpty() || !property(Signs::TypedBefore).toStringList().contains(name);
 }
 
 static QPointer<const QObject> PointedAt; // the field that was clicked last, until a key follows
@@ -981,7 +982,7 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
             FRefusal.End();
     }
     if (event->type() == QEvent::ShortcutOverride && NamesItsPage(*watched, *static_cast<QKeyEvent *>(event)))
-        setProperty("isPageKept", false);
+        setProperty(Signs::PageIsKept, false);
     if (FRefusal.Stops(*watched, *event))
         return true;
     if (IsAnswer(*event)) {
@@ -1020,7 +1021,7 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         return FRefusal.Stops(*watched, *event);
     }
     if (ChangesText(*key))
-        setProperty("isPageKept", false);                              // he knows where he is
+        setProperty(Signs::PageIsKept, false);                         // he knows where he is
     if (ChangesText(*key) && watched->property("readOnly").toBool()) { // it has the keyboard to be copied from
         FRefusal.Begin(*static_cast<QWidget *>(watched), NotFilledIn);
         return FRefusal.Stops(*watched, *event);
@@ -1118,12 +1119,12 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
         FSeries.HasMore = false;
     }
     // He means this one, also where he comes back.
-    if (!hasCome && (isTurned || (place->property("chosen").toBool() && FSeries.Typed.isEmpty()))) {
+    if (!hasCome && (isTurned || (place->property(Signs::Chosen).toBool() && FSeries.Typed.isEmpty()))) {
         FSeries.Places.clear();
         FSeries.Passed.clear();
     }
     place->setProperty("isOther", false);
-    place->setProperty("chosen", false);
+    place->setProperty(Signs::Chosen, false);
     if (!FSeries.Fields.contains(typed)) {
         FSeries.Added = isFirst ? TPlace() : typed;
         FSeries.Fields += typed;
@@ -1137,7 +1138,7 @@ bool TFormView::NoteTyping(QWidget *place, const QString &column)
 
 void TFormView::TurnTo(QWidget &field)
 {
-    setProperty("isPageKept", false);
+    setProperty(Signs::PageIsKept, false);
     FSeries.Pointed = &field;
     FSeries.IsLed = !FSeries.First.Field || FSeries.IsSaved; // then his first record begins here
     if (!FSeries.IsLed)
@@ -1368,12 +1369,12 @@ void TFormView::Refuse(TEntry &entry, const QString &reason)
     entry.Reason = new TFieldNote(entry.Control->Widget(), reason);
     QWidget *const control = entry.Control->Widget();
     // Rows are looked for there: till he goes to them himself, no command means the one that is current.
-    control->setProperty("lost", entry.Field.Get && entry.Field.Edit == ekLookup &&
-                                     !qobject_cast<const QAbstractItemView *>(window()->focusWidget()));
+    control->setProperty(Signs::Lost, entry.Field.Get && entry.Field.Edit == ekLookup &&
+                                          !qobject_cast<const QAbstractItemView *>(window()->focusWidget()));
     FRefusal.Begin(*control);
     if (control->hasFocus())
         SelectText(control);
-    else if (control->property("decides").toBool())
+    else if (control->property(Signs::Decides).toBool())
         QMetaObject::invokeMethod(
             control, [control] { control->setFocus(), SelectText(control); }, Qt::QueuedConnection);
 }
@@ -1382,7 +1383,7 @@ void TFormView::Accept(TEntry &entry)
 {
     if (entry.Reason) {
         FRefusal.End();
-        entry.Control->Widget()->setProperty("lost", {});
+        entry.Control->Widget()->setProperty(Signs::Lost, {});
     }
     delete entry.Reason;
 }
@@ -1390,7 +1391,7 @@ void TFormView::Accept(TEntry &entry)
 void TFormView::Restore()
 {
     for (const auto &entry : FEntries) {
-        entry->Control->Widget()->setProperty("typed", false);
+        entry->Control->Widget()->setProperty(Signs::Typed, false);
         entry->Typed = false;
         Accept(*entry);
         if (entry->Field.Get && entry->Value->Value() != entry->Before)

@@ -103,8 +103,8 @@ public:
     const QWidget *LastTyped() const;
     /// Names of the fields and tables in which he has typed in this record.
     QStringList TypedFields() const;
-    /// The card has come on another page than the first one, and in the last card he has typed elsewhere (the property
-    /// "typedBefore").
+    /// The card has come on another page than the first one, and in the last card he has typed elsewhere
+    /// (`Signs::TypedBefore`).
     bool IsPageUnclear(const QObject &place) const;
     /// The next record will, with this field or table.
     bool Begins(const QWidget *place) const { return FSeries.First.Field == place; }

@@ -2,6 +2,7 @@
 
 #include <QPlainTextEdit>
 
+#include "Signs.h"
 #include "TFormView.h"
 
 namespace {
@@ -69,7 +70,7 @@ void TMemoControl::Show(const TFormValue &value)
 void TMemoControl::Take(TFormValue &value)
 {
     if (const QString before = InLines(value.Text(false)); !before.isEmpty() && before != FMemo->toPlainText())
-        FMemo->setProperty("addsOn", FMemo->toPlainText().startsWith(before));
+        FMemo->setProperty(Signs::AddsOn, FMemo->toPlainText().startsWith(before));
     FTaken += FMemo->toPlainText();
     value.SetText(FMemo->toPlainText());
 }

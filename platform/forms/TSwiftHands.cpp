@@ -18,6 +18,7 @@
 
 #include "DroppedDown.h"
 #include "PressedCell.h"
+#include "Signs.h"
 #include "TDBGridMT.h"
 #include "TFormView.h"
 #include "TViewSearch.h"
@@ -48,14 +49,14 @@ static bool IsQuestion(const QWidget &window)
 /// A window that shows that work goes on, and leaves by itself: keys wait for whatever comes then.
 static bool IsPassing(const QWidget *window)
 {
-    return window && window->property("passing").toBool();
+    return window && window->property(Signs::Passing).toBool();
 }
 
-/// Told about what somebody has just chosen, who goes on with his paper until he looks up (the property "remark"): what
+/// Told about what somebody has just chosen, who goes on with his paper until he looks up (`Signs::Remark`): what
 /// he types waits for the window below.
 static bool IsRemark(const QWidget *window)
 {
-    return window && window->property("remark").toBool();
+    return window && window->property(Signs::Remark).toBool();
 }
 
 /// Tool tips come and go without anybody meaning them.
@@ -161,13 +162,13 @@ static bool LeadsOnFrom(const QWidget &list)
 
 static bool IsCalled(const QWidget *question)
 {
-    return question->property("called").toBool();
+    return question->property(Signs::Called).toBool();
 }
 
 /// Enter and Tab take a row of the list that a typed text has opened, since it goes with several.
 static bool TakesFound(const QWidget *list, int key)
 {
-    return list->property("found").toBool() && QList{Qt::Key_Return, Qt::Key_Enter, Qt::Key_Tab}.contains(key);
+    return list->property(Signs::Found).toBool() && QList{Qt::Key_Return, Qt::Key_Enter, Qt::Key_Tab}.contains(key);
 }
 
 /// Letters may be the answer to what their command asks, and another Escape leaves all as it is.
@@ -192,18 +193,18 @@ bool IsForBelow(const QWidget &question, int key, Qt::KeyboardModifiers modifier
 /// Whoever goes on with his next command, or to the next row, wants nothing of it.
 bool IsDeclined(const QWidget &question, int key, Qt::KeyboardModifiers modifiers)
 {
-    return question.property("offered").toBool() &&
+    return question.property(Signs::Offers).toBool() &&
            (IsForBelow(question, key, modifiers) || key == Qt::Key_Up || key == Qt::Key_Down);
 }
 
-/// What was typed before anybody saw the question is told behind it, value by value (the property "typed").
+/// What was typed before anybody saw the question is told behind it, value by value (`Signs::Unseen`).
 static void NoteTyped(QWidget &question, int key, Qt::KeyboardModifiers modifiers, const QString &text)
 {
-    const QString typed = question.property("typed").toString();
+    const QString typed = question.property(Signs::Unseen).toString();
     const bool isText =
         !text.isEmpty() && text.front().isPrint() && !(modifiers & (Qt::ControlModifier | Qt::AltModifier));
     if (isText || (!IsModifier(key) && !typed.isEmpty() && !typed.endsWith(u' ')))
-        question.setProperty("typed", typed + (isText ? text : QStringLiteral("; ")));
+        question.setProperty(Signs::Unseen, typed + (isText ? text : QStringLiteral("; ")));
 }
 
 /// Who clicks on what stands behind a window looks there, and goes on there by Enter. Once he has typed something, each
@@ -252,18 +253,18 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     QWidget *const modal = QApplication::activeModalWidget();
     // An Enter that comes first may confirm the remark, or pass a field below it: nobody knows where he goes on, unless
     // he has read the same before.
-    if (IsRemark(modal) && !modal->property("known").toBool() && IsPlainEnter(key) &&
+    if (IsRemark(modal) && !modal->property(Signs::Known).toBool() && IsPlainEnter(key) &&
         key.type() != QEvent::KeyRelease && !LastTyped() && !FAsked.hasExpired(Reading)) {
-        modal->setProperty("remark", false);
+        modal->setProperty(Signs::Remark, false);
         FQuestion = modal;
     }
     // Something about the value that he has just typed, and no command of his has led to it.
-    const bool isTold = modal && modal->property("tells").toBool() && !IsCalled(modal);
+    const bool isTold = modal && modal->property(Signs::Tells).toBool() && !IsCalled(modal);
     const bool isMissed = modal && IsForBeside(*modal, key);
     const bool isFound = modal && TakesFound(modal, key.key());
     const qint64 toRead = isFound || (isTold && IsPlainEnter(key)) ? Reading : Glance;
     const bool isUnseen = isMissed || (modal && modal == FQuestion && !FAsked.hasExpired(toRead) &&
-                                       (isFound || !modal->property("found").toBool()));
+                                       (isFound || !modal->property(Signs::Found).toBool()));
     if (isTaken || (isUnseen && !(IsCalled(modal) && MayAnswer(key.key(), key.text())) &&
                     !(UseOf(key) != kuModifier && IsDeclined(*modal, key.key(), key.modifiers())))) {
         key.accept();
@@ -274,13 +275,13 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
         if (isUnseen && key.type() == QEvent::KeyPress)
             NoteTyped(*modal, key.key(), key.modifiers(), key.text());
         if (isUnseen && UseOf(key) != kuModifier && key.modifiers().testFlag(Qt::ControlModifier))
-            modal->setProperty("missed", QDateTime::currentDateTime()); // a command
+            modal->setProperty(Signs::Missed, QDateTime::currentDateTime()); // a command
         return true;
     }
     if (key.type() != QEvent::KeyRelease)
         FQuestion = nullptr; // it has been read
     // A question that is answered goes by itself, too, and has nothing to stop.
-    const bool isQuestion = modal && modal->property("keeps").isValid();
+    const bool isQuestion = modal && modal->property(Signs::Keeps).isValid();
     const bool stopsWork = !isQuestion && (key.key() == Qt::Key_Escape || key.modifiers().testFlag(Qt::AltModifier));
     const bool waits = IsRemark(modal)    ? !IsReadBy(key)
                        : IsPassing(modal) ? !stopsWork
@@ -310,7 +311,7 @@ const TSwiftHands::TKey *TSwiftHands::LastTyped() const
 bool TSwiftHands::IsReadBy(const QKeyEvent &key)
 {
     const TKey *const last = LastTyped();
-    if (!last && IsPlainEnter(key) && QApplication::activeModalWidget()->property("known").toBool())
+    if (!last && IsPlainEnter(key) && QApplication::activeModalWidget()->property(Signs::Known).toBool())
         return true;
     const bool isWithinValue = last && !last->Text.isEmpty() && last->Text.front().isPrint();
     if ((IsPlainEnter(key) || key.key() == Qt::Key_Escape) && FAsked.hasExpired(isWithinValue ? 2 * Reading : Reading))
@@ -333,11 +334,11 @@ bool TSwiftHands::HasLedOn(const QKeyEvent &key)
         table = qobject_cast<const TDBGridMT *>(widget);
     if (std::exchange(FIsBehindNext, false)) {
         const QWidget *const modal = QApplication::activeModalWidget();
-        const bool asks = modal && modal->property("keeps").toBool(), hasTyped = std::exchange(FHasTyped, false),
-                   isThere = modal && modal->property("showsNext").toBool(), // and no row of this one
+        const bool asks = modal && modal->property(Signs::Keeps).toBool(), hasTyped = std::exchange(FHasTyped, false),
+                   isThere = modal && modal->property(Signs::ShowsNext).toBool(), // and no row of this one
             expectsIt = isThere && hasTyped;
         if (IsPlainEnter(key) && FSavesByEnter && isThere) {
-            if (hasTyped || modal->property("typesOne").toBool())
+            if (hasTyped || modal->property(Signs::TypesOne).toBool())
                 return true;
             if (!table || !IsNewAndEmpty(table->DataSet())) // where he takes what it begins with
                 HoldTypingIn(*modal);
@@ -398,10 +399,10 @@ void TSwiftHands::Shows(QWidget &widget)
         const QScopedValueRollback<bool> opens(FOpens, true);
         ProcessEvents(QEventLoop::AllEvents);
     }
-    if (widget.property("found").toBool()) { // letters and arrows choose in it, but nobody has read it yet
+    if (widget.property(Signs::Found).toBool()) { // letters and arrows choose in it, but nobody has read it yet
         while (!FKeys.isEmpty() && TakesFound(&widget, FKeys.first().Key))
             FKeys.removeFirst();
-        widget.setProperty("called", true);
+        widget.setProperty(Signs::Called, true);
         FQuestion = &widget;
         FAsked.start();
     }
@@ -409,15 +410,15 @@ void TSwiftHands::Shows(QWidget &widget)
         FAsked.start();
     if (!IsQuestion(widget) || IsRemark(&widget))
         return;
-    const bool isCalled = FIsCommand || widget.property("known").toBool();
-    widget.setProperty("called", isCalled);
-    widget.setProperty("leaves", FIsEscape);
-    if (widget.property("foreseen").toBool() || (FIsNext && widget.property("keeps").toBool()))
+    const bool isCalled = FIsCommand || widget.property(Signs::Known).toBool();
+    widget.setProperty(Signs::Called, isCalled);
+    widget.setProperty(Signs::Leaves, FIsEscape);
+    if (widget.property(Signs::Foreseen).toBool() || (FIsNext && widget.property(Signs::Keeps).toBool()))
         return;
     QList<TKey> typed = FKeys;
     typed.removeIf([](const TKey &key) { return key.Type != QEvent::KeyPress || IsModifier(key.Key); });
     if (!typed.isEmpty() && IsDeclined(widget, typed.first().Key, typed.first().Modifiers)) {
-        widget.setProperty("passing", true);
+        widget.setProperty(Signs::Passing, true);
         QTimer::singleShot(0, &widget, &QWidget::close);
         return;
     }
@@ -499,7 +500,7 @@ bool TSwiftHands::nativeEventFilter(const QByteArray &type, void *message, qintp
             if ((key->Kind & 0x7f) == pressed) {
                 FAsked.start();
                 FIsCut = true;
-                if (!modal->property("typed").toString().endsWith(u'…'))
+                if (!modal->property(Signs::Unseen).toString().endsWith(u'…'))
                     NoteTyped(*modal, 0, {}, QStringLiteral("…")); // nobody has read which keys
             }
             return true;

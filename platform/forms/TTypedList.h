@@ -3,6 +3,7 @@
 #include <QAbstractItemView>
 #include <QToolTip>
 
+#include "Signs.h"
 #include "TFieldNote.h"
 #include "TFormView.h"
 #include "TTypedLine.h"
@@ -20,7 +21,7 @@ public:
     void SetMissed(bool missed)
     {
         FMissed = missed;
-        this->setProperty("lost", missed);
+        this->setProperty(Signs::Lost, missed);
     }
     const QString &Typed() const { return FTyping.Typed(); }
     /// Whoever has seen why may press it again.
@@ -86,7 +87,8 @@ protected:
     bool viewportEvent(QEvent *event) override
     {
         // The line below a resting mouse has none, and would take away why nothing was found.
-        return (event->type() == QEvent::ToolTip && this->property("lost").toBool()) || TView::viewportEvent(event);
+        return (event->type() == QEvent::ToolTip && this->property(Signs::Lost).toBool()) ||
+               TView::viewportEvent(event);
     }
 
 private:

@@ -5,6 +5,7 @@
 
 #include "platform/data/TDataSet.h"
 
+#include "Signs.h"
 #include "TApplication.h"
 #include "TCellDelegate.h"
 #include "TDBGridMT.h"
@@ -107,7 +108,7 @@ bool TViewSearch::IsForFound(QEvent &event)
 static TFormView *CardOnKeptPage(const QAbstractItemView &view)
 {
     QWidget *around = view.parentWidget();
-    while (around && !around->property("isPageKept").toBool())
+    while (around && !around->property(Signs::PageIsKept).toBool())
         around = around->parentWidget();
     return static_cast<TFormView *>(around);
 }
@@ -133,7 +134,7 @@ bool TViewSearch::IsForFirstPage(QEvent &event)
         return FRefusal.Stops(*FView, event);
     }
     if (isText || ShowsThatHeSees(*FView, event)) {
-        card->setProperty("isPageKept", false);
+        card->setProperty(Signs::PageIsKept, false);
         FRefusal.End();
     }
     return false;
@@ -162,7 +163,7 @@ bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
     const bool isKept = event->type() == QEvent::FocusOut && IsLost() && !IsElsewhere(*FView);
     const bool ends = (event->type() == QEvent::FocusOut && !isKept) || event->type() == QEvent::FontChange;
     if (isKept)
-        FLine->setProperty("typesAnew", true);
+        FLine->setProperty(Signs::TypesAnew, true);
     if (event->type() == QEvent::MouseButtonPress ||          // the row is chosen, whatever was typed
         (ends && qobject_cast<QAbstractItemView *>(watched))) // one that is being destroyed is none any more
         FTick.isActive() ? TickFound() : End();
@@ -282,7 +283,7 @@ bool TViewSearch::Pressed(QKeyEvent &event)
         return FRefusal.Stops(*FView, event);
     }
     // Behind an Enter no word goes on: a figure belongs to the row that isn't there, and not to the current one.
-    if (IsLost() && FLine->property("typesAnew").toBool() && IsText(event) && event.text().front().isDigit() &&
+    if (IsLost() && FLine->property(Signs::TypesAnew).toBool() && IsText(event) && event.text().front().isDigit() &&
         FView->currentIndex().flags().testFlag(Qt::ItemIsEditable) && FView->editTriggers() &&
         HoldsNumbers(*Model(), FView->currentIndex().column())) {
         FRefusal.Begin(*FView, QStringLiteral("Nie ma tu wiersza „%1”. Naciśnij Esc i wskaż właściwy.").arg(FText));
@@ -295,7 +296,7 @@ bool TViewSearch::Pressed(QKeyEvent &event)
         TickFound();
         return true;
     }
-    if (IsLost() && IsPlainEnter(event) && FView->property("onlyTicks").toBool()) {
+    if (IsLost() && IsPlainEnter(event) && FView->property(Signs::OnlyTicks).toBool()) {
         PassLost();
         const bool goesOn = EndSearches(*FView);
         if (goesOn)
@@ -361,18 +362,18 @@ void TViewSearch::Type(const QString &text)
     const TDataSet *const rows = Model()->DataSet();
     if (!rows || (!rows->IsEmpty() && FText.isEmpty() && OnBegin && OnBegin(text)))
         return;
-    if (FLine->property("typesAnew").toBool())
+    if (FLine->property(Signs::TypesAnew).toBool())
         FText.clear();
     if (FText.isEmpty() && rows->RecordCount() > 0) // and none comes any more, which would end the search
         FBegun = rows->Bookmark();
     FText += text;
     Find();
-    FLine->setProperty("typesAnew", text.size() > 1 && IsLost()); // nobody goes on with a word from elsewhere
+    FLine->setProperty(Signs::TypesAnew, text.size() > 1 && IsLost()); // nobody goes on with a word from elsewhere
 }
 
 void TViewSearch::Find()
 {
-    FLine->setProperty("typesAnew", false);
+    FLine->setProperty(Signs::TypesAnew, false);
     TField *const field = Field ? Field() : nullptr;
     if (FText.isEmpty() || !field)
         return End();
@@ -452,7 +453,7 @@ void TViewSearch::ShowLine(const QString &text, bool found, int column)
 {
     FLine->Found = found;
     FLine->Text = text;
-    FLine->setProperty("lost", IsLost());
+    FLine->setProperty(Signs::Lost, IsLost());
     // Over the column's title, or as near as it can be seen.
     const QRect rows = FView->viewport()->geometry();
     const QRect cell = FView->visualRect(FView->currentIndex().siblingAtColumn(qMax(0, column)));
@@ -473,9 +474,9 @@ void TViewSearch::ShowLine(const QString &text, bool found, int column)
 /// He goes on behind a word that no row has: the right one, or the next on his paper, comes in its place.
 void TViewSearch::PassLost()
 {
-    if (FView->window()->isModal() && !FLine->property("typesAnew").toBool())
+    if (FView->window()->isModal() && !FLine->property(Signs::TypesAnew).toBool())
         FElsewhere += FText + QStringLiteral("; ");
-    FLine->setProperty("typesAnew", true);
+    FLine->setProperty(Signs::TypesAnew, true);
 }
 
 /// No word goes on behind a command. Ctrl+A marks one that no row has, as in any field, and else all rows.
@@ -491,7 +492,7 @@ bool TViewSearch::EndsWord(QEvent &event)
             End();
         return false;
     }
-    isMarked ? void(FLine->setProperty("typesAnew", true)) : PassLost();
+    isMarked ? void(FLine->setProperty(Signs::TypesAnew, true)) : PassLost();
     event.setAccepted(isMarked);
     return isMarked;
 }

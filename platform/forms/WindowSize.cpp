@@ -1,11 +1,13 @@
 #include "WindowSize.h"
 
+#include "Signs.h"
+
 QWidget *WindowInUse()
 {
     static QList<QPointer<QWidget>> lately; // the latest first
     QWidget *active =
         QApplication::activeModalWidget() ? QApplication::activeModalWidget() : QApplication::activeWindow();
-    if (active && active->property("passing").toBool() && active->parentWidget())
+    if (active && active->property(Signs::Passing).toBool() && active->parentWidget())
         active = active->parentWidget()->window(); // that one may not have got its place yet
     if (active) {
         lately.removeIf([&](const QPointer<QWidget> &window) { return !window || window == active; });

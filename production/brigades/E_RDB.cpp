@@ -11,6 +11,7 @@
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/Later.h"
+#include "platform/forms/Signs.h"
 #include "production/technology/FR_WizardRows.h"
 
 // A new report
@@ -204,7 +205,7 @@ void TEDRPAkord::AfterFormShow()
 {
     TEData::AfterFormShow();
     Later(this, [this] { GoToWorkers(); }); // the wizard has asked for the rest
-    Tables().first()->GL()->setProperty("listsNumbers", true);
+    Tables().first()->GL()->setProperty(Signs::ListsNumbers, true);
     Tables().first()->GL()->Paper.EndsWith = {"godz", "GodzNocne", "godz150", "godz200"};
     connect(FReport.Workers.DS(), &TDataSource::DataChange, this, [this](const TField *field) {
         const TDataSet &workers = *FReport.Workers.GetDataSet();
@@ -256,7 +257,7 @@ bool TEDRPAkord::CanNavigate(TNavigate where) const
 
 void TEDRPAkord::Navigate(TNavigate where)
 {
-    setProperty("showsNext", FList != nullptr); // the rows of the list are workers
+    setProperty(Signs::ShowsNext, FList != nullptr); // the rows of the list are workers
     const bool isAtWorkers = Tables().first()->Holds(focusWidget());
     const bool adds = isAtWorkers && !FMends && FReport.Workers.GetDataSet()->RecordCount() > FCount;
     const QVariant report = !adds && TEData::CanNavigate(where) ? QVariant() : ReportBeside(where);

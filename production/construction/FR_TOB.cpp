@@ -3,6 +3,7 @@
 #include "D_TOB.h"
 #include "framework/data/Columns.h"
 #include "framework/grids/TGridList.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TFormView.h"
 
 void ShowAsTobObjects(TFGridList &list)
@@ -53,7 +54,7 @@ TFRTOBSearch::TFRTOBSearch(TClientDataSetBrowseShell &objects, std::function<voi
     }
     FView = new TFormView(Form{row});
     for (int by = 0; by < 3; ++by)
-        FView->ControlOf(QString::number(by))->setProperty("decides", true);
+        FView->ControlOf(QString::number(by))->setProperty(Signs::Decides, true);
     auto *const layout = new QHBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(FView);

@@ -8,6 +8,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "platform/forms/Later.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TypedWork.h"
 
@@ -25,7 +26,7 @@ TFRTOBEdit::TFRTOBEdit(TShellETOB_ &objects, TMode mode)
         tree->SetDragActive([this](const QVariantList &keys, const QVariant &parent) {
             Later(this, [=, this] { Drop(QVariant(keys).toStringList(), parent.toString()); });
         });
-    tree->GL()->setProperty("keepsOrder",
+    tree->GL()->setProperty(Signs::KeepsOrder,
                             true); // until the window closes: objects and their details are typed by turns
     FSearch = new TFRTOBSearch(objects, [this](const QString &guid) {
         const QPointer<QWidget> clicked = GoneTo();

@@ -12,6 +12,7 @@
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/Later.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TDataSetModel.h"
 #include "platform/forms/TFormDialog.h"
@@ -94,7 +95,7 @@ TEKRzRozlicz::TEKRzRozlicz(TShellKRzRozlicz &rows, TKRzSign sign, TKRzLevel leve
     View()->EnterMovesOn = true; // hours, brigade and place follow the pieces
     for (const char *const given : {"DateDone", "New_WorkgroupGUID"})
         if (QWidget *const field = View()->ControlOf(given))
-            field->setProperty("forAll", FMany);
+            field->setProperty(Signs::ForAll, FMany);
     FApply = AddButton("Zatwierdź", mrOk);
     AddButton("Anuluj", mrCancel);
     connect(FRows.DS(), &TDataSource::DataChange, this, [this] {
@@ -474,7 +475,7 @@ void TEKRzRozlicz::keyPressEvent(QKeyEvent *event)
 
 void TEKRzRozlicz::reject()
 {
-    setProperty("typed", FRows.GetChangeCount() > 0 || FRows.IsEditing()); // also what a command has settled
+    setProperty(Signs::Typed, FRows.GetChangeCount() > 0 || FRows.IsEditing()); // also what a command has settled
     TFormDialog::reject();
 }
 

@@ -8,6 +8,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "platform/forms/Later.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TypedRow.h"
 #include "platform/forms/TypedWork.h"
@@ -110,7 +111,7 @@ void TETOP::BindShell()
 void TETOP::AfterFormShow()
 {
     TEData::AfterFormShow();
-    View()->ControlOf("ObiektTOB")->setProperty("decides", true);
+    View()->ControlOf("ObiektTOB")->setProperty(Signs::Decides, true);
     AddOperationCommands();
     connect(FOperations.DS(), &TDataSource::DataChange, Tables().first(), [this] { UpdateOperationColumns(); });
     Later(this, [this] { LoadTechnology(); });

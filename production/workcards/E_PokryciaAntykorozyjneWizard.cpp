@@ -10,6 +10,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "platform/forms/Signs.h"
 #include "production/technology/FR_WizardRows.h"
 #include "production/transfers/C_PrzekazyMW.h"
 
@@ -129,7 +130,7 @@ void TEPokryciaAntykorozyjneWizard::ChangeQuantity()
     elements["Przekazano_Na_W3"]->SetValue(pieces);
     elements["checked"]->SetValue(1);
     elements.Post();
-    FElements->GL()->setProperty("typed", true); // whoever closes the window may ask
+    FElements->GL()->setProperty(Signs::Typed, true); // whoever closes the window may ask
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "crm/frames/FR_CrmLog.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
+#include "platform/forms/Signs.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
@@ -101,7 +102,7 @@ TEST_F(TContractStory, ACardTakesSubjectCommentAndHoursInOneSave)
         Note(card, "Zmiana <b>po</b> naradzie");
         Person.Expect([&](QDialog &hours) {
             Person.Expect([](QDialog &question) {
-                EXPECT_TRUE(question.property("foreseen").toBool()) << "also of who notes hours in a row";
+                EXPECT_TRUE(question.property(Signs::Foreseen).toBool()) << "also of who notes hours in a row";
                 TTestUser::Press(question, "Tak");
             });
             TTestUser::Type(hours, "2 h");

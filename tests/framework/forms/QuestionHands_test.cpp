@@ -8,6 +8,7 @@
 #include "framework/forms/TMessageDialog.h"
 #include "framework/forms/TPersistForm.h"
 #include "platform/forms/Later.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TypedWork.h"
 #include "support/TTestHands.h"
 #include "support/TTestUser.h"
@@ -251,7 +252,7 @@ TEST_P(TQuestionHands, EnterBehindNextLeadsNowhereWhereNothingHasToBeSaved)
 {
     QDialog card;
     card.setModal(true);
-    card.setProperty("showsNext", true);
+    card.setProperty(Signs::ShowsNext, true);
     QLineEdit field(&card), other(&card);
     QObject::connect(&field, &QLineEdit::returnPressed, &other, [&] { other.setFocus(); });
     int records = 0;
@@ -270,7 +271,7 @@ TEST_P(TQuestionHands, EnterBehindNextLeadsNowhereWhereNothingHasToBeSaved)
     field.setFocus();
     TTestHands(GetParam()).Key("ctrl+Down").Key("Return").Key("ctrl+Down").Key("Return").Type("9").Go();
     EXPECT_SOON(other.text() == "89"); // in a record that he passes over he expects no question
-    card.setProperty("typesOne", true);
+    card.setProperty(Signs::TypesOne, true);
     field.setFocus();
     TTestHands(GetParam()).Key("ctrl+Down").Key("Return").Key("ctrl+Down").Key("Return").Type("6").Go();
     EXPECT_SOON(field.text() == "6"); // nor is there a value to pass

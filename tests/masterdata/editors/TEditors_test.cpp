@@ -6,6 +6,7 @@
 #include "masterdata/contractors/C_Kontrahent.h"
 #include "masterdata/persons/C_EHR.h"
 #include "masterdata/persons/C_HR.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormDialog.h"
 #include "platform/forms/TypedRow.h"
@@ -282,7 +283,7 @@ static void InMeasures(const std::function<void(TEData &card, TDBGridMT *measure
             if (table->DataSet() && table->DataSet()->FindField("labelka"))
                 measures = table;
         ASSERT_TRUE(measures);
-        card.findChild<TFormView *>()->setProperty("isPageKept", false); // he has looked
+        card.findChild<TFormView *>()->setProperty(Signs::PageIsKept, false); // he has looked
         work(card, measures);
         card.close();
     });

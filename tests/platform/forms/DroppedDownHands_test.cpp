@@ -6,6 +6,7 @@
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/ChoiceControls.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormDialog.h"
 #include "support/TTestHands.h"
@@ -130,7 +131,7 @@ TEST_P(TDroppedDownHands, WhatIsTypedOverACalendarIsTheDate)
 TEST_P(TDroppedDownHands, WhatIsTypedOverAListOfFreeTextsIsTheText)
 {
     ClickButtonOf("stan").Key("Escape").Key("Tab").Go();
-    EXPECT_FALSE(At("stan").property("typed").isValid()) << "he has only looked";
+    EXPECT_FALSE(At("stan").property(Signs::Typed).isValid()) << "he has only looked";
     ClickButtonOf("stan").Key("Up").Key("Return").Go();
     EXPECT_EQ(Kept("stan"), "nowy") << "the line above";
     ClickButtonOf("stan").Type("pilny").Click(At("uwagi")).Type("5").Key("Tab").Go();

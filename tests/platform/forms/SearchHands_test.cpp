@@ -4,6 +4,7 @@
 
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormDialog.h"
@@ -169,7 +170,7 @@ TEST_P(TSearchHands, SoAreThoseOfARecordTypedWhereRowsAreTicked)
     const TShownMain main;
     auto *const grid = Dialog.findChild<TDBGridMT *>();
     grid->setEditTriggers(QAbstractItemView::NoEditTriggers);
-    grid->setProperty("onlyTicks", true);
+    grid->setProperty(Signs::OnlyTicks, true);
     TTestUser::TurnTo(Dialog);
     Dialog.setModal(true);
     Hands.Type("n").Key("ctrl+n").Type("RW").Key("Return").Type("12").Key("Return").Key("ctrl+F10").Go();

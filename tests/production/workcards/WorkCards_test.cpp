@@ -6,6 +6,7 @@
 #include "framework/forms/TextFiles.h"
 #include "masterdata/TChosenToday.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/Signs.h"
 #include "production/workcards/C_KartyPracy.h"
 #include "production/workcards/E_KartyPracyRozliczDlg.h"
 #include "production/workcards/E_Karty_Pracy_Wizard.h"
@@ -85,7 +86,7 @@ TEST_F(TWorkCards, ADoubtfulDayIsOnlyRemarkedOn)
 {
     const QDate today = QDate::currentDate();
     Person.Expect([](QDialog &remark) {
-        EXPECT_TRUE(remark.property("remark").toBool());
+        EXPECT_TRUE(remark.property(Signs::Remark).toBool());
         TTestUser::Press(remark, "OK");
     });
     WorkDayTyped(today.addMonths(-2), today);
