@@ -48,6 +48,8 @@ TERozlicz::TERozlicz(const TINgPoCOMDokumenty &document)
     list->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 125);
     // Space settles, and takes nothing back; where too much is settled, that is to be lowered.
     FRows.Locate("Wybrany", int(Remains() < 0));
+    if (Remains() < 0)
+        list->FocusFieldColumn("Rozlicz");
     AddSideButton(
         "Od najstarszych", [this] { PayOldestFirst(); }, "view-sort-ascending");
     AddSideButton(

@@ -142,6 +142,8 @@ bool TViewSearch::IsForFirstPage(QEvent &event)
 
 bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
 {
+    const bool isTick = event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Space;
+    FIsChosen |= ShowsThatHeSees(*FView, *event) || (isTick && FText.isEmpty());
     if (watched == FView && (IsForFound(*event) || EndsWord(*event)))
         return true;
     if ((watched == FView && FRefusal.Stops(*FView, *event)) || IsForFirstPage(*event))
@@ -177,17 +179,20 @@ bool HoldsNumbers(const TDataSetModel &model, int column)
     return field && field->IsNumeric() && props.Choices.isEmpty() && props.Edit != ekLookup;
 }
 
-/// In a table that is typed in, a letter looks for a row where only a number or a tick can be entered.
+/// In a table that is typed in, a letter looks for a row where only a number or a tick can be entered. Where rows are
+/// taken by their numbers a figure on the tick does, too, until he has gone to the row whose amount it is.
 bool TViewSearch::MeansRows(const QKeyEvent &event) const
 {
     const QModelIndex cell = FView->currentIndex();
     if (!FView->editTriggers() || !FText.isEmpty())
         return true;
     const TDataSet &rows = *Model()->DataSet();
-    if (!cell.flags().testFlag(Qt::ItemIsEditable) || !IsText(event) || !event.text().front().isLetter() ||
-        rows.State() == dsInsert || rows.Modified())
+    if (!cell.flags().testFlag(Qt::ItemIsEditable) || !IsText(event) || rows.State() == dsInsert || rows.Modified())
         return false;
-    return Model()->IsCheck(cell.column()) || HoldsNumbers(*Model(), cell.column());
+    if (event.text().front().isDigit())
+        return OnTaken && !FIsChosen && Model()->IsCheck(cell.column());
+    return event.text().front().isLetter() &&
+           (Model()->IsCheck(cell.column()) || HoldsNumbers(*Model(), cell.column()));
 }
 
 /// A record that is typed in fields beside these rows is not left for whatever goes with some letters that were meant
@@ -205,6 +210,7 @@ void TViewSearch::TickFound()
     End();
     QKeyEvent space(QEvent::KeyPress, Qt::Key_Space, Qt::NoModifier, QStringLiteral(" "));
     QCoreApplication::sendEvent(FView, &space);
+    FIsChosen = false; // the next number may follow
 }
 
 /// Behind a document's number, whose rest nobody types, another one begins, unless a row has both.
@@ -285,7 +291,7 @@ bool TViewSearch::Pressed(QKeyEvent &event)
     // Behind an Enter no word goes on: a figure belongs to the row that isn't there, and not to the current one.
     if (IsLost() && FLine->property(Signs::TypesAnew).toBool() && IsText(event) && event.text().front().isDigit() &&
         FView->currentIndex().flags().testFlag(Qt::ItemIsEditable) && FView->editTriggers() &&
-        HoldsNumbers(*Model(), FView->currentIndex().column())) {
+        (OnTaken || HoldsNumbers(*Model(), FView->currentIndex().column()))) {
         FRefusal.Begin(*FView, QStringLiteral("Nie ma tu wiersza „%1”. Naciśnij Esc i wskaż właściwy.").arg(FText));
         FRefusal.HoldAll();
         FRefusal.Note(FText);
@@ -313,7 +319,8 @@ bool TViewSearch::Pressed(QKeyEvent &event)
         return true;
     }
     if (isSearching && IsPlainEnter(event) && (OnTaken || FView->editTriggers())) {
-        End(); // what is typed next is for the cell of the row that was found
+        End();             // what is typed next is for the cell of the row that was found
+        FIsChosen = false; // and where rows are taken by their numbers, for the next one
         if (OnTaken)
             OnTaken();
         return true;
@@ -345,7 +352,8 @@ bool TViewSearch::Pressed(QKeyEvent &event)
     } else if (IsText(event) && (isSearching || event.key() != Qt::Key_Space))
         Type(event.text());
     else {
-        if (FView->editTriggers() && event.key() < Qt::Key_Shift)
+        const bool isHeld = IsLost() && event.modifiers().testFlag(Qt::ControlModifier); // a command, by that word
+        if (FView->editTriggers() && event.key() < Qt::Key_Shift && !isHeld)
             End(); // what is typed next is for the row that was found
         return false;
     }

@@ -77,8 +77,9 @@ private:
     QString FBegun;  // the row that was current before
     QPersistentModelIndex FPointed;
     bool FMoving = false;
-    TPause FTick;       // a space that may have been a tick
-    TRefusal FRefusal;  // of figures behind a word that no row has
-    QTimer FMissed;     // runs out when he looks why Enter has opened nothing
-    QString FElsewhere; // what he has typed on behind that
+    bool FIsChosen = false; // the current row, by a click, an arrow or a tick
+    TPause FTick;           // a space that may have been a tick
+    TRefusal FRefusal;      // of figures behind a word that no row has
+    QTimer FMissed;         // runs out when he looks why Enter has opened nothing
+    QString FElsewhere;     // what he has typed on behind that
 };

@@ -383,6 +383,24 @@ TEST_F(Settling, AnInvoiceIsFoundByItsNumberAsCustomersWriteIt)
     ExpectDocument(old, "CRozliczone=0");
 }
 
+TEST_F(Settling, FiguresAtOnceAreTheNumberOfAnInvoiceAndNoAmount)
+{
+    const QString old = Invoice(50, "WIELBUD"), invoice = Invoice(100, "WIELBUD"),
+                  payment = BankPayment(400, "WIELBUD");
+    SqlWork->ExecSQL({"UPDATE opng SET nrdokfin = IF(GUID = ?, 'FV/00356/2027', 'FV/00256/2027') WHERE GUID IN (?, ?)",
+                      invoice, invoice, old});
+    Person.Expect([&](QDialog &dialog) {
+        TTestClerk::Keys(dialog, "356\n999\n");
+        TTestUser::Key(dialog, Qt::Key_N, Qt::ControlModifier);
+        TTestClerk::Keys(dialog, "256\n"); // the amount of his next payment
+        TTestUser::Key(dialog, Qt::Key_Escape);
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(DRozlicz->SettleDocument(payment));
+    ExpectDocument(invoice, "CRozliczone=123");
+    ExpectDocument(old, "CRozliczone=0");
+}
+
 TEST_F(Settling, WhatWasChosenCountsWhereATitleHidesIt)
 {
     const QString invoices[]{Invoice(100, "WIELBUD"), Invoice(200, "WIELBUD")}, payment = BankPayment(369, "WIELBUD");
