@@ -146,7 +146,7 @@ bool TETOP::IsDrawing() const
 
 bool TETOP::CanShow(const TDataSet &list, int place) const
 {
-    return IsDrawing() || FTypesDrawings || !Drawings.contains(list.ValueAt(place, list["Def_Obj"]).toInt());
+    return IsDrawing() || FCountsDrawings || !Drawings.contains(list.ValueAt(place, list["Def_Obj"]).toInt());
 }
 
 void TETOP::SwitchObject(const QString &guid)
@@ -166,8 +166,7 @@ void TETOP::SwitchObject(const QString &guid)
 void TETOP::Navigate(TNavigate where)
 {
     FClicked = View();
-    if (const TDataSet &operations = *FOperations.GetDataSet(); IsDrawing())
-        FTypesDrawings = operations.RecordCount() > (IsNewAndEmpty(&operations) ? 1 : 0);
+    FCountsDrawings |= IsDrawing();
     TEData::Navigate(where);
 }
 

@@ -24,8 +24,8 @@ protected:
     bool GetPresentVisible(TGUIPresentType type) const override;
     void ExecutePresent(TGUIPresentType type) override;
     void Navigate(TNavigate where) override;
-    /// Between the elements and details of a paper drawings only say whose they are, unless the last one had
-    /// operations.
+    /// Between the elements and details of a paper drawings only say whose they are, unless he has gone on from one by
+    /// the same key: his hands count them, too.
     bool CanShow(const TDataSet &list, int place) const override;
 
 private:
@@ -46,6 +46,6 @@ private:
     TFRTOB_Info *const FInfo;
     TClientDataSetBrowseShell *const FNeighbours; // the object that was asked for, and those right below it
     QString FSwitchTo;
-    bool FTypesDrawings = false; // the last drawing that he was at has operations of its own
-    QPointer<QWidget> FClicked;  // where the keyboard stays when another object comes
+    bool FCountsDrawings = false; // he has stepped from one to its neighbour
+    QPointer<QWidget> FClicked;   // where the keyboard stays when another object comes
 };

@@ -158,15 +158,15 @@ TEST_P(TNextObjectHands, IsNoDrawingBetweenElementsAndNotTheLastOneAgain)
     EXPECT_EQ(symbolsOf(last), "WI");
 }
 
-TEST_P(TNextObjectHands, IsTheNextDrawingWhereTheLastOneHasOperations)
+TEST_P(TNextObjectHands, IsTheNextDrawingWhereTheLastOneWasLeftByTheSameKey)
 {
-    const QStringList objects{Hall(5010000), Hall(5010100), Hall(5010200), Hall(5010300), Hall(5010400), Hall(5020000)};
+    const QStringList objects{Hall(5010100), Hall(5010200), Hall(5010300), Hall(5010400), Hall(5020000)};
     SqlWork->ExecSQL({"DELETE FROM zmpo WHERE TobGUID IN (?)", objects});
-    Open(objects.first(), CaseOfObject(objects.first()), [&](TEData &editor, TTestHands &hands) {
-        hands.Key("ctrl+n");
+    Open(Hall(5010000), CaseOfObject(objects.first()), [&](TEData &editor, TTestHands &hands) {
+        hands.Key("ctrl+Down").Key("ctrl+n");
         for (const QString &object : objects) {
-            const bool isDrawing = object == objects.first() || object == objects.last();
-            hands.Type(isDrawing ? "Wierc" : "Grat").Key("Return").Type("0,3").Key("Return").Key("ctrl+F9");
+            hands.Type(object == objects.last() ? "Wierc" : "Grat").Key("Return").Type("0,3").Key("Return");
+            hands.Key("ctrl+F9");
             if (object != objects.last())
                 hands.Key("ctrl+Down");
         }
@@ -176,7 +176,7 @@ TEST_P(TNextObjectHands, IsTheNextDrawingWhereTheLastOneHasOperations)
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(towrsymb ORDER BY TobGUID) FROM zmpo WHERE rodzaj = 73 AND "
                                        "TobGUID IN (?)",
                                        objects}),
-              "WI,GR,GR,GR,GR,WI");
+              "GR,GR,GR,GR,WI");
     SqlWork->ExecSQL({"DELETE FROM zmpo WHERE TobGUID IN (?)", objects});
 }
 
