@@ -1,5 +1,7 @@
 #include "C_Receptury.h"
 
+#include <ranges>
+
 #include "framework/data/ChosenColumns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/Rights.h"
@@ -386,6 +388,13 @@ void TShellERecepturyPo::AppendCopy(const QHash<QString, QVariant> &item)
     Post();
 }
 
+bool TShellERecepturyPo::HasProduct() const
+{
+    const TDataSet &rows = *GetDataSet();
+    return std::ranges::any_of(std::views::iota(0, rows.RecordCount()),
+                               [&](int row) { return rows.ValueAt(row, rows["przychod"]).toInt() != 0; });
+}
+
 TResourceType TShellERecepturyPo::ResourceType() const
 {
     return HasRecords() ? TResourceType(FieldByName("typ_zasobu")->AsInteger()) : rtGoods;
@@ -530,8 +539,12 @@ void TShellERecepturyPo::FollowGoods()
                                  QVariantList{card->FieldByName("jednostka")->Value(), 1, 0});
     FollowQuantity(false);
     QString component = "";
-    if (!IsOutput() && Interactive && TakesOnlyRecipe())
-        ChooseRecipeForGoods(goods, component, rcAskOfManyOrNone, FieldByName("NazwaTowaru")->AsString());
+    if (!IsOutput() && Interactive && TakesOnlyRecipe()) {
+        if (HasProduct())
+            ChooseRecipeForGoods(goods, component, rcAskOfManyOrNone, FieldByName("NazwaTowaru")->AsString());
+        else // they may be the product, whose "+" is typed later
+            component = RecipesOfGoods(goods)->KeyValueAsString();
+    }
     FieldByName("idnng_merge")->SetValue(component == GetMasterShell()->KeyValueAsString() ? QString("") : component);
     if (!IsOutput() && Interactive && WarnsOfOldPrices())
         WarnOfOldPrice();
@@ -727,16 +740,12 @@ bool TShellERecepturyNg::MayKeepZeroQuantities()
 /// Every row begins as an input.
 bool TShellERecepturyNg::MayMakeNothing() const
 {
-    const TDataSet &items = *Items.GetDataSet();
-    for (int row = 0; row < items.RecordCount(); ++row)
-        if (items.ValueAt(row, items["przychod"]).toInt() != 0)
-            return true;
-    if (items.RecordCount() == 0 || !Interactive ||
+    if (Items.HasProduct() || !Items.HasRecords() || !Interactive ||
         DBScreenApp->AskYesNo("Z tej receptury nic nie powstaje: żadna pozycja nie ma kierunku \"+\".\n"
                               "Czy mimo to ją zapisać?",
                               false))
         return true;
-    throw EAbort(*items["przychod"]);
+    throw EAbort(*Items["przychod"]);
 }
 
 /// What belonged to a phase that was deleted belongs to none, unless somebody gives it another one.
@@ -769,7 +778,9 @@ bool TShellERecepturyNg::CanApply()
     // Also those of a half-product, or of the recipe that this one is a copy of.
     const QString state = FieldByName("status_calc")->AsString();
     const bool hasChanged = Items.GetChangeCount() > 0 || (GetChangeCount() > 0 && state == "Zmieniona po kalkulacji");
-    FReckons = Interactive && hasChanged ? ReckonsChanged(!state.isEmpty()) : ReckonsOnSaving();
+    // Until then the products of a new one would cost what their cards say.
+    const bool isNew = state.isEmpty() && GetDataSet()->UpdateStatus() == usInserted;
+    FReckons = Interactive && hasChanged ? isNew || ReckonsChanged(!state.isEmpty()) : ReckonsOnSaving();
     return true;
 }
 

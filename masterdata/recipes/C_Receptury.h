@@ -77,6 +77,8 @@ public:
     explicit TShellERecepturyPo(TDBAppShellModify &recipe);
 
     bool IsOutput() const { return HasRecords() && FieldByName("przychod")->AsInteger() != 0; }
+    /// A row has the direction "+": whatever else is added is most likely an input.
+    bool HasProduct() const;
     TResourceType ResourceType() const;
     /// The place where the recipe's goods stand: the register of goods, or that of labour and energy.
     int GoodsPlace() const;

@@ -259,11 +259,7 @@ void TEReceptury::AfterFormShow()
 /// Once the product stands there with its "+", a material ends with its quantity: few have another unit.
 void TEReceptury::EndMaterials(TGridList &table) const
 {
-    const TDataSet &rows = *FRecipe.Items.GetDataSet();
-    bool hasProduct = false;
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        hasProduct |= row != rows.RecNo() - 1 && rows.ValueAt(row, rows["przychod"]).toInt() != 0;
-    const bool isMaterial = hasProduct && rows["przychod"]->AsInteger() == 0;
+    const bool isMaterial = FRecipe.Items.HasProduct() && !FRecipe.Items.IsOutput();
     table.Paper.EndsWith = isMaterial ? QStringList{"Ilosc"} : QStringList();
 }
 

@@ -347,6 +347,28 @@ TEST_F(TRecipes, WhatAnOldCostStandsForIsAskedAboutAtEachSave)
     SqlWork->ExecSQL({"UPDATE rcng SET nieaktywna = 1 WHERE GUID = ?", panel.KeyValue()});
 }
 
+/// The symbol of the product is typed before its "+", as that of any material.
+TEST_F(TRecipes, AnotherRecipeOfGoodsThatHaveSeveralIsTypedWithoutAQuestionAndHasACost)
+{
+    TShellERecepturyNg recipe;
+    ASSERT_TRUE(recipe.OpenForKeyWithDetails(Plates, omEdit));
+    recipe.Clone();
+    ASSERT_TRUE(recipe.ApplyChanges());
+    const QVariant copy = recipe.KeyValue();
+    recipe.Interactive = recipe.Items.Interactive = true;
+    ASSERT_TRUE(recipe.OpenForKeyWithDetails({}, omNew));
+    for (const auto &[goods, quantity, direction] : {std::tuple("BLA-0001", 10, 1), {"BLG-0006", 20, 0}}) {
+        recipe.Items.Append();
+        recipe.Items["towrsymb"]->SetText(goods);
+        recipe.Items["Ilosc"]->SetValue(quantity);
+        recipe.Items["przychod"]->SetValue(direction);
+        recipe.Items.Post();
+    }
+    ASSERT_TRUE(recipe.ApplyChanges());
+    EXPECT_EQ(recipe["wartosc_kalkulacyjna"]->AsDecimal().Rounded(2), Worth("przychod = 0", recipe.KeyValueAsString()));
+    SqlWork->ExecSQL({"UPDATE rcng SET nieaktywna = 1 WHERE GUID IN (?)", QVariantList{copy, recipe.KeyValue()}});
+}
+
 TEST_F(TRecipes, WhoReckonsOneOnHisWayGoesOnInTheNewRow)
 {
     TTestCard::With([] { TPlaces::Place(siReceptury)->ModifyItem(Plates, omEdit); },
