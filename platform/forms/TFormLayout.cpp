@@ -64,20 +64,22 @@ static bool GrowsDown(const TFormElement &element)
     return IsTall(element.P) || std::any_of(element.Children.begin(), element.Children.end(), GrowsDown);
 }
 
-/// Rows are worth more room than the lines of a remark below them.
-static int StretchOf(const TFormElement &element)
-{
-    constexpr int rows = 4, lines = 1;
-    const auto hasRows = [](const TFormElement &child) { return StretchOf(child) == rows; };
-    return element.P.Kind == feGrid || std::any_of(element.Children.begin(), element.Children.end(), hasRows) ? rows
-                                                                                                              : lines;
-}
-
 /// Without a caption it needs no place for one: it takes the whole width.
 static bool IsTable(const TFormElement &element)
 {
     return (element.P.Kind == feGrid || element.P.Kind == feWidget) && element.P.Caption.isEmpty() &&
            GrowsDown(element);
+}
+
+/// Rows are worth more room than the lines of a remark below them.
+static int StretchOf(const TFormElement &element)
+{
+    constexpr int rows = 4, lines = 1;
+    const auto hasRows = [](const TFormElement &child) { return StretchOf(child) == rows; };
+    return element.P.Kind == feGrid || IsTable(element) ||
+                   std::any_of(element.Children.begin(), element.Children.end(), hasRows)
+               ? rows
+               : lines;
 }
 
 /// A row named as a whole is one field with several parts.
