@@ -149,8 +149,8 @@ QVariant ReadTyped(const QString &text, TEditKind kind, const QString &sample)
 QVariant ReadDuration(const QString &text, const QString &format)
 {
     const QString typed = text.trimmed();
-    // A bare number counts hours, but who has a clock in mind types "45" for minutes.
-    if (const auto bare = ParseNumber(typed); format == u"TH" && bare && *bare >= 10)
+    // A bare number counts hours, but who has a clock in mind types "45" for minutes, and "120" at most.
+    if (const auto bare = ParseNumber(typed); format == u"TH" && bare && *bare >= 10 && *bare <= 120)
         throw EError(QStringLiteral("„%1” można odczytać na dwa sposoby. Wpisz %1 min. albo %1 godz.").arg(typed));
     return typed.isEmpty()
                ? QVariant()

@@ -58,7 +58,8 @@ TEST(Lengths, ABareNumberThatMayBeMinutesOrHoursIsRefusedBesideAClock)
     for (const char *const typed : {"10", "45", "90"})
         EXPECT_THROW(ReadDuration(typed, "TH"), EError) << typed;
     EXPECT_EQ(ReadDuration("45 min", "TH").value<TDecimal>(), TDecimal::FromUnits(75, 2));
-    EXPECT_EQ(ReadDuration("8", "TH").value<TDecimal>(), 8);
+    for (const int hours : {8, 200}) // of a visit, or of a project
+        EXPECT_EQ(ReadDuration(QString::number(hours), "TH").value<TDecimal>(), hours);
     EXPECT_EQ(ReadDuration("40", "TH#w#pd#pw").value<TDecimal>(), 40) << "work is counted in hours";
 }
 
