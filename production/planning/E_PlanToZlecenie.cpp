@@ -14,6 +14,7 @@
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/Later.h"
 #include "production/technology/FR_WizardRows.h"
 
 namespace {
@@ -188,7 +189,11 @@ void TEPlanToZlecenieWizard::AddLastPage()
          .Form = Form{Row{Input(FDueDate, "Termin realizacji:").Planned(),
                           Text("Pozycje zachowują terminy z planu.").Visible([this] { return IsOfPlan(); })},
                       Input(FAddsToOrder, "&Dopisz do istniejącego zlecenia! Czy uzupełnić istniejące zlecenie? (wybór "
-                                          "z listy zleceń)"),
+                                          "z listy zleceń)")
+                          .OnChange([this] {
+                              if (FAddsToOrder) // its number is typed next
+                                  Later(FOrders, [this] { FOrders->GL()->setFocus(); });
+                          }),
                       Control(FOrders).Visible([this] { return FAddsToOrder; })},
          .Enter =
              [this] {

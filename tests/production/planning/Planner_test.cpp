@@ -1,3 +1,4 @@
+#include <QCheckBox>
 #include <QRandomGenerator>
 #include <QTemporaryDir>
 
@@ -29,6 +30,7 @@
 #include "support/TTestDocuments.h"
 #include "support/TTestModules.h"
 #include "support/TTestTable.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -2071,6 +2073,22 @@ TEST_F(TPlanner, APlanFromAFileAsksForItsName)
         wizard.reject();
     });
     EXPECT_EQ(ExecutePlanProdWizard(psFile), "");
+}
+
+TEST_F(TPlanner, WhoAddsToAnOrderTypesItsNumberNext)
+{
+    Person.Expect([](QDialog &wizard) {
+        for (int page = 0; page < 3; ++page)
+            TTestUser::Press(wizard, "&Następny >");
+        const QList<QCheckBox *> options = wizard.findChildren<QCheckBox *>();
+        const auto adds =
+            std::ranges::find_if(options, [](const QCheckBox *option) { return option->text().startsWith("&Dopisz"); });
+        ASSERT_NE(adds, options.end());
+        (*adds)->click();
+        EXPECT_SOON(qobject_cast<TGridList *>(wizard.focusWidget()));
+        wizard.reject();
+    });
+    EXPECT_FALSE(BuildOrderFromPlan("{95000000-0000-4000-8000-000000000001}"));
 }
 
 /// Two planners build an order from the same plan.
