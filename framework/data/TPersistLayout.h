@@ -23,7 +23,6 @@ class TPersistLayout : public TStoredComponent
     Q_PROPERTY(int Visual_ColorTag MEMBER Visual_ColorTag)
 public:
     Q_INVOKABLE explicit TPersistLayout(QObject *owner = nullptr, TDataSet *dataSet = nullptr);
-    ~TPersistLayout() override { EndPassingOrder(); }
 
     TDataSet *DataSet() const { return FDataSet; }
     void SetDataSet(TDataSet *dataSet);
@@ -45,6 +44,8 @@ public:
     /// Takes the dataset's arrangement over, and gives it back.
     void CaptureLayout();
     void ApplyLayout();
+    /// Before the window that shows them goes: whoever hears of it is still there.
+    void EndPassingOrder();
 
 protected:
     QString PropsToText() override;
@@ -54,7 +55,6 @@ private:
     TCollection *Fields() { return &Columns; }
     void ReadLines(const QString &text);
     void CaptureOwnLook();
-    void EndPassingOrder();
     void ApplyOrder();
 
     QPointer<TDataSet> FDataSet;

@@ -791,7 +791,7 @@ void TEData::closeEvent(QCloseEvent *event)
         return;
     SavePageState();
     for (TCardTable *const table : std::as_const(FTables))
-        table->SaveLayout();
+        table->SaveLayout(), table->EndPassingOrder();
     ReturnToList();
     TPersistForm::closeEvent(event);
     event->accept();

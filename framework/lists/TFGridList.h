@@ -45,6 +45,7 @@ public:
     void SetStoredId(const QString &id);
     void LoadLayout();
     void SaveLayout();
+    void EndPassingOrder() { FColumns.EndPassingOrder(); }
     /// Columns, order and groups as a text, to be kept with a view that the user gives a name.
     QString GetArrangement() { return FColumns.GetPropsText(); }
     /// The user's own arrangement is kept from then on; that of a view only with the view.

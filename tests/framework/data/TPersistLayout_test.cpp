@@ -84,6 +84,7 @@ TEST_F(TPersistLayout, WhereRowsAreTypedTheirOrderOnlyPasses)
             Goods.Open();
             EXPECT_EQ(TDBSortAgent(&Goods).GetSortText(), "symbol=0") << "with the next record";
             SortDataSetByField(&Goods, "Nazwa", false);
+            layout.EndPassingOrder();
         }
         EXPECT_EQ(TDBSortAgent(&Goods).GetSortText(), "symbol=0") << "with the next card";
     }

@@ -99,6 +99,26 @@ TEST_F(TCardTableTest, EnterLeadsThroughRowsAndOutBehindAnEmptyOne)
     EXPECT_EQ(Stored(), "111:biuro,222:magazyn");
 }
 
+/// Cards listen to their rows, and are half gone when their tables go.
+TEST_F(TCardTableTest, RowsThatWereSortedAreBackInTheirOrderBeforeTheCardGoes)
+{
+    auto card = std::make_unique<TCardWithTable>(Contacts);
+    TTestCard::With([&] { card->OpenRecord({}, emNew, &Contractor); },
+                    [&](TEData &opened) {
+                        for (const char *const text : {"Zakład Kotlarski", "222", "biuro", "111", "magazyn"}) {
+                            TTestUser::Type(opened, text);
+                            TTestUser::Key(opened, Qt::Key_Return);
+                        }
+                        SortDataSetByField(Contacts.GetDataSet(), "adres", true);
+                        TTestCard::Save(opened);
+                    });
+    int changes = 0;
+    const QObject listener;
+    QObject::connect(Contacts.DS(), &TDataSource::DataChange, &listener, [&] { ++changes; });
+    card.reset();
+    EXPECT_EQ(changes, 0);
+}
+
 TEST_F(TCardTableTest, ArrowsLeadOnFromTheCellThatEnterLedTo)
 {
     Open([this] {
