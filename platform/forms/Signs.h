@@ -35,6 +35,7 @@ inline constexpr char Chosen[] = "chosen";       // by its letter, where he stoo
 inline constexpr char Decides[] = "decides";     // what follows is about its value: who leaves it wrong comes back
 inline constexpr char ForAll[] = "forAll";       // it is typed once for all rows
 inline constexpr char AddsOn[] = "addsOn";       // what is typed stands behind what was there
+inline constexpr char AddsLine[] = "addsLine";   // the same, as a line of its own, until he moves in it or types
 inline constexpr char CanWait[] = "canWait";     // Enter passes over it, or false
 inline constexpr char Required[] = "required";
 inline constexpr char Caption[] = "caption"; // that of its row

@@ -95,15 +95,16 @@ static void SelectOneLine(QPlainTextEdit &memo)
     if (memo.document()->isModified() && !memo.document()->isEmpty())
         return; // he comes back to go on
     const QString text = memo.toPlainText();
-    // A beginning to go on with, or he has added to that of the last record, too.
-    if (!text.trimmed().isEmpty() && (text.endsWith(u' ') || memo.property(Signs::AddsOn).toBool()))
-        return memo.moveCursor(QTextCursor::End);
     QTextCursor whole = memo.textCursor();
-    if (text.contains(u'\n') || memo.fontMetrics().horizontalAdvance(text) > memo.viewport()->width())
-        return;
-    whole.movePosition(QTextCursor::End);
-    whole.movePosition(QTextCursor::Start, QTextCursor::KeepAnchor);
-    memo.setTextCursor(whole);
+    // A beginning to go on with, or he has added to that of the last record, too.
+    if (!text.trimmed().isEmpty() && (text.endsWith(u' ') || memo.property(Signs::AddsOn).toBool())) {
+        memo.moveCursor(QTextCursor::End);
+    } else if (!text.contains(u'\n') && memo.fontMetrics().horizontalAdvance(text) <= memo.viewport()->width()) {
+        whole.movePosition(QTextCursor::End);
+        whole.movePosition(QTextCursor::Start, QTextCursor::KeepAnchor);
+        memo.setTextCursor(whole);
+    }
+    memo.setProperty(Signs::AddsLine, true);
 }
 
 void SelectText(QWidget *control)

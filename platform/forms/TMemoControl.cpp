@@ -15,12 +15,38 @@ public:
         : QPlainTextEdit(owner), FCharacters(characters), FLines(lines)
     {
         setTabChangesFocus(true);
+        connect(this, &QPlainTextEdit::cursorPositionChanged, this, [this] { setProperty(Signs::AddsLine, false); });
     }
 
     QSize sizeHint() const override { return Size(FCharacters, FLines); }
     QSize minimumSizeHint() const override { return Size(qMin(FCharacters, 10), qMin(FLines, 2)); }
 
+protected:
+    void keyPressEvent(QKeyEvent *event) override
+    {
+        if (event->modifiers().testFlag(Qt::ControlModifier) &&
+            (event->key() == Qt::Key_Up || event->key() == Qt::Key_Down)) // to another record, of which the card knows
+            return event->ignore();
+        if (property(Signs::AddsLine).toBool() && UseOf(*event) == kuText && !event->text().trimmed().isEmpty())
+            BeginLine(event->text().front());
+        QPlainTextEdit::keyPressEvent(event);
+    }
+
 private:
+    /// In front of the text, or behind it unless that goes on with a comma or the like; one that is selected is
+    /// replaced.
+    void BeginLine(QChar typed)
+    {
+        const QString text = toPlainText();
+        const bool isInFront = textCursor().atStart(), isBehind = textCursor().atEnd() && typed.isLetterOrNumber() &&
+                                                                  !text.isEmpty() && !text.back().isSpace();
+        if (isReadOnly() || text.isEmpty() || textCursor().hasSelection() || (!isInFront && !isBehind))
+            return;
+        insertPlainText(QStringLiteral("\n"));
+        if (isInFront)
+            moveCursor(QTextCursor::Start);
+    }
+
     QSize Size(int characters, int lines) const
     {
         const int frame = 2 * (frameWidth() + qCeil(document()->documentMargin()));

@@ -153,6 +153,14 @@ TEST_P(TFieldHands, WhoComesBackToHisNoteGoesOnWithIt)
     EXPECT_EQ(Kept("opis"), "raz dwa");
 }
 
+TEST_P(TFieldHands, ANoteInFrontOfOthersIsALineOfItsOwn)
+{
+    Values["opis"] = "Brama od podwórza\nDzwonić rano";
+    View.Refresh();
+    Hands.Click(At("miasto")).Key("Tab").Type("Za gotówkę").Key("Tab").Go();
+    EXPECT_EQ(Kept("opis"), "Za gotówkę\nBrama od podwórza\nDzwonić rano");
+}
+
 /// He believes that it is saved, and looks for the next customer in the list.
 TEST_P(TFieldHands, BehindARefusedSaveTheNextPaperGoesNowhereUntilHeLooks)
 {
