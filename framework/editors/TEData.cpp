@@ -1336,9 +1336,6 @@ void TEData::RememberActivePage()
     FActivePageName = Plain(pages->tabText(FActivePage));
 }
 
-/// Those that somebody has typed in the last card of each kind. He may mean them in the next one, too.
-static QHash<QString, QStringList> TypedFields;
-
 void TEData::RestoreActivePage()
 {
     QTabWidget *const pages = PageControl();
@@ -1349,6 +1346,7 @@ void TEData::RestoreActivePage()
         FActivePageName = FPreferences->ReadString("AktywnaZakladkaName" + suffix);
         FPageAutoSave = FPreferences->ReadBool("ZapamietujZakladke" + suffix, true);
         FTypesOnFirstPage = FPreferences->ReadBool("WpisujeNaPierwszej" + suffix, false);
+        FTypedFields = FPreferences->ReadString("WpisywanePola" + suffix).split(u'|', Qt::SkipEmptyParts);
     }
     // Its name says more than its number, which changes with the pages before it.
     int wanted = -1;
@@ -1360,7 +1358,7 @@ void TEData::RestoreActivePage()
     pages->setCurrentIndex(wanted);
     FView->setProperty(Signs::PageIsKept, wanted != FirstPage());
     FView->setProperty("opened", FView->Record());
-    FView->setProperty(Signs::TypedBefore, TypedFields.value(GetStoredId()));
+    FView->setProperty(Signs::TypedBefore, FTypedFields);
 }
 
 void TEData::SavePageState()
@@ -1368,7 +1366,7 @@ void TEData::SavePageState()
     if (!ProfileStore || !FView)
         return;
     if (const QStringList typed = FView->TypedFields(); !typed.isEmpty()) {
-        TypedFields[GetStoredId()] = typed;
+        FTypedFields = typed;
         FTypesOnFirstPage = PageControl()->widget(FirstPage())->isAncestorOf(FView->LastTyped());
     }
     if (FPageAutoSave && FMode != emNew)
@@ -1378,6 +1376,7 @@ void TEData::SavePageState()
     FPreferences->WriteString("AktywnaZakladkaName" + suffix, FActivePageName);
     FPreferences->WriteBool("ZapamietujZakladke" + suffix, FPageAutoSave);
     FPreferences->WriteBool("WpisujeNaPierwszej" + suffix, FTypesOnFirstPage);
+    FPreferences->WriteString("WpisywanePola" + suffix, FTypedFields.join(u'|'));
     ProfileStore->SaveStored(*FPreferences);
 }
 

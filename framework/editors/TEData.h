@@ -321,6 +321,7 @@ private:
     int FActivePage = 0;
     QString FActivePageName;
     bool FTypesOnFirstPage = false; // in the last record of its kind in which he has typed
+    QStringList FTypedFields;       // which of its fields; he may mean them in the next one, too
     QToolBar *FOwnBar = nullptr;
 };
 
