@@ -111,8 +111,9 @@ bool ShowContractorSettlementWarning(const QString &guid, const QString &caption
             .Visible(SeesLimits)};
     for (const QString &line : ExceededLimits(state))
         settlements.Children.push_back(Text(line).Heading());
-    // It comes while goods are typed already: Enter behind their symbol is no answer.
-    TMessageDialog question({}, {}, mkInfo);
+    // It comes while goods are typed already: they wait for the answer, as behind his remarks.
+    TMessageDialog question(caption + u' ' + contractor["symbol"]->AsString(), {}, mkInfo);
+    question.setProperty("remark", true);
     question.setWindowTitle(caption);
     question.SetForm(
         Form{Group{"Kontrahent:   ", Told("Kontrahent:", contractor["nazwa"]->AsString()),

@@ -7,6 +7,7 @@
 #include <QCheckBox>
 #include <QClipboard>
 #include <QComboBox>
+#include <QDialog>
 #include <QHeaderView>
 #include <QLineEdit>
 #include <QMenu>
@@ -20,7 +21,9 @@
 #include "PressedCell.h"
 #include "Signs.h"
 #include "TDBGridMT.h"
+#include "TFieldNote.h"
 #include "TFormView.h"
+#include "TModalResult.h"
 #include "TViewSearch.h"
 #include "TypedRow.h"
 
@@ -44,6 +47,11 @@ static bool IsQuestion(const QWidget &window)
 {
     const QWidget *const focus = window.focusWidget();
     return qobject_cast<const QAbstractButton *>(focus) && !qobject_cast<const QCheckBox *>(focus);
+}
+
+static bool IsEnter(int key)
+{
+    return key == Qt::Key_Return || key == Qt::Key_Enter;
 }
 
 /// A window that shows that work goes on, and leaves by itself: keys wait for whatever comes then.
@@ -125,6 +133,9 @@ bool TSwiftHands::Keeps(QObject *receiver, QEvent *event)
         WindowChanged();
         if (IsPassing(static_cast<QWidget *>(receiver)) || IsRemark(static_cast<QWidget *>(receiver)))
             FFirstKey.start(); // he has seen why he waits, and counts on the rest of his word
+        if (IsRemark(static_cast<QWidget *>(receiver)) && static_cast<QDialog *>(receiver)->result() == mrCancel)
+            receiver->setProperty("typed", GiveUpKeys()); // what they were for isn't there
+        FIsBehindRemark |= IsRemark(static_cast<QWidget *>(receiver)) && !FKeys.isEmpty();
     }
     if (event->type() == QEvent::WindowUnblocked && receiver->isWindowType())
         TakeKeyboard(*static_cast<QWindow *>(receiver));
@@ -197,14 +208,19 @@ bool IsDeclined(const QWidget &question, int key, Qt::KeyboardModifiers modifier
            (IsForBelow(question, key, modifiers) || key == Qt::Key_Up || key == Qt::Key_Down);
 }
 
-/// What was typed before anybody saw the question is told behind it, value by value (`Signs::Unseen`).
-static void NoteTyped(QWidget &question, int key, Qt::KeyboardModifiers modifiers, const QString &text)
+/// A text, and "; " behind it when a key has led on.
+static QString WithKey(const QString &typed, int key, Qt::KeyboardModifiers modifiers, const QString &text)
 {
-    const QString typed = question.property(Signs::Unseen).toString();
     const bool isText =
         !text.isEmpty() && text.front().isPrint() && !(modifiers & (Qt::ControlModifier | Qt::AltModifier));
-    if (isText || (!IsModifier(key) && !typed.isEmpty() && !typed.endsWith(u' ')))
-        question.setProperty(Signs::Unseen, typed + (isText ? text : QStringLiteral("; ")));
+    const bool endsValue = !isText && !IsModifier(key) && !typed.isEmpty() && !typed.endsWith(u' ');
+    return typed + (isText ? text : endsValue ? QStringLiteral("; ") : QString());
+}
+
+/// What was typed before anybody saw the question is told behind it, value by value (the property "typed").
+static void NoteTyped(QWidget &question, int key, Qt::KeyboardModifiers modifiers, const QString &text)
+{
+    question.setProperty("typed", WithKey(question.property("typed").toString(), key, modifiers, text));
 }
 
 /// Who clicks on what stands behind a window looks there, and goes on there by Enter. Once he has typed something, each
@@ -233,8 +249,8 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
         FIsBehindNext = key.type() == QEvent::ShortcutOverride ? FIsNext : FIsBehindNext;
         FIsEscape = key.key() == Qt::Key_Escape;
         FIsCommand = FIsEscape || (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
-        FIsNext =
-            key.modifiers().testFlag(Qt::ControlModifier) && (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down);
+        FIsNext = key.modifiers().testFlag(Qt::ControlModifier) &&
+                  QList<int>{Qt::Key_Up, Qt::Key_Down, Qt::Key_N}.contains(key.key());
     }
     // An open menu would swallow a command, and what is typed for its window would choose in the menu.
     if (key.type() == QEvent::ShortcutOverride && IsCommand(key.key(), key.modifiers()) && !IsModifier(key.key()))
@@ -251,13 +267,6 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     if (key.type() != QEvent::KeyPress) // which follows the question about shortcuts
         --FGiven;
     QWidget *const modal = QApplication::activeModalWidget();
-    // An Enter that comes first may confirm the remark, or pass a field below it: nobody knows where he goes on, unless
-    // he has read the same before.
-    if (IsRemark(modal) && !modal->property(Signs::Known).toBool() && IsPlainEnter(key) &&
-        key.type() != QEvent::KeyRelease && !LastTyped() && !FAsked.hasExpired(Reading)) {
-        modal->setProperty(Signs::Remark, false);
-        FQuestion = modal;
-    }
     // Something about the value that he has just typed, and no command of his has led to it.
     const bool isTold = modal && modal->property(Signs::Tells).toBool() && !IsCalled(modal);
     const bool isMissed = modal && IsForBeside(*modal, key);
@@ -297,6 +306,15 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
     FKeys += TKey{key.type(), key.key(), key.modifiers(), key.text(), key.isAutoRepeat()};
     FDelivery.start(0);
     return true;
+}
+
+/// They go nowhere, and that is told behind what was so before.
+QString TSwiftHands::GiveUpKeys(QString typed)
+{
+    for (const TKey &key : std::exchange(FKeys, {}))
+        if (key.Type == QEvent::KeyPress)
+            typed = WithKey(typed, key.Key, key.Modifiers, key.Text);
+    return typed;
 }
 
 const TSwiftHands::TKey *TSwiftHands::LastTyped() const
@@ -355,6 +373,21 @@ bool TSwiftHands::HasLedOn(const QKeyEvent &key)
            cell.column() != left.column();
 }
 
+/// One that came before anybody had read the remark may have confirmed that, or be for a field below it: nobody knows
+/// where he goes on. Before the first row of a table there is none to pass.
+void TSwiftHands::PassEnter()
+{
+    QWidget *around = QApplication::focusWidget();
+    while (around && !qobject_cast<TDBGridMT *>(around))
+        around = around->parentWidget();
+    if (auto *const table = static_cast<TDBGridMT *>(around);
+        table && IsNewAndEmpty(table->DataSet()) && table->Model()->rowCount() == 1)
+        while (!FKeys.isEmpty() && IsEnter(FKeys.first().Key))
+            FKeys.removeFirst();
+    else if (const QWidget *const window = QApplication::activeWindow())
+        TellUnplaced(*window, GiveUpKeys().remove(QRegularExpression(QStringLiteral("(; )+$"))));
+}
+
 /// One at a time, because each may open or close a window.
 void TSwiftHands::Deliver()
 {
@@ -366,6 +399,11 @@ void TSwiftHands::Deliver()
         return;
     if (!IsSettled() || IsPassing(QApplication::activeModalWidget()))
         return FDelivery.start(5);
+    const auto first = std::ranges::find(FKeys, QEvent::KeyPress, &TKey::Type);
+    if (std::exchange(FIsBehindRemark, false) && first != FKeys.end() && IsEnter(first->Key))
+        PassEnter();
+    if (FKeys.isEmpty())
+        return;
     const TKey key = FKeys.takeFirst();
     FGives = true;
     FDelivery.start(0);
@@ -424,9 +462,7 @@ void TSwiftHands::Shows(QWidget &widget)
     }
     if (!isCalled || !std::ranges::all_of(typed, [](const TKey &key) { return MayAnswer(key.Key, key.Text); })) {
         FIsCut |= !typed.isEmpty();
-        for (const TKey &key : std::as_const(typed))
-            NoteTyped(widget, key.Key, key.Modifiers, key.Text);
-        FKeys.clear();
+        widget.setProperty("typed", GiveUpKeys(widget.property("typed").toString()));
     }
     FQuestion = &widget;
     FAsked.start();

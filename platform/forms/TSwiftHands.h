@@ -55,11 +55,13 @@ private:
 
     bool KeepsKey(const QWindow &window, QKeyEvent &key);
     bool IsForBeside(const QWidget &modal, const QKeyEvent &key);
+    QString GiveUpKeys(QString typed = {});
     const TKey *LastTyped() const; // of those that wait
     bool IsReadBy(const QKeyEvent &key);
     bool HasLedOn(const QKeyEvent &key);
     bool KeepsMouse(const QWindow &window, const QMouseEvent &mouse);
     void WindowChanged();
+    void PassEnter();
     void Deliver();
     void DeliverText();
     void WaitForWindow();
@@ -78,6 +80,7 @@ private:
     bool FSavesByEnter = true;     // as most do, until somebody goes on without
     QPointer<const QWidget> FList; // it was open when a key was pressed
     QPersistentModelIndex FLeft;   // the cell in which Down was pressed
+    bool FIsBehindRemark = false;  // and no key has been given since
     QTimer FDelivery;
     static inline bool FGives = false;
     int FGiven = 0; // keys that Qt has taken from the window system, and nobody has got yet

@@ -8,8 +8,10 @@
 #include "documents/corrections/E_SprzedazPozycjeCorr.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/sources/C_StanInwentaryzacji.h"
+#include "framework/forms/TMessageDialog.h"
 #include "framework/grids/RowsClipboard.h"
 #include "platform/data/EachRow.h"
+#include "platform/forms/Later.h"
 #include "platform/forms/TTextBlock.h"
 #include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"
@@ -97,6 +99,18 @@ TEST_P(TPositionsHands, BelowThePositionsTheNextOneIsTyped)
         hands.Type("PLA-0001").Key("Return").Type("7").Key("Return").Go();
     });
     EXPECT_EQ(typed, "BLG-0001 1 PLA-0001 7");
+}
+
+/// He knows it from yesterday.
+TEST_P(TPositionsHands, AnEarlyEnterBehindACustomersRemarkEndsNoPositions)
+{
+    Person.Expect([](QDialog &remark) { EXPECT_SOON(!remark.isVisible()); }); // the hands read it
+    const std::string typed = Typed({}, {"towrsymb", "ilosc"}, [](TGridList &table, TTestHands &hands) {
+        Later(&table, [] { ShowRemark("Dzwoni " + QString(1 + GetParam() / 100, 'x')); });
+        hands.Wait(200).Key("Return").Type("BLG-0001").Key("Return").Type("7").Key("Return").Wait(1600);
+        hands.Key("Return").Wait(500).Go();
+    });
+    EXPECT_EQ(typed, "BLG-0001 7");
 }
 
 TEST_P(TPositionsHands, TabTakesOneOfSeveralGoodsThatGoWithAText)

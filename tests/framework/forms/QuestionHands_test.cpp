@@ -208,7 +208,8 @@ TEST_P(TQuestionHands, AnArrowBehindACommandLeadsToNoOtherAnswer)
 
 TEST_P(TQuestionHands, EnterBehindACommandGoesOnWithIt)
 {
-    for (const auto &[command, kind] : {std::pair("ctrl+F8", mkGoOn), {"ctrl+Down", mkYesNoCancel}}) {
+    for (const auto &[command, kind] :
+         {std::pair("ctrl+F8", mkGoOn), {"ctrl+Down", mkYesNoCancel}, {"ctrl+n", mkYesNoCancel}}) {
         SCOPED_TRACE(command);
         QLineEdit next;
         TModalResult given = mrNone;
