@@ -247,6 +247,9 @@ BEGIN
                           ELSE 'Stop nrdokfin' END,
                      CONCAT('Brak numeru dokumentu finansowego',
                             IF(v_found, '', '.\nCzy mimo to zapisać dokument?')));
+    -- Without positions it holds the amounts of its paper, and most papers take something off.
+    CALL _Check_Says(n.grupa = 4 AND n.SubType = 1 AND n.is_new AND n.brutto > 0, 'Doubt',
+                     'Ta korekta zwiększa zobowiązanie. Rabat i zwrot wpisuje się z minusem.\nCzy mimo to zapisać dokument?');
     CALL _Check_Vat_Month(p_guid);
     CALL _Check_Vat_Left(p_guid);
     CALL _Check_Typed_Vat(p_guid);

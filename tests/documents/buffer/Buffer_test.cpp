@@ -870,6 +870,27 @@ TEST_F(Buffer, ACorrectionGivesBackNoMoreThanTheInvoiceWas)
     }
 }
 
+TEST_F(Buffer, ADiscountOfASupplierTypedWithoutItsMinusIsAskedAbout)
+{
+    TDOpngE purchase;
+    ASSERT_TRUE(Begin(purchase, dkZakupPozostaly));
+    TypeNet(purchase, 1000);
+    ASSERT_TRUE(purchase.ApplyChanges());
+    TCorrectionSource source(purchase.Header.KeyValueAsString());
+    purchase.Close();
+    for (const int net : {90, -90}) {
+        TDOpngE correction;
+        ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+        correction.Header.Interactive = true;
+        correction.Header.Set("nrdokfin", "KF 90");
+        TypeNet(correction, net);
+        if (net > 0)
+            ExpectTold(Person, "zwiększa zobowiązanie", "Nie");
+        EXPECT_EQ(TBufferSave(correction.Header).Check(), net < 0);
+        correction.Close();
+    }
+}
+
 TEST_F(Buffer, ASupplierGivesBackHisPriceAndNoDuty)
 {
     const QString goods = NewGoods("BUF-IMPORT");
