@@ -13,6 +13,7 @@
 #include "masterdata/contractors/FR_Kontrah_Stan_Rozrach.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TApplication.h"
 
 namespace {
@@ -113,7 +114,7 @@ bool ShowContractorSettlementWarning(const QString &guid, const QString &caption
         settlements.Children.push_back(Text(line).Heading());
     // It comes while goods are typed already: they wait for the answer, as behind his remarks.
     TMessageDialog question(caption + u' ' + contractor["symbol"]->AsString(), {}, mkInfo);
-    question.setProperty("remark", true);
+    question.setProperty(Signs::Remark, true);
     question.setWindowTitle(caption);
     question.SetForm(
         Form{Group{"Kontrahent:   ", Told("Kontrahent:", contractor["nazwa"]->AsString()),

@@ -134,7 +134,7 @@ bool TSwiftHands::Keeps(QObject *receiver, QEvent *event)
         if (IsPassing(static_cast<QWidget *>(receiver)) || IsRemark(static_cast<QWidget *>(receiver)))
             FFirstKey.start(); // he has seen why he waits, and counts on the rest of his word
         if (IsRemark(static_cast<QWidget *>(receiver)) && static_cast<QDialog *>(receiver)->result() == mrCancel)
-            receiver->setProperty("typed", GiveUpKeys()); // what they were for isn't there
+            receiver->setProperty(Signs::Unseen, GiveUpKeys()); // what they were for isn't there
         FIsBehindRemark |= IsRemark(static_cast<QWidget *>(receiver)) && !FKeys.isEmpty();
     }
     if (event->type() == QEvent::WindowUnblocked && receiver->isWindowType())
@@ -217,10 +217,10 @@ static QString WithKey(const QString &typed, int key, Qt::KeyboardModifiers modi
     return typed + (isText ? text : endsValue ? QStringLiteral("; ") : QString());
 }
 
-/// What was typed before anybody saw the question is told behind it, value by value (the property "typed").
+/// What was typed before anybody saw the question is told behind it, value by value (`Signs::Unseen`).
 static void NoteTyped(QWidget &question, int key, Qt::KeyboardModifiers modifiers, const QString &text)
 {
-    question.setProperty("typed", WithKey(question.property("typed").toString(), key, modifiers, text));
+    question.setProperty(Signs::Unseen, WithKey(question.property(Signs::Unseen).toString(), key, modifiers, text));
 }
 
 /// Who clicks on what stands behind a window looks there, and goes on there by Enter. Once he has typed something, each
@@ -462,7 +462,7 @@ void TSwiftHands::Shows(QWidget &widget)
     }
     if (!isCalled || !std::ranges::all_of(typed, [](const TKey &key) { return MayAnswer(key.Key, key.Text); })) {
         FIsCut |= !typed.isEmpty();
-        widget.setProperty("typed", GiveUpKeys(widget.property("typed").toString()));
+        widget.setProperty(Signs::Unseen, GiveUpKeys(widget.property(Signs::Unseen).toString()));
     }
     FQuestion = &widget;
     FAsked.start();
