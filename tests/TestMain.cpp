@@ -6,7 +6,7 @@
 
 namespace {
 /// Leaves the tests of one source file, whatever their suites are called.
-void KeepTestsOf(const std::string &file)
+void KeepTestsOf(const std::string &file, const std::string &part)
 {
     std::string kept;
     const testing::UnitTest &program = *testing::UnitTest::GetInstance();
@@ -14,8 +14,9 @@ void KeepTestsOf(const std::string &file)
         const testing::TestSuite &suite = *program.GetTestSuite(i);
         for (int j = 0; j < suite.total_test_count(); ++j) {
             const testing::TestInfo &test = *suite.GetTestInfo(j);
-            if (std::string(test.file()).ends_with("/" + file))
-                kept += std::string(suite.name()) + "." + test.name() + ":";
+            const std::string name = std::string(suite.name()) + "." + test.name();
+            if (std::string(test.file()).ends_with("/" + file) && name.find(part) != std::string::npos)
+                kept += name + ":";
         }
     }
     GTEST_FLAG_SET(filter, kept.empty() ? "-*" : kept);
@@ -51,12 +52,13 @@ private:
 };
 } // namespace
 
-/// Runs all tests of a layer, or with "platform/data/TDecimal_test.cpp" those of that file.
+/// Runs all tests of a layer, with "platform/data/TDecimal_test.cpp" those of that file, and with a part of their names
+/// behind it these alone.
 int main(int argc, char **argv)
 {
     testing::InitGoogleTest(&argc, argv);
     if (argc > 1)
-        KeepTestsOf(argv[1]);
+        KeepTestsOf(argv[1], argc > 2 ? argv[2] : "");
     // Whatever the program keeps for its user is new, and gone afterwards.
     const QTemporaryDir home;
     for (const char *const place : {"XDG_CONFIG_HOME", "XDG_DATA_HOME", "XDG_CACHE_HOME", "XDG_RUNTIME_DIR"})

@@ -149,9 +149,6 @@ QVariant ReadTyped(const QString &text, TEditKind kind, const QString &sample)
 QVariant ReadDuration(const QString &text, const QString &format)
 {
     const QString typed = text.trimmed();
-    // A bare number counts hours, but who has a clock in mind types "45" for minutes, and "120" at most.
-    if (const auto bare = ParseNumber(typed); format == u"TH" && bare && *bare >= 10 && *bare <= 120)
-        throw EError(QStringLiteral("„%1” można odczytać na dwa sposoby. Wpisz %1 min. albo %1 godz.").arg(typed));
     return typed.isEmpty()
                ? QVariant()
                : Found(ParseDurationText(typed, format), typed, "czas trwania, na przykład 2 godz. 30 min.");

@@ -244,13 +244,14 @@ bool TSwiftHands::IsForBeside(const QWidget &modal, const QKeyEvent &key)
 bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
 {
     FTyped |= key.type() == QEvent::KeyPress;
-    const std::pair before(FIsCommand, FIsNext);
+    const std::tuple before(FIsCommand, FIsNext, FIsNew);
     if (key.type() != QEvent::KeyRelease && UseOf(key) != kuModifier) {
         FIsBehindNext = key.type() == QEvent::ShortcutOverride ? FIsNext : FIsBehindNext;
         FIsEscape = key.key() == Qt::Key_Escape;
         FIsCommand = FIsEscape || (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
-        FIsNext = key.modifiers().testFlag(Qt::ControlModifier) &&
-                  QList<int>{Qt::Key_Up, Qt::Key_Down, Qt::Key_N}.contains(key.key());
+        const bool isWithControl = key.modifiers().testFlag(Qt::ControlModifier);
+        FIsNext = isWithControl && (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down);
+        FIsNew = isWithControl && key.key() == Qt::Key_N;
     }
     // An open menu would swallow a command, and what is typed for its window would choose in the menu.
     if (key.type() == QEvent::ShortcutOverride && IsCommand(key.key(), key.modifiers()) && !IsModifier(key.key()))
@@ -297,7 +298,7 @@ bool TSwiftHands::KeepsKey(const QWindow &window, QKeyEvent &key)
                                           : FOpens || !FKeys.isEmpty() || !window.isVisible();
     if (!waits)
         return HasLedOn(key);
-    std::tie(FIsCommand, FIsNext) = before; // till it is given to a window
+    std::tie(FIsCommand, FIsNext, FIsNew) = before; // till it is given to a window
     key.accept();
     if (key.type() == QEvent::ShortcutOverride)
         return true; // the key itself follows
@@ -451,7 +452,7 @@ void TSwiftHands::Shows(QWidget &widget)
     const bool isCalled = FIsCommand || widget.property(Signs::Known).toBool();
     widget.setProperty(Signs::Called, isCalled);
     widget.setProperty(Signs::Leaves, FIsEscape);
-    if (widget.property(Signs::Foreseen).toBool() || (FIsNext && widget.property(Signs::Keeps).toBool()))
+    if (widget.property(Signs::Foreseen).toBool() || ((FIsNext || FIsNew) && widget.property(Signs::Keeps).toBool()))
         return;
     QList<TKey> typed = FKeys;
     typed.removeIf([](const TKey &key) { return key.Type != QEvent::KeyPress || IsModifier(key.Key); });

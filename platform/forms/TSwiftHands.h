@@ -76,6 +76,7 @@ private:
     bool FIsCommand = false;    // the last key, with Ctrl or Alt, or Escape; or the last click, on a button or a menu
     bool FIsEscape = false;     // the last key
     bool FIsNext = false;       // it leads to the next record or the one before
+    bool FIsNew = false;        // or to a new one
     bool FIsBehindNext = false, FHasTyped = false;
     bool FSavesByEnter = true;     // as most do, until somebody goes on without
     QPointer<const QWidget> FList; // it was open when a key was pressed

@@ -157,8 +157,8 @@ TEST_P(TFieldHands, ANoteInFrontOfOthersIsALineOfItsOwn)
 {
     Values["opis"] = "Brama od podwórza\nDzwonić rano";
     View.Refresh();
-    Hands.Click(At("miasto")).Key("Tab").Type("Za gotówkę").Key("Tab").Go();
-    EXPECT_EQ(Kept("opis"), "Za gotówkę\nBrama od podwórza\nDzwonić rano");
+    Hands.Click(At("miasto")).Key("Tab").Type("Bez faktury").Key("Tab").Go();
+    EXPECT_EQ(Kept("opis"), "Bez faktury\nBrama od podwórza\nDzwonić rano");
 }
 
 /// He believes that it is saved, and looks for the next customer in the list.

@@ -1,7 +1,6 @@
 #include "platform/data/EError.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
-#include "platform/forms/TFormValue.h"
 #include "platform/forms/TFormView.h"
 #include "support/TTestUser.h"
 
@@ -52,16 +51,6 @@ protected:
     std::unique_ptr<TFormView> View;
     TTestUser User;
 };
-
-TEST(Lengths, ABareNumberThatMayBeMinutesOrHoursIsRefusedBesideAClock)
-{
-    for (const char *const typed : {"10", "45", "90"})
-        EXPECT_THROW(ReadDuration(typed, "TH"), EError) << typed;
-    EXPECT_EQ(ReadDuration("45 min", "TH").value<TDecimal>(), TDecimal::FromUnits(75, 2));
-    for (const int hours : {8, 200}) // of a visit, or of a project
-        EXPECT_EQ(ReadDuration(QString::number(hours), "TH").value<TDecimal>(), hours);
-    EXPECT_EQ(ReadDuration("40", "TH#w#pd#pw").value<TDecimal>(), 40) << "work is counted in hours";
-}
 
 TEST_F(TFieldValue, ASentenceStandsAroundItsValueOnce)
 {
