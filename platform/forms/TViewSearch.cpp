@@ -352,7 +352,8 @@ bool TViewSearch::Pressed(QKeyEvent &event)
     } else if (IsText(event) && (isSearching || event.key() != Qt::Key_Space))
         Type(event.text());
     else {
-        const bool isHeld = IsLost() && event.modifiers().testFlag(Qt::ControlModifier); // a command, by that word
+        const bool isHeld =
+            OnTaken && IsLost() && event.modifiers().testFlag(Qt::ControlModifier); // a command, by that word
         if (FView->editTriggers() && event.key() < Qt::Key_Shift && !isHeld)
             End(); // what is typed next is for the row that was found
         return false;
