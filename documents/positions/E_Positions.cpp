@@ -396,7 +396,7 @@ void TEPositions::CountTyped(const QString &text)
                                             false))
         SetValue("iloscbylo", QVariant::fromValue(listed + moved));
     SetValue("iloscjest", QVariant::fromValue(counted));
-    FPosition.NoteCounted();
+    SetValue("iloscdo", (*this)["iloscbylo"]->Value()); // also when it is what the books say
 }
 
 /// Locks the columns that the position's state fixes. Who may set prices types any figure, from which the position

@@ -166,12 +166,6 @@ void TGUI_EOppoZmpo::NoteTyped(const TField &field)
         TFieldRef(Position["rabat"]).Assign(0);
 }
 
-void TGUI_EOppoZmpo::NoteCounted()
-{
-    if (!Position.property(TypedFigures()).isValid())
-        Position.setProperty(TypedFigures(), QStringList());
-}
-
 bool TGUI_EOppoZmpo::HasTypedPrice() const
 {
     const QStringList typed = Position.property(TypedFigures()).toStringList();
@@ -199,7 +193,8 @@ void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
                    << Position[figure]->Value();
     }
     TFieldRef(Position["idntowr"]).Assign(goods);
-    NoteCounted(); // its figures are those of the price list
+    if (!Position.property(TypedFigures()).isValid()) // its figures are those of the price list
+        Position.setProperty(TypedFigures(), QStringList());
     if (!former.isEmpty()) {
         Position.Post(); // which brings what these goods have of themselves
         for (qsizetype i = 0; i < former.size(); i += 2)
@@ -213,11 +208,12 @@ void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
 void TGUI_EOppoZmpo::TakeGoods(const QVariant &goods)
 {
     const bool isNew = Position.State() == dsInsert && !HasGoods();
+    const auto isZero = [this](int row, const char *name) {
+        return ToDecimal(Position.ValueAt(row, Position[name])).value_or(0) == 0;
+    };
     for (int row = 0; isNew && Kind().SubType == dtStockTaking && row < Position.RecordCount(); ++row)
-        if (const QVariant listed = Position.ValueAt(row, Position["GUID"]);
-            Position.ValueAt(row, Position["idntowr"]) == goods &&
-            ToDecimal(Position.ValueAt(row, Position["ilosc"])).value_or(0) == 0 &&
-            !Position.property(TypedFiguresOf(listed.toString())).isValid()) {
+        if (Position.ValueAt(row, Position["idntowr"]) == goods && isZero(row, "ilosc") && isZero(row, "iloscdo")) {
+            const QVariant listed = Position.ValueAt(row, Position["GUID"]);
             Position.Cancel();
             Position.Locate("GUID", listed);
             return;

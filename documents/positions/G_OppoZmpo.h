@@ -43,8 +43,6 @@ public:
 
     /// A figure of the position has changed, perhaps by hand.
     void NoteTyped(const TField &field);
-    /// Also when it is what the books say.
-    void NoteCounted();
     /// Without any position it begins one.
     virtual void SetGoods(const QVariant &goods);
     /// One has gone on to another one, or to something else.
@@ -90,8 +88,7 @@ private:
     std::optional<TPriceQuestion> QuestionOfClass(int priceClass) const;
     /// Where they are kept: with the document, whose positions may be closed meanwhile.
     QByteArray FormerOf(const QString &goods) const { return (Value("GUID") + goods).toLatin1(); }
-    static QByteArray TypedFiguresOf(const QString &position) { return (position + "typed").toLatin1(); }
-    QByteArray TypedFigures() const { return TypedFiguresOf(Value("GUID")); }
+    QByteArray TypedFigures() const { return (Value("GUID") + "typed").toLatin1(); }
 };
 
 /// As the company stores a note: with or without the line break at its end.

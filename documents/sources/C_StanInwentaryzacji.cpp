@@ -115,7 +115,7 @@ void TShellStanInwentaryzacji::AddPosition(TShlPo &position) const
             "katcol4;lokalizacja",
             "idntowr;towrsymb;towrnazwa;Jednostka;IdnVat;ilewopakowaniu;waga_jedn;kat5;kat6;kat7;kat8;"
             "kat9;lokalizacja");
-        for (const char *const name : {"iloscbylo", "iloscjest", "iloscdo"})
+        for (const char *const name : {"iloscbylo", "iloscjest"}) // "iloscdo" follows once it is counted
             position.Set(name, (*this)["ilosc"]->Value());
         position.Set("ilosc", 0);
         const QVariant price = (*this)[EvidencePriceOnStockTaking() ? "cenaewid" : "cena_zakupu"]->Value();

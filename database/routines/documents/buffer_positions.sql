@@ -412,7 +412,8 @@ BEGIN
   CALL _Buffer_Compute(p_guid);
 END //
 
--- All that has ever moved there, so that the list also holds what should be gone. Nothing is counted yet.
+-- All that has ever moved there, so that the list also holds what should be gone. Nothing is counted yet: Iloscdo
+-- follows from a count.
 CREATE OR REPLACE PROCEDURE opng_E_LetInsertInwentaryzacja(p_action varchar(100), p_doc_guid varchar(38),
                                                            p_date varchar(30), p_magazyn int, p5 int,
                                                            p6 varchar(255), p7 varchar(255), p8 varchar(255),
@@ -427,10 +428,10 @@ BEGIN
   UPDATE opng_e SET datawystaw = p_date, datasprzed = p_date, datawplywu = p_date WHERE GUID = p_doc_guid;
   INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, dane_towaru, towrsymb, towrnazwa, Jednostka, IdnVat,
                       ilewopakowaniu, waga_jedn, kat5, kat6, kat7, kat8, kat9,
-                      iloscbylo, iloscjest, Iloscdo, ilosc, cenanet, CenaNetWalzRab, kurs, FullEditing, Grupuj)
+                      iloscbylo, iloscjest, ilosc, cenanet, CenaNetWalzRab, kurs, FullEditing, Grupuj)
     SELECT _New_GUID(), p_doc_guid, p_doc_guid, ROW_NUMBER() OVER (ORDER BY T.symbol), T.GUID, T.GUID, T.symbol,
            T.Nazwa, T.jednostka, T.vat, T.ilewopakowaniu, K.kg,
-           T.katcol0, T.katcol1, T.katcol2, T.katcol3, T.katcol4, S.ilosc, S.ilosc, S.ilosc, 0,
+           T.katcol0, T.katcol1, T.katcol2, T.katcol3, T.katcol4, S.ilosc, S.ilosc, 0,
            T.cena, T.cena, 1, 1, 1
     FROM (SELECT idntowr, SUM(ilosc) AS ilosc FROM oppo_mag
           WHERE magazyn = p_magazyn AND datawplywu <= p_date GROUP BY idntowr) S

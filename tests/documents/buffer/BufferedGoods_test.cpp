@@ -244,6 +244,33 @@ TEST_F(BufferedGoods, AreCountedDownTheList)
     }
 }
 
+/// They lie in two places, and in the first one there are as many as the books have.
+TEST_F(BufferedGoods, WhoseCountIsSavedAreCountedOnceMoreForThemselves)
+{
+    Bought("REGAL-A", 5);
+    TDOpngE count;
+    ASSERT_TRUE(count.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 1}));
+    count.CountStock(QDate::currentDate(), {"T.symbol = ?", "REGAL-A"});
+    const QString document = count.Header.KeyValueAsString();
+    const auto counted = [&](const char *text) {
+        const TTestClerk::Next<TEOppoE> typing([text](TEOppoE &window) {
+            TTestUser::Key(window, Qt::Key_Insert);
+            TTestClerk::Keys(window, text);
+            TTestCard::Save(window);
+        });
+        ShowOppoE(count, {});
+        return SqlWork->GetStringValue(
+            {"SELECT GROUP_CONCAT(ROUND(iloscjest) ORDER BY LP SEPARATOR ' ') FROM oppo_e WHERE idnoper = ?",
+             document});
+    };
+    EXPECT_EQ(counted("REGAL-A\n5\n"), "5");
+    ASSERT_TRUE(count.ApplyChanges());
+    count.Close();
+    ASSERT_EQ(count.OpenDocument(document), raFull);
+    EXPECT_EQ(counted("REGAL-A\n2\n"), "5 2");
+    count.Close();
+}
+
 /// Some are counted before, and some after that.
 TEST_F(BufferedGoods, ThatMoveWhileTheyAreCountedAreAskedAboutOneByOne)
 {
