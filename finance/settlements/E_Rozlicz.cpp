@@ -13,6 +13,7 @@
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TViewSearch.h"
 
 TERozlicz::TERozlicz(const TINgPoCOMDokumenty &document)
@@ -35,21 +36,22 @@ TERozlicz::TERozlicz(const TINgPoCOMDokumenty &document)
     list->OnFooterText = [this](TField *column, int) {
         return column->FieldName() == "Rozlicz" ? FormatNumber(MoneyFormat, Sum("Rozlicz")) : QString();
     };
-    // The number that stands on the bank's statement finds its document, and Enter settles that.
-    list->Search().ListFieldName = "Numer";
-    list->findChild<TViewSearch *>()->OnTaken = [this] {
-        if (!FRows["Wybrany"]->AsBoolean())
-            Choose(std::min(FRows["Otwarte"]->AsDecimal(), Remains()));
-        FRows.PostIfEditing();
+    list->SetIndicators(inOrdinal | inCheck);
+    list->Model()->IsChecked = [this](int row) {
+        return !FRows.GetDataSet()->ValueAt(row, FRows["Rozlicz"]).value<TDecimal>().IsZero();
     };
+    list->Model()->SetChecked = [this](int, bool checked) { Choose(checked); };
+    list->Search().ListFieldName = "Numer";
     connect(FRows.GetDataSet(), &TDataSet::AfterPost, this, [this] { View()->Refresh(); });
     list->AllowDelete = false;
     list->DisableDownKeyAppend = true;
     list->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 125);
-    // Space settles, and takes nothing back; where too much is settled, that is to be lowered.
-    FRows.Locate("Wybrany", int(Remains() < 0));
-    if (Remains() < 0)
-        list->FocusFieldColumn("Rozlicz");
+    // The number that stands on the bank's statement finds its document, and Enter settles that. So does Space, and
+    // takes nothing back. Where too much is settled, that is to be lowered.
+    if (Remains() >= 0) {
+        list->findChild<TViewSearch *>()->OnTaken = [this] { Choose(true); };
+        FRows.Locate("Rozlicz", 0);
+    }
     AddSideButton(
         "Od najstarszych", [this] { PayOldestFirst(); }, "view-sort-ascending");
     AddSideButton(
@@ -66,7 +68,7 @@ void TERozlicz::DefineRows(const TINgPoCOMDokumenty &document)
                                     .split(',');
     FRows.DefaultSQL =
         TSqlText(
-            "SELECT O.GUID, IFNULL(S.kwota, 0) <> 0 AS Wybrany, D.nazwa AS Dokument, O.Numer, O.datawystaw, "
+            "SELECT O.GUID, D.nazwa AS Dokument, O.Numer, O.datawystaw, "
             "O.dataplatnosci, ABS(O.CKwotaWal) AS Kwota, ABS(O.CPozostaloWal) + IFNULL(S.kwota, 0) AS Otwarte, "
             "IFNULL(S.kwota, 0) AS Bylo, IFNULL(S.kwota, 0) AS Rozlicz, LEFT(O.opis, 250) AS opis "
             "FROM v_rozrachunki O JOIN operdoc D ON D.rodzaj = O.rodzaj "
@@ -77,19 +79,11 @@ void TERozlicz::DefineRows(const TINgPoCOMDokumenty &document)
             FDocument, parties, parties, document["Waluta_rozliczen"]->AsInteger(), -side) +
         VisibleSettlements("O") + " ORDER BY S.kwota IS NULL, O.dataplatnosci, O.idn";
     FRows.FieldDefs() = {
-        YesNo("Wybrany", "Wybierz", 8).ImmediatePost().OnChange([this](TField *chosen) {
-            if (chosen->AsBoolean() == FRows["Rozlicz"]->AsDecimal().IsZero())
-                Choose(chosen->AsBoolean() ? std::min(FRows["Otwarte"]->AsDecimal(), Remains()) : 0);
+        Money("Rozlicz", "Rozliczam").OnValidate([this](TField *amount) {
+            const TDecimal most = FRows["Otwarte"]->AsDecimal();
+            if (amount->AsDecimal() < 0 || amount->AsDecimal() > most)
+                throw EError("Z tego dokumentu można rozliczyć najwyżej " + FormatNumber(MoneyFormat, most) + ".");
         }),
-        Money("Rozlicz", "Rozliczam")
-            .OnValidate([this](TField *amount) {
-                const TDecimal most = FRows["Otwarte"]->AsDecimal();
-                if (amount->AsDecimal() < 0 || amount->AsDecimal() > most)
-                    throw EError("Z tego dokumentu można rozliczyć najwyżej " + FormatNumber(MoneyFormat, most) + ".");
-            })
-            .OnChange([this](TField *amount) {
-                PutValue(*FRows.GetDataSet(), "Wybrany", int(!amount->AsDecimal().IsZero()));
-            }),
         Col("Dokument", "Dokument", 10).ReadOnly(),
         Col("Numer", "Numer", 18).ReadOnly(),
         Col("datawystaw", "Wystawiony").ReadOnly(),
@@ -117,9 +111,14 @@ QString TERozlicz::RemainderText() const
         .arg(FormatNumber(MoneyFormat, remains.Abs()), FCurrency);
 }
 
-void TERozlicz::Choose(const TDecimal &amount)
+/// The current document, as far as this one pays it, or not at all.
+void TERozlicz::Choose(bool chosen)
 {
-    PutAmount(*FRows.GetDataSet(), "Rozlicz", amount);
+    const TDecimal now = FRows["Rozlicz"]->AsDecimal();
+    if (chosen == now.IsZero())
+        PutAmount(*FRows.GetDataSet(), "Rozlicz", chosen ? std::min(FRows["Otwarte"]->AsDecimal(), Remains()) : 0);
+    FRows.PostIfEditing();
+    setProperty(Signs::Typed, true);
 }
 
 void TERozlicz::PayOldestFirst()
@@ -129,7 +128,7 @@ void TERozlicz::PayOldestFirst()
         const TDecimal now = FRows["Rozlicz"]->AsDecimal(),
                        more = std::min(FRows["Otwarte"]->AsDecimal() - now, Remains());
         if (more > 0)
-            Choose(now + more);
+            PutAmount(*FRows.GetDataSet(), "Rozlicz", now + more);
     });
     View()->Refresh();
 }
@@ -137,7 +136,7 @@ void TERozlicz::PayOldestFirst()
 void TERozlicz::TakeAllBack()
 {
     FRows.PostIfEditing();
-    ChangeEveryRow(*FRows.GetDataSet(), [this] { Choose(0); });
+    ChangeEveryRow(*FRows.GetDataSet(), [this] { PutAmount(*FRows.GetDataSet(), "Rozlicz", 0); });
     View()->Refresh();
 }
 

@@ -23,7 +23,7 @@ private:
     TDecimal Sum(const char *column) const;
     /// What remains of the document itself.
     TDecimal Remains() const;
-    void Choose(const TDecimal &amount);
+    void Choose(bool chosen);
     bool IsSettled(const QList<TSettlement> &pairs) const;
     QString SettledMeanwhile() const;
     void PayOldestFirst();

@@ -140,10 +140,20 @@ bool TViewSearch::IsForFirstPage(QEvent &event)
     return false;
 }
 
+/// By a tick he goes on to the next row, whose number may follow, and by Enter to the one whose amount it is.
+void TViewSearch::Passed(const QKeyEvent &key)
+{
+    const auto *const table = qobject_cast<const TDBGridMT *>(FView);
+    if (key.key() == Qt::Key_Space && table)
+        FIsChosen = !table->RowBeside(table->currentIndex(), 1).isValid();
+    FIsChosen |= IsPlainEnter(key);
+}
+
 bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
 {
-    const bool isTick = event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Space;
-    FIsChosen |= ShowsThatHeSees(*FView, *event) || (isTick && FText.isEmpty());
+    FIsChosen |= ShowsThatHeSees(*FView, *event);
+    if (event->type() == QEvent::KeyPress && FText.isEmpty())
+        Passed(*static_cast<QKeyEvent *>(event));
     if (watched == FView && (IsForFound(*event) || EndsWord(*event)))
         return true;
     if ((watched == FView && FRefusal.Stops(*FView, *event)) || IsForFirstPage(*event))
@@ -180,7 +190,7 @@ bool HoldsNumbers(const TDataSetModel &model, int column)
 }
 
 /// In a table that is typed in, a letter looks for a row where only a number or a tick can be entered. Where rows are
-/// taken by their numbers a figure on the tick does, too, until he has gone to the row whose amount it is.
+/// taken by their numbers a figure does, too, until he has gone to the row whose amount it is.
 bool TViewSearch::MeansRows(const QKeyEvent &event) const
 {
     const QModelIndex cell = FView->currentIndex();
@@ -190,7 +200,7 @@ bool TViewSearch::MeansRows(const QKeyEvent &event) const
     if (!cell.flags().testFlag(Qt::ItemIsEditable) || !IsText(event) || rows.State() == dsInsert || rows.Modified())
         return false;
     if (event.text().front().isDigit())
-        return OnTaken && !FIsChosen && Model()->IsCheck(cell.column());
+        return OnTaken && !FIsChosen;
     return event.text().front().isLetter() &&
            (Model()->IsCheck(cell.column()) || HoldsNumbers(*Model(), cell.column()));
 }

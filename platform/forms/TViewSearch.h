@@ -49,6 +49,7 @@ protected:
 private:
     class TLine;
 
+    void Passed(const QKeyEvent &key);
     bool MeansRows(const QKeyEvent &event) const;
     bool Leaves(const QKeyEvent &event) const;
     bool Pressed(QKeyEvent &event);
@@ -77,7 +78,7 @@ private:
     QString FBegun;  // the row that was current before
     QPersistentModelIndex FPointed;
     bool FMoving = false;
-    bool FIsChosen = false; // the current row, by a click, an arrow or a tick
+    bool FIsChosen = false; // the current row, by a click or an arrow
     TPause FTick;           // a space that may have been a tick
     TRefusal FRefusal;      // of figures behind a word that no row has
     QTimer FMissed;         // runs out when he looks why Enter has opened nothing

@@ -185,6 +185,23 @@ TEST_F(Settling, SpaceTakesNoSettlementBackUnasked)
     ExpectDocument(payment, "nierozliczony=0");
 }
 
+TEST_F(Settling, EachSpaceSettlesTheNextInvoiceAsFarAsItGoes)
+{
+    const QString first = Invoice(100, "WIELBUD"), second = Invoice(200, "WIELBUD"),
+                  payment = BankPayment(400, "WIELBUD");
+    SqlWork->ExecSQL({"UPDATE opng SET dataplatnosci = '1999-01-01' WHERE GUID IN (?, ?)", first, second});
+    Settle(payment, {{first, 50}});
+    Person.Expect([&](QDialog &dialog) {
+        ASSERT_TRUE(dialog.findChild<TGridList *>()->DataSet()->Locate("GUID", first));
+        for (const auto key : {Qt::Key_Space, Qt::Key_Up, Qt::Key_Space, Qt::Key_Space})
+            TTestUser::Key(dialog, key);
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(DRozlicz->SettleDocument(payment));
+    ExpectDocument(first, "CRozliczone=123");
+    ExpectDocument(second, "CRozliczone=246");
+}
+
 TEST_F(Settling, WhereTooMuchIsSettledTheNextFigureLowersIt)
 {
     const QString settled = Invoice(100, "WIELBUD"), payment = BankPayment(123, "WIELBUD");
@@ -412,7 +429,7 @@ TEST_F(Settling, WhatWasChosenCountsWhereATitleHidesIt)
             ASSERT_TRUE(rows.Locate("GUID", invoice));
             list.HeaderFilter().Apply(*rows["GUID"], {QVariantList{invoice}, {}});
             rows.Edit();
-            rows["Wybrany"]->SetValue(1);
+            rows["Rozlicz"]->SetValue(rows["Otwarte"]->Value());
             rows.Post();
         }
         TTestUser::Press(dialog, "OK");
