@@ -120,9 +120,11 @@ void TEDocumentHeader::BeginWork(bool hasItsGoods, bool isCorrection)
     // A new one begins on its first page, wherever the last one was left.
     if (!FEditing.HasContractor)
         Later(this, [this] { GoBehindNumber(); });
-    else if (IsNew())
-        Later(this, [this] { View()->GoTo(FParty.KontrahField); });
-    else if (!FParty.CanChange()) // else the number would be the first thing to be typed over
+    else if (IsNew()) {
+        // Who invoices a delivery note has its supplier already, and types the number of his paper.
+        const bool isKnown = IsPurchase(FEditing.Kind) && !FHeader["KontrGUID"]->AsString().isEmpty();
+        Later(this, [this, isKnown] { View()->GoTo(isKnown ? "nrdokfin" : FParty.KontrahField); });
+    } else if (!FParty.CanChange()) // else the number would be the first thing to be typed over
         Later(this, [this] { GoToPositions(); });
     const bool needsOrder = IsNew() && InternalMovesNeedOrder() && FHeader["zlecenieGUID"]->AsString().isEmpty() &&
                             FEditing.Kind.OfOrder && TPlaces::CanOpen(siZlec);

@@ -173,12 +173,17 @@ TEST_F(BufferedHeader, TypedVatFollowsTheRateThatComesWithAnotherDate)
     });
 }
 
-TEST_F(BufferedHeader, BehindASupplierChosenFromTheListComesTheNumberOfHisPaper)
+TEST_F(BufferedHeader, BehindAKnownSupplierComesTheNumberOfHisPaper)
 {
+    const auto isAt = [](const char *field) {
+        const auto *const window = qApp->activeWindow();
+        return window && window->focusWidget() == window->findChild<TFormView *>()->ControlOf(field);
+    };
+    Edit({.Kind = dkZakupPozostaly, .KontrGUID = Contractor("HUTHURT")}, [&](TEOpngE &window) {
+        EXPECT_SOON(isAt("nrdokfin"));
+        GiveUp(window);
+    });
     Edit({.Kind = dkZakupPozostaly}, [&](TEOpngE &window) {
-        const auto isAt = [&](const char *field) {
-            return window.focusWidget() == window.findChild<TFormView *>()->ControlOf(field);
-        };
         EXPECT_SOON(isAt("KontrGUID"));
         const Next<TFDBChild> chosen([](TFDBChild &list) {
             EXPECT_TRUE(list.Shell()->LocateKey(Contractor("HUTHURT")));
