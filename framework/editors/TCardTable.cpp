@@ -173,6 +173,16 @@ void TCardTable::BeginAgain()
     FIsDetail ? Add() : FCard.ExecutePresent(vprNew);
 }
 
+bool TCardTable::AsksToDelete(const QList<int> &places) const
+{
+    const QString question =
+        places.size() == 1
+            ? QString("Czy chcesz usunąć pozycję %1?").arg(places.first() + 1)
+            : QString("Liczba pozycji do usunięcia: %1.\nCzy usunąć zaznaczone pozycje?").arg(places.size());
+    const QString names = NamesInLines(places.size(), [&](qsizetype i) { return RowName(places[i]); });
+    return DBScreenApp->AskYesNo(question + "\n\n" + names);
+}
+
 void TCardTable::Delete()
 {
     if (!EndSearches(*this))
@@ -185,18 +195,12 @@ void TCardTable::Delete()
     if (rows.State() == dsInsert)
         return rows.Cancel();
     QList<int> places = Shell() ? ShowCheckedRows(*Shell()) : QList<int>();
-    const bool areChecked = !places.isEmpty();
-    if (!areChecked)
+    if (places.isEmpty())
         places = GL()->SelectedCount() > 1 ? GL()->SelectedPlaces() : QList<int>{rows.RecNo() - 1};
     QStringList doomed;
     for (const int row : std::as_const(places))
         doomed += rows.BookmarkAt(row);
-    const QString question =
-        areChecked || doomed.size() > 1
-            ? QString("Liczba pozycji do usunięcia: %1.\nCzy usunąć zaznaczone pozycje?").arg(doomed.size())
-            : QString("Czy chcesz usunąć pozycję %1?").arg(rows.RecNo());
-    const QString names = NamesInLines(places.size(), [&](qsizetype i) { return RowName(places[i]); });
-    if (!DBScreenApp->AskYesNo(question + "\n\n" + names))
+    if (!AsksToDelete(places))
         return;
     try {
         rows.CheckBrowseMode(); // whoever takes the deletion back gets what he had typed, too
@@ -211,8 +215,7 @@ void TCardTable::DeleteMarked(const std::function<void()> &remove)
     const QStringList doomed = Shell() ? ShowMarkedRows(*Shell()) : QStringList();
     if (doomed.isEmpty())
         remove();
-    else if (DBScreenApp->AskYesNo(
-                 QString("Liczba pozycji do usunięcia: %1.\nCzy usunąć zaznaczone pozycje?").arg(doomed.size())))
+    else if (AsksToDelete(Shell()->MarkedRows()))
         DeleteRows(*GetDataSet(), doomed, remove), Shell()->UncheckAll(); // struck out, some may still be there
 }
 

@@ -50,6 +50,7 @@ protected:
 
 private:
     void BuildButtons();
+    bool AsksToDelete(const QList<int> &places) const;
     void MarkUnsavedRows();
     bool Permits(int permission) const;
     void FocusChanged(QWidget *before, QWidget *now);

@@ -86,7 +86,8 @@ TEST_F(TChosenRows, AreDeletedFromTheTablesOfEveryCard)
             EXPECT_NE(ticked, current) << "the cursor has gone on";
             Walker.Question.clear();
             TTestUser::Key(window, Qt::Key_Delete, Qt::ControlModifier);
-            EXPECT_TRUE(Walker.Question.startsWith("Liczba pozycji do usunięcia: 1.")) << qPrintable(Walker.Question);
+            EXPECT_TRUE(Walker.Question.contains(QRegularExpression("^(Liczba.*: 1\\.|.* pozycję 1\\?)")))
+                << qPrintable(Walker.Question);
             deleted += !rows.BookmarkValid(ticked);
             EXPECT_TRUE(rows.BookmarkValid(current));
         }
