@@ -398,8 +398,13 @@ void TEData::showEvent(QShowEvent *event)
         TParentAppForm::OfferEverywhere(*this);
         ShowRights();
         AfterFormShow();
-        const bool isOfList = Opener && Opener->List.GetSysId() == GetSysId();
+        const TPersistentDataSetShell *const rows = Opener ? Opener->Rows : nullptr;
+        const bool isRowOfList = rows && rows->HasRecords() && FShell && rows->KeyValue() == FShell->KeyValue();
+        const bool isOfList = isRowOfList || (Opener && Opener->List.GetSysId() == GetSysId());
         FOpener = isOfList ? std::exchange(Opener, nullptr) : nullptr; // which is for no card that this one opens
+        FShowsOne = isRowOfList && !FNavigateList && !CanAppend;
+        if (FShowsOne)
+            SetNavigateList(FOpener->Rows);
         RestoreActivePage();
         const bool isJustMade = FKey.isValid() && FKey == JustMade;
         if (isJustMade)
@@ -408,7 +413,8 @@ void TEData::showEvent(QShowEvent *event)
             ShowFirstPage();
         else
             FView->FocusFirst();
-        if (const QString wanted = WantedField(); !wanted.isEmpty())
+        if (const QString wanted = FShowsOne && !FOpener->Field.isEmpty() ? FOpener->Field : WantedField();
+            !wanted.isEmpty())
             FView->GoTo(wanted);
         else if (FView->property(Signs::PageIsKept).toBool() && FTypesOnFirstPage && focusWidget() &&
                  !qobject_cast<QAbstractItemView *>(focusWidget())) // where he may look for somebody
@@ -809,18 +815,20 @@ bool TEData::CloseAllModal()
 
 void TEData::DoNew()
 {
-    if (CanAppend)
-        return (void)ShowOther({});
-    if (!CloseQuery())
-        return;
-    FOpener->BeginsNew = FAgreed = true;
-    CloseWith(mrOk);
+    ShowOther({});
 }
 
 bool TEData::ShowOther(const QVariant &key)
 {
     if (!CloseQuery())
         return false;
+    if (key.isNull() ? !CanAppend : FShowsOne) {
+        FOpener->Next = key;
+        FOpener->Field = focusWidget() ? focusWidget()->objectName() : QString();
+        FAgreed = true;
+        CloseWith(mrOk);
+        return false;
+    }
     if (key.isNull()) {
         BeginNew();
         return true;

@@ -82,11 +82,14 @@ public:
     /// By a wizard or as a copy: that record's card begins on its first page, as a new one does.
     static inline QVariant JustMade;
     /// The list whose command opens cards. Where a wizard makes the records, or their kind has to be chosen, a card of
-    /// that place can't begin one: "new" closes it, and the list goes on with the next.
+    /// that place can't begin one: "new" closes it, and the list goes on with the next. A document's card shows no
+    /// other one, either.
     struct TOpener
     {
         const TPersistForm &List;
-        bool BeginsNew = false;
+        TPersistentDataSetShell *Rows = nullptr;
+        std::optional<QVariant> Next; // without a key a new one
+        QString Field;                // in which he types there
     };
     static inline TOpener *Opener = nullptr;
     /// Shows the record that the shell has opened, as places do.
@@ -275,6 +278,7 @@ private:
 
     TPersistentDataSetShell *FShell = nullptr, *FNavigateList = nullptr;
     TOpener *FOpener = nullptr;
+    bool FShowsOne = false; // its list opens the others
     /// How somebody goes from record to record, while what he types changes the list.
     struct TTrail
     {

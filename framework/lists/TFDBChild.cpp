@@ -330,16 +330,19 @@ void TFDBChild::ExecutePresent(TGUIPresentType type)
     if (type == vptEdit && !ListInFront().GoToMeant())
         return;
     const QPointer<TFDBChild> self = this;
-    TEData::TOpener opener{*this};
+    TEData::TOpener opener{*this, FShell};
     do {
-        if (std::exchange(opener.BeginsNew, false))
-            type = vprNew;
+        if (const auto next = std::exchange(opener.Next, {})) {
+            type = next->isNull() ? vprNew : vptEdit;
+            if (!next->isNull() && !FShell->LocateKey(*next))
+                return;
+        }
         TLastSaved saved(GetSysId());
         const QScopedValueRollback opens(TEData::Opener, &opener);
         TFChild::ExecutePresent(type);
         if (self && FShell && (type == vprNew || type == vptEdit))
             FGrid->ShowSaved(type == vprNew && GoesToSaved ? saved.ToShow(*FShell) : QVariant());
-    } while (self && opener.BeginsNew);
+    } while (self && opener.Next);
 }
 
 /// Somebody knows how.

@@ -2,6 +2,7 @@
 #include "documents/buffer/E_OppoE.h"
 #include "documents/orders/C_OfferSource.h"
 #include "documents/orders/C_Zamowienia.h"
+#include "documents/orders/D_Zamowienia.h"
 #include "documents/orders/E_Zamowienia.h"
 #include "documents/orders/F_DBCZamowienia.h"
 #include "documents/wizard/TPickList.h"
@@ -41,6 +42,37 @@ protected:
     TShellZamowienia &List = TPlaces::Shell<TShellZamowienia>(siZamowienia);
     TTestMain Main;
 };
+
+TEST_F(OrderStory, GoesOnWithTheNextOneOfTheList)
+{
+    QStringList orders;
+    for (int i = 0; i < 2; ++i) {
+        TDZamowienia order;
+        ASSERT_TRUE(order.NewDocument(
+            {.Kind = dkZamowienieOdbiorcy, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 3}));
+        order.AddPosition(SqlWork->GetStringValue("SELECT GUID FROM TowrNg WHERE symbol = 'BRA-0001'"), 1);
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+        orders += order.GetDocObject().GetHeaderGUID();
+    }
+    List.CloseReopenKeepPosition();
+    ASSERT_TRUE(List.LocateKey(orders[0]));
+    std::optional<Next<TEZamowienie>> next;
+    {
+        const Next<TEZamowienie> first([&](TEZamowienie &card) {
+            TTestCard::Enter(card, "nrzamwkontr", "C-111");
+            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+            next.emplace([](TEZamowienie &card) {
+                TTestUser::Type(card, "C-222"); // in the same field
+                TTestCard::Save(card);
+            });
+            TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        });
+        TTestUser::TurnTo(Main);
+        TTestUser::Key(Main, Qt::Key_E, Qt::ControlModifier);
+    }
+    for (const auto &[order, number] : {std::pair(orders[0], "C-111"), {orders[1], "C-222"}})
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT nrzamwkontr FROM zmng WHERE GUID = ?", order}), number);
+}
 
 TEST_F(OrderStory, IsTypedReservedAndPartlyDelivered)
 {
