@@ -45,6 +45,9 @@ void TEprKolie::AddCommands()
         AddAction({.Caption = caption, .Key = key, .Execute = execute, .Icon = icon, .Visible = visible});
     };
     const auto always = [this] { return CanModify(); };
+    AddAction({.Caption = "Pokaż zawartość", .Key = "F12", .Execute = [this] {
+                   View()->GoTo(FParcel.IsAdditional() ? static_cast<QWidget *>(Tables().last()) : FObjects);
+               }});
     add(
         "Dodaj", "F6", "list-add", [this] { AddChosen(); }, ofObjects);
     add(

@@ -18,6 +18,30 @@ static void PrepareCodes(TClientDataSetBrowseShell &codes, const char *kind)
     codes.Reopen();
 }
 
+/// Work centres have cards of their own, which only the readers in the hall know.
+static bool IsKnownCard(const QString &code)
+{
+    return code.isEmpty() || !FindKRzGUID(code).isEmpty() ||
+           SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM pr_k_zad_time_events "
+                                     "WHERE K_ZAD_code = ? AND EndTime IS NOT NULL AND deleted = 0)",
+                                     code}) != 0;
+}
+
+/// Whoever has not asked for the next worker's event types his number into that of the last one.
+static void CheckIsNoWorker(const QString &code)
+{
+    const QString worker =
+        IsKnownCard(code)
+            ? QString()
+            : SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', o.Nazwisko, o.Imiona) FROM Pracownicy p "
+                                       "JOIN osoby o ON o.GUID = p.GUID WHERE p.NrEwidencyjny = ? LIMIT 1",
+                                       code});
+    if (!worker.isEmpty())
+        throw EDatabaseError(QString("%1 to numer pracownika (%2), a nie kod karty.\n"
+                                     "Aby dodać wpis następnego pracownika, naciśnij Esc i F2.")
+                                 .arg(code, worker));
+}
+
 TShellKartyZadaniowe::TShellKartyZadaniowe()
 {
     PrepareCodes(FStartCodes, "Start");
@@ -44,7 +68,10 @@ TShellKartyZadaniowe::TShellKartyZadaniowe()
     GetDataSet()->SetTempKeys(true, KeyFieldName);
     FieldDefs() = {
         Col("ModifiedManual", "Ręcznie", 10).OneOf({"", "tak"}).ReadOnly(),
-        Col("K_ZAD_code", "Kod karty zadaniowej", 16),
+        Col("K_ZAD_code", "Kod karty zadaniowej", 16).OnSetText([](TField *field, const QString &text) {
+            CheckIsNoWorker(text.trimmed());
+            field->SetValue(text.trimmed());
+        }),
         Col("NrZlec", "Nr zlec", 13).ReadOnly(),
         moment("StartTime", "Początek"),
         moment("EndTime", "Koniec"),
@@ -104,15 +131,6 @@ void TShellKartyZadaniowe::BeforePostHook()
     TClientDataSetBrowseShell::BeforePostHook();
     FieldByName("UserGUID")->SetValue(User->GetUserGUID());
     FieldByName("event_source")->SetValue("");
-}
-
-/// Work centres have cards of their own, which only the readers in the hall know.
-static bool IsKnownCard(const QString &code)
-{
-    return code.isEmpty() || !FindKRzGUID(code).isEmpty() ||
-           SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM pr_k_zad_time_events "
-                                     "WHERE K_ZAD_code = ? AND EndTime IS NOT NULL AND deleted = 0)",
-                                     code}) != 0;
 }
 
 /// Nobody works on two cards at once, on one that isn't there, or from one morning to the next; whoever writes it so is
@@ -189,6 +207,7 @@ bool TShellKartyZadaniowe::Save()
 
 void TShellKartyZadaniowe::AddEvent(const QString &workerGUID, const QString &card)
 {
+    DropEmptyEvents();
     Append();
     FieldByName("osobaguid")->SetValue(workerGUID);
     FieldByName("K_ZAD_code")->SetValue(card);

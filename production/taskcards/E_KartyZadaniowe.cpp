@@ -20,7 +20,7 @@ public:
 
 protected:
     bool CanAccept() override { return SettleChanges(); }
-    void AfterLastField() override {} // the next day may follow
+    void AfterLastField() override;
     void reject() override;
 
 private:
@@ -34,7 +34,9 @@ private:
     bool HasUnsaved() const { return FEvents.IsEditing() || FEvents.GetChangeCount() > 0; }
     /// Asks about what is not saved; false when the user wants to go on with it.
     bool SettleChanges();
+    void Save();
     void AddEvent();
+    void AddEventOf(const QString &workerGUID, const QString &card);
     void DeleteEvent();
 
     const bool FMayEdit = User->GetLevel("PracaNaKartachZadaniowychEdycja") > rlNone;
@@ -113,7 +115,7 @@ void TEKartyZadaniowe::AddCommands()
                          .Icon = "view-refresh"});
     QAction *const save = add(" Zapisz <F10>", {.Caption = "Zapisz",
                                                 .Key = "F10",
-                                                .Execute = [this] { FEvents.Save(); },
+                                                .Execute = [this] { Save(); },
                                                 .Icon = "document-save",
                                                 .Enabled = [this] { return FMayEdit && HasUnsaved(); }});
     if (!FMayEdit)
@@ -197,6 +199,14 @@ void TEKartyZadaniowe::Refresh()
 
 // Events
 
+/// Whoever is typing an event anew goes on with it.
+void TEKartyZadaniowe::Save()
+{
+    const bool isNew = FList->GL()->IsHalfTyped();
+    if (FEvents.Save() && isNew)
+        FList->GL()->TypeOn();
+}
+
 void TEKartyZadaniowe::AddEvent()
 {
     if (HasUnsaved() && !FEvents.Save())
@@ -211,10 +221,29 @@ void TEKartyZadaniowe::AddEvent()
     QString card = byCards && FEvents.HasRecords() ? FEvents["K_ZAD_code"]->AsString() : QString();
     if (byCards && card.isEmpty() && !DBScreenApp->InputQuery("Dodaj", "Kod karty zadaniowej:", card))
         return;
-    FEvents.AddEvent(workers.KeyValueAsString(), card.trimmed());
-    FList->GL()->setCurrentIndex(FList->GL()->Model()->IndexOf(FEvents.GetDataSet()->RecNo() - 1));
-    FList->GL()->FocusFieldColumn(byCards ? "StartTime" : "K_ZAD_code"); // and from there along the row
-    FList->GL()->setFocus();
+    AddEventOf(workers.KeyValueAsString(), card.trimmed());
+}
+
+void TEKartyZadaniowe::AddEventOf(const QString &workerGUID, const QString &card)
+{
+    TGridList &events = *FList->GL();
+    FEvents.AddEvent(workerGUID, card);
+    events.setCurrentIndex(events.Model()->IndexOf(FEvents.GetDataSet()->RecNo() - 1));
+    events.FocusFieldColumn(FShownGrouping == grCards ? "StartTime" : "K_ZAD_code"); // and from there along the row
+    events.TypeOn();
+    events.setFocus();
+}
+
+/// Behind an event that is typed anew the worker's next one follows, wherever his others stand. Below a card's heading
+/// it is somebody else's, and the next day may follow a standing one.
+void TEKartyZadaniowe::AfterLastField()
+{
+    if (!FList->GL()->IsHalfTyped())
+        return;
+    if (FShownGrouping == grCards)
+        FList->GL()->HoldTyping("Następnego pracownika dodaje się klawiszem F2.");
+    else if (const QString worker = FEvents["osobaguid"]->AsString(); !HasUnsaved() || FEvents.Save())
+        AddEventOf(worker, {});
 }
 
 void TEKartyZadaniowe::DeleteEvent()

@@ -38,12 +38,13 @@ BEGIN
   END CASE;
 END //
 
--- By the number of a card, which is its barcode, or by the visible id of a position or card: these never meet.
+-- By the number of a card, which is its barcode, or by the visible id of a position or card: these never meet. None
+-- begins with 0, as workers' numbers do.
 CREATE OR REPLACE PROCEDURE _KRz_Find(p_key varchar(255), OUT p_card varchar(38), OUT p_position varchar(38))
 BEGIN
   SET p_key = TRIM(p_key), p_position = '';
   SET p_card = IFNULL((SELECT GUID FROM pr_krng WHERE NrWewn = p_key AND p_key <> '' LIMIT 1), '');
-  IF p_card = '' AND p_key REGEXP '^[0-9]{1,9}$' THEN
+  IF p_card = '' AND p_key REGEXP '^[1-9][0-9]{0,8}$' THEN
     SET p_position = IFNULL((SELECT GUID FROM pr_krpo WHERE IDN = CAST(p_key AS int)), '');
     SET p_card = IFNULL(IF(p_position = '', (SELECT GUID FROM pr_krng WHERE idn = CAST(p_key AS int)),
                            (SELECT krngGUID FROM pr_krpo WHERE GUID = p_position)), '');

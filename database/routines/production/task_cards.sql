@@ -26,22 +26,28 @@ BEGIN
       NEW.duration_hour = NEW.duration_sec / 3600, NEW.ModifiedManual = NEW.event_source = '',
       NEW.nrewidencyjny = IFNULL((SELECT NrEwidencyjny FROM Pracownicy WHERE GUID = NEW.osobaguid), '');
   IF NEW.ModifiedManual THEN
-    SET NEW.EventLog = _Task_Event_Entry('dodanie', NEW.UserGUID, NEW.StartTime, NEW.EndTime, NEW.K_ZAD_code);
+    SET NEW.EventLog = CONCAT(_Task_Event_Entry('dodanie', NEW.UserGUID),
+                              _Task_Event_Text(NEW.StartTime, NEW.EndTime, NEW.K_ZAD_code, NEW.Pick_Code_Start,
+                                               NEW.Pick_Code_End));
   END IF;
 END //
 
 CREATE OR REPLACE TRIGGER pr_k_zad_time_events_before_update BEFORE UPDATE ON pr_k_zad_time_events FOR EACH ROW
 BEGIN
   DECLARE v_position varchar(38);
+  DECLARE v_before, v_now text;
   CALL _Task_Event_Times(NEW.StartTime, NEW.EndTime, NEW.duration_sec);
   IF NEW.K_ZAD_code <> OLD.K_ZAD_code THEN
     CALL _KRz_Find(NEW.K_ZAD_code, NEW.krngGUID, v_position);
   END IF;
   SET NEW.czas = _Time_From('SECOND', NEW.duration_sec), NEW.duration_hour = NEW.duration_sec / 3600;
   IF NEW.event_source = '' THEN
-    SET NEW.ModifiedManual = 1, NEW.EventLog = CONCAT_WS('\n', NEW.EventLog,
-      _Task_Event_Entry(IF(NEW.deleted > OLD.deleted, 'usunięcie', 'poprawka'), NEW.UserGUID, NEW.StartTime,
-                        NEW.EndTime, NEW.K_ZAD_code));
+    SET v_before = _Task_Event_Text(OLD.StartTime, OLD.EndTime, OLD.K_ZAD_code, OLD.Pick_Code_Start, OLD.Pick_Code_End),
+        v_now = _Task_Event_Text(NEW.StartTime, NEW.EndTime, NEW.K_ZAD_code, NEW.Pick_Code_Start, NEW.Pick_Code_End),
+        NEW.ModifiedManual = 1,
+        NEW.EventLog = CONCAT_WS('\n', NEW.EventLog, CONCAT(
+          _Task_Event_Entry(IF(NEW.deleted > OLD.deleted, 'usunięcie', 'poprawka'), NEW.UserGUID), v_now,
+          IF(v_now = v_before, '', CONCAT(' (było: ', v_before, ')'))));
   END IF;
 END //
 
@@ -53,12 +59,16 @@ BEGIN
   END IF;
 END //
 
-CREATE OR REPLACE FUNCTION _Task_Event_Entry(p_what varchar(20), p_person varchar(38), p_start datetime, p_end datetime,
-                                             p_card varchar(64))
-RETURNS text READS SQL DATA
+CREATE OR REPLACE FUNCTION _Task_Event_Entry(p_what varchar(20), p_person varchar(38)) RETURNS text READS SQL DATA
   RETURN CONCAT(DATE_FORMAT(NOW(), '%Y-%m-%d %H:%i '),
                 IFNULL((SELECT CONCAT_WS(' ', Nazwisko, Imiona) FROM osoby WHERE GUID = p_person), ''),
-                ', ', p_what, ': ', IFNULL(DATE_FORMAT(p_start, '%Y-%m-%d %H:%i'), '?'), ' - ',
-                IFNULL(DATE_FORMAT(p_end, '%Y-%m-%d %H:%i'), '?'), IF(p_card = '', '', CONCAT(', karta ', p_card))) //
+                ', ', p_what, ': ') //
+
+CREATE OR REPLACE FUNCTION _Task_Event_Text(p_start datetime, p_end datetime, p_card varchar(64),
+                                            p_code_start varchar(64), p_code_end varchar(64))
+RETURNS text DETERMINISTIC
+  RETURN CONCAT(IFNULL(DATE_FORMAT(p_start, '%Y-%m-%d %H:%i'), '?'), ' - ',
+                IFNULL(DATE_FORMAT(p_end, '%Y-%m-%d %H:%i'), '?'), IF(p_card = '', '', CONCAT(', karta ', p_card)),
+                IF(p_code_start = '' AND p_code_end = '', '', CONCAT(', ', p_code_start, ' - ', p_code_end))) //
 
 DELIMITER ;

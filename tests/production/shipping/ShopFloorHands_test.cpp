@@ -11,11 +11,13 @@
 #include "production/shipping/C_Spedycja.h"
 #include "production/shipping/E_prKolie.h"
 #include "production/shipping/E_prSpedycja.h"
+#include "production/taskcards/E_KartyZadaniowe.h"
 #include "production/workcards/C_KartyPracy.h"
 #include "support/TTestCard.h"
 #include "support/TTestHands.h"
 #include "support/TTestMasterdata.h"
 #include "support/TTestTable.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -58,7 +60,7 @@ TEST_P(TShopFloorHands, WhatIsTypedOnThePageOfAParcelIsPacked)
     parcel.Context = SqlWork->GetValue({"SELECT crm_GetZlecenie_ForCase_GUID(?)", Order});
     ASSERT_TRUE(parcel.OpenForKeyWithDetails({}, omNew));
     In<TEprKolie>(parcel, [&](TTestHands &hands) {
-        hands.Key("alt+2").Type("SS-3").Key("F6").Type("SS-4").Key("Return").Go();
+        hands.Key("F12").Type("SS-3").Key("F6").Type("SS-4").Key("Return").Go();
         EXPECT_EQ(parcel.Content.GetDataSet()->RecordCount(), 2);
         for (const char *const element : {"SS-3", "SS-4"})
             EXPECT_TRUE(parcel.Content.Locate("symbol", element)) << element;
@@ -242,7 +244,7 @@ TEST_P(TShopFloorHands, AReportOfABrigadeBeginsWithItsWorkersAndThenWithTheirHou
         EXPECT_EQ(report.Workers.GetDataSet()->Lookup("nr_ewid", "0004", "godz").toInt(), minutes);
     };
     In<TEDRPAkord>(report, [&](TTestHands &hands) {
-        hands.Type("0004").Key("Return").Type("7,5").Key("Return").Go();
+        hands.Type("0004").Key("Return").Type("7").Key("ctrl+s").Type(",5").Key("Return").Go();
         expectHours(450);
     });
 
@@ -695,6 +697,31 @@ TEST_P(TShopFloorHands, WhatFollowsRefusedHoursIsForOtherWorkers)
         EXPECT_EQ(report.Workers["nr_ewid"]->AsString(), "0004");
         EXPECT_EQ(report.Workers["godz"]->AsInteger(), 0);
     });
+}
+
+TEST_P(TShopFloorHands, BehindANewEventOfATaskCardComesTheWorkersNextOne)
+{
+    const auto events = [] {
+        return SqlWork->GetStringValue(
+            "SELECT GROUP_CONCAT(LEFT(K_ZAD_code, 7), DATE_FORMAT(StartTime, ' %H:%i-'), DATE_FORMAT(EndTime, '%H:%i') "
+            "ORDER BY StartTime SEPARATOR ', ') FROM pr_k_zad_time_events "
+            "WHERE nrewidencyjny = '0019' AND StartTime >= CURRENT_DATE AND deleted = 0");
+    };
+    const QString recorded = events(),
+                  card = SqlWork->GetStringValue("SELECT NrWewn FROM pr_krng WHERE NrWewn LIKE 'KR00001/%'");
+    Person.Expect([&](QDialog &window) {
+        TTestHands hands(GetParam());
+        Person.Expect([](QDialog &) { TTestHands(GetParam()).Type("0019").Key("Return").Go(); });
+        hands.Key("F2").Go();
+        for (const QString &text : {card, QString("20"), QString("21"), QString("START"), QString("KONIEC"), card,
+                                    QString("21"), QString("22:30"), QString("START"), QString("KONIEC")})
+            hands.Type(text).Key("Return");
+        hands.Go();
+        EXPECT_SOON(events() == recorded + ", KR00001 20:00-21:00, KR00001 21:00-22:30");
+        window.close();
+    });
+    ShowKartyZadaniowe();
+    SqlWork->ExecSQL("DELETE FROM pr_k_zad_time_events WHERE event_source = '' AND StartTime >= CURRENT_DATE");
 }
 
 INSTANTIATE_TEST_SUITE_P(Pauses, TShopFloorHands, testing::Values(0, 100, 300));

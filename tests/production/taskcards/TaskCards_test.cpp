@@ -63,6 +63,7 @@ TEST_F(TTaskCards, AnEventBelongsToTheDaysOnWhichItBeginsAndEnds)
     EXPECT_EQ(events["czas"]->Value().toTime().toString("hh:mm"), "03:30");
     EXPECT_TRUE(events["ModifiedManual"]->AsBoolean());
     EXPECT_TRUE(events["EventLog"]->AsString().contains("Wójcik Piotr, poprawka"));
+    EXPECT_TRUE(events["EventLog"]->AsString().endsWith(" 00:00 - ?)")) << "as it was before";
 
     // Before its beginning nothing ends; what was typed stays.
     events.EditIfNeeded();
@@ -101,6 +102,8 @@ TEST_F(TTaskCards, HoursOnACardThatNobodyKnowsAreAskedAbout)
     events["K_ZAD_code"]->SetValue("KR00099/27");
     ExpectTold(Person, "Nie ma karty o tym kodzie", "Nie");
     EXPECT_THROW(events.Save(), EAbort);
+    events.EditIfNeeded();
+    EXPECT_THROW(events["K_ZAD_code"]->SetText("0004"), EError) << "the next worker";
     for (const char *const known : {"SELECT MIN(NrWewn) FROM pr_krng", "SELECT 'KZ-MAL'"}) {
         events.EditIfNeeded();
         events["K_ZAD_code"]->SetValue(SqlWork->GetStringValue(known));
