@@ -93,7 +93,7 @@ void TCardTable::BuildButtons()
         static_cast<QToolButton *>(bar->widgetForAction(action))->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     if (!FOnlyShown) {
         rows += command(
-            "Zachowaj wiersz", "dialog-ok", "Ctrl+S", [this] { FinishRow(); }, isEditing);
+            "Zachowaj wiersz", "dialog-ok", "Ctrl+S", [this] { KeepRow(); }, isEditing);
         rows += command(
             "Anuluj zmiany w wierszu", "edit-undo", "Esc", [this] { GetDataSet()->Cancel(); }, isEditing);
         bar->addActions(rows.last(2));
@@ -238,6 +238,15 @@ void TCardTable::FinishRow()
     });
     rows->CheckBrowseMode();
     refused.dismiss();
+}
+
+void TCardTable::KeepRow()
+{
+    const auto *const line = qobject_cast<const QLineEdit *>(GL()->indexWidget(GL()->currentIndex()));
+    const QString typed = line && line->isModified() ? line->text() : QString();
+    FinishRow();
+    if (!typed.isEmpty())
+        GL()->TypeIn(typed);
 }
 
 // The keyboard

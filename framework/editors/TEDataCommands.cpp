@@ -49,7 +49,7 @@ void TEData::AddCommands()
                                                        [this] {
                                                            WorkOnTheWay([this] {
                                                                if (TCardTable *const detail = ActiveDetail())
-                                                                   detail->FinishRow();
+                                                                   detail->KeepRow();
                                                                else if (TakeOver())
                                                                    PostRecord();
                                                                return true;
