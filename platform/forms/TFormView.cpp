@@ -1027,8 +1027,10 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
         FRefusal.Begin(*static_cast<QWidget *>(watched), NotFilledIn);
         return FRefusal.Stops(*watched, *event);
     }
-    // No shortcut has taken it: what he types next is not for this field.
-    if (key->key() >= Qt::Key_F1 && key->key() <= Qt::Key_F12 && key->modifiers() == Qt::ControlModifier)
+    // No shortcut has taken it: what he types next is not for this field, which has a use only for the first ones.
+    const bool isFieldsOwn = key->key() < Qt::Key_F5 || qobject_cast<QAbstractItemView *>(watched);
+    if (key->key() >= Qt::Key_F1 && key->key() <= Qt::Key_F12 &&
+        (key->modifiers() == Qt::ControlModifier || (!key->modifiers() && !isFieldsOwn)))
         RefuseMore("Tego polecenia tu nie ma.");
     // It leads away from the first or the last record.
     if ((key->key() == Qt::Key_Up || key->key() == Qt::Key_Down) && key->modifiers().testFlag(Qt::ControlModifier)) {

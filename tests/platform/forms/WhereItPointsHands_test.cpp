@@ -92,6 +92,12 @@ TEST_P(TWhereItPointsHands, ACommandIsNotForTheOpenList)
     EXPECT_EQ(Kept("miasto"), "Lub") << "the field has keys of its own";
 }
 
+TEST_P(TWhereItPointsHands, WhatFollowsACommandThatIsNotThereIsForNoField)
+{
+    Hands.Click(At("uwagi")).Type("15").Key("F9").Type("16").Key("Tab").Click(At("kod")).Go();
+    EXPECT_EQ(Kept("uwagi"), "15");
+}
+
 /// He has answered by Alt+N a question that didn't come.
 TEST_P(TWhereItPointsHands, ACommandIsNotForTheOpenMenu)
 {
