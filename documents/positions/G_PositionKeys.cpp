@@ -63,7 +63,8 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::MouseButtonPress && watched == FGrid.viewport()) {
         FHasOpened = FHasPairs = FIsPasted = false;
         FDoubts.clear();
-        FOther = FMended = QModelIndex();
+        FOthers.clear();
+        FMended = QModelIndex();
         FIsBeside = !FGrid.indexAt(static_cast<QMouseEvent *>(event)->position().toPoint()).isValid();
         FGrid.PassesStruckOut = false;
     }
@@ -121,14 +122,13 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     const bool isBlind = FPassed.isValid() && !FPassed.hasExpired(look) && !editor;
     FPassed.invalidate();
     FHasOpened &= UseOf(key) == kuModifier || IsPlainEnter(key);
-    QModelIndex other = pressed == QKeyCombination(Qt::Key_Up) && !editor
-                            ? FGrid.RowBeside(FGrid.currentIndex(), -1, true)
-                            : QModelIndex();
+    const bool up = pressed == QKeyCombination(Qt::Key_Up) && !editor;
+    QList<QPersistentModelIndex> others = up ? MeantByUp() : QList<QPersistentModelIndex>();
     QPersistentModelIndex mended;
     const auto done = qScopeGuard([&] { // with the cell that he leaves
         if (UseOf(key) != kuOther || ChangesText(key))
             return;
-        FOther = other;
+        FOthers = others;
         FMended = mended;
         if (!IsPlainEnter(key) && key.key() != Qt::Key_Escape)
             FDoubts.clear(); // he goes himself
@@ -145,10 +145,10 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
         return Typed(editor, key.text());
     if (pressed == QKeyCombination(Qt::Key_Left) && !editor && IsIn("ilosc") && FGrid.IsHalfTyped())
         return Step(-1); // to the goods, as by Shift+Tab
-    if (pressed == QKeyCombination(Qt::Key_Up) && !editor && FMended.isValid() &&
-        FMended.row() == FGrid.currentIndex().row()) { // he comes back to it, as from the row below where there is one
+    // He comes back to it, as from the row below where there is one.
+    if (up && FMended.isValid() && FMended.row() == FGrid.currentIndex().row()) {
         FGrid.setCurrentIndex(FMended);
-        other = QModelIndex();
+        others.clear();
         return true;
     }
     if (pressed == QKeyCombination(Qt::Key_Insert)) {
@@ -186,7 +186,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     if (!TakeCell())
         return true;
     if (AskWhatIsMeant(&key)) {
-        other = FOther;
+        others = FOthers;
         mended = FMended;
         return true;
     }
@@ -230,10 +230,10 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
         FPassed.start();
     const bool isBack = FGrid.ComeBack(mends);
     if (isBack && !down) {
-        other = FGrid.RowBeside(now, 1).siblingAtColumn(begun >= 0 ? begun : now.column());
+        others = MeantBehind(now, begun >= 0 ? begun : now.column());
         mended = now;
     } else if (isQuantity && !isCounted && FGrid.IsHalfTyped())
-        other = now;
+        others = {now};
     // Who passes the price behind a quantity types along the rows.
     const bool isPassed = !editor && !typed.IsAlong && typed.Column >= 0 && typed.Column != now.column();
     if (editor || IsPlainEnter(key) || Rows().State() == dsInsert) // else he has only gone there
@@ -264,48 +264,84 @@ bool TPositionKeys::GoesOnWith(const TBegunFigure &begun, QKeyEvent &key, const 
     return line && QCoreApplication::sendEvent(line, &key);
 }
 
-/// Behind a mended figure follows the price beside it, the figure below it, or what he was typing before: those of them
-/// that hold about this, at most two.
+/// Who goes up from a new position may mean what he has just typed there. Enter had led him along the row: above, too,
+/// he may mean another figure than the one in which he comes to stand.
+QList<QPersistentModelIndex> TPositionKeys::MeantByUp() const
+{
+    const QModelIndex now = FGrid.currentIndex(), above = FGrid.RowBeside(now, -1, true);
+    const int typed = FGrid.ColumnAbove();
+    if (!above.isValid() && typed < 0 && !FOthers.isEmpty())
+        return FOthers;
+    QList<QPersistentModelIndex> others;
+    if (above.isValid() && (typed >= 0 || FOthers.size() > 1))
+        for (const QString &column : {PriceColumn(), QString("ilosc")})
+            others += above.siblingAtColumn(FGrid.ColumnIndexOfField(column));
+    if (FGrid.IsHalfTyped() && FPosition.HasGoods() && (typed >= 0 || IsIn("ilosc")))
+        others += now.siblingAtColumn(typed >= 0 ? typed : FGrid.ColumnIndexOfField("towrsymb"));
+    return others;
+}
+
+/// Behind a mended figure follows the price beside it, the figure below it, or what he was typing before.
+QList<QPersistentModelIndex> TPositionKeys::MeantBehind(const QModelIndex &mended, int column) const
+{
+    QList<QPersistentModelIndex> others;
+    if (mended.column() == FGrid.ColumnIndexOfField("ilosc") && (FGrid.IsHalfTyped() || FHasPairs))
+        others += mended.siblingAtColumn(FGrid.ColumnIndexOfField(PriceColumn()));
+    if (const QModelIndex below = FGrid.RowBeside(mended, 1); below.isValid())
+        others += below.siblingAtColumn(column);
+    return others;
+}
+
+/// Those of the cells that he may mean which hold about this, at most two.
 QModelIndexList TPositionKeys::LikelyFor(const TDecimal &typed) const
 {
+    const QModelIndex here = FGrid.currentIndex();
     const auto valueOf = [](const QModelIndex &cell) { return ToDecimal(cell.data(Qt::EditRole)).value_or(0); };
     const auto farness = [&](const QModelIndex &cell) { return (typed - valueOf(cell)).Abs(); };
-    const auto isNear = [&](const QModelIndex &cell) { return cell.isValid() && farness(cell) * 3 <= valueOf(cell); };
-    const QModelIndex here = FGrid.currentIndex(), below = FOther;
-    const bool isCounted = FMended.column() == FGrid.ColumnIndexOfField("ilosc");
-    const QModelIndex beside =
-        isCounted ? FMended.sibling(FMended.row(), FGrid.ColumnIndexOfField(PriceColumn())) : QModelIndex();
-    const bool isOpen = !IsIn("rabat") && valueOf(here) <= (IsIn("ilosc") ? 1 : 0); // with which it begins
+    const auto isNear = [&](const QModelIndex &cell, int part) { return farness(cell) * part <= valueOf(cell); };
+    const auto isOpen = [&](const QModelIndex &cell) { // it holds what it begins with
+        return valueOf(cell) <= (cell.column() == FGrid.ColumnIndexOfField("ilosc") ? 1 : 0);
+    };
     QModelIndexList likely;
-    if (isOpen || isNear(here))
-        likely += here;
-    for (const QModelIndex &cell : {beside, below})
-        if (isNear(cell))
-            likely += cell;
-    if (likely.size() > 2)
-        likely.removeAt(farness(beside) * valueOf(below) > farness(below) * valueOf(beside) ? 1 : 2);
-    return likely;
+    for (const QModelIndex other : FOthers)
+        if (other.isValid() && other != here && !isOpen(other) && isNear(other, 3))
+            likely += other;
+    std::ranges::stable_sort(likely, [&](const QModelIndex &one, const QModelIndex &other) {
+        return farness(one) * valueOf(other) < farness(other) * valueOf(one);
+    });
+    // Where the figure looks like another one, he may mean this one all the same.
+    if ((isOpen(here) && !IsIn("rabat")) || isNear(here, likely.isEmpty() ? 3 : 2))
+        likely.prepend(here);
+    return likely.first(std::min<qsizetype>(likely.size(), 2));
 }
 
 /// He has mended one above, and now this one, and goes on where he was.
 void TPositionKeys::MendToo(const QPersistentModelIndex &cell)
 {
     const QPersistentModelIndex here = FGrid.currentIndex();
-    const int column = FOther.column();
+    const int column = FOthers.last().column();
     const bool isNew = FGrid.IsHalfTyped();
-    FOther = FMended = QModelIndex();
+    FOthers.clear();
+    FMended = QModelIndex();
     FGrid.setCurrentIndex(cell);
     if (!FGrid.TypeIn(FDoubtfulText)) // nobody can change that one
         TellUnplaced(FGrid, FDoubtfulText);
     else if (!TakeCell())
         return;
     FGrid.setCurrentIndex(here);
-    if (!isNew)
-        return;
-    FGrid.TypeOn();
+    if (isNew)
+        FGrid.TypeOn();
     FGrid.LedBy({-1, 0});
-    FOther = FGrid.RowBeside(cell, 1).siblingAtColumn(column);
+    FOthers = MeantBehind(cell, column);
     FMended = cell;
+}
+
+/// True when that is in the new position from which he has gone up, and where he types on.
+bool TPositionKeys::GoTo(const QPersistentModelIndex &cell)
+{
+    const bool isBack = cell.row() != FGrid.currentIndex().row() && FGrid.ComeBack(true);
+    FGrid.setCurrentIndex(cell);
+    return isBack;
 }
 
 /// Where he was led: some papers have quantities alone, others prices beside them, few have discounts.
@@ -316,23 +352,26 @@ bool TPositionKeys::IsMeantThere(const QString &column, const QString &text)
     const int priced = FGrid.ColumnIndexOfField(price), counted = FGrid.ColumnIndexOfField("ilosc");
     if (!IsIn(column) || !Doubtful.contains(column) || !price.startsWith(u"cena") || !IsStop(priced, price))
         return true;
-    const bool isQuantity = here.column() == counted, isLed = FOther.isValid() && FOther != here;
+    const QModelIndex last = FOthers.value(FOthers.size() - 1);
+    const bool isQuantity = here.column() == counted,
+               isLed = last.isValid() && last != here && HoldsNumbers(*FGrid.Model(), last.column());
     const bool isOfPaper = isQuantity ? FGrid.TypedDown().Rows > 1 && !FGrid.IsHalfTyped() : FHasPairs;
-    QModelIndex other = isLed ? QModelIndex(FOther) : QModelIndex();
+    QModelIndex other = isLed ? last : QModelIndex();
     if (!isLed && isOfPaper && FDoubts.contains(column))
         other = FGrid.RowBeside(here, isQuantity ? -1 : 1).siblingAtColumn(isQuantity ? priced : counted);
     if (!other.isValid() || (isQuantity && FPosition.Kind().Partner == dpNone)) // whose paper has no prices
         return true;
     const TDecimal typed = NumberTypedInto(*Rows()[column], text), usual = Rows()[column]->AsDecimal(),
                    beside = ToDecimal(other.data(Qt::EditRole)).value_or(0);
-    const QModelIndexList likely = isLed && FMended.isValid() ? LikelyFor(typed) : QModelIndexList();
+    const QModelIndexList likely = isLed ? LikelyFor(typed) : QModelIndexList();
     if (likely == QModelIndexList{here})
         return true;
     const auto isNear = [&typed](const TDecimal &value) { return (typed - value).Abs() * 3 <= value; };
     // Nobody types once more the discount that the customer has anyway, but as many pieces of the next goods.
     const bool isUsual = column == u"rabat" ? typed == usual && (isLed || typed == 0) : usual == 0 || isNear(usual);
     // A quantity of 1 is the one with which a position begins.
-    const bool isKnown = isQuantity || (other.row() == here.row() && beside > 1);
+    const bool isOfRow = other.row() == here.row(),
+               isKnown = isQuantity ? isOfRow || !isLed : isOfRow && column != u"rabat" && beside > 1;
     if (likely.isEmpty() && (isNear(beside) ? isUsual && !isLed : isUsual || isKnown))
         return true;
     FDoubtful = likely.isEmpty() ? std::pair(here, other) : std::pair(likely.first(), likely.value(1));
@@ -357,31 +396,32 @@ bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
     auto [price, quantity] = std::exchange(FDoubtful, {});
     if (!price.isValid())
         return false;
-    if (!quantity.isValid()) // he surely means that one
-        return MendToo(price), true;
     const auto fieldOf = [this](const QModelIndex &cell) { return FGrid.Model()->FieldAt(cell.column()); };
     const auto nameOf = [&](const QModelIndex &cell) {
         return QString("%1 towaru %2")
             .arg(fieldOf(cell)->DisplayLabel().toLower(),
                  cell.siblingAtColumn(FGrid.ColumnIndexOfField("towrsymb")).data().toString());
     };
-    const bool isQuantity = fieldOf(price) == Rows()["ilosc"], isDiscount = fieldOf(price) == Rows()["rabat"],
-               tellsOfPaper = !FGrid.IsHalfTyped() && price.row() != quantity.row();
-    if (isQuantity)
+    const bool isSure = !quantity.isValid(), isLed = !FOthers.isEmpty(), isQuantity = fieldOf(price) == Rows()["ilosc"],
+               isDiscount = fieldOf(price) == Rows()["rabat"],
+               tellsOfPaper = !isSure && !isLed && !FGrid.IsHalfTyped() && price.row() != quantity.row();
+    if (isQuantity && !isSure)
         std::swap(price, quantity);
-    const TModalResult answer =
-        AskWhich(QString("Czy %1 to %2?\nJeśli nie, będzie to %3.").arg(FDoubtfulText, nameOf(price), nameOf(quantity)),
-                 !isQuantity);
+    const TModalResult answer = isSure ? mrYes
+                                       : AskWhich(QString("Czy %1 to %2?\nJeśli nie, będzie to %3.")
+                                                      .arg(FDoubtfulText, nameOf(price), nameOf(quantity)),
+                                                  !isQuantity && price.column() != quantity.column());
     FGrid.setFocus();
     if (answer == mrCancel)
         return TellUnplaced(FGrid, FDoubtfulText), true;
     const bool isPrice = answer == mrYes;
     const QPersistentModelIndex meant = isPrice ? price : quantity;
-    if (FOther.isValid() && FMended.isValid() && meant != FGrid.currentIndex())
+    if (isLed && FMended.isValid() && meant != FGrid.currentIndex())
         return MendToo(meant), true;
-    FOther = FMended = QModelIndex();
-    FGrid.setCurrentIndex(meant);
-    FGrid.TypeDown();
+    FOthers.clear();
+    FMended = QModelIndex();
+    if (!GoTo(meant))
+        FGrid.TypeDown();
     if (tellsOfPaper) {
         FDoubts = isPrice && !isDiscount ? QStringList{"rabat"} : QStringList();
         FHasPairs = isPrice || isDiscount;
@@ -397,7 +437,10 @@ bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
         TellUnplaced(FGrid, FDoubtfulText);
     else if (onward)
         QCoreApplication::sendEvent(line, onward);
-    FOther = FMended = QModelIndex();
+    if (!isSure) {
+        FOthers.clear();
+        FMended = QModelIndex();
+    }
     return true;
 }
 
@@ -424,8 +467,10 @@ bool TPositionKeys::Typed(QWidget *editor, const QString &text)
     // A letter is no number: it begins the next goods. Where they are counted it looks for them on the list.
     if (text.front().isLetter() && HoldsNumbers(*FGrid.Model(), FGrid.CurrentColumnIndex()) && !IsIn("iloscjest") &&
         FGrid.currentIndex().flags().testFlag(Qt::ItemIsEditable) && FPosition.HasGoods() &&
-        !FGrid.DisableDownKeyAppend)
-        NewPosition();
+        !FGrid.DisableDownKeyAppend) {
+        const QPersistentModelIndex last = FOthers.value(FOthers.size() - 1);
+        last.isValid() && last.column() == FGrid.ColumnIndexOfField("towrsymb") ? void(GoTo(last)) : NewPosition();
+    }
     if (IsIn("towrsymb") && GoodsAreChosenInWindow() && Choose([&] { return FPosition.ChooseGoods(text); }))
         return true;
     if (!IsIn("CenaNetWalzRab"))

@@ -56,8 +56,11 @@ private:
 
     TDataSet &Rows() const;
     void TellLost();
+    QList<QPersistentModelIndex> MeantByUp() const;
+    QList<QPersistentModelIndex> MeantBehind(const QModelIndex &mended, int column) const;
     QModelIndexList LikelyFor(const TDecimal &typed) const;
     void MendToo(const QPersistentModelIndex &cell);
+    bool GoTo(const QPersistentModelIndex &cell);
     bool GoesOnWith(const TBegunFigure &begun, QKeyEvent &key, const QWidget *editor);
     bool IsIn(const QString &column) const;
     bool Pressed(QKeyEvent &key, QWidget *editor);
@@ -77,13 +80,13 @@ private:
     bool FIsBeside = false; // he has clicked where no position is
     bool FHasOpened = true; // and has pressed no key but Enter since
     TBegunFigure FBegun;
-    QString FLost;                 // typed for what can't be changed any more
-    bool FIsPasted = false;        // goods, from a list of them
-    bool FHasPairs = false;        // several goods wait: on paper each has its quantity and price
-    QString FEnd;                  // the column with which each of them ends there, once he has said so
-    QStringList FDoubts;           // columns to which Enter leads him by itself, and he may mean another figure
-    QPersistentModelIndex FOther;  // which he may mean instead of the one that he was led to
-    QPersistentModelIndex FMended; // the figure that he has just mended, and from which Enter has led him on
+    QString FLost;                        // typed for what can't be changed any more
+    bool FIsPasted = false;               // goods, from a list of them
+    bool FHasPairs = false;               // several goods wait: on paper each has its quantity and price
+    QString FEnd;                         // the column with which each of them ends there, once he has said so
+    QStringList FDoubts;                  // columns to which Enter leads him by itself, and he may mean another figure
+    QList<QPersistentModelIndex> FOthers; // which he may mean instead of the one that he was led to
+    QPersistentModelIndex FMended;        // the figure that he has just mended, and from which Enter has led him on
     std::pair<QPersistentModelIndex, QPersistentModelIndex> FDoubtful; // into which he has typed, and the other one
     QString FDoubtfulText;
     quint64 FTaken = 0;    // when the last symbol was, by a key of the keyboard

@@ -257,11 +257,15 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     // As from record to record of a card: in the column where he has begun this row.
     const bool isFar = modifiers.testFlag(Qt::ControlModifier);
     const int begun = isFar ? FirstColumn() : FPath->FromCell ? -1 : action == MoveDown ? ColumnBelow() : ColumnAbove();
-    if (!IsRowSelect() && isUpOrDown && begun >= 0 && (isFar || begun != now.column()))
-        if (const QModelIndex row = RowBeside(now, action == MoveDown ? 1 : -1); row.isValid()) {
+    if (!IsRowSelect() && isUpOrDown && begun >= 0 && (isFar || begun != now.column())) {
+        QModelIndex row = RowBeside(now, action == MoveDown ? 1 : -1);
+        if (!row.isValid() && action == MoveUp && !isFar)
+            row = now; // back to the figure just typed, as behind the last row
+        if (row.isValid()) {
             FPath->LedUp = action == MoveUp && !isFar ? row.siblingAtColumn(begun) : QModelIndex();
             return row.siblingAtColumn(begun);
         }
+    }
     if (!IsRowSelect() && now.isValid() && FModel->RecordLines() > 1 && isUpOrDown)
         return CellBelow(action == MoveDown ? 1 : -1);
     if ((FPath->FromCell || PassesStruckOut) && isUpOrDown) {

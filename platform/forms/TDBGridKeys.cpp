@@ -79,11 +79,14 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     if (TFormView *const card = isToRecord && !IsRowSelect() ? CardAround(*this) : nullptr) // which has no other one
         return card->StayBehindNext(true);
     const QPersistentModelIndex cell = currentIndex();
-    const bool isOwn = IsHalfTyped() || (!Paper.Followed.isEmpty() && IsWhereLed() && !TypesDown());
+    const bool isDown = !IsHalfTyped() && GoesDown();
+    const bool isOwn = IsHalfTyped() || isDown || (!Paper.Followed.isEmpty() && IsWhereLed() && !TypesDown());
     QTableView::keyPressEvent(event);
-    if (event->key() == Qt::Key_Up && isOwn && cell.row() != currentIndex().row())
-        FPath->Left = cell, FPath->HasLeftTyped = FPath->FromCell ? FCells->HasTyped() : FPath->TypedCell == cell;
-    else if (event->key() == Qt::Key_Down)
+    if (event->key() == Qt::Key_Up && isOwn && cell.row() != currentIndex().row()) {
+        FPath->Left = cell;
+        FPath->HasLeftTyped = FPath->FromCell ? FCells->HasTyped() : FPath->TypedCell == cell;
+        FPath->HasLeftDown = isDown;
+    } else if (event->key() == Qt::Key_Down)
         ComeBack();
     if (event->key() == Qt::Key_Up && !IsRowSelect() && cell != currentIndex() && cell == FPath->Pressed)
         TypeDown(); // from the last row there was nothing to go down to

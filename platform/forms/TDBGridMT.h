@@ -302,6 +302,10 @@ private:
     bool IsWhereLed() const; // typing there or not
     bool HasTypedIn(const QModelIndex &cell) const;
     bool IsBesideMended() const;
+    /// In the positions of documents a figure itself tells which one it is.
+    bool KnowsFigures() const { return !Paper.Amounts.isEmpty(); }
+    /// There Enter has led him down a column to where he is.
+    bool GoesDown() const;
     void EndTyping();
     bool WaitsForRow();
     void MendBelow(const QModelIndex &cell);

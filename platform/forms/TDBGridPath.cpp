@@ -19,12 +19,6 @@ void TDBGridMT::TellGivenUp()
         TellUnplaced(*this, text);
 }
 
-/// In the positions of documents a figure itself tells which one it is.
-static bool KnowsFigures(const TDBGridMT &table)
-{
-    return !table.Paper.Amounts.isEmpty();
-}
-
 /// It says what the row is about, and no figure is another name for that.
 static bool IsNamedByLetters(const TDataSetModel &model, const QModelIndex &cell)
 {
@@ -57,6 +51,11 @@ bool TDBGridMT::IsBesideMended() const
 bool TDBGridMT::IsWhereLed() const
 {
     return FPath->LedTo == std::pair(DataSet()->Bookmark(), currentIndex().column());
+}
+
+bool TDBGridMT::GoesDown() const
+{
+    return KnowsFigures() && IsWhereLed() && BegunColumn() < 0 && TypesDown();
 }
 
 bool TDBGridMT::HasJustGivenUp() const
@@ -272,7 +271,7 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
 /// Who has typed several rows without this column doesn't come back to it from a value that he mends.
 bool TDBGridMT::TypesAlsoHere(const QModelIndex &mended) const
 {
-    if (KnowsFigures(*this))
+    if (KnowsFigures())
         return true;
     const auto countIn = [this](int column) {
         int count = 0;
@@ -295,11 +294,14 @@ bool TDBGridMT::PointTo(const QPersistentModelIndex &cell)
     if (!isHere)
         FPath->LeftNewFor = mends && (typesNew || FPath->LeftNewFor.isValid()) ? cell : QPersistentModelIndex();
     const bool isOwn = IsHalfTyped() && !IsNewAndEmpty(DataSet()) && FPath->OwnRow == DataSet()->Bookmark();
-    if (const bool goesOn = FPath->Left.isValid() && (isHere || mends) && !IsHalfTyped(); isBack || !goesOn) {
+    const bool isElsewhere = FPath->Left.isValid() && FPath->Left.row() != cell.row();
+    if (const bool goesOn = isElsewhere && (isHere || mends) && !IsHalfTyped(); isBack || !goesOn) {
+        const bool goesDown = mends && !isOwn && GoesDown() && cell.column() == CurrentColumnIndex();
         const bool leaves =
-            (mends && goesAlong) || (isOwn && TypesAlsoHere(cell) && cell.row() != currentIndex().row());
+            goesDown || (mends && goesAlong) || (isOwn && TypesAlsoHere(cell) && cell.row() != currentIndex().row());
         FPath->Left = leaves && !isBack ? currentIndex() : QModelIndex();
         FPath->HasLeftTyped = FPath->TypedCell == FPath->Left;
+        FPath->HasLeftDown = goesDown;
     }
     return isBack;
 }
@@ -338,7 +340,7 @@ bool TDBGridMT::ComeBack(bool hasMended)
         return false; // he has typed all rows, and now goes down a column
     setCurrentIndex(left);
     if (followed.isEmpty()) {
-        TypeOn();
+        FPath->HasLeftDown ? TypeDown() : TypeOn();
     } else {
         GoOnAlong();
         EnterAlong(ColumnIndexOfField(followed.first())); // with which the next row begins, too
@@ -348,13 +350,13 @@ bool TDBGridMT::ComeBack(bool hasMended)
         QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, hisOwn, 0, 0);
         QCoreApplication::sendEvent(this, &enter);
     }
-    FPath->Back = currentIndex();
+    FPath->Back = FPath->HasLeftDown ? QModelIndex() : currentIndex();
     return true;
 }
 
 bool TDBGridMT::WaitsAbove()
 {
-    if (!FPath->Left.isValid() || IsHalfTyped() || state() == EditingState || FPath->FromCell)
+    if (!FPath->Left.isValid() || FPath->HasLeftDown || IsHalfTyped() || state() == EditingState || FPath->FromCell)
         return false;
     HoldTyping(QStringLiteral("Wskaż wiersz, który trzeba poprawić."));
     return true;
@@ -369,7 +371,7 @@ bool TDBGridMT::HasDeleted()
 /// Several values were wrong, one below the other. A name that follows begins the new row.
 void TDBGridMT::MendBelow(const QModelIndex &cell)
 {
-    if (!cell.isValid() || KnowsFigures(*this) || !IsNewAndEmpty(DataSet()) || cell.row() == currentIndex().row() ||
+    if (!cell.isValid() || KnowsFigures() || !IsNewAndEmpty(DataSet()) || cell.row() == currentIndex().row() ||
         !IsNamedByLetters(*FModel, cell.siblingAtColumn(CurrentColumnIndex())))
         return;
     const QPersistentModelIndex mended = cell;
@@ -407,7 +409,7 @@ bool TDBGridMT::BeginsBelow(const QKeyEvent &key)
     const QModelIndex above = UseOf(key) == kuModifier ? QModelIndex() : QModelIndex(std::exchange(FPath->LedUp, {}));
     if (above.isValid() && above == currentIndex() && (key.key() == Qt::Key_Backtab || key.key() == Qt::Key_Left))
         return true; // he would go to where he is
-    if (FPath->Back.isValid() && key.key() == Qt::Key_Down)
+    if (FPath->Back.isValid() && FPath->Back == currentIndex() && key.key() == Qt::Key_Down)
         return true;
     if (UseOf(key) != kuModifier)
         FPath->Back = QModelIndex();

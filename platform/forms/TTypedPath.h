@@ -40,6 +40,7 @@ struct TTypedPath
     // Where he was when he went to mend something
     QPersistentModelIndex Left;         // for a row above, in a new one that he was typing
     bool HasLeftTyped = false;          // the value of that one, so that the next one follows
+    bool HasLeftDown = false;           // or in one that stood there, as he was typing down its column
     QPersistentModelIndex Back;         // the same, since he has come back, until another key follows
     QString OwnRow;                     // a new one, and he has pressed keys there
     QPersistentModelIndex BesideNew;    // the cell beside a new row that was given up

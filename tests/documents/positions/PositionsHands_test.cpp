@@ -223,14 +223,41 @@ TEST_P(TPositionsHands, AnEnterThatBouncesBehindASymbolLeavesTheQuantityNowhere)
         << "one piece at another price";
 }
 
-TEST_P(TPositionsHands, WhoGoesUpBehindAQuantityMendsTheOneAbove)
+/// He may mean what he has just typed, or what stands above it. Only where it looks like both he is asked.
+TEST_P(TPositionsHands, WhatIsTypedBehindUpGoesWhereItIsMeant)
 {
-    EXPECT_EQ(Typed({}, {"ilosc"},
-                    [](TGridList &, TTestHands &hands) {
-                        hands.Type("BLG-0001").Key("Return").Type("10").Key("Return").Type("PLA-0001").Key("Return");
-                        hands.Type("20").Key("Return").Key("Up").Type("15").Key("Down").Go();
-                    }),
-              "15 20");
+    const struct
+    {
+        const char *Typed, *Answer, *Expected;
+    } cases[]{
+        {"BLG-0001 30 Up 20", nullptr, "BLG-0001 20 5.54"},
+        {"BLG-0001 30 6 Up 60", nullptr, "BLG-0001 30 60"},
+        {"BLG-0001 30 6 PLA-0001 55 Up 50 9", nullptr, "BLG-0001 30 6 PLA-0001 50 9"},
+        {"BLG-0001 30 6 PLA-0001 55 Up 33 9", nullptr, "BLG-0001 33 6 PLA-0001 55 9"},
+        {"BLG-0001 10 6 PLA-0001 20 Up 15 9", "&Tak", "BLG-0001 10 6 PLA-0001 15 9"},
+        {"BLG-0001 10 6 PLA-0001 20 Up 15 9", "&Nie", "BLG-0001 15 6 PLA-0001 20 9"},
+        {"BLG-0001 40 20 PLA-0001 30 21 Up 12", "&Nie", "BLG-0001 40 20 PLA-0001 30 12"},
+        {"BLG-0001 40 6 PLA-0001 30 12 Up 21", "&Nie", "BLG-0001 40 6 PLA-0001 30 21"},
+        {"BLG-0001 100 6 PLA-0001 50 9 Up Up 120", nullptr, "BLG-0001 120 6 PLA-0001 50 9"},
+        {"PLA-0001 Up BLG-0001 20 6", nullptr, "BLG-0001 20 6"},
+        {"BLG-0001 10 6 BLA-0001 Up PLA-0001 20 9", nullptr, "BLG-0001 10 6 PLA-0001 20 9"},
+    };
+    for (const auto &one : cases) {
+        SCOPED_TRACE(one.Typed);
+        if (one.Answer)
+            Person.Expect([&](QDialog &question) { TTestUser::Press(question, one.Answer); });
+        EXPECT_EQ(Typed({}, {"towrsymb", "ilosc", "cenanet"},
+                        [&](TGridList &, TTestHands &hands) {
+                            bool isUp = false;
+                            for (const QString &value : QString(one.Typed).split(' ')) {
+                                value == "Up" ? hands.Key("Up") : hands.Type(value).Key("Return");
+                                hands.Wait(isUp && one.Answer ? 1500 : 0);
+                                isUp = value == "Up";
+                            }
+                            hands.Go();
+                        }),
+                  one.Expected);
+    }
 }
 
 TEST_P(TPositionsHands, AFigureTypedAboveTheWaitingPositionIsNoGoods)
@@ -966,6 +993,34 @@ TEST_P(TPositionsHands, AFigureInAClickedCellIsMeantThere)
         hands.Go();
     });
     EXPECT_EQ(typed, "61 60 7");
+}
+
+TEST_P(TPositionsHands, APriceBehindAClickElsewhereIsNoDiscount)
+{
+    const std::string typed = Typed({}, {"ilosc", "cenanet", "rabat"}, [](TGridList &table, TTestHands &hands) {
+        for (const char *const value : {"BLG-0001", "50", "5,5", "PLA-0001", "30", "11"})
+            hands.Type(value).Key("Return");
+        hands.Go();
+        hands.Click(*table.viewport(), PlaceOf(table, "towrnazw", 1))
+            .Click(*table.viewport(), PlaceOf(table, "ilosc", 2));
+        hands.Type("36").Key("Return").Type("17").Key("Return").Go();
+    });
+    EXPECT_EQ(typed, "50 5.5 0 36 17 0");
+}
+
+TEST_P(TPositionsHands, WhoMendsOneOfTheQuantitiesTypedDownGoesOnWhereHeWas)
+{
+    const QStringList goods{"BLG-0001", "PLA-0001", "BLA-0001", "TAR-0005", "TAR-0002"};
+    for (const bool byClick : {false, true}) {
+        const std::string typed = Typed(goods, {"ilosc"}, [&](TGridList &table, TTestHands &hands) {
+            hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1));
+            for (const char *const value : {"3", "4", "3"})
+                hands.Type(value).Key("Return");
+            byClick ? hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 2)) : hands.Key("Up").Key("Up");
+            hands.Type("6").Key("Return").Type("8").Key("Return").Type("9").Key("Return").Go();
+        });
+        EXPECT_EQ(typed, "3 6 3 8 9") << byClick;
+    }
 }
 
 TEST_P(TPositionsHands, UpBehindTheLastQuantityLeadsBackToIt)
