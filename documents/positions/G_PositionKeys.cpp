@@ -272,11 +272,12 @@ QList<QPersistentModelIndex> TPositionKeys::MeantByUp() const
     const int typed = FGrid.ColumnAbove();
     if (!above.isValid() && typed < 0 && !FOthers.isEmpty())
         return FOthers;
+    const bool isEmpty = FGrid.IsHalfTyped() && !FPosition.HasGoods();
     QList<QPersistentModelIndex> others;
-    if (above.isValid() && (typed >= 0 || FOthers.size() > 1))
+    if (above.isValid() && (isEmpty || typed >= 0 || FOthers.size() > 1))
         for (const QString &column : {PriceColumn(), QString("ilosc")})
             others += above.siblingAtColumn(FGrid.ColumnIndexOfField(column));
-    if (FGrid.IsHalfTyped() && FPosition.HasGoods() && (typed >= 0 || IsIn("ilosc")))
+    if (FGrid.IsHalfTyped() && !isEmpty && (typed >= 0 || IsIn("ilosc")))
         others += now.siblingAtColumn(typed >= 0 ? typed : FGrid.ColumnIndexOfField("towrsymb"));
     return others;
 }
@@ -284,11 +285,12 @@ QList<QPersistentModelIndex> TPositionKeys::MeantByUp() const
 /// Behind a mended figure follows the price beside it, the figure below it, or what he was typing before.
 QList<QPersistentModelIndex> TPositionKeys::MeantBehind(const QModelIndex &mended, int column) const
 {
-    QList<QPersistentModelIndex> others;
+    const QModelIndex below = FGrid.RowBeside(mended, 1).siblingAtColumn(column);
+    if (!below.isValid() || below == FGrid.currentIndex()) // he goes on down
+        return {};
+    QList<QPersistentModelIndex> others{below};
     if (mended.column() == FGrid.ColumnIndexOfField("ilosc") && (FGrid.IsHalfTyped() || FHasPairs))
-        others += mended.siblingAtColumn(FGrid.ColumnIndexOfField(PriceColumn()));
-    if (const QModelIndex below = FGrid.RowBeside(mended, 1); below.isValid())
-        others += below.siblingAtColumn(column);
+        others.prepend(mended.siblingAtColumn(FGrid.ColumnIndexOfField(PriceColumn())));
     return others;
 }
 
@@ -352,11 +354,12 @@ bool TPositionKeys::IsMeantThere(const QString &column, const QString &text)
     const int priced = FGrid.ColumnIndexOfField(price), counted = FGrid.ColumnIndexOfField("ilosc");
     if (!IsIn(column) || !Doubtful.contains(column) || !price.startsWith(u"cena") || !IsStop(priced, price))
         return true;
-    const QModelIndex last = FOthers.value(FOthers.size() - 1);
-    const bool isQuantity = here.column() == counted,
-               isLed = last.isValid() && last != here && HoldsNumbers(*FGrid.Model(), last.column());
+    QModelIndex other;
+    for (const QModelIndex one : FOthers)
+        if (one.isValid() && one != here && HoldsNumbers(*FGrid.Model(), one.column()))
+            other = one;
+    const bool isQuantity = here.column() == counted, isLed = other.isValid();
     const bool isOfPaper = isQuantity ? FGrid.TypedDown().Rows > 1 && !FGrid.IsHalfTyped() : FHasPairs;
-    QModelIndex other = isLed ? last : QModelIndex();
     if (!isLed && isOfPaper && FDoubts.contains(column))
         other = FGrid.RowBeside(here, isQuantity ? -1 : 1).siblingAtColumn(isQuantity ? priced : counted);
     if (!other.isValid() || (isQuantity && FPosition.Kind().Partner == dpNone)) // whose paper has no prices
@@ -405,12 +408,14 @@ bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
     const bool isSure = !quantity.isValid(), isLed = !FOthers.isEmpty(), isQuantity = fieldOf(price) == Rows()["ilosc"],
                isDiscount = fieldOf(price) == Rows()["rabat"],
                tellsOfPaper = !isSure && !isLed && !FGrid.IsHalfTyped() && price.row() != quantity.row();
+    // Behind an arrow up it is rather the one just typed.
+    const bool isWhereHeIs = FMended.isValid() || price.column() != quantity.column();
     if (isQuantity && !isSure)
         std::swap(price, quantity);
     const TModalResult answer = isSure ? mrYes
                                        : AskWhich(QString("Czy %1 to %2?\nJeśli nie, będzie to %3.")
                                                       .arg(FDoubtfulText, nameOf(price), nameOf(quantity)),
-                                                  !isQuantity && price.column() != quantity.column());
+                                                  isWhereHeIs != isQuantity);
     FGrid.setFocus();
     if (answer == mrCancel)
         return TellUnplaced(FGrid, FDoubtfulText), true;

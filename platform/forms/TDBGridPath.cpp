@@ -386,7 +386,10 @@ void TDBGridMT::MendAbove()
 {
     const QModelIndex here = currentIndex(), typed = FPath->TypedCell;
     const bool isLast = typed.row() == here.row() && typed != here; // it may be a telephone number
-    const QModelIndex figure = isLast ? typed : CellToFill(here);
+    int amount = -1;
+    for (const QString &name : Paper.Amounts)
+        amount = amount < 0 ? ColumnIndexOfField(name) : amount;
+    const QModelIndex figure = isLast ? typed : amount >= 0 ? here.siblingAtColumn(amount) : CellToFill(here);
     if (!IsNamedByLetters(*FModel, here) || !figure.isValid() || !(isLast || HoldsNumbers(*FModel, figure.column())))
         return;
     setCurrentIndex(figure);

@@ -239,6 +239,9 @@ TEST_P(TPositionsHands, WhatIsTypedBehindUpGoesWhereItIsMeant)
         {"BLG-0001 40 20 PLA-0001 30 21 Up 12", "&Nie", "BLG-0001 40 20 PLA-0001 30 12"},
         {"BLG-0001 40 6 PLA-0001 30 12 Up 21", "&Nie", "BLG-0001 40 6 PLA-0001 30 21"},
         {"BLG-0001 100 6 PLA-0001 50 9 Up Up 120", nullptr, "BLG-0001 120 6 PLA-0001 50 9"},
+        {"BLG-0001 30 6 0 Up 33", nullptr, "BLG-0001 33 6"}, // from the next one, which is empty
+        {"BLG-0001 30 6 0 PLA-0001 50 9 0 Up Up 34", nullptr, "BLG-0001 34 6 PLA-0001 50 9"},
+        {"BLG-0001 30 6 0 PLA-0001 50 9 0 Up Up 7", nullptr, "BLG-0001 30 7 PLA-0001 50 9"},
         {"PLA-0001 Up BLG-0001 20 6", nullptr, "BLG-0001 20 6"},
         {"BLG-0001 10 6 BLA-0001 Up PLA-0001 20 9", nullptr, "BLG-0001 10 6 PLA-0001 20 9"},
     };
