@@ -469,8 +469,8 @@ bool TPositionKeys::Typed(QWidget *editor, const QString &text)
         FLost += FPosition.IsIssued() ? text : QString(); // of which no message has told
         return true;
     }
-    // A letter is no number: it begins the next goods. Where they are counted it looks for them on the list.
-    if (text.front().isLetter() && HoldsNumbers(*FGrid.Model(), FGrid.CurrentColumnIndex()) && !IsIn("iloscjest") &&
+    // A letter is no number: it begins the next goods.
+    if (text.front().isLetter() && HoldsNumbers(*FGrid.Model(), FGrid.CurrentColumnIndex()) &&
         FGrid.currentIndex().flags().testFlag(Qt::ItemIsEditable) && FPosition.HasGoods() &&
         !FGrid.DisableDownKeyAppend) {
         const QPersistentModelIndex last = FOthers.value(FOthers.size() - 1);

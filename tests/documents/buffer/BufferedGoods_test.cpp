@@ -226,9 +226,7 @@ TEST_F(BufferedGoods, AreCountedDownTheList)
         const TTestClerk::Next<TEOppoE> typing([order](TEOppoE &window) {
             if (*order)
                 dynamic_cast<TClientDataSet &>(*window.findChild<TGridList *>()->DataSet()).SetIndexFieldNames(order);
-            TTestClerk::Keys(window, "9\n3"); // at once
-            TTestUser::Key(window, Qt::Key_Down);
-            TTestClerk::Keys(window, "SPIS-B\n4\nSPIS-C\n"); // letters look for the goods
+            TTestClerk::Keys(window, "9\nSPIS-B\n4\nSPIS-C\n"); // at once; goods are counted in their own row
             window.findChild<TGridList *>()->FocusFieldColumn("towrsymb");
             TTestUser::Key(window, Qt::Key_Tab); // not to the difference
             TTestClerk::Keys(window, "7");
@@ -254,7 +252,6 @@ TEST_F(BufferedGoods, WhoseCountIsSavedAreCountedOnceMoreForThemselves)
     const QString document = count.Header.KeyValueAsString();
     const auto counted = [&](const char *text) {
         const TTestClerk::Next<TEOppoE> typing([text](TEOppoE &window) {
-            TTestUser::Key(window, Qt::Key_Insert);
             TTestClerk::Keys(window, text);
             TTestCard::Save(window);
         });
