@@ -454,10 +454,10 @@ void TDBGridMT::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint 
     QTableView::closeEditor(editor, hint);
     if (hint == QAbstractItemDelegate::RevertModelCache)
         FPath->GivenUp.start();
-    else {
+    else
         FPath->TypedRows += row;
+    if (isTyped)
         FPath->TypedCells += {row, cell.column()};
-    }
 }
 
 bool TDBGridMT::FinishCell()

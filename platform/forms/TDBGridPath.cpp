@@ -298,7 +298,8 @@ bool TDBGridMT::PointTo(const QPersistentModelIndex &cell)
     if (const bool goesOn = isElsewhere && (isHere || mends) && !IsHalfTyped(); isBack || !goesOn) {
         const bool goesDown = mends && !isOwn && GoesDown() && cell.column() == CurrentColumnIndex();
         const bool leaves =
-            goesDown || (mends && goesAlong) || (isOwn && TypesAlsoHere(cell) && cell.row() != currentIndex().row());
+            goesDown || (mends && goesAlong) ||
+            (isOwn && (mends || KnowsFigures()) && TypesAlsoHere(cell) && cell.row() != currentIndex().row());
         FPath->Left = leaves && !isBack ? currentIndex() : QModelIndex();
         FPath->HasLeftTyped = FPath->TypedCell == FPath->Left;
         FPath->HasLeftDown = goesDown;
@@ -345,7 +346,7 @@ bool TDBGridMT::ComeBack(bool hasMended)
         GoOnAlong();
         EnterAlong(ColumnIndexOfField(followed.first())); // with which the next row begins, too
     }
-    if (std::exchange(FPath->HasLeftTyped, false)) {
+    if (std::exchange(FPath->HasLeftTyped, false) && FCells->Finish()) { // Enter has opened it, where it lay below
         constexpr quint32 hisOwn = 1; // behind a refused value keys of the program count
         QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, hisOwn, 0, 0);
         QCoreApplication::sendEvent(this, &enter);
