@@ -339,7 +339,7 @@ void TEPositions::DescribeColumn(TElementProps &column)
 
     const QString name = column.Name.toLower();
     if (name == u"towrsymb") {
-        const auto choose = [this] { FKeys->Choose([this] { return FPosition.ChooseGoods(); }); };
+        const auto choose = [this] { FKeys->Choose([this] { return FPosition.ChooseGoods(true); }); };
         column.SideButtons = {{"…", "Lista towarów", choose, true}};
     } else if (name == u"ileopakowan") {
         column.Hint = "Ile opakowań?";
@@ -571,7 +571,7 @@ void TEPositions::AddGoodsCommands()
     };
     const auto canModify = [this] { return CanModify(); };
     AddAction(choosing({.Caption = "Lista towarów", .Key = "Alt+F", .Icon = "view-list-details", .Enabled = canModify},
-                       [this] { return FPosition.ChooseGoods(); }));
+                       [this] { return FPosition.ChooseGoods(false); }));
     AddAction(
         choosing({.Caption = "Szukaj na serwerze", .Key = "Ctrl+Shift+F", .Icon = "edit-find", .Enabled = canModify},
                  [this] { return FPosition.SearchGoods(); }));

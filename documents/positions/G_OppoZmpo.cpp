@@ -263,15 +263,15 @@ bool TGUI_EOppoZmpo::SetTypedGoods(const QString &text, bool verifyInstance)
     }
     TMessageDialog::Subject = code;
     // Not unasked: the next Enter of a scanner or a quick hand would take whatever stands first there.
-    return DBScreenApp->AskYesNo(unknown + "\nCzy otworzyć listę towarów?", false) && ChooseGoods(code);
+    return DBScreenApp->AskYesNo(unknown + "\nCzy otworzyć listę towarów?", false) && ChooseGoods(true, code);
 }
 
-bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
+bool TGUI_EOppoZmpo::ChooseGoods(bool replaces, const QString &text)
 {
-    if (!MayChange("towrsymb"))
-        return false;
     if (TakesFromDeliveries() && DSlowniki->ShlMagazyny.IsDeliveryChoice(Warehouse()))
-        return ShowDeliveriesWizard(Header, Position, text);
+        return ChooseDeliveries(text);
+    if (replaces && !MayChange("towrsymb"))
+        return false;
     const auto chosen =
         DBPlacesTowary()->ChooseRecord({.Caption = "Wybierz towar",
                                         .Current = text.isEmpty() && HasGoods() ? Value("idntowr") : QVariant(),
@@ -282,10 +282,10 @@ bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
     const QVariantList ticked = CheckedKeysOf(*chosen);
     QString first;
     for (const QVariant &goods : ticked.isEmpty() ? QVariantList{chosen->KeyValue()} : ticked) {
-        // Whoever ticks gets a position for each, and keeps the present one.
-        if (!first.isEmpty() || (!ticked.isEmpty() && HasGoods()))
-            BeginNext();
-        TakeGoods(goods);
+        if (replaces && ticked.isEmpty())
+            TakeGoods(goods);
+        else
+            AddGoods(goods);
         if (first.isEmpty())
             first = Position.Bookmark();
     }
@@ -309,25 +309,21 @@ bool TGUI_EOppoZmpo::ChooseDeliveries(const QString &text)
     return MayChange("towrsymb") && ShowDeliveriesWizard(Header, Position, text);
 }
 
-void TGUI_EOppoZmpo::BeginNext()
+void TGUI_EOppoZmpo::AddGoods(const QVariant &goods)
 {
-    Position.CheckBrowseMode();
-    Position.Append();
+    if (HasGoods()) {
+        Position.CheckBrowseMode();
+        Position.Append();
+    }
+    TakeGoods(goods);
 }
 
-/// The search doesn't begin with the goods that stand here, so it may well be meant for others.
 bool TGUI_EOppoZmpo::SearchGoods()
 {
     QVariant goods;
-    if (!MayChange("towrsymb") || !DBPlacesTowary()->SearchByPattern(goods, Warehouse()))
+    if (!DBPlacesTowary()->SearchByPattern(goods, Warehouse()))
         return false;
-    if (HasGoods() && goods != Value("idntowr") &&
-        !DBScreenApp->AskYesNo(QString("Pozycja ma już towar %1. Czy zastąpić go znalezionym?\n"
-                                       "Jeśli nie, znaleziony będzie w nowej pozycji.")
-                                   .arg(Value("towrsymb")),
-                               false))
-        BeginNext();
-    TakeGoods(goods);
+    AddGoods(goods);
     return true;
 }
 

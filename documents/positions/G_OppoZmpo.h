@@ -49,7 +49,8 @@ public:
     virtual void Finished() {}
     /// A symbol, a barcode, words of a name, or "#" and the barcode of an instance. False when nothing has changed.
     bool SetTypedGoods(const QString &text, bool verifyInstance);
-    bool ChooseGoods(const QString &text = {});
+    /// From the list. What is ticked there gets positions of its own in any case.
+    bool ChooseGoods(bool replaces, const QString &text = {});
     /// Such documents take goods from deliveries: the clerk may choose them by the wizard.
     bool TakesFromDeliveries() const;
     bool ChooseDeliveries(const QString &text = {});
@@ -83,7 +84,8 @@ protected:
 private:
     /// What a new position gets. Goods that wait on a stocktaking's list to be counted are counted there.
     void TakeGoods(const QVariant &goods);
-    void BeginNext();
+    /// The present position keeps those that it has.
+    void AddGoods(const QVariant &goods);
     void KeepOfGoods();
     std::optional<TPriceQuestion> QuestionOfClass(int priceClass) const;
     /// Where they are kept: with the document, whose positions may be closed meanwhile.

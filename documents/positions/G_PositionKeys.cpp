@@ -476,7 +476,7 @@ bool TPositionKeys::Typed(QWidget *editor, const QString &text)
         const QPersistentModelIndex last = FOthers.value(FOthers.size() - 1);
         last.isValid() && last.column() == FGrid.ColumnIndexOfField("towrsymb") ? void(GoTo(last)) : NewPosition();
     }
-    if (IsIn("towrsymb") && GoodsAreChosenInWindow() && Choose([&] { return FPosition.ChooseGoods(text); }))
+    if (IsIn("towrsymb") && GoodsAreChosenInWindow() && Choose([&] { return FPosition.ChooseGoods(true, text); }))
         return true;
     if (!IsIn("CenaNetWalzRab"))
         return false;
@@ -501,7 +501,7 @@ bool TPositionKeys::Dropped(QWidget *editor)
     if (IsIn("towrsymb")) {
         const QString text = TypedIn(editor);
         GiveUpTyping(FGrid);
-        Choose([&] { return FPosition.ChooseGoods(text); });
+        Choose([&] { return FPosition.ChooseGoods(true, text); });
         return true;
     }
     if (!TakeCell())
@@ -678,7 +678,7 @@ bool TPositionKeys::Choose(const std::function<bool()> &choose)
         return false;
     FBegun = {};
     GoOnBehindGoods(isNew && Rows().RecordCount() < before);
-    if (Rows().IsEditing() || Rows().RecordCount() <= before)
+    if (FGrid.IsHalfTyped() || Rows().RecordCount() <= before)
         return true;
     FGrid.TypeDown(); // several have come at once
     FHasPairs = FPosition.Kind().Partner != dpNone && FEnd != u"ilosc";

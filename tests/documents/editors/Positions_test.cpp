@@ -763,7 +763,8 @@ TEST_F(TypedPositions, AnInvoicedPositionStaysAsItIs)
             TTestUser::TurnTo(window);
         }
         Answer("zafakturowanej nie można edytować");
-        TTestUser::Key(window, Qt::Key_F, Qt::AltModifier);
+        GridOf(window).FocusFieldColumn("towrsymb");
+        TTestUser::Key(window, Qt::Key_F4);
         TTestUser::TurnTo(window);
         TTestUser::Key(window, Qt::Key_Escape);
     });

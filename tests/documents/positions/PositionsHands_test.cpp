@@ -827,6 +827,24 @@ TEST_P(TPositionsHands, ACopiedQuantityIsPastedIntoAnother)
     EXPECT_EQ(typed, "BLG-0001 7 PLA-0001 7");
 }
 
+TEST_P(TPositionsHands, OnlyFromTheirOwnCellAreGoodsReplacedByOthersOfTheList)
+{
+    if (GetParam() == 0) // nobody chooses that fast
+        return;
+    const std::string typed = Typed({}, {"towrsymb", "ilosc"}, [](TGridList &table, TTestHands &hands) {
+        const auto choose = [&hands](const char *key, const char *symbol) {
+            hands.Key(key).Wait(1500).Type(symbol).Wait(500).Key("Return").Wait(1000);
+        };
+        hands.Type("BLG-0001").Key("Return").Type("3").Key("Return");
+        choose("alt+f", "PLA-0001");
+        hands.Type("6").Key("Return").Go();
+        hands.Click(*table.viewport(), PlaceOf(table, "towrsymb", 1));
+        choose("alt+Down", "CEO-0001");
+        hands.Go();
+    });
+    EXPECT_EQ(typed, "CEO-0001 3 PLA-0001 6");
+}
+
 /// A delivery note has the price beside each quantity, for an issue one may have quantities alone.
 TEST_P(TPositionsHands, SeveralGoodsOfADeliveryAreTypedOneByOne)
 {
