@@ -375,8 +375,14 @@ bool TPositionKeys::IsMeantThere(const QString &column, const QString &text)
     // A quantity of 1 is the one with which a position begins.
     const bool isOfRow = other.row() == here.row(),
                isKnown = isQuantity ? isOfRow || !isLed : isOfRow && column != u"rabat" && beside > 1;
-    if (likely.isEmpty() && (isNear(beside) ? isUsual && !isLed : isUsual || isKnown))
+    // Pieces of the next goods may be about as many as these cost, until he has typed a price.
+    const bool isPrice = here.column() == priced, isWhole = typed == typed.Truncated(0) && typed != usual,
+               mayBePieces = isPrice && isWhole && !isLed && FDoubts.contains("ilosc");
+    if (likely.isEmpty() && !mayBePieces && (isNear(beside) ? isUsual && !isLed : isUsual || isKnown)) {
+        if (isPrice)
+            FDoubts.removeOne("ilosc");
         return true;
+    }
     FDoubtful = likely.isEmpty() ? std::pair(here, other) : std::pair(likely.first(), likely.value(1));
     FDoubtfulText = text;
     Later(this, [this] { AskWhatIsMeant(); }); // he may have left the cell by a click

@@ -858,7 +858,8 @@ TEST_P(TPositionsHands, SeveralGoodsOfADeliveryAreTypedOneByOne)
     } cases[]{{dkPZ, {"15", "4,8", "12", "9"}, "BLG-0001 15 4.8 PLA-0001 12 9"},
               {dkFaktura, {"15", "4,8", "", "12", "9"}, "BLG-0001 15 4.8 PLA-0001 12 9"},
               {dkFaktura, {"15", "", "", "6", "9"}, "BLG-0001 15 5.54 PLA-0001 6 9"}, // one can't mean the price above
-              {dkWZ, {"40", "25"}, "BLG-0001 40 5.54 PLA-0001 25 10.67"}};
+              {dkWZ, {"40", "25"}, "BLG-0001 40 5.54 PLA-0001 25 10.67"},
+              {dkWZ, {"40", "5"}, "BLG-0001 40 5.54 PLA-0001 5 10.67"}};
     for (const auto &[kind, values, expected] : cases) {
         if (kind == dkWZ)
             Person.Expect([](QDialog &question) { TTestUser::Press(question, "&Nie"); }); // it is no price
