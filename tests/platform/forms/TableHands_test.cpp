@@ -80,6 +80,26 @@ TEST_P(TTableHands, WhoGoesBackInTheRowThatHeTypesMendsWhatCanBeMended)
     EXPECT_EQ(Rows.DisplayTextAt(4, Rows["ilosc"]), "5");
 }
 
+TEST_P(TTableHands, WhoMendsTheValueAboveANewRowGoesOnInIt)
+{
+    Rows["towar"]->SetReadOnly(false);
+    Rows.Append();
+    Grid.BeginRow();
+    Hands.Type("Gwint").Key("Return").Type("55").Key("Up").Type("12").Key("Return").Type("7").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 1230 1230 12 55");
+    EXPECT_EQ(Column("cena"), "10 10 10 10 7");
+}
+
+TEST_P(TTableHands, AColumnThatNobodyHasTypedInYetIsTypedDownFromWhereHeClicks)
+{
+    Rows["towar"]->SetReadOnly(false);
+    Rows.Append();
+    Grid.BeginRow();
+    Hands.Type("Gwint").Key("Return").Type("55").Go();
+    Click("cena", 1).Type("3").Key("Return").Type("4").Key("Return").Go();
+    EXPECT_TRUE(Column("cena").startsWith("3 4 10 10")) << Column("cena");
+}
+
 TEST_P(TTableHands, AClickChoosesACellAndAKeyBeginsItsValue)
 {
     Click("ilosc", 1).Type("50").Key("Return").Go();
