@@ -72,6 +72,7 @@ public:
         FList->GL()->SetIndicators({});
         FList->GL()->SetOption(dgEditing, true);
         FList->GL()->DisableDownKeyAppend = true;
+        FList->GL()->Paper.EndsWith = {"stan_minimalny"}; // another warehouse may follow
         FList->GL()->SetEmptyText("<Brak magazynów>");
         IDBPlacesPersistant &goods = *TPlaces::Place(siTowary);
         SetForm(Form{Text("Symbol: " + goods.GetDisplayText(goodsGUID, 1)).Heading(),

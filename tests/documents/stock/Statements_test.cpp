@@ -231,8 +231,9 @@ TEST_F(StockStatements, AMinimumIsSetInAWarehouseThatNeverHadTheGoods)
             TTestUser::Key(dialog, Qt::Key_N, Qt::ControlModifier);
             TTestUser::TurnTo(dialog);
             TTestUser::Type(dialog, minimum);
-            for (int enter = 0; enter < 2; ++enter) // takes the figure, and saves
-                TTestUser::Key(dialog, Qt::Key_Return);
+            TTestUser::Key(dialog, Qt::Key_Return);
+            EXPECT_TRUE(dialog.isVisible()) << "another warehouse may follow";
+            TTestUser::Key(dialog, Qt::Key_Return);
         });
         EXPECT_TRUE(EditMinimumStock("new"));
         EXPECT_EQ(InStock("P.stan_minimalny", "T.GUID = 'new'"), D(minimum));
