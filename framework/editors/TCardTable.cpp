@@ -334,19 +334,6 @@ bool TCardTable::BeginsNext(const QKeyEvent &key) const
     return cell.flags().testFlag(Qt::ItemIsEditable) && takesFigures(cell.column()) && !HoldsNumbers(model, first);
 }
 
-/// A figure for a column that is only shown here, and has a field of its own.
-bool TCardTable::IsTypedBelow(const QKeyEvent &key) const
-{
-    if (!FOnlyShown || !IsText(key) || !key.text().front().isDigit() ||
-        !HoldsNumbers(*GL()->Model(), GL()->CurrentColumnIndex()))
-        return false;
-    const auto forms = FCard.findChildren<TFormView *>();
-    return std::ranges::any_of(forms, [this](const TFormView *form) {
-        const auto *const field = qobject_cast<const QLineEdit *>(form->ControlOf(GL()->GetCurrentFieldName()));
-        return field && field->isVisible() && field->isEnabled() && !field->isReadOnly();
-    });
-}
-
 bool TCardTable::Pressed(QWidget &receiver, QKeyEvent &key)
 {
     const bool inCell = &receiver != GL();
@@ -370,10 +357,6 @@ bool TCardTable::Pressed(QWidget &receiver, QKeyEvent &key)
     const bool deletes = key.keyCombination() == (Qt::CTRL | Qt::Key_Delete);
     if (inCell && !deletes)
         return false;
-    if (IsTypedBelow(key)) { // and what follows would be for the next field there, not for the next row
-        GL()->HoldTyping("Wpisz to w polu poniżej.");
-        return true;
-    }
     // Its rows may be typed in the fields below.
     if (QAction *const add = StandardAction(&FCard, vprNew);
         !FIsDetail && add->isEnabled() &&

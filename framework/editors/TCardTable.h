@@ -57,7 +57,6 @@ private:
     bool Permits(int permission) const;
     void FocusChanged(QWidget *before, QWidget *now);
     bool BeginsNext(const QKeyEvent &key) const;
-    bool IsTypedBelow(const QKeyEvent &key) const;
     bool Pressed(QWidget &receiver, QKeyEvent &key);
     void MoveOn(QWidget &receiver);
 

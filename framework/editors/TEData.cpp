@@ -585,9 +585,13 @@ void TEData::UndoLastChange()
 
 // Saving
 
-/// What is being typed in fields and tables; false when a field refuses.
+/// What is being typed in fields and tables; false when a field refuses, or when no row has what was typed into a table
+/// that only shows them: it may have been a value.
 bool TEData::TakeOver()
 {
+    for (const TCardTable *const table : std::as_const(FTables))
+        if (!table->GL()->editTriggers() && !EndSearches(*table))
+            return false;
     if (!FinishCells(FTables, *FView)) { // a field may require the same value
         FView->HoldTyping(false);
         return false;
@@ -1167,8 +1171,8 @@ void TEData::NoteTyping(const TCardTable &table, const TField *field)
     if (!field || ByHand == hdNone || !FView)
         return;
     FHasAddedRow = false;
-    if (field->FieldName() != table.GL()->GetCurrentFieldName())
-        return;
+    if (!table.GL()->editTriggers() || field->FieldName() != table.GL()->GetCurrentFieldName())
+        return; // it only shows what is typed in a field
     const QString line = LineIn(*table.GL());
     const bool isFirst = FView->NoteTyping(table.GL(), field->FieldName());
     const bool isPassedOver =

@@ -291,7 +291,7 @@ bool TViewSearch::Pressed(QKeyEvent &event)
     // The fields beside the rows have what he has pointed to.
     const int column = FView->currentIndex().column();
     const TField *const sought = Field ? Field() : nullptr;
-    if (FView->currentIndex() == FPointed && !isSearching && IsText(event) && event.text().front().isDigit() &&
+    if (column == FPointed.column() && !isSearching && IsText(event) && event.text().front().isDigit() &&
         EnterLeadsOn(FView) && !OnTaken && !FView->editTriggers() && HoldsNumbers(*Model(), column) &&
         Model()->FieldAt(column) != sought) {
         FRefusal.Begin(*FView, QStringLiteral("Tu się tylko szuka. Wartość zmienia się w polu obok tabeli."));

@@ -2,6 +2,7 @@
 
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
+#include "framework/grids/TGridList.h"
 #include "masterdata/pricelists/E_YesNoAll.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
@@ -102,6 +103,35 @@ TEST_P(TPriceComponentsHands, SalePricesOfSeveralGoodsPassOverThePurchasePrices)
         EXPECT_EQ(prices(first) + ", " + prices(next), "12, 13") << "nothing else can be meant";
         card.close();
     });
+}
+
+TEST_P(TPriceComponentsHands, APriceTypedInTheTableThatShowsItIsNotSavedSilently)
+{
+    const QString goods = SqlWork->GetStringValue("SELECT GUID FROM TowrNg WHERE Symbol = 'BAL-0004'");
+    const auto work = [&](TEData &card) {
+        const auto &table = *card.findChild<TGridList *>();
+        const auto click = [&](const char *column) {
+            const QModelIndex cell = table.Model()->index(0, table.Model()->ColumnOf(column));
+            return TTestHands(GetParam()).Click(*table.viewport(), table.visualRect(cell).center());
+        };
+        click("TowarSymbol").Type("690").Key("ctrl+F10").Go();
+        EXPECT_TRUE(card.isVisible()) << "no symbol begins so";
+        Person.Expect([](QDialog &message) {
+            EXPECT_TRUE(TTestUser::Sees(message, "nie trafiło do żadnego pola"));
+            TTestUser::Press(message, "OK");
+        });
+        click("cena").Type("690").Key("ctrl+F10").Go();
+        EXPECT_TRUE(card.isVisible());
+        TTestHands hands(GetParam());
+        hands.Click(*card.findChild<TFormView *>()->ControlOf("cena")).Type("690").Key("ctrl+Down").Type("630");
+        hands.Key("ctrl+Up").Type("691").Key("ctrl+F10").Go();
+    };
+    TTestCard::With([&] { TPlaces::Place(siCeny)->Browse(goods); }, work);
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ROUND(cena) ORDER BY klasa SEPARATOR ' ') FROM cennik "
+                                       "WHERE idntowr = ? AND waluta = 0 AND klasa IN (1, 2)",
+                                       goods}),
+              "691 630")
+        << "the field below is where he types";
 }
 
 TEST_P(TPriceComponentsHands, ALetterAnswersForOnePrice)
