@@ -3,7 +3,6 @@
 #include "crm/events/C_Commisions.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
-#include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 
@@ -82,12 +81,8 @@ bool TShellClientChoice::Offer(const QString &contractor)
     return LocateKey(contractor);
 }
 
-bool TShellClientChoice::OfferTyped(const QString &text)
+void TShellClientChoice::OfferTyped(const QString &text)
 {
-    if (text == FTyped || SqlWork->GetIntegerValue("SELECT COUNT(*) FROM kontrah K WHERE K.deleted = 0 AND " +
-                                                   VisibleContractors() + " AND " + BeginsWith(text)) == 0)
-        return false;
-    FTyped = text;
-    Reopen();
-    return true;
+    if (std::exchange(FTyped, text) != text)
+        Reopen();
 }

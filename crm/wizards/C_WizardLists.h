@@ -40,9 +40,8 @@ public:
 
     /// Stands on that one, also when nobody stands for him yet. False when the user may not see him.
     bool Offer(const QString &contractor);
-    /// Takes in whose symbol or name begins with the text, whether anybody stands for them or not. False when there is
-    /// none.
-    bool OfferTyped(const QString &text);
+    /// Takes in whose symbol or name begins with the text, whether anybody stands for them or not.
+    void OfferTyped(const QString &text);
 
 protected:
     TSqlText GetDefaultSQL() override;

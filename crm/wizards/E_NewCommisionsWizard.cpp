@@ -396,14 +396,11 @@ void TENewCommisionsWizard::AddClientPage()
 {
     const auto hasClient = [this] { return !FNoClient; };
     TGridList *const list = NewList(FClients);
-    // What is typed may be one for whom nobody stands yet.
+    // What is typed may be one for whom nobody stands yet, whose symbol another one's begins with.
     auto *const search = list->findChild<TViewSearch *>();
-    search->OnMissed = [this, search](const QString &text) {
-        if (!FClients.OfferTyped(text))
-            return false;
-        search->End();
-        search->Type(text);
-        return true;
+    search->OnBegin = [this, begin = search->OnBegin](const QString &text) {
+        FClients.OfferTyped(text);
+        return begin(text);
     };
     new TActionCore(this, {.Key = "Ctrl+K",
                            .Execute = [this] { ChooseClient(); },

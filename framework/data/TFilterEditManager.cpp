@@ -52,6 +52,10 @@ void TFilterEditManager::ApplyPhrase(const QString &phrase)
     if (Active())
         Q_EMIT BeforeFilter();
     ApplyToShell();
+    const QStringList fields = SearchedFields.split(u';', Qt::SkipEmptyParts);
+    if (Active()) // a whole name counts for more than a part of one
+        std::ranges::any_of(fields,
+                            [&](const QString &field) { return Shell()->Locate(field, phrase, loCaseInsensitive); });
     Q_EMIT AfterFilter();
     FitFoundList();
 }

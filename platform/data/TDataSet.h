@@ -81,8 +81,8 @@ public:
     /// For calculated fields: whether there is such a row, and while only some are added up, whether it is one of them.
     bool CountsAlong(const QString &keyFields, const QVariant &keyValues) const;
 
-    /// The first row whose field goes with what somebody has typed so far: a text that begins so, a number or date that
-    /// is not before it. -1 for none. At once in rows sorted by the field.
+    /// The first row whose field is what somebody has typed so far, else goes with it: a text that begins so, a number
+    /// or date that is not before it. -1 for none. At once in rows sorted by the field.
     int FindTyped(const TField *field, const QString &typed, Qt::CaseSensitivity = Qt::CaseInsensitive);
 
     // Changing rows

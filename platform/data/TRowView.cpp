@@ -336,31 +336,50 @@ int TRowView::FindTyped(const TField *field, const QString &typed, Qt::CaseSensi
 {
     const bool sorted = !FSortFields.isEmpty() && FSortFields.front().Field == field;
     const auto valueAt = [&](int place) { return FOwner.ValueOf(FRows[place], field); };
+    const auto firstOf = [&](const auto &goesWith, const auto &isWhole) {
+        int first = -1;
+        for (int place = 0; place < Count(); ++place)
+            if (goesWith(place)) {
+                if (isWhole(place))
+                    return place;
+                first = first < 0 ? place : first;
+            }
+        return first;
+    };
     if (!field->IsText()) {
         const QVariant wanted = ReadTyped(field, typed);
-        int place = sorted ? Nearest({wanted}) : 0;
-        while (!sorted && place < Count() && CompareValues(valueAt(place), wanted) < 0)
-            ++place;
-        return wanted.isValid() && place < Count() ? place : -1;
+        if (!wanted.isValid())
+            return -1;
+        const int place = sorted ? Nearest({wanted})
+                                 : firstOf([&](int at) { return CompareValues(valueAt(at), wanted) >= 0; },
+                                           [&](int at) { return CompareValues(valueAt(at), wanted) == 0; });
+        return place < Count() ? place : -1;
     }
     const auto begins = [&](int place, Qt::CaseSensitivity how) {
         return place < Count() && valueAt(place).toString().startsWith(typed, how);
     };
-    // Most texts begin with another letter, which shows in their first byte.
-    const quint8 small = quint8(*typed.toLower().toUtf8().constData()),
-                 capital = quint8(*typed.toUpper().toUtf8().constData());
-    const auto mayBegin = [&](int place) {
-        const int first = field->FieldKind() == fkData ? FStore->FirstByte(FRows[place], field->FColumn) : -1;
-        return first < 0 || first == small || first == capital;
+    const auto isWhole = [&](int place) {
+        return place < Count() && valueAt(place).toString().compare(typed, sensitivity) == 0;
     };
-    // Small letters come before capital ones, and no text comes behind the last character there is.
+    if (!sorted) {
+        // Most texts begin with another letter, which shows in their first byte.
+        const quint8 small = quint8(*typed.toLower().toUtf8().constData()),
+                     capital = quint8(*typed.toUpper().toUtf8().constData());
+        const auto mayBegin = [&](int place) {
+            const int first = field->FieldKind() == fkData ? FStore->FirstByte(FRows[place], field->FColumn) : -1;
+            return first < 0 || first == small || first == capital;
+        };
+        return firstOf([&](int place) { return mayBegin(place) && begins(place, sensitivity); }, isWhole);
+    }
+    // Small letters come before capital ones, and no text comes behind the last character there is. The whole text
+    // comes before those that only begin so, or behind them.
     constexpr QChar last(0xffff);
-    const bool isDescending = sorted && FSortFields.front().Descending;
-    int place = sorted ? Nearest({isDescending ? typed + last : typed.toLower()}) : 0;
-    if (!sorted)
-        while (place < Count() && !(mayBegin(place) && begins(place, sensitivity)))
-            ++place;
-    while (sorted && !begins(place, sensitivity) && begins(place, Qt::CaseInsensitive))
+    const bool isDescending = FSortFields.front().Descending;
+    const QString lastWhole = sensitivity == Qt::CaseSensitive ? typed : typed.toUpper();
+    if (const int place = isDescending ? Nearest({lastWhole}) : Count(); isWhole(place))
+        return place;
+    int place = Nearest({isDescending ? typed + last : typed.toLower()});
+    while (!begins(place, sensitivity) && begins(place, Qt::CaseInsensitive))
         ++place;
     return begins(place, sensitivity) ? place : -1;
 }

@@ -379,10 +379,10 @@ bool TViewSearch::IsLost() const
 void TViewSearch::Type(const QString &text)
 {
     const TDataSet *const rows = Model()->DataSet();
-    if (!rows || (!rows->IsEmpty() && FText.isEmpty() && OnBegin && OnBegin(text)))
-        return;
     if (FLine->property(Signs::TypesAnew).toBool())
         FText.clear();
+    if (!rows || (!rows->IsEmpty() && FText.isEmpty() && OnBegin && OnBegin(text)))
+        return;
     if (FText.isEmpty() && rows->RecordCount() > 0) // and none comes any more, which would end the search
         FBegun = rows->Bookmark();
     FText += text;
@@ -424,8 +424,8 @@ const TField &TViewSearch::Sought() const
     return *Model()->DataSet()->FieldByName(FSought);
 }
 
-/// The first row that begins with it, or whose number or day is as great. Where people read something else than what
-/// the row holds, such as "Tak" for 1, that is what they type.
+/// The row that is it as a whole, else the first that begins with it, or whose number or day is as great. Where people
+/// read something else than what the row holds, such as "Tak" for 1, that is what they type.
 int TViewSearch::PlaceOfTyped(const TField &field) const
 {
     TDataSet &dataSet = *Model()->DataSet();
@@ -441,10 +441,14 @@ int TViewSearch::PlaceOfTyped(const TField &field) const
     const bool isShownSo = props.Choices.isEmpty() && props.Edit != ekLookup && (known >= 0 || !field.OnGetText);
     if (field.IsText() ? isShownSo : known >= 0 && isTyped(known))
         return known;
+    int first = -1;
     for (int place = 0; place < dataSet.RecordCount(); ++place)
-        if (Model()->CellText(place, column).startsWith(FText, Qt::CaseInsensitive))
-            return place;
-    return -1;
+        if (const QString shown = Model()->CellText(place, column); shown.startsWith(FText, Qt::CaseInsensitive)) {
+            if (shown.size() == FText.size())
+                return place;
+            first = first < 0 ? place : first;
+        }
+    return first;
 }
 
 /// Where rows are chosen by ticks nobody needs to type the rest of the only name that begins so.

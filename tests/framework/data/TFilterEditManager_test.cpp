@@ -45,6 +45,20 @@ TEST_F(TFilterEditManager, FindsWhateverIsWrittenAnywhere)
     EXPECT_EQ(Phrase.LabelFrazaInfo_Caption(), "");
 }
 
+TEST_F(TFilterEditManager, AWholeNameIsCurrentAmongThoseThatHoldIt)
+{
+    for (const char *const name : {"Wójcikowska", "Wójcik"}) {
+        Goods.EditIfNeeded();
+        Goods["Nazwa"]->SetValue(name);
+        Goods.Post();
+        Goods.Next();
+    }
+    Goods.First();
+    Phrase.ApplyPhrase("wójcik");
+    EXPECT_EQ(Found(), 2);
+    EXPECT_EQ(Goods["Nazwa"]->AsString(), "Wójcik");
+}
+
 TEST_F(TFilterEditManager, FollowsWhatIsTyped)
 {
     QWidget window;

@@ -65,6 +65,22 @@ TEST_P(TSearchHands, WhatIsNotFoundIsNotChosen)
     EXPECT_EQ(Rows["towar"]->AsString(), "Rura");
 }
 
+TEST_P(TSearchHands, AWholeNameIsFoundBeforeThoseThatBeginSoInWhateverOrder)
+{
+    Rows.Append();
+    Rows["towar"]->SetValue("Rur");
+    Rows.Post();
+    Rows.AddIndex({"malejąco", "towar", "towar", {}});
+    for (const char *const order : {"", "malejąco"}) {
+        Rows.SetIndexName(order);
+        Rows.First();
+        Hands.Type("rur").Go();
+        EXPECT_EQ(Rows["towar"]->AsString(), "Rur") << order;
+        Hands.Type("a").Key("Escape").Go();
+        EXPECT_EQ(Rows["towar"]->AsString(), "Rura") << order;
+    }
+}
+
 TEST_P(TSearchHands, WhoeverPointsAtARowOrGivesUpHisTextMeansTheCurrentOne)
 {
     Hands.Type("zuraw").Key("Escape").Click(*Ok).Go();
