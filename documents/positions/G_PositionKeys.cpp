@@ -104,7 +104,11 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
         TellLost();
     if (UseOf(key) != kuModifier && std::exchange(FIsPasted, false) && IsPlainEnter(key) && !editor)
         return true; // a symbol that is pasted as a text needs it
-    if (FGrid.BeginsBelow(key) || GoesOnWith(half, key, editor))
+    if (FGrid.BeginsBelow(key)) {
+        FOthers.clear(); // he means the cell where he is
+        return true;
+    }
+    if (GoesOnWith(half, key, editor))
         return true;
     FGrid.PassesStruckOut |= editor || IsPlainEnter(key);
     const QKeyCombination pressed = key.keyCombination();

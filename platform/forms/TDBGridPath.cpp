@@ -55,7 +55,7 @@ bool TDBGridMT::IsWhereLed() const
 
 bool TDBGridMT::GoesDown() const
 {
-    return KnowsFigures() && IsWhereLed() && BegunColumn() < 0 && TypesDown();
+    return KnowsFigures() && IsWhereLed() && BegunColumn() < 0 && !FPath->TypedDown.IsAlong && TypesDown();
 }
 
 bool TDBGridMT::HasJustGivenUp() const
@@ -332,6 +332,8 @@ bool TDBGridMT::FillsColumn(bool isTaken)
 
 bool TDBGridMT::ComeBack(bool hasMended)
 {
+    if (FPath->HasLeftDown && !hasMended) // an arrow leads to the row below, whatever was typed there
+        FPath->Left = QModelIndex();
     if (!FPath->Left.isValid() || (FPath->Left.row() != currentIndex().row() && !hasMended))
         return false;
     const QStringList &followed = Paper.Followed;

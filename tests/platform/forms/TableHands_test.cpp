@@ -97,7 +97,7 @@ TEST_P(TTableHands, AColumnThatNobodyHasTypedInYetIsTypedDownFromWhereHeClicks)
     Grid.BeginRow();
     Hands.Type("Gwint").Key("Return").Type("55").Go();
     Click("cena", 1).Type("3").Key("Return").Type("4").Key("Return").Go();
-    EXPECT_TRUE(Column("cena").startsWith("3 4 10 10")) << Column("cena");
+    EXPECT_TRUE(Column("cena").starts_with("3 4 10 10")) << Column("cena");
 }
 
 TEST_P(TTableHands, AClickChoosesACellAndAKeyBeginsItsValue)
