@@ -669,8 +669,8 @@ void TEData::ApplyAndClose()
     if (std::exchange(FBusy, true))
         return;
     const auto after = qScopeGuard([this] { FBusy = false; });
-    // All the rest may be kept already, here or in the records that he has passed.
-    const bool isFirst = !FSaved && FView->property("opened") == FView->Record();
+    // All the rest may be kept already, here or in the records of a list that he has passed.
+    const bool isFirst = !FSaved && (!FNavigateList || FView->property("opened") == FView->Record());
     if ((!OwnsUpdates || FMode == emNew || isFirst || HasChanges()) && TRefusal::HasLost())
         throw EError("Nie zapisano: to, co wpisano na końcu, nie trafiło do żadnego pola. Wpisz to i zapisz.");
     if (ApplyOnClose())

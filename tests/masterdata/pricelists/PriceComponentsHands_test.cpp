@@ -111,7 +111,7 @@ TEST_P(TPriceComponentsHands, APriceTypedInTheTableThatShowsItIsNotSavedSilently
     const auto work = [&](TEData &card) {
         const auto &table = *card.findChild<TGridList *>();
         const auto click = [&](const char *column) {
-            const QModelIndex cell = table.Model()->index(0, table.Model()->ColumnOf(column));
+            const QModelIndex cell = table.Model()->index(1, table.Model()->ColumnOf(column));
             return TTestHands(GetParam()).Click(*table.viewport(), table.visualRect(cell).center());
         };
         click("TowarSymbol").Type("690").Key("ctrl+F10").Go();
@@ -128,7 +128,7 @@ TEST_P(TPriceComponentsHands, APriceTypedInTheTableThatShowsItIsNotSavedSilently
     };
     TTestCard::With([&] { TPlaces::Place(siCeny)->Browse(goods); }, work);
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ROUND(cena) ORDER BY klasa SEPARATOR ' ') FROM cennik "
-                                       "WHERE idntowr = ? AND waluta = 0 AND klasa IN (1, 2)",
+                                       "WHERE idntowr = ? AND waluta = 0 AND klasa IN (2, 3)",
                                        goods}),
               "691 630")
         << "the field below is where he types";
