@@ -220,7 +220,7 @@ TEST_F(TCardTableTest, CommandsAreForTheDetailInFront)
         Key(Qt::Key_Up, Qt::ControlModifier);
         Key(Qt::Key_T, Qt::ControlModifier);
         EXPECT_EQ(Contacts["adres"]->AsString(), "444");
-        Answer("do usunięcia: 1", "Tak");
+        Answer("Czy chcesz usunąć pozycję", "Tak");
         TTestUser::Press(Card, "Usuń");
         TTestUser::TurnTo(Card);
 
