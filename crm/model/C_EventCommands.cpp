@@ -90,9 +90,10 @@ QString ChangeStatus(const QVariantList &events, int status)
 QString NewEvent(const TInitCommsFlags &init)
 {
     const QString made = ExecuteNewCommisionsWizard(init);
-    TEData::JustMade = made;
-    if (!made.isEmpty())
+    if (!made.isEmpty()) {
+        TEData::JustMade = made;
         OpenEvent(made);
+    }
     return made;
 }
 

@@ -406,10 +406,11 @@ void TEData::showEvent(QShowEvent *event)
         if (FShowsOne)
             SetNavigateList(FOpener->Rows);
         RestoreActivePage();
-        const bool isJustMade = FKey.isValid() && FKey == JustMade;
-        if (isJustMade)
-            JustMade.clear();
-        if (FMode == emNew || FBeginsOnFirstPage || isJustMade)
+        const auto isThis = [this](QVariant &made) {
+            return FKey.isValid() && FKey == made && std::exchange(made, {}).isValid();
+        };
+        const bool isJustMade = isThis(JustMade);
+        if (FMode == emNew || FBeginsOnFirstPage || isJustMade || isThis(JustCopied))
             ShowFirstPage();
         else
             FView->FocusFirst();
@@ -435,6 +436,8 @@ void TEData::showEvent(QShowEvent *event)
             rows &&
             (DataSet()->IsEmpty() ? StandardAction(this, vprNew)->isEnabled() : isList && !rows->GL()->editTriggers()))
             rows->setFocus();
+        if (isJustMade)
+            FView->HoldTyping(true);
     }
     TPersistForm::showEvent(event);
 }

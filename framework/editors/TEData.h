@@ -79,8 +79,9 @@ public:
     // Both show the record until the window is closed, and tell whether anything was saved.
     /// Has the shell open the record first.
     bool OpenRecord(const QVariant &key, TEditMode mode, TPersistentDataSetShell *shell);
-    /// By a wizard or as a copy: that record's card begins on its first page, as a new one does.
-    static inline QVariant JustMade;
+    /// By a wizard or as a copy: that record's card begins on its first page, as a new one does. What a wizard has
+    /// asked for stands there already: whatever is typed next is for none of these fields until somebody goes to one.
+    static inline QVariant JustMade, JustCopied;
     /// The list whose command opens cards. Where a wizard makes the records, or their kind has to be chosen, a card of
     /// that place can't begin one: "new" closes it, and the list goes on with the next. A document's card shows no
     /// other one, either.

@@ -127,7 +127,7 @@ QVariant TDBPlacesTowary::CloneGoods(const QVariant &key, int count)
     }
     save.Commit();
     RefreshRows(copies);
-    return TEData::JustMade = copies.value(copies.size() - 1);
+    return TEData::JustCopied = copies.value(copies.size() - 1);
 }
 
 // As others call them

@@ -60,6 +60,8 @@ bool TDBPlacesHR::PrepareEdit(TClientDataSetBrowseShell &record, const QVariant 
 bool TDBPlacesHR::EditItem(TClientDataSetBrowseShell &record)
 {
     const bool savedBefore = std::exchange(FAfterWizard, false);
+    if (savedBefore)
+        TEData::JustMade = record.KeyValue();
     if (record["rodzaj"]->AsInteger() != 0)
         return TDBPlaces::EditItem(record) || savedBefore;
     DBScreenApp->ShowWarning("Nie można edytować danych grup.\n"

@@ -72,6 +72,21 @@ TEST_P(TChooserHands, ACardDoesNotCloseWithWhatWentNowhere)
     });
 }
 
+/// It has asked for what stands in the first fields, and its card comes without having been asked for.
+TEST_P(TChooserHands, WhatIsTypedBehindAWizardReplacesNothing)
+{
+    TEData::JustMade = KeyOf("HALMET");
+    TTestCard::With([] { TPlaces::Place(siKontrahent)->ModifyItem(KeyOf("HALMET"), omEdit); },
+                    [&](TEData &card) {
+                        Person.Expect([](QDialog &message) { TTestUser::Press(message, "OK"); });
+                        TTestHands(GetParam()).Wait(300).Type("Monter").Key("ctrl+F10").Go();
+                        EXPECT_TRUE(card.isVisible());
+                        EXPECT_EQ(card.GetBrowseShell()->FieldByName("Symbol")->AsString(), "HALMET");
+                        card.hide();
+                    });
+    EXPECT_TRUE(KeyOf("HALMET").isValid());
+}
+
 /// The card comes on the page where something else was typed last, and there the letter has another field.
 TEST_P(TChooserHands, ALetterOfASeriesFillsInNoOtherField)
 {
