@@ -3,20 +3,27 @@
 #include <QApplication>
 #include <QElapsedTimer>
 
-/// The first line, from that one on and around, with a text that begins so, else with a word that does; the first
-/// column counts before the others. -1 when there is none.
+/// The first line, from that one on and around, with exactly that text, else with one that begins so, else with a word
+/// that does; the first column counts before the others. -1 when there is none. A single letter is only a beginning: it
+/// leads on from line to line.
 template <class TText>
 int LineWith(const QString &typed, int from, int lines, int columns, const TText &textAt)
 {
-    for (const bool anyWord : {false, true})
+    const auto find = [&](const auto &fits) {
         for (int column = 0; column < columns; ++column)
             for (int line = from; line < from + lines; ++line)
-                if (const QString text = textAt(line % lines, column);
-                    anyWord ? (text.contains(u' ' + typed, Qt::CaseInsensitive) ||
-                               text.contains(u'-' + typed, Qt::CaseInsensitive))
-                            : text.startsWith(typed, Qt::CaseInsensitive))
+                if (fits(textAt(line % lines, column)))
                     return line % lines;
-    return -1;
+        return -1;
+    };
+    const auto isWhole = [&](const QString &text) { return text.compare(typed, Qt::CaseInsensitive) == 0; };
+    const auto begins = [&](const QString &text) { return text.startsWith(typed, Qt::CaseInsensitive); };
+    const auto hasWord = [&](const QString &text) {
+        return text.contains(u' ' + typed, Qt::CaseInsensitive) || text.contains(u'-' + typed, Qt::CaseInsensitive);
+    };
+    int found = typed.size() > 1 ? find(isWhole) : -1;
+    found = found < 0 ? find(begins) : found;
+    return found < 0 ? find(hasWord) : found;
 }
 
 /// Finds a line of a short list by the letters that somebody types one after another. What begins with them already

@@ -70,16 +70,18 @@ TEST_P(TDroppedDownHands, EscapeAndUnknownWordsLeaveTheChoice)
     EXPECT_EQ(Kept("rodzaj"), "2") << "a slip mended at once";
 }
 
-TEST(DroppedDownHands, ALineTypedInFullIsChosenAlsoWhenALongerOneFollows)
+TEST(DroppedDownHands, ALineTypedInFullIsChosenAlsoBesideALongerOne)
 {
     const std::unique_ptr<QComboBox> registers(NewDropDownList());
     registers->addItems({"Rejestr VAT sprzedaży", "Rejestr VAT zakupów", "Rejestr VAT zakupów 5%"});
-    registers->setCurrentIndex(1);
     TTestUser::TurnTo(*registers);
     EXPECT_TRUE(QTest::qWaitForWindowActive(registers.get()));
-    registers->showPopup();
-    TTestHands(100).Type("Rejestr VAT zakupów").Key("Return").Go();
-    EXPECT_EQ(registers->currentIndex(), 1);
+    for (const int before : {1, 2}) {
+        registers->setCurrentIndex(before);
+        registers->showPopup();
+        TTestHands(100).Type("Rejestr VAT zakupów").Key("Return").Go();
+        EXPECT_EQ(registers->currentIndex(), 1);
+    }
 }
 
 TEST_P(TDroppedDownHands, EscapeBehindAnEmptyListLeavesTheCardOpen)
