@@ -259,6 +259,9 @@ private:
     const TCardTable *DetailAsList() const;
     const TDataSet *Neighbours() const;
     int PlaceBeside(TNavigate where) const;
+    QString PositionText() const;
+    /// False when one refuses what is being typed in it.
+    bool FinishCells();
     QVariant KeyBeside(TNavigate where) const;
     bool AddsRows() const;
     void NoteTyping(const TCardTable &table, const TField *field);
