@@ -73,13 +73,13 @@ TEST_P(TDroppedDownHands, EscapeAndUnknownWordsLeaveTheChoice)
 TEST(DroppedDownHands, ALineTypedInFullIsChosenAlsoBesideALongerOne)
 {
     const std::unique_ptr<QComboBox> registers(NewDropDownList());
-    registers->addItems({"Rejestr VAT sprzedaży", "Rejestr VAT zakupów", "Rejestr VAT zakupów 5%"});
+    registers->addItems({"Rejestr VAT zakupu", "Rejestr VAT importu", "Rejestr VAT importu 5%"});
     TTestUser::TurnTo(*registers);
     EXPECT_TRUE(QTest::qWaitForWindowActive(registers.get()));
     for (const int before : {1, 2}) {
         registers->setCurrentIndex(before);
         registers->showPopup();
-        TTestHands(100).Type("Rejestr VAT zakupów").Key("Return").Go();
+        TTestHands(100).Type("Rejestr VAT importu").Key("Return").Go();
         EXPECT_EQ(registers->currentIndex(), 1);
     }
 }
