@@ -63,8 +63,7 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::MouseButtonPress && watched == FGrid.viewport()) {
         FHasOpened = FHasPairs = FIsPasted = false;
         FDoubts.clear();
-        FOthers.clear();
-        FMended = QModelIndex();
+        ForgetOthers();
         FIsBeside = !FGrid.indexAt(static_cast<QMouseEvent *>(event)->position().toPoint()).isValid();
         FGrid.PassesStruckOut = false;
     }
@@ -321,14 +320,19 @@ QModelIndexList TPositionKeys::LikelyFor(const TDecimal &typed) const
     return likely.first(std::min<qsizetype>(likely.size(), 2));
 }
 
+void TPositionKeys::ForgetOthers()
+{
+    FOthers.clear();
+    FMended = QModelIndex();
+}
+
 /// He has mended one above, and now this one, and goes on where he was.
 void TPositionKeys::MendToo(const QPersistentModelIndex &cell)
 {
     const QPersistentModelIndex here = FGrid.currentIndex();
     const int column = FOthers.last().column();
     const bool isNew = FGrid.IsHalfTyped();
-    FOthers.clear();
-    FMended = QModelIndex();
+    ForgetOthers();
     FGrid.setCurrentIndex(cell);
     if (!FGrid.TypeIn(FDoubtfulText)) // nobody can change that one
         TellUnplaced(FGrid, FDoubtfulText);
@@ -433,8 +437,7 @@ bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
     const QPersistentModelIndex meant = isPrice ? price : quantity;
     if (isLed && FMended.isValid() && meant != FGrid.currentIndex())
         return MendToo(meant), true;
-    FOthers.clear();
-    FMended = QModelIndex();
+    ForgetOthers();
     if (!GoTo(meant))
         FGrid.TypeDown();
     if (tellsOfPaper) {
@@ -453,8 +456,7 @@ bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
     else if (onward)
         QCoreApplication::sendEvent(line, onward);
     if (!isSure) {
-        FOthers.clear();
-        FMended = QModelIndex();
+        ForgetOthers();
     }
     return true;
 }

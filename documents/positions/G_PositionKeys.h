@@ -59,6 +59,7 @@ private:
     QList<QPersistentModelIndex> MeantByUp() const;
     QList<QPersistentModelIndex> MeantBehind(const QModelIndex &mended, int column) const;
     QModelIndexList LikelyFor(const TDecimal &typed) const;
+    void ForgetOthers();
     void MendToo(const QPersistentModelIndex &cell);
     bool GoTo(const QPersistentModelIndex &cell);
     bool GoesOnWith(const TBegunFigure &begun, QKeyEvent &key, const QWidget *editor);

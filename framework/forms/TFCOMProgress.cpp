@@ -1,8 +1,8 @@
 #include "TFCOMProgress.h"
 
-#include "platform/forms/Signs.h"
-
 #include <QProgressBar>
+
+#include "platform/forms/Signs.h"
 
 /// The picture of what is being done, in a ring that turns while there is life in it.
 class TTurningPicture : public QWidget

@@ -486,9 +486,7 @@ void TGridList::PasteFromClipboard()
             PasteRowsFromClipboard(DataSet());
             // What is typed next is no other name for the last of them.
             BeginRow();
-            for (const QString &amount : Paper.Amounts)
-                if (ColumnIndexOfField(amount) >= 0)
-                    return FocusFieldColumn(amount);
+            FocusFirstOf(Paper.Amounts);
         }
     } else if (!IsRowSelect()) {
         QKeyEvent paste(QEvent::KeyPress, Qt::Key_V, Qt::ControlModifier);

@@ -86,7 +86,7 @@ QModelIndex TDBGridMT::CellMeant(const QModelIndex &cell) const
 /// Something is left to be filled in there; in most tables always.
 static bool Waits(const TDBGridMT &table, const QModelIndex &row)
 {
-    const QStringList fields = table.Paper.WaitsFor;
+    const QStringList &fields = table.Paper.WaitsFor;
     const TDataSet &rows = *table.DataSet();
     return fields.isEmpty() || std::ranges::any_of(fields, [&](const QString &name) {
                return ToDecimal(rows.ValueAt(table.Model()->PlaceOf(row), rows[name])).value_or(0) > 0;

@@ -60,8 +60,8 @@ static bool IsPassing(const QWidget *window)
     return window && window->property(Signs::Passing).toBool();
 }
 
-/// Told about what somebody has just chosen, who goes on with his paper until he looks up (`Signs::Remark`): what
-/// he types waits for the window below.
+/// Told about what somebody has just chosen, who goes on with his paper until he looks up (`Signs::Remark`): what he
+/// types waits for the window below.
 static bool IsRemark(const QWidget *window)
 {
     return window && window->property(Signs::Remark).toBool();
@@ -340,6 +340,15 @@ bool TSwiftHands::IsReadBy(const QKeyEvent &key)
     return false;
 }
 
+/// In which somebody types, or in a cell of it.
+static const TDBGridMT *TableInUse()
+{
+    const TDBGridMT *table = nullptr;
+    for (const QWidget *widget = QApplication::focusWidget(); widget && !table; widget = widget->parentWidget())
+        table = qobject_cast<const TDBGridMT *>(widget);
+    return table;
+}
+
 /// Down has taken the only value that was left in a cell's list, and has led along the row: Enter, by which others are
 /// taken, leads no further. Nor does one by which somebody saves each record on his way, where there was nothing to
 /// ask. Behind a record passed over it may lead over a value of the next one, but where he types only one in each.
@@ -347,10 +356,7 @@ bool TSwiftHands::HasLedOn(const QKeyEvent &key)
 {
     if (key.type() != QEvent::KeyPress || UseOf(key) == kuModifier)
         return false;
-    QWidget *const focus = QApplication::focusWidget();
-    const TDBGridMT *table = nullptr;
-    for (const QWidget *widget = focus; widget && !table; widget = widget->parentWidget())
-        table = qobject_cast<const TDBGridMT *>(widget);
+    const TDBGridMT *const table = TableInUse();
     if (std::exchange(FIsBehindNext, false)) {
         const QWidget *const modal = QApplication::activeModalWidget();
         const bool asks = modal && modal->property(Signs::Keeps).toBool(), hasTyped = std::exchange(FHasTyped, false),
@@ -367,7 +373,7 @@ bool TSwiftHands::HasLedOn(const QKeyEvent &key)
     }
     FHasTyped |= ChangesText(key);
     const QModelIndex cell = table ? table->currentIndex() : QModelIndex(), left = std::exchange(FLeft, {});
-    if (table && table != focus && key.keyCombination() == QKeyCombination(Qt::Key_Down) &&
+    if (table && !table->hasFocus() && key.keyCombination() == QKeyCombination(Qt::Key_Down) &&
         !HoldsNumbers(*table->Model(), cell.column()) && table->Model()->RecordLines() == 1)
         FLeft = cell;
     return left.isValid() && IsPlainEnter(key) && cell.model() == left.model() && cell.row() == left.row() &&
@@ -378,10 +384,7 @@ bool TSwiftHands::HasLedOn(const QKeyEvent &key)
 /// where he goes on. Before the first row of a table there is none to pass.
 void TSwiftHands::PassEnter()
 {
-    QWidget *around = QApplication::focusWidget();
-    while (around && !qobject_cast<TDBGridMT *>(around))
-        around = around->parentWidget();
-    if (auto *const table = static_cast<TDBGridMT *>(around);
+    if (const TDBGridMT *const table = TableInUse();
         table && IsNewAndEmpty(table->DataSet()) && table->Model()->rowCount() == 1)
         while (!FKeys.isEmpty() && IsEnter(FKeys.first().Key))
             FKeys.removeFirst();

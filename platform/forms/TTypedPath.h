@@ -30,12 +30,12 @@ struct TTypedPath
     std::pair<QString, int> LedTo;          // a row and a column
 
     // What he has typed
-    QPersistentModelIndex Edited;    // the cell that is open
-    QPersistentModelIndex TypedCell; // the last one whose editor has closed with a value
-    QSet<QString> TypedRows;         // in which a cell was open
-    QSet<std::pair<QString, int>> TypedCells;
-    QElapsedTimer GivenUp; // since Escape has closed a cell, until another key follows
-    QString GivenUpText;   // with that, until he goes on
+    QPersistentModelIndex Edited;             // the cell that is open
+    QPersistentModelIndex TypedCell;          // the last one whose editor has closed with a value
+    QSet<QString> TypedRows;                  // in which a cell was open
+    QSet<std::pair<QString, int>> TypedCells; // rows and columns in which he has typed a value
+    QElapsedTimer GivenUp;                    // since Escape has closed a cell, until another key follows
+    QString GivenUpText;                      // with that, until he goes on
 
     // Where he was when he went to mend something
     QPersistentModelIndex Left;         // for a row above, in a new one that he was typing
