@@ -17,7 +17,7 @@ public:
     void Reload();
 
     // What the current attachment is
-    /// Else it is a file.
+    /// A form to be filled in, and no file.
     bool IsForm() const { return HasRecords() && FieldByName("Formularz")->AsBoolean(); }
     /// The values filled in.
     QString Packet() const;

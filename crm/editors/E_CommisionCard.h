@@ -56,7 +56,7 @@ protected:
     void AfterFormShow() override;
     QString GetPageStateSuffix() const override;
 
-    /// Those of that kind below the event, which take its persons as they are saved.
+    /// Events of that kind below this one, which take its persons as they are saved.
     void EditItems(TKindKey kind);
     /// Has the user choose the persons of all levels; they are saved with the event.
     void ChooseEventPersons();

@@ -22,7 +22,7 @@ public:
 
     const TKindSet &Kinds() const { return FKinds; }
     void SetKinds(const TKindSet &kinds) { FKinds = kinds; }
-    /// Those that are made from there.
+    /// The kinds of new events made from there.
     virtual TKindSet NewKinds() const { return FKinds.empty() ? AllCommisionKinds() : FKinds; }
     bool HandlesKind(int kind) const { return FKinds.empty() || FKinds.contains(kind); }
 

@@ -25,9 +25,9 @@ class TShlComsTree : public TShlComsQuery
 {
     Q_OBJECT
 public:
-    /// Else only the children.
+    /// All events below the root, and not only its children.
     bool WithDescendants = false;
-    /// Reads it.
+    /// Reads the events below it.
     void SetRootGUID(const QString &root);
 
 protected:

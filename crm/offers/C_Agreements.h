@@ -16,5 +16,5 @@ struct TAgreement
     QString Version;
     QString Packet; // the values, as TXMLForm takes them
 };
-/// That version, or the newest one. None when nothing has been agreed yet.
+/// What was agreed in that version, else in the newest one; none when nothing has been agreed yet.
 std::optional<TAgreement> ReadAgreement(const QString &event, const QString &version = {});

@@ -125,7 +125,7 @@ void TFPositionsPreview::OpenWith(const QString &text, bool isNew, bool isWhole)
     FOpen();
 }
 
-/// Else it is a bar code, or a symbol.
+/// A quantity or price, and neither a bar code nor a symbol.
 static bool IsFigure(const QString &text)
 {
     constexpr int shortestCode = 8;

@@ -55,7 +55,7 @@ void HoldToLimits(const QString &document);
 bool KindUsesCredit(int kind);
 /// Anything but cash or card on the spot.
 bool IsPaidLater(int paymentMethod);
-/// That one if it is cash or card, or else the company's first such method.
+/// The given method if it is cash or card, or else the company's first such one.
 int PaidAtOnce(int paymentMethod);
 
 /// What is to be said of advances that were invoiced and not used up, where the company wants that.

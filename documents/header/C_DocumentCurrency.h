@@ -26,10 +26,10 @@ bool AcceptsTypedRate(const TDataSet &header);
 void TakePublishedRate(TDataSet &header);
 /// One that is typed is of the document's own day, and of no table.
 void ForgetPublishedRate(TDataSet &header);
-/// That of another document in the same currency, with the table and day that it is of. A published one follows the
+/// The rate of another document in the same currency, with its table and day. A published one follows the
 /// header's own day once that changes.
 void TakeRateOf(const TDataSet &other, TDataSet &header);
-/// The user chooses among those published, beginning with the one it has; false when he did not.
+/// The user chooses among the published rates, beginning with the one it has; false when he did not.
 bool ChoosePublishedRate(TDataSet &header);
 /// The header has another currency: it gets its rate, and is settled in it too.
 void HeaderCurrencyChanged(TDataSet &header);

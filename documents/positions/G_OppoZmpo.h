@@ -51,7 +51,7 @@ public:
     bool SetTypedGoods(const QString &text, bool verifyInstance);
     /// From the list. What is ticked there gets positions of its own in any case.
     bool ChooseGoods(bool replaces, const QString &text = {});
-    /// Such documents take goods from deliveries: the clerk may choose them by the wizard.
+    /// The document takes goods from deliveries, which the clerk may choose by the wizard.
     bool TakesFromDeliveries() const;
     bool ChooseDeliveries(const QString &text = {});
     bool SearchGoods();

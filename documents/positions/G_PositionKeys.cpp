@@ -297,7 +297,7 @@ QList<QPersistentModelIndex> TPositionKeys::MeantBehind(const QModelIndex &mende
     return others;
 }
 
-/// Those of the cells that he may mean which hold about this, at most two.
+/// Cells that he may mean, as they hold about this figure; at most two.
 QModelIndexList TPositionKeys::LikelyFor(const TDecimal &typed) const
 {
     const QModelIndex here = FGrid.currentIndex();

@@ -10,7 +10,7 @@ struct TSettlement
     TDecimal Amount;
 };
 
-/// That day, or today when documents of the group can have it no more.
+/// The wanted day, or today when documents of the group can have it no more.
 QDate OpenDay(TDocGroup group, QDate wanted);
 
 /// A document that is only an amount: of a cash desk, a bank account or the settlements.

@@ -40,7 +40,7 @@ public:
     void FinishCell();
     /// Posts the row that is being typed, and drops a new one that was left empty.
     void FinishRow();
-    /// The same by a command, for who may still be typing: his figure goes on.
+    /// Keeps the row by a command, for who may still be typing: his figure goes on.
     void KeepRow();
 
     QSize sizeHint() const override;

@@ -68,7 +68,7 @@ TEXML_Form_Editor::TEXML_Form_Editor(TXMLForm &form)
     AddButton("Anuluj", mrCancel);
 }
 
-/// Else the first of all.
+/// The first field that takes a value, else the first of all.
 QString TEXML_Form_Editor::FirstToFillIn(const TSectionItem &section) const
 {
     QString first;

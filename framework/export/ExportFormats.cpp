@@ -231,7 +231,7 @@ struct TExchangeCell
     QByteArray Text;
 };
 
-/// These formats know no Unicode.
+/// For formats that know no Unicode.
 static bool WriteCells(const TExportedRows &rows, const TExportProgress &progress,
                        const std::function<void(int row, int column, const TExchangeCell &cell)> &write)
 {

@@ -21,7 +21,7 @@ public:
     TFGridList *Items() const { return FItems; }
     /// Goes to the folder, or to the item in its folder.
     void LocateItem(const QVariant &key);
-    /// Those of the current folder, which else wait until he stays there.
+    /// Goods of the current folder, which else wait until he stays there.
     void ShowItems();
 
 private:

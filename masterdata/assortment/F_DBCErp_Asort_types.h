@@ -20,7 +20,7 @@ protected:
     void FocusView() override;
 
 private:
-    /// Those of the folder. Folders themselves are made where their structure is edited.
+    /// The goods of a folder. Folders themselves are made where their structure is edited.
     void EditItems(bool isNew);
 
     TShellAsortymentFolders &FFolders;
