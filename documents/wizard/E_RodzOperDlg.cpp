@@ -12,8 +12,9 @@
 #include "framework/props/TSetting.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/kinds/C_KindLists.h"
+#include "masterdata/kinds/D_Kelt.h"
 #include "platform/data/EachRow.h"
-#include "platform/data/TSQLDataSet.h"
+#include "platform/data/TClientDataSet.h"
 #include "platform/forms/TApplication.h"
 
 static const TSetting<bool> AsksCurrencyAtHome("OPNGINFOPATH", "PytajoWalutePrzyDokKrajowym", false);
@@ -49,11 +50,11 @@ QList<TOfferedWarehouse> WarehousesInUse()
 QMap<int, QList<TPickList::TLine>> TypesOfKinds()
 {
     QMap<int, QList<TPickList::TLine>> types;
-    for (const auto rows = SqlWork->OpenQuery(
-             "SELECT rodzaj, typ, nazwa, opis FROM operdoc_typy WHERE disabled = 0 ORDER BY rodzaj, typ");
-         !rows->Eof(); rows->Next())
-        types[(*rows)["rodzaj"]->AsInteger()] +=
-            TPickList::TLine{(*rows)["typ"]->AsInteger(), {(*rows)["nazwa"]->AsString(), (*rows)["opis"]->AsString()}};
+    TClientDataSet &rows = M_Kelt->KindTypes();
+    ReadEachRow(rows, [&] {
+        types[rows["rodzaj"]->AsInteger()] +=
+            TPickList::TLine{rows["typ"]->AsInteger(), {rows["nazwa"]->AsString(), rows["opis"]->AsString()}};
+    });
     return types;
 }
 

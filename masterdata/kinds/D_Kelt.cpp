@@ -11,7 +11,7 @@ TM_Kelt::~TM_Kelt() = default;
 TClientDataSet &TM_Kelt::KindTypes()
 {
     if (!FKindTypes)
-        FKindTypes = SqlWork->OpenClientDataSet("SELECT * FROM operdoc_typy WHERE disabled = 0");
+        FKindTypes = SqlWork->OpenClientDataSet("SELECT * FROM operdoc_typy WHERE disabled = 0 ORDER BY rodzaj, typ");
     return *FKindTypes;
 }
 

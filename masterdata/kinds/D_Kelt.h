@@ -16,10 +16,10 @@ public:
 
     /// Empty for a type that is unknown or disabled.
     QString GetKindTypeDescription(int kind, int type);
-
-private:
+    /// All in use, by kind and type.
     TClientDataSet &KindTypes();
 
+private:
     std::unique_ptr<TClientDataSet> FKindTypes;
 };
 

@@ -12,6 +12,7 @@
 #include "framework/props/TSetting.h"
 #include "masterdata/kinds/C_DocKinds.h"
 #include "masterdata/prices/C_SeenPrices.h"
+#include "reports/print/PrintScenarios.h"
 #include "reports/print/TRAutoPresentRep.h"
 #include "shell/places/SysIds.h"
 
@@ -69,11 +70,11 @@ void TDocumentPrinter::PrintAfterIssue(const QString &guid, int kind)
         return;
     }
     int mode = Ask;
-    const QVariantList document =
-        SqlWork->GetRowValues({"SELECT d.PrintAutomat, IF(o.grupaoper = 2, o.nrdokmag, o.nrdokfin) FROM opng o "
-                               "JOIN operdoc d ON d.rodzaj = o.rodzaj WHERE o.GUID = ?",
-                               guid});
-    if (document.isEmpty() || RSTZTMGPresentRep->DefaultScenarioForDocument(guid).isEmpty())
+    const QVariantList document = SqlWork->GetRowValues(
+        {"SELECT d.PrintAutomat, IF(o.grupaoper = 2, o.nrdokmag, o.nrdokfin), o.rodzaj_typ FROM opng o "
+         "JOIN operdoc d ON d.rodzaj = o.rodzaj WHERE o.GUID = ?",
+         guid});
+    if (document.isEmpty() || KindScenarios(DocumentFamily, kind, document[2].toInt()).isEmpty())
         return; // nothing to print
     if (const int ofKind = document[0].toInt(); AsKindSays() && ofKind >= 0)
         mode = ofKind;

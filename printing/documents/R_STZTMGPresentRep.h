@@ -30,9 +30,6 @@ public:
     /// Asks the server once.
     bool MayPrintWith(const QString &scenario);
 
-    /// What prints a document when nobody says; empty when nothing does.
-    static QString DefaultScenarioForDocument(const QString &document);
-
 protected:
     bool Execute() override;
     bool ResolveScenario() override;
@@ -47,6 +44,8 @@ protected:
 
 private:
     void ReadKind();
+    /// What prints a document when nobody says; empty when nothing does.
+    static QString DefaultScenarioForDocument(const QString &document);
 
     bool ChooseScenarioOfSeries(const QString &first);
     /// A copy of the scenario: each document puts its own in place of the presenter's.
