@@ -300,7 +300,10 @@ TVatTable TShellVatTable::InHeadersCurrency(const TVatTable &ofPositions) const
             row.Entry = veTypedInCurrency;
         if (currency != FCurrency || (!FollowsPositions && row.InCurrency == TVatAmounts()))
             row.InCurrency = InCurrencyAt(row.Home, rate);
-        else if ((rate != FRate || duty != FDuty) && row.Entry != veTypedAtHome && row.InCurrency != TVatAmounts()) {
+        else if (row.Entry == veTypedAtHome) {
+            if (rate != FRate && duty.IsZero())
+                row.Home = WithTypedTax(row, FRate, rate);
+        } else if ((rate != FRate || duty != FDuty) && row.InCurrency != TVatAmounts()) {
             row.Home = AtExchangeRate(row.InCurrency, rate);
             if (!duty.IsZero())
                 row.Home += BesideCurrency(ofPositions.value(idnVat), rate);

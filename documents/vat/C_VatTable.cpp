@@ -92,6 +92,15 @@ TVatAmounts InCurrencyAt(const TVatAmounts &amounts, const TDecimal &exchangeRat
     return {net, gross - net, gross};
 }
 
+TVatAmounts WithTypedTax(const TVatRow &row, const TDecimal &rateBefore, const TDecimal &rate)
+{
+    // Positions are rounded one by one, and so are the lines of papers: a few grosze are no other amount.
+    if ((row.Home.Net - row.InCurrency.Net * rateBefore).Abs() > TDecimal::FromUnits(5, 2))
+        return row.Home;
+    const TDecimal net = RoundTo2(row.InCurrency.Net * rate);
+    return {net, row.Home.Vat, net + row.Home.Vat};
+}
+
 TVatAmounts BesideCurrency(const TVatRow &row, const TDecimal &exchangeRate)
 {
     TVatAmounts home = row.Home;

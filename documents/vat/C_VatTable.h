@@ -58,6 +58,8 @@ TVatAmounts AfterTyping(TVatAmounts amounts, TDecimal TVatAmounts::*typed, const
 TVatAmounts AtExchangeRate(const TVatAmounts &amounts, const TDecimal &exchangeRate);
 /// And the other way.
 TVatAmounts InCurrencyAt(const TVatAmounts &amounts, const TDecimal &exchangeRate);
+/// What was typed at home, at another rate: who has typed the tax has not typed the net sum beside it.
+TVatAmounts WithTypedTax(const TVatRow &row, const TDecimal &rateBefore, const TDecimal &rate);
 /// What a row holds at home beside those of the supplier.
 TVatAmounts BesideCurrency(const TVatRow &row, const TDecimal &exchangeRate);
 

@@ -169,6 +169,10 @@ BEGIN
           Brutto = _Round_To(BruttoWal * v_rate, 2) + IF(v_duty, Brutto - _Round_To(BruttoWal * v_old_rate, 2), 0),
           Vat = Brutto - Netto
       WHERE IdnOper = p_guid AND Fixed <> 2 AND (NettoWal, BruttoWal) <> (0, 0);
+    -- Who has typed the tax at home has not typed the net sum beside it. Positions are rounded one by one, and so are
+    -- the lines of papers: a few grosze are no other amount.
+    UPDATE opng_vat_e FORCE INDEX (PRIMARY) SET Netto = _Round_To(NettoWal * v_rate, 2), Brutto = Netto + Vat
+      WHERE IdnOper = p_guid AND Fixed = 2 AND NOT v_duty AND ABS(Netto - NettoWal * v_old_rate) <= 0.05;
   END IF;
   IF v_other_duty AND p_has_positions THEN
     UPDATE opng_vat_e v FORCE INDEX (PRIMARY) JOIN t_buffer_vat t ON t.IdVat = v.IdVat

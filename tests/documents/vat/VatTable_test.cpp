@@ -122,6 +122,17 @@ TEST_F(VatTable, ThatWasTypedIsWorthTheSameInAnotherCurrency)
     Header.Expect("brutto=535.20 BruttoWal=535.20");
 }
 
+/// The supplier's paper tells it; the net sum beside it was only worked out.
+TEST_F(VatTable, TaxTypedAtHomeLeavesTheNetSumToTheRate)
+{
+    Table.FollowsPositions = false;
+    Open("rodzaj=23 Waluta=2 kurs=4", {});
+    Type(15, "NettoWal=100 Vat=115.04");
+    Header.Set("kurs=5");
+    Table.RecalcFromPositions();
+    Header.Expect("netto=500 vat=115.04 brutto=615.04 BruttoWal=123");
+}
+
 TEST_F(VatTable, ASumThatIsGoneInOneCurrencyIsGoneInTheOther)
 {
     Table.FollowsPositions = false;
