@@ -262,8 +262,11 @@ void TEDocumentHeader::ChangeWaluta()
                   QString("Czy przeliczyć ceny z %1 na %2?").arg(DWaluty->GetCurrencySymbol(former), wanted),
                   QString("Nie: ceny pozycji są już w %1.").arg(wanted), mkYesNoCancel)
             : mrYes;
-    if (converts != mrCancel)
-        SetCurrency(currency.toInt(), converts == mrYes);
+    if (converts == mrCancel)
+        return;
+    SetCurrency(currency.toInt(), converts == mrYes);
+    if (currency.toInt() != 0 && qobject_cast<QAbstractButton *>(focusWidget())) // the paper tells its rate beside it
+        View()->GoTo("kurs");
 }
 
 void TEDocumentHeader::SetCurrency(int currency, bool converts)

@@ -196,6 +196,21 @@ TEST_F(BufferedHeader, BehindAKnownSupplierComesTheNumberOfHisPaper)
     });
 }
 
+TEST_F(BufferedHeader, BehindAnotherCurrencyComesTheRateOfThePaper)
+{
+    Edit({.Kind = dkZakupPozostaly, .KontrGUID = Contractor("HUTHURT")}, [&](TEOpngE &window) {
+        const Next<TFDBChild> chosen([](TFDBChild &list) {
+            EXPECT_TRUE(list.Shell()->LocateKey(978));
+            TTestUser::Press(list, "Wybierz");
+        });
+        TTestUser::Press(window, "Zmień walutę");
+        EXPECT_EQ(Value("Waluta"), "978");
+        Keys(window, "4,2513\n");
+        ExpectValues(*Module.Header.GetDataSet(), "kurs=4.2513");
+        GiveUp(window);
+    });
+}
+
 TEST_F(BufferedHeader, ARateWithoutItsCommaIsAskedAboutBeforeTheSave)
 {
     Edit({.Kind = dkZakupPozostaly, .KontrGUID = Contractor("HUTHURT"), .Currency = 978}, [&](TEOpngE &window) {
