@@ -182,13 +182,12 @@ TFormElement THeaderPages::Currency() const
     const auto isPaidInAnother = [&header = FHeader] {
         return header["Waluta_rozliczen"]->AsInteger() != header["Waluta"]->AsInteger();
     };
-    const auto forgetTable = [&header = FHeader] { TFieldRef(header["tabela_kursow"]).Assign(""); };
     const bool mayBeForeign = FEditing.Kind.CurrencyMode != cmNeverAsked || IsSale() || IsPurchase();
     TFormElement box =
         Group{"Waluta",
               Row{Lookup("Waluta", "Waluta:", Lookups::Currencies).Width(5).ReadOnly(),
                   Button("Zmień walutę", FEditing.ChangeCurrency).Hint("F7").Enabled(FEditing.CanChangeCurrency)},
-              Row{Field("kurs", "Kurs:").Format("0.0000##").Width(8).Check(CheckRate).OnChange(forgetTable),
+              Row{Field("kurs", "Kurs:").Format("0.0000##").Width(8).Check(CheckRate),
                   Button("Pobierz kurs", FEditing.GetRate)}
                   .Visible(isForeign)
                   .Enabled(FEditing.CanChangeCurrency)};

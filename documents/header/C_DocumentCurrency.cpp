@@ -159,10 +159,12 @@ void TakePublishedRate(TDataSet &header)
     PutHeaderRate(header, RateForHeader(header, header["Waluta"]->AsInteger()), true);
 }
 
-void ForgetPublishedRate(TDataSet &header)
+void NameTypedRate(TDataSet &header)
 {
-    PutValue(header, "tabela_kursow", "");
-    PutValue(header, "datawaluty", DayOfRate(header));
+    const TDecimal rate = header["kurs"]->AsDecimal();
+    PutHeaderRate(
+        header, rate,
+        IsPublishedRate(rate, header["Waluta"]->AsInteger(), header["Idn_tab_kurs"]->AsInteger(), DayOfRate(header)));
 }
 
 void TakeRateOf(const TDataSet &other, TDataSet &header)

@@ -24,8 +24,8 @@ void CheckRate(const QVariant &rate);
 bool AcceptsTypedRate(const TDataSet &header);
 /// Gives the header the rate of its currency, with the number and day of its table. Positions are not touched.
 void TakePublishedRate(TDataSet &header);
-/// One that is typed is of the document's own day, and of no table.
-void ForgetPublishedRate(TDataSet &header);
+/// A rate was typed: unless it is the published one, it is of the document's own day and of no table.
+void NameTypedRate(TDataSet &header);
 /// The rate of another document in the same currency, with its table and day. A published one follows the
 /// header's own day once that changes.
 void TakeRateOf(const TDataSet &other, TDataSet &header);

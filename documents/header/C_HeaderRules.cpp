@@ -100,7 +100,7 @@ void LetRateFollow(TShlOperacje &header)
     header.OnChange("datawystaw;datasprzed", [&header](TField *) { RateFollowsDay(*header.GetDataSet()); });
     // Who writes a published one names its table and day afterwards.
     header.OnChange("kurs", [&header](TField *rate) {
-        ForgetPublishedRate(*header.GetDataSet());
+        NameTypedRate(*header.GetDataSet());
         if (header["Waluta_rozliczen"]->AsInteger() == header["Waluta"]->AsInteger())
             header.Set("kurs_rozliczen", rate->Value());
     });

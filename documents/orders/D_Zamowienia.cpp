@@ -41,7 +41,7 @@ void TDZamowienia::WireHeader()
     });
     FOrder.OnChange("waluta", [this](TField *) { HeaderCurrencyChanged(*FOrder.GetDataSet()); });
     FOrder.OnChange("kurs", [this](TField *) {
-        ForgetPublishedRate(*FOrder.GetDataSet());
+        NameTypedRate(*FOrder.GetDataSet());
         FOrder.RecalcHeaderTotals();
     });
     FOrder.OnChange("idnmagazyn", [this](TField *changed) {

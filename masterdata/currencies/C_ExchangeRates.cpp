@@ -50,10 +50,20 @@ QDate GetRateDateBefore(int currency, int table, QDate day)
     return found.isValid() ? found.toDate() : QDate::currentDate();
 }
 
+/// 0 without one.
+static TDecimal LastPublishedRate(int currency, int table, QDate day)
+{
+    return SqlWork->GetValue(LastRateBefore("kurs", TSqlText::Value(currency), table, day)).value<TDecimal>();
+}
+
+bool IsPublishedRate(const TDecimal &rate, int currency, int table, QDate day)
+{
+    return rate == LastPublishedRate(currency, table, day);
+}
+
 bool AcceptsRate(const TDecimal &rate, int currency, int table, QDate day, const TDecimal &units)
 {
-    const auto known = SqlWork->GetValue(LastRateBefore("kurs", TSqlText::Value(currency), table, day));
-    const TDecimal last = known.value<TDecimal>();
+    const TDecimal last = LastPublishedRate(currency, table, day);
     const auto shown = [&units](const TDecimal &one) { return FormatNumber("###,##0.0000######", one * units); };
     return last.IsZero() || (rate <= last * 2 && rate * 2 >= last) ||
            DBScreenApp->AskYesNo(QString("Kurs %1 jest daleki od ostatniego znanego: %2.\nCzy mimo to go zapisać?")

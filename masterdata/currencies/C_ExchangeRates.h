@@ -15,6 +15,8 @@ QString GetRateTableNumberBefore(int currency, int table, QDate day);
 /// Today for the home currency and without a rate.
 QDate GetRateDateBefore(int currency, int table, QDate day);
 
+/// Whether it is the last one published before that day.
+bool IsPublishedRate(const TDecimal &rate, int currency, int table, QDate day);
 /// Whoever has left out a comma is asked: false for a rate that he doesn't mean. It is doubted where the last one
 /// published before that day is less than half of it, or more than double.
 bool AcceptsRate(const TDecimal &rate, int currency, int table, QDate day, const TDecimal &units = 1);

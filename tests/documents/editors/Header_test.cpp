@@ -243,6 +243,9 @@ TEST_F(DocumentHeader, ThePublishedRateFollowsTheDayOfIssueAndATypedOneStays)
              EXPECT_EQ(Value("tabela_kursow"), "");
              enter("datawystaw", day.addDays(-1).toString("dd.MM.yyyy"));
              ExpectValues(*Sale.GetDocObject().GetDataSet(), "kurs=4.5 kurs_rozliczen=4.5 netto=450");
+             enter("kurs", "4"); // as it was published
+             EXPECT_NE(Value("tabela_kursow"), "");
+             EXPECT_LT(Sale.GetDocObject()["datawaluty"]->AsDate(), day.addDays(-1));
              GiveUp(window);
          });
 }
