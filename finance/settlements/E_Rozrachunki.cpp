@@ -29,7 +29,8 @@ void TERozrachunki::ChangeCurrency()
     if (!Document["CRozliczone"]->AsDecimal().IsZero())
         return DBScreenApp->ShowWarning("Nie można zmieniać waluty dla dokumentu rozliczonego ");
     QVariant currency = Document["Waluta"]->Value();
-    if (View()->TakeOver() && TPlaces::Place(siWaluty)->Choose(currency, "Wybierz walutę..."))
+    TakeWhatIsTyped(); // nothing need be there yet
+    if (TPlaces::Place(siWaluty)->Choose(currency, "Wybierz walutę..."))
         ChangeDocumentAndSettlementCurrency(*DataSet(), currency.toInt());
     View()->Refresh();
 }

@@ -4,6 +4,7 @@
 #include "finance/settlements/C_PlacesRozrachunki.h"
 #include "finance/settlements/C_Rozrachunki.h"
 #include "finance/settlements/D_Rozrachunki.h"
+#include "finance/settlements/E_Rozrachunki.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/forms/TFProgressWizard.h"
 #include "framework/grids/TAutoFieldFilter.h"
@@ -573,6 +574,26 @@ TEST_F(Settling, AClaimInAnotherCurrencyIsOwedInIt)
     claim.Set("brutto", 400);
     ASSERT_TRUE(claim.ApplyChanges());
     ExpectDocument(claim.GetHeaderGUID(), "CKwotaWal=400 CKwota=1680 nierozliczony=2");
+}
+
+TEST_F(Settling, ItsCurrencyMayBeChosenFirst)
+{
+    TINgPoCOMRozrachunki claim;
+    claim.NewDoc = {.Kind = 43};
+    ASSERT_TRUE(claim.ActivateByState(omNew));
+    TTestCard::With([&] { TERozrachunki(claim).OpenRecord(claim); },
+                    [&](TEData &card) {
+                        const TTestClerk::Next<TFDBChild> currencies([](TFDBChild &list) {
+                            EXPECT_TRUE(list.Shell()->LocateKey(978));
+                            TTestUser::Press(list, "Wybierz");
+                        });
+                        TTestUser::Key(card, Qt::Key_F7);
+                        TTestCard::Enter(card, "brutto", "400");
+                        TTestCard::Enter(card, "kurs", "4,2");
+                        TTestCard::Enter(card, "KontrGUID", "HALMET");
+                        TTestCard::Save(card);
+                    });
+    ExpectDocument(claim.GetHeaderGUID(), "CKwotaWal=400 CKwota=1680");
 }
 
 TEST_F(Settling, WhatWasOpenOnADayIsSeenAfterItWasPaid)
