@@ -265,8 +265,10 @@ void TEDocumentHeader::ChangeWaluta()
     if (converts == mrCancel)
         return;
     SetCurrency(currency.toInt(), converts == mrYes);
-    if (currency.toInt() != 0 && qobject_cast<QAbstractButton *>(focusWidget())) // the paper tells its rate beside it
-        View()->GoTo("kurs");
+    if (currency.toInt() == 0 || !qobject_cast<QAbstractButton *>(focusWidget()))
+        return;
+    View()->Refresh(); // only now there is a rate, and the paper tells it
+    View()->GoTo("kurs");
 }
 
 void TEDocumentHeader::SetCurrency(int currency, bool converts)

@@ -271,6 +271,18 @@ TEST_F(DocumentHeader, TheRateOfAnotherDayIsChosenAmongThosePublished)
          });
 }
 
+TEST_F(DocumentHeader, BehindAnotherCurrencyComesItsRate)
+{
+    Edit({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HUTHURT"), .TargetWarehouse = 2}, [&](TESprzedaz &window) {
+        const Next<TFDBChild> currencies(
+            [](TFDBChild &list) { Keys(list, "EUR"), WaitForPause(list), Keys(list, "\n"); });
+        TTestUser::Press(window, "Zmień walutę");
+        Keys(window, "4,2513\n");
+        ExpectValues(*Sale.GetDocObject().GetDataSet(), "kurs=4.2513");
+        GiveUp(window);
+    });
+}
+
 TEST_F(DocumentHeader, AnotherCurrencyConvertsDiscountedPositions)
 {
     SqlWork->ExecSQL("UPDATE kursy SET kurs = 4 WHERE idnwaluty = 978");
