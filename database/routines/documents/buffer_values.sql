@@ -100,6 +100,8 @@ CREATE OR REPLACE FUNCTION _Buffer_From_Gross(p_guid varchar(38)) RETURNS boolea
 -- from their gross sum, that of the others from the net one. What it cost to bring the goods is not on the supplier's
 -- paper. A correction has what the table of the corrected document will be less what it was, so that they add up; an
 -- invoice also counts the positions of its delivery notes, at the rate that they were last corrected to.
+-- At home the tax is that of the net sum there. A supplier may have converted his tax instead, which differs by some
+-- grosze: that is typed into the table.
 CREATE OR REPLACE PROCEDURE _Buffer_Sum_Rates(p_guid varchar(38))
 BEGIN
   DECLARE v_gross boolean DEFAULT _Buffer_From_Gross(p_guid);
