@@ -14,7 +14,6 @@
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/prices/C_PositionPrice.h"
 #include "documents/sales/D_Sprzedaz.h"
-#include "documents/settlement/C_Settling.h"
 #include "documents/stock/D_OperDelta.h"
 #include "documents/values/C_RowChanges.h"
 #include "documents/vat/C_NonDeductibleVat.h"
@@ -115,17 +114,11 @@ void TEOpngE::AddOwnCommands()
     for (const TCommand &command : checks)
         TPersistForm::AddAction(command, DocumentMenu());
     AddEdiCommand();
-    // What others must already see of the document.
-    const std::initializer_list<TCommand> ofStored{
-        {.Caption = "Rozlicz",
-         .Execute = [this] { Settle(); },
-         .Visible = [this] { return RozliczeniaGUI && FEditing.Kind.SettlementKind != seNone; }},
-        {.Caption = "Edytuj wyjazd",
-         .Execute = [this] { EditTrip(); },
-         .Visible = hasPositions,
-         .Enabled = [this] { return CanModify(); }}};
-    for (const TCommand &command : ofStored)
-        TPersistForm::AddAction(command, DocumentMenu());
+    TPersistForm::AddAction({.Caption = "Edytuj wyjazd",
+                             .Execute = [this] { EditTrip(); },
+                             .Visible = hasPositions,
+                             .Enabled = [this] { return CanModify(); }},
+                            DocumentMenu());
     // A colleague's consent, without leaving the document.
     auto *const user = dynamic_cast<TIUser60 *>(User);
     TPersistForm::AddAction({.Caption = "Włącz Tryb Autoryzacji",
@@ -498,16 +491,8 @@ void TEOpngE::ChangeWarehouse(bool issuing)
         FDocument.ChangeWarehouse(issuing), ShowServersAnswer();
 }
 
-/// Settlements know only what is stored.
-void TEOpngE::Settle()
+void TEOpngE::ReadSettled()
 {
-    if (!PostHeader())
-        return;
-    if (IsNew() || HasChanges())
-        return DBScreenApp->ShowWarning("Przed rozliczeniem dokument wymaga zapisu w bazie. ");
-    TINgPoCOMSprzed stored;
-    if (!OpenAndSettle(stored, FDocument.KeyValueAsString()))
-        return;
     Run("refresh.real.to.e");
 }
 

@@ -62,7 +62,7 @@ private:
     void SetCurrency(int currency, bool converts) override;
     void SetSettlementCurrency(int currency) override;
     void ChangeWarehouse(bool issuing) override;
-    void Settle();
+    void ReadSettled() override;
     void EditTrip();
     void GiveNumber(const QString &field) override;
     void WorkOutVat(const QString &field);

@@ -3,6 +3,7 @@
 #include "E_OpngJPKDlg.h"
 #include "documents/header/C_HeaderRules.h"
 #include "documents/sales/C_NgPoSprzed.h"
+#include "documents/settlement/C_Settling.h"
 #include "documents/vat/FR_Vat.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
@@ -66,6 +67,9 @@ void TETradeHeader::AddDocumentCommands(const TCommand &source)
          .Execute = [this] { ChangeWalutaRozliczen(); },
          .Visible = [this] { return FEditing.Kind.SettlementKind != seNone; },
          .Enabled = isFree},
+        {.Caption = "Rozlicz",
+         .Execute = [this] { Settle(); },
+         .Visible = [this] { return RozliczeniaGUI && FEditing.Kind.SettlementKind != seNone; }},
         ofWarehouse("Zmień magazyn źródłowy", true),
         ofWarehouse("Zmień magazyn docelowy", false),
         {.Caption = "Załączniki dokumentu",
@@ -177,6 +181,18 @@ void TETradeHeader::ChangeWalutaRozliczen()
     QVariant currency = FHeader["Waluta_rozliczen"]->Value();
     if (PostHeader() && TPlaces::Place(siWaluty)->Choose(currency, "Wybierz walutę..."))
         SetSettlementCurrency(currency.toInt());
+}
+
+/// Settlements know only what is stored.
+void TETradeHeader::Settle()
+{
+    if (!PostHeader())
+        return;
+    if (IsNew() || HasChanges())
+        return DBScreenApp->ShowWarning("Przed rozliczeniem dokument wymaga zapisu w bazie. ");
+    TINgPoCOMSprzed stored;
+    if (OpenAndSettle(stored, FHeader["GUID"]->AsString()))
+        ReadSettled();
 }
 
 /// A warehouse document is posted as its order says, where that says anything.

@@ -26,6 +26,8 @@ protected:
     virtual void SetSettlementCurrency(int currency) = 0;
     virtual void ChangeWarehouse(bool issuing) = 0;
     virtual void GiveNumber(const QString &field) = 0;
+    /// It is settled in another way than before.
+    virtual void ReadSettled() { RefreshRecord(); }
 
     /// For the end of the constructor, with the command that takes positions from other documents.
     void AddDocumentCommands(const TCommand &source);
@@ -41,6 +43,7 @@ private:
     /// Gives the field its next number at once, where the company does not leave that to the save.
     void DrawNumber(const QString &field);
     void ChangeWalutaRozliczen();
+    void Settle();
     void TakePostingTemplateOfOrder();
     void AppendNumberToDescription();
 

@@ -1,4 +1,5 @@
 #include "../TTestFinance.h"
+#include "documents/editors/E_Sprzedaz.h"
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/header/C_DocumentCurrency.h"
 #include "finance/settlements/C_PlacesRozrachunki.h"
@@ -156,6 +157,28 @@ TEST_F(Settling, TheDialogPaysTheOldestFirstAndTakesItBack)
     EXPECT_TRUE(DRozlicz->SettleDocument(payment));
     for (const QString &document : {first, second, payment})
         ExpectDocument(document, "CRozliczone=0 nierozliczony=2");
+}
+
+/// That for delivery notes is edited in memory, others in the server's buffer.
+TEST_F(Settling, AnInvoiceIsSettledInItsCardAndMayStillBeChanged)
+{
+    const QString invoice = Invoice(100);
+    BankPayment(50);
+    ASSERT_TRUE(Sale.OpenDocument(invoice));
+    TTestCard::With([&] { TESprzedaz(Sale).OpenRecord(Sale.GetDocObject()); },
+                    [&](TEData &card) {
+                        Person.Expect([](QDialog &dialog) {
+                            TTestUser::Press(dialog, "Od najstarszych");
+                            TTestUser::Press(dialog, "OK");
+                        });
+                        for (QAction *const command : card.findChildren<QAction *>())
+                            if (command->text() == "Rozlicz")
+                                command->trigger();
+                        TTestCard::Enter(card, "opis", "Zaliczka");
+                        TTestCard::Save(card);
+                    });
+    ExpectDocument(invoice, "CRozliczone=50");
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT opis FROM opng WHERE GUID = ?", invoice}), "Zaliczka");
 }
 
 TEST_F(Settling, SpaceTakesNoSettlementBackUnasked)
