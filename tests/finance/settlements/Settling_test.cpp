@@ -163,7 +163,7 @@ TEST_F(Settling, TheDialogPaysTheOldestFirstAndTakesItBack)
 TEST_F(Settling, AnInvoiceIsSettledInItsCardAndMayStillBeChanged)
 {
     const QString invoice = Invoice(100);
-    BankPayment(50);
+    BankPayment(123);
     ASSERT_TRUE(Sale.OpenDocument(invoice));
     TTestCard::With([&] { TESprzedaz(Sale).OpenRecord(Sale.GetDocObject()); },
                     [&](TEData &card) {
@@ -177,7 +177,7 @@ TEST_F(Settling, AnInvoiceIsSettledInItsCardAndMayStillBeChanged)
                         TTestCard::Enter(card, "opis", "Zaliczka");
                         TTestCard::Save(card);
                     });
-    ExpectDocument(invoice, "CRozliczone=50");
+    ExpectDocument(invoice, "CRozliczone=123 nierozliczony=0");
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT opis FROM opng WHERE GUID = ?", invoice}), "Zaliczka");
 }
 
