@@ -80,7 +80,7 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
         return card->StayBehindNext(true);
     const QPersistentModelIndex cell = currentIndex();
     const bool isDown = !IsHalfTyped() && GoesDown();
-    const bool isOwn = IsHalfTyped() || isDown || (!Paper.Followed.isEmpty() && IsWhereLed() && !TypesDown());
+    const bool isOwn = IsHalfTyped() || isDown || GoesAlong();
     QTableView::keyPressEvent(event);
     if (event->key() == Qt::Key_Up && isOwn && cell.row() != currentIndex().row()) {
         FPath->Left = cell;

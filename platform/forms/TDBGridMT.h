@@ -306,6 +306,8 @@ private:
     bool KnowsFigures() const { return !Paper.Amounts.isEmpty(); }
     /// There Enter has led him down a column to where he is.
     bool GoesDown() const;
+    /// Enter has led him there from one of the fields that follow each other; an arrow only leads down their column.
+    bool GoesAlong() const;
     void EndTyping();
     bool WaitsForRow();
     void MendBelow(const QModelIndex &cell);

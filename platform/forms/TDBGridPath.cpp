@@ -58,6 +58,11 @@ bool TDBGridMT::GoesDown() const
     return KnowsFigures() && IsWhereLed() && BegunColumn() < 0 && !FPath->TypedDown.IsAlong && TypesDown();
 }
 
+bool TDBGridMT::GoesAlong() const
+{
+    return !Paper.Followed.isEmpty() && IsWhereLed() && !TypesDown() && FPath->CameTyping != currentIndex();
+}
+
 bool TDBGridMT::HasJustGivenUp() const
 {
     return FPath->GivenUp.isValid() && !FPath->GivenUp.hasExpired(1000);
@@ -264,7 +269,7 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
         BeginRow();
         FPath->BelowMended = below;
     }
-    LedBy(goesOn || ComeBack(mends) ? TTypedDown{-1, 0} : typed);
+    LedBy(goesOn ? TTypedDown{-1, 2} : ComeBack(mends) ? TTypedDown{-1, 0} : typed); // he may mend another one
     return true;
 }
 
@@ -285,12 +290,12 @@ bool TDBGridMT::TypesAlsoHere(const QModelIndex &mended) const
 
 bool TDBGridMT::PointTo(const QPersistentModelIndex &cell)
 {
-    const bool isHere = cell.isValid() && cell == currentIndex(), isLed = cell.isValid() && IsWhereLed(),
-               goesAlong = isLed && !Paper.Followed.isEmpty() && !TypesDown(),
-               isBack =
-                   (isHere && goesAlong) || (FPath->Left.isValid() && cell == FPath->Left && !Paper.Followed.isEmpty()),
-               mends = cell.isValid() && !isHere && HasTypedIn(cell),
-               typesNew = isLed && IsNewAndEmpty(DataSet()) && FPath->TypedDown.Column < 0 && FPath->TypedDown.Rows > 1;
+    const bool isHere = cell.isValid() && cell == currentIndex(), isLed = cell.isValid() && IsWhereLed();
+    const bool mends = cell.isValid() && !isHere && HasTypedIn(cell), goesAlong = isLed && GoesAlong();
+    const bool skips = goesAlong && !mends && cell.column() == ColumnIndexOfField(Paper.Followed.first());
+    const bool isBack =
+        (goesAlong && isHere) || skips || (!Paper.Followed.isEmpty() && cell.isValid() && cell == FPath->Left);
+    const bool typesNew = isLed && IsNewAndEmpty(DataSet()) && FPath->TypedDown.Column < 0 && FPath->TypedDown.Rows > 1;
     if (!isHere)
         FPath->LeftNewFor = mends && (typesNew || FPath->LeftNewFor.isValid()) ? cell : QPersistentModelIndex();
     const bool isOwn = IsHalfTyped() && !IsNewAndEmpty(DataSet()) && FPath->OwnRow == DataSet()->Bookmark();

@@ -455,6 +455,49 @@ TEST_P(TShopFloorHands, WhoMendsSeveralPositionsOrComesBackByAClickGoesOnAsBefor
     EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
 }
 
+TEST_P(TShopFloorHands, PiecesTypedDownByArrowsAreMendedSoToo)
+{
+    const QString card = SqlWork->GetStringValue("SELECT IDN FROM pr_krng WHERE NrWewn LIKE 'KR00002/%'");
+    for (const bool isClicked : {false, true}) {
+        Person.Expect([=, this](QDialog &window) {
+            const TGridList &table = *window.findChild<TGridList *>();
+            TTestHands hands(GetParam());
+            const QModelIndex first = table.currentIndex();
+            hands.Type("2").Key("Down").Type("3").Go();
+            isClicked ? hands.Click(*table.viewport(), table.visualRect(first).center()) : hands.Key("Up");
+            hands.Type("1").Key("Down").Key("Down").Type("4").Key("Down").Type("5").Key("Down").Go();
+            QStringList pieces;
+            for (int row = 0; row < 4; ++row)
+                pieces += first.siblingAtRow(first.row() + row).data().toString();
+            EXPECT_EQ(pieces.join(' ').toStdString(), "1 3 4 5") << isClicked;
+            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+            TTestUser::Press(window, "Anuluj");
+        });
+        EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
+    }
+}
+
+TEST_P(TShopFloorHands, WhoSkipsPositionsGoesOnWithPiecesAndHours)
+{
+    const QString card = SqlWork->GetStringValue("SELECT IDN FROM pr_krng WHERE NrWewn LIKE 'KR00002/%'");
+    Person.Expect([this](QDialog &window) {
+        auto &table = *window.findChild<TGridList *>();
+        TTestHands hands(GetParam());
+        const QModelIndex later = table.currentIndex().siblingAtRow(table.currentIndex().row() + 2);
+        hands.Type("2").Key("Return").Type("0,1").Key("Return").Go();
+        table.scrollTo(later);
+        hands.Click(*table.viewport(), table.visualRect(later).center());
+        for (const char *const value : {"3", "0,2", "1", "0,05"})
+            hands.Type(value).Key("Return");
+        hands.Go();
+        const QString settled = Settled(*table.DataSet());
+        EXPECT_TRUE(settled.startsWith("2/0,1 / 3/0,2 1/0,05 ")) << settled.toStdString();
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+        TTestUser::Press(window, "Anuluj");
+    });
+    EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
+}
+
 TEST_P(TShopFloorHands, BehindMendedPiecesStandTheirHours)
 {
     const QString card = SqlWork->GetStringValue("SELECT IDN FROM pr_krng WHERE NrWewn LIKE 'KR00002/%'");
@@ -589,11 +632,16 @@ TEST_P(TShopFloorHands, BehindMendedHoursComesTheNextWorker)
             const QModelIndex first = table.Model()->IndexOf(0, table.ColumnIndexOfField("godz"));
             isClicked ? hands.Click(*table.viewport(), table.visualRect(first).center())
                       : hands.Key("Up").Key("Up").Key("Right").Key("Right").Key("Right");
-            for (const char *const text : {"6", "0015", "5"})
+            hands.Type("6").Key("Return").Go();
+            if (isClicked) // another one is wrong, too
+                hands.Click(*table.viewport(), table.visualRect(first.siblingAtRow(1)).center())
+                    .Type("4")
+                    .Key("Return");
+            for (const char *const text : {"0015", "5"})
                 hands.Type(text).Key("Return");
             hands.Go();
             report.Workers.PostIfEditing();
-            for (const auto &[number, hours] : {std::pair("0004", 6), {"0014", 7}, {"0015", 5}})
+            for (const auto &[number, hours] : {std::pair("0004", 6), {"0014", isClicked ? 4 : 7}, {"0015", 5}})
                 EXPECT_EQ(report.Workers.GetDataSet()->Lookup("nr_ewid", number, "godz").toInt(), 60 * hours)
                     << isClicked << number;
         });
