@@ -557,6 +557,7 @@ void TEData::UndoLastChange()
     const TClientDataSet *const rows = shell->GetDataSet();
     TClientDataSet::TLastChange change = rows->LastChange();
     const qint64 number = change.Number;
+    const bool wasNewRow = change.IsNewRow;
     const QStringList changed = rows->LastChangedFields();
     QStringList fields; // what is typed in one record may stand in another, too
     do {
@@ -576,7 +577,8 @@ void TEData::UndoLastChange()
         if (table->GetDataSet() == rows &&
             (table->IsDetail() || fields.first().isEmpty() || table->isAncestorOf(focusWidget()))) {
             FView->GoTo(table);
-            return table->GL()->FocusFirstOf(changed);
+            table->GL()->FocusFirstOf(changed);
+            return wasNewRow ? table->GL()->PassSubject() : void();
         }
     const auto seen = std::ranges::find_if(fields, [this](const QString &field) {
         const QWidget *const control = FView->ControlOf(field);

@@ -486,6 +486,7 @@ void TGridList::PasteFromClipboard()
             PasteRowsFromClipboard(DataSet());
             // What is typed next is no other name for the last of them.
             BeginRow();
+            PassSubject();
             FocusFirstOf(Paper.Amounts);
         }
     } else if (!IsRowSelect()) {

@@ -342,7 +342,11 @@ void TDBGridMT::PassCell(const QPersistentModelIndex &cell)
 
 void TDBGridMT::PassSubject()
 {
-    const QModelIndex cell = currentIndex();
-    if (cell.isValid() && DataSet()->State() != dsInsert && !FModel->Column(cell.column()).SideButtons.empty())
+    if (!currentIndex().isValid() || DataSet()->State() == dsInsert)
+        return;
+    if (!FModel->Column(currentIndex().column()).SideButtons.empty())
         BeginRow();
+    const TField *const field = FModel->FieldAt(currentIndex().column());
+    if (field && field->IsText() && currentIndex() == CellToFill(currentIndex()))
+        FPath->Unasked = currentIndex();
 }

@@ -82,11 +82,9 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     const bool isDown = !IsHalfTyped() && GoesDown();
     const bool isOwn = IsHalfTyped() || isDown || GoesAlong();
     QTableView::keyPressEvent(event);
-    if (event->key() == Qt::Key_Up && isOwn && cell.row() != currentIndex().row()) {
-        FPath->Left = cell;
-        FPath->HasLeftTyped = FPath->FromCell ? FCells->HasTyped() : FPath->TypedCell == cell;
-        FPath->HasLeftDown = isDown;
-    } else if (event->key() == Qt::Key_Down)
+    if (event->key() == Qt::Key_Up && isOwn && cell.row() != currentIndex().row())
+        LeaveToMend(cell, FPath->FromCell ? FCells->HasTyped() : FPath->TypedCell == cell, isDown);
+    else if (event->key() == Qt::Key_Down)
         ComeBack();
     if (event->key() == Qt::Key_Up && !IsRowSelect() && cell != currentIndex() && cell == FPath->Pressed)
         TypeDown(); // from the last row there was nothing to go down to
@@ -143,7 +141,7 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     FPath->Pressed = line;
     FPath->Opens = false;
     FTicked = {};
-    FPath->Tabbed = FPath->BesideNew = QModelIndex();
+    FPath->Tabbed = FPath->Unasked = QModelIndex();
     FPath->GivenUpText.clear();
     FPath->CameUp = false;
     FPath->LedTo = {}; // he says himself where he types
@@ -237,7 +235,7 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
 {
     TDataSet *const dataSet = DataSet();
     const bool canAppend = dataSet->CanModify() && !DisableDownKeyAppend;
-    const QModelIndex cell = currentIndex(), beside = std::exchange(FPath->BesideNew, {});
+    const QModelIndex cell = currentIndex(), unasked = std::exchange(FPath->Unasked, {});
     const auto hasLine = [&](int step) { return cell.isValid() && CellBelow(step).row() == cell.row(); };
     if (FCells->IsButtonKey(*event, cell))
         return FCells->PressButton(cell);
@@ -337,13 +335,14 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
             return false;
         if (const bool wasNew = dataSet->State() == dsInsert; dataSet->Cancel(), wasNew) {
             BeginRow(); // the neighbour's
-            FPath->BesideNew = currentIndex();
+            FPath->Unasked = currentIndex();
         }
         return true;
     default:
         // The first row is there for whoever begins to type, and a new one for who types on behind Escape.
-        if (canAppend && (dataSet->IsEmpty() || (beside.isValid() && beside == cell)) &&
-            (event->key() == Qt::Key_F2 || UseOf(*event) == kuText)) {
+        if (canAppend &&
+            ((dataSet->IsEmpty() && event->key() == Qt::Key_F2) ||
+             (UseOf(*event) == kuText && (dataSet->IsEmpty() || (unasked.isValid() && unasked == cell))))) {
             dataSet->Append();
             BeginRow();
             return false;

@@ -312,7 +312,9 @@ private:
     bool WaitsForRow();
     void MendBelow(const QModelIndex &cell);
     void MendAbove();
-    bool TypesAlsoHere(const QModelIndex &mended) const;
+    bool HasTypedDown(int column) const; // in any row
+    /// He sees a mistake elsewhere. Behind the last row of a column he was through, and comes back to nothing.
+    void LeaveToMend(const QPersistentModelIndex &cell, bool hasTyped, bool goesDown);
     /// Enter has led him from value to value, and he mends one behind him, or several. Then he goes on where he was;
     /// true when he comes back there by this click.
     bool PointTo(const QPersistentModelIndex &cell);

@@ -55,7 +55,7 @@ bool TDBGridMT::IsWhereLed() const
 
 bool TDBGridMT::GoesDown() const
 {
-    return KnowsFigures() && IsWhereLed() && BegunColumn() < 0 && !FPath->TypedDown.IsAlong && TypesDown();
+    return IsWhereLed() && BegunColumn() < 0 && !FPath->TypedDown.IsAlong && TypesDown();
 }
 
 bool TDBGridMT::GoesAlong() const
@@ -273,19 +273,17 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     return true;
 }
 
-/// Who has typed several rows without this column doesn't come back to it from a value that he mends.
-bool TDBGridMT::TypesAlsoHere(const QModelIndex &mended) const
+bool TDBGridMT::HasTypedDown(int column) const
 {
-    if (KnowsFigures())
-        return true;
-    const auto countIn = [this](int column) {
-        int count = 0;
-        for (int place = 0; place < DataSet()->CountSoFar(); ++place)
-            count +=
-                place != DataSet()->RecNo() - 1 && FPath->TypedCells.contains({DataSet()->BookmarkAt(place), column});
-        return count;
-    };
-    return countIn(CurrentColumnIndex()) > 0 || countIn(mended.column()) < 2;
+    return std::ranges::any_of(FPath->TypedCells, [column](const auto &cell) { return cell.second == column; });
+}
+
+void TDBGridMT::LeaveToMend(const QPersistentModelIndex &cell, bool hasTyped, bool goesDown)
+{
+    const bool isThrough = hasTyped && goesDown && !RowBeside(cell, 1).isValid();
+    FPath->Left = isThrough ? QPersistentModelIndex() : cell;
+    FPath->HasLeftTyped = hasTyped;
+    FPath->HasLeftDown = goesDown;
 }
 
 bool TDBGridMT::PointTo(const QPersistentModelIndex &cell)
@@ -304,10 +302,9 @@ bool TDBGridMT::PointTo(const QPersistentModelIndex &cell)
         const bool goesDown = mends && !isOwn && GoesDown() && cell.column() == CurrentColumnIndex();
         const bool leaves =
             goesDown || (mends && goesAlong) ||
-            (isOwn && (mends || KnowsFigures()) && TypesAlsoHere(cell) && cell.row() != currentIndex().row());
-        FPath->Left = leaves && !isBack ? currentIndex() : QModelIndex();
-        FPath->HasLeftTyped = FPath->TypedCell == FPath->Left;
-        FPath->HasLeftDown = goesDown;
+            (isOwn && (mends || (KnowsFigures() && HasTypedDown(cell.column()))) && cell.row() != currentIndex().row());
+        const QModelIndex left = leaves && !isBack ? currentIndex() : QModelIndex();
+        LeaveToMend(left, FPath->TypedCell == left, goesDown);
     }
     return isBack;
 }
@@ -317,8 +314,8 @@ bool TDBGridMT::FillsColumn(bool isTaken)
     const int below = FModel->PlaceOf(RowBeside(currentIndex(), 1)), column = CurrentColumnIndex();
     // Behind a list of names their figures are typed.
     if (const TField *const figure = FModel->FieldAt(column);
-        isTaken && FPath->LeftNewFor.isValid() && below >= 0 && figure && figure->IsNumeric() &&
-        ToDecimal(DataSet()->ValueAt(below, figure)).value_or(0) == 0) {
+        isTaken && FPath->LeftNewFor.isValid() && !HasTypedIn(currentIndex()) && below >= 0 && figure &&
+        figure->IsNumeric() && ToDecimal(DataSet()->ValueAt(below, figure)).value_or(0) == 0) {
         TypeDown();
         return true;
     }
