@@ -45,8 +45,11 @@ void TFieldNote::Follow()
         return hide();
     const QRect room = parentWidget()->rect();
     setWordWrap(false);
-    const int wide = qMin(sizeHint().width(), qMin(room.width(), fontMetrics().averageCharWidth() * 80));
-    setWordWrap(wide < sizeHint().width());
+    const int whole = sizeHint().width();
+    int wide = qMin(whole, qMin(room.width(), fontMetrics().averageCharWidth() * 80));
+    setWordWrap(wide < whole);
+    if (wordWrap() && heightForWidth(wide) > room.height() / 2)
+        wide = qMin(whole, room.width());
     const QSize size(wide, wordWrap() ? heightForWidth(wide) : sizeHint().height());
 
     const auto placeOf = [this](const QWidget *widget) {
@@ -134,8 +137,11 @@ void TUnplaced::Add(const QWidget &place, const QString &values, bool mayBeSecre
         lines.last() += QStringLiteral("; ") + text;
     else
         lines += where + text;
+    QString all = lines.join(u'\n');
+    if (lines.size() > 15) // whoever types them anew needs each of them
+        all.replace(u'\n' + where, QStringLiteral("; "));
     delete FShown;
-    FShown = new TUnplaced(*main, lines.mid(qMax(0, lines.size() - 15)).join(u'\n'));
+    FShown = new TUnplaced(*main, all);
 }
 
 bool TUnplaced::eventFilter(QObject *watched, QEvent *event)
