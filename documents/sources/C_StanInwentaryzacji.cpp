@@ -4,7 +4,6 @@
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/JClasses.h"
-#include "framework/props/TDProfile.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "masterdata/registers/C_Register.h"
@@ -32,12 +31,8 @@ TSqlText AskCountedGoods()
          text("T.lokalizacja3", "Lokalizacja 3"), text("T.lokalizacja4", "Lokalizacja 4"),
          CategoryFilter(cctGoods, "T", 0), CategoryFilter(cctGoods, "T", 1), CategoryFilter(cctGoods, "T", 2),
          CategoryFilter(cctGoods, "T", 3), CategoryFilter(cctGoods, "T", 4)});
-    if (ProfileStore)
-        ProfileStore->LoadStored(goods);
     if (FiltersEditor && !FiltersEditor->Edit(goods))
         return "FALSE";
-    if (ProfileStore)
-        ProfileStore->SaveLastUsed(goods);
     const TSqlText condition = goods.GetSQLWhere();
     return condition.IsEmpty() ? "TRUE" : condition;
 }
