@@ -414,9 +414,9 @@ void TEData::showEvent(QShowEvent *event)
             ShowFirstPage();
         else
             FView->FocusFirst();
-        if (const QString wanted = FShowsOne && !FOpener->Field.isEmpty() ? FOpener->Field : WantedField();
-            !wanted.isEmpty())
-            FView->GoTo(wanted);
+        const QString wanted = FShowsOne && !FOpener->Field.isEmpty() ? FOpener->Field : WantedField();
+        if (!wanted.isEmpty())
+            FView->BeginWith(wanted);
         else if (FView->property(Signs::PageIsKept).toBool() && FTypesOnFirstPage && focusWidget() &&
                  !qobject_cast<QAbstractItemView *>(focusWidget())) // where he may look for somebody
             new TUnseenPage(*focusWidget(), [this] { ShowFirstPage(); });
@@ -431,7 +431,8 @@ void TEData::showEvent(QShowEvent *event)
                 command->Refresh();
         // An empty table says that Enter adds the first row, and must be there to hear it. And of a whole list nobody
         // has chosen the first record yet, which what is typed beside it would change.
-        const bool isList = GetBrowseShell() && GetBrowseShell()->OpenMode() == omList && !DataSet()->IsEditing();
+        const bool isList =
+            wanted.isEmpty() && GetBrowseShell() && GetBrowseShell()->OpenMode() == omList && !DataSet()->IsEditing();
         if (TCardTable *const rows = TableOf(DataSet(), FTables);
             rows &&
             (DataSet()->IsEmpty() ? StandardAction(this, vprNew)->isEnabled() : isList && !rows->GL()->editTriggers()))

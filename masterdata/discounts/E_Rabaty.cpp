@@ -109,13 +109,6 @@ void TERabaty::Describe(TEditorPages &pages)
                Column{GoodsBox(), ContractorsBox(), terms}.Enabled([this] { return FDiscounts.HasRecords(); }));
 }
 
-QString TERabaty::WantedField() const
-{
-    if (!FDiscounts.HasRecords())
-        return {};
-    return FDiscounts["czy_rabat_kwotowy"]->AsInteger() == 1 ? "rabat_kwotowy" : "procent";
-}
-
 void TERabaty::DoNew()
 {
     if (!GiveWayToNew())

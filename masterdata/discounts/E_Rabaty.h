@@ -14,7 +14,6 @@ protected:
     void Describe(TEditorPages &pages) override;
     void DoNew() override;
     void DoDelete() override;
-    QString WantedField() const override;
 
 private:
     TFormElement GoodsBox();

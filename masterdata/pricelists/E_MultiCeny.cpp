@@ -95,18 +95,16 @@ void TEMultiCeny::ListGoods()
     FGoods->setCurrentItem(FShown = all);
     connect(FGoods, &QTreeWidget::currentItemChanged, this, [this] {
         TDataSet &rows = *FPrices.GetDataSet();
-        const bool hasTyped = rows.IsEditing() || rows.UpdateStatus() != usUnmodified,
-                   hasDeleted = !hasTyped && FDeleted.isValid() && FPrices.KeyValue() == FBehindDeleted,
-                   isTyped = hasTyped || hasDeleted;
-        const QVariant last = hasDeleted ? FDeleted : KindOfPrice();
-        FDeleted = QVariant();
+        const bool isTyped = FBegun.isValid() || rows.IsEditing() || rows.UpdateStatus() != usUnmodified;
+        const QVariant begun = FBegun.isValid() ? FBegun : KindOfPrice();
         ApplyGoodsFilter();
-        if (last.isValid() && rows.Locate(PriceKind, last)) // new prices of a class are on one paper
+        FBegun = QVariant();
+        if (begun.isValid() && rows.Locate(PriceKind, begun)) // the paper has the same prices of all goods
             return;
         GoToSalePrice();
         if (!isTyped || !FPrices.HasRecords())
             return;
-        const QScopedValueRollback asTheLast(FPrices.NewKind, last.toList()); // these goods have none of it yet
+        const QScopedValueRollback asTheLast(FPrices.NewKind, begun.toList()); // these goods have none of it yet
         rows.Append();
     });
 }
@@ -149,6 +147,13 @@ void TEMultiCeny::AfterFormShow()
 {
     TEData::AfterFormShow();
     FPanel->setVisible(FShowsPanel);
+    connect(View(), &TFormView::Changed, this, &TEMultiCeny::NoteBegun);
+}
+
+void TEMultiCeny::NoteBegun()
+{
+    if (!FBegun.isValid())
+        FBegun = KindOfPrice();
 }
 
 QString TEMultiCeny::WantedField() const
@@ -259,13 +264,12 @@ void TEMultiCeny::DoDelete()
 {
     if (!FPrices.HasRecords())
         return;
-    const QVariant kind = KindOfPrice();
+    const QVariant kind = FBegun.isValid() ? FBegun : KindOfPrice();
     const QString name = FPrices[IsPurchase() ? "TypStr" : "KlasaStr"]->AsString();
     if (!FPrices.ConfirmDelete(
             QString("Czy chcesz usunąć tę pozycję?\n\n\"%1: %2\"").arg(FPrices["TowarSymbol"]->AsString(), name)))
         return;
-    FDeleted = kind;
-    FBehindDeleted = FPrices.KeyValue();
+    FBegun = kind;
 }
 
 void TEMultiCeny::ChargePrices()

@@ -32,6 +32,7 @@ private:
     TFormElement PriceFields();
     void ListGoods();
     void GoToSalePrice();
+    void NoteBegun();
     void ApplyGoodsFilter();
     bool ShowsOneGoods() const;
     bool IsPurchase() const;
@@ -43,7 +44,7 @@ private:
     QComboBox *const FSide;
     QTreeWidget *const FGoods;
     QTreeWidgetItem *FShown = nullptr; // whose prices stand there
-    QVariant FDeleted, FBehindDeleted; // the kind of price that he means until he goes on from the next one
+    QVariant FBegun;                   // the kind of price that he has typed first for these goods, or struck out
     TGoodsColumn FOrder = gcSymbol;
     bool FShowsPanel;
     bool FWasPurchase = false; // from which he has gone on last

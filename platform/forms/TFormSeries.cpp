@@ -139,6 +139,13 @@ void TFormView::TurnTo(QWidget &field)
     FSeries.First = {&field, {}};
 }
 
+void TFormView::BeginWith(const QString &name)
+{
+    GoTo(name);
+    if (QWidget *const control = ControlOf(name))
+        TurnTo(*control);
+}
+
 const QWidget *TFormView::LastTyped() const
 {
     const QList<TPlace> there = FSeries.Places.value(FSeries.Record);

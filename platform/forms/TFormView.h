@@ -87,6 +87,8 @@ public:
     /// Brings a field's page to the front and gives it the focus.
     void GoTo(const QString &name);
     void GoTo(QWidget *control);
+    /// The same, as if somebody had pointed to it: what people come for in each record.
+    void BeginWith(const QString &name);
     /// Another record has come: who turns to a page begins with its first field.
     void BeginPagesAnew();
     /// The next row or record has come, by a key: who fills in one after another begins each in the field where he has

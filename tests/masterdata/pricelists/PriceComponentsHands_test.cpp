@@ -1,5 +1,7 @@
 // A list whose rows are typed in the fields below it.
 
+#include <QTreeWidget>
+
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
@@ -103,6 +105,38 @@ TEST_P(TPriceComponentsHands, SalePricesOfSeveralGoodsPassOverThePurchasePrices)
         EXPECT_EQ(prices(first) + ", " + prices(next), "12, 13") << "nothing else can be meant";
         card.close();
     });
+}
+
+/// Typed at once, with the ones that stay passed over by Enter.
+TEST_P(TPriceComponentsHands, EachGoodsBeginWithThePriceOfTheFirstLine)
+{
+    const auto goods = [](const char *symbol) {
+        const QString key = SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", QString(symbol)});
+        SqlWork->ExecSQL({"DELETE FROM cennik WHERE idntowr = ?", key});
+        SqlWork->ExecSQL({"INSERT INTO cennik (guid, idntowr, klasa, cena) VALUES (UUID(), ?, 1, 10), (UUID(), ?, 2, "
+                          "20), (UUID(), ?, 3, 30)",
+                          key, key, key});
+        return key;
+    };
+    const QStringList both{goods("NAK-0001"), goods("NAK-0002")};
+    TTestCard::With([&] { TPlaces::Place(siCeny)->Browse(both); },
+                    [&](TEData &card) {
+                        TTestHands hands(GetParam());
+                        auto &list = *card.findChild<QTreeWidget *>();
+                        const auto choose = [&](int line) {
+                            hands.Click(*list.viewport(), list.visualItemRect(list.topLevelItem(line)).center());
+                            hands.Click(*card.findChild<TFormView *>()->ControlOf("cena"));
+                        };
+                        hands.Key("Return").Key("ctrl+Down").Type("0,21").Key("Return").Key("ctrl+Down").Type("0,31");
+                        choose(2);
+                        hands.Type("0,22").Key("Return").Key("ctrl+Down").Type("0,32").Go();
+                        EXPECT_TRUE(card.ApplyUpdates());
+                        card.close();
+                    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ROUND(C.cena, 2) ORDER BY T.symbol, C.klasa SEPARATOR ' ') "
+                                       "FROM cennik C JOIN TowrNg T ON T.GUID = C.idntowr WHERE C.idntowr IN (?)",
+                                       QVariant(both).toList()}),
+              "10.00 0.21 0.31 10.00 0.22 0.32");
 }
 
 TEST_P(TPriceComponentsHands, APriceTypedInTheTableThatShowsItIsNotSavedSilently)
