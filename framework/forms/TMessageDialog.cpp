@@ -163,8 +163,10 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
     }
     if (const auto *const command = static_cast<QKeyEvent *>(event);
         event->type() == QEvent::KeyPress && command->modifiers() & Qt::ControlModifier) {
-        if (UseOf(*command) != kuModifier)
+        if (UseOf(*command) != kuModifier) {
             setProperty(Signs::Missed, QDateTime::currentDateTime());
+            EndValue();
+        }
         if (command->key() == Qt::Key_N &&
             !property(Signs::Tells).toBool()) { // he is at his next paper, and has answered
             FIsTypedOn = true;
@@ -176,8 +178,7 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
     const bool isNoAnswer = QList{Qt::Key_Up, Qt::Key_Down, Qt::Key_Home, Qt::Key_End}.contains(key); // side by side
     // On his paper, and to no other answer; and a blank is one only to what he has read.
     if (isNoAnswer || ((LeadsOn(key) || key == Qt::Key_Space) && FPause.elapsed() <= TypingPause)) {
-        if (!FTyped.isEmpty() && !FTyped.endsWith(u' '))
-            FTyped += key == Qt::Key_Space ? QStringLiteral(" ") : QStringLiteral("; ");
+        EndValue(key == Qt::Key_Space ? " " : "; ");
         FHoldsText = FIsTypedOn = true;
         FPause.start();
         return true;
@@ -189,6 +190,12 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
     FHoldsText = !isEnter;
     FPause.start();
     return true;
+}
+
+void TMessageDialog::EndValue(const char *by)
+{
+    if (!FTyped.isEmpty() && !FTyped.endsWith(u' ') && !FAnswer.isActive())
+        FTyped += QLatin1String(by);
 }
 
 /// "Nie" has the same letter everywhere, also where Alt+N is meant for an offer.
@@ -216,7 +223,9 @@ void TMessageDialog::keyPressEvent(QKeyEvent *event)
     if (FAnswered)
         FAnswer.start(TypingPause / 2); // in a word the next letter comes sooner
     if (!event->text().isEmpty() && event->text().front().isPrint()) {
-        FTyped += (FHoldsText || FTyped.isEmpty() ? QString() : QStringLiteral("; ")) + event->text();
+        if (!FHoldsText)
+            EndValue();
+        FTyped += event->text();
         FHoldsText = FIsTypedOn = true;
     }
     TFormDialog::keyPressEvent(event);

@@ -42,6 +42,8 @@ private:
     /// Alt and the letter of a field, by somebody who types on there and hasn't seen the question: no answer, either.
     /// Who has paused answers so, unless he types on.
     bool IsTypedBelow(const QKeyEvent &key);
+    /// Of what is typed for another window.
+    void EndValue(const char *by = "; ");
     /// By a command's key, so nobody was typing a text; or he has answered it before.
     bool IsCalled() const { return property(Signs::Called).toBool(); }
 

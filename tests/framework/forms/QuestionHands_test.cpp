@@ -96,11 +96,13 @@ TEST(QuestionHands, TheValueThatItIsAboutIsNamedBeforeWhatHasFollowedIt)
     TMessageDialog::Subject = "K/203";
     TMessageDialog question("Nie ma towaru o takim symbolu. Czy otworzyć listę?", {}, mkYesNo);
     Later(&question, [&] {
-        TTestHands(100).Type("HALMET").Key("Return").Type("24").Go();
+        TTestHands hands(100);
+        hands.Type("HALMET").Key("Return").Type("24").Key("ctrl+n").Type("TEO");
+        hands.Key("Return").Key("ctrl+n").Type("5").Go();
         question.done(mrNo);
     });
     question.Ask();
-    EXPECT_TRUE(TTestUser::Sees(main, "nie wpisano nigdzie: K/203; HALMET; 24"));
+    EXPECT_TRUE(TTestUser::Sees(main, "nie wpisano nigdzie: K/203; HALMET; 24; TEO; 5"));
 }
 
 TEST_P(TQuestionHands, WhatIsTypedBeforeARemarkIsReadGoesOnBehindIt)
