@@ -622,16 +622,25 @@ bool TEData::TakeOver()
 
 bool TEData::GiveWayToNew()
 {
-    if (!IsNewAndEmpty(DataSet()) || FView->IsTyping())
-        return DataSet()->IsEmpty() || FView->TakeOver();
+    if (!IsNewAndEmpty(DataSet()) || FView->IsTyping()) {
+        if (!DataSet()->IsEmpty() && !FView->TakeOver())
+            return false;
+        LeadIfRefused([this] { DataSet()->CheckBrowseMode(); });
+        return true;
+    }
     DataSet()->Cancel(); // it was asked for twice
     return true;
 }
 
 void TEData::PostRecord()
 {
+    LeadIfRefused([this] { FShell->PostIfEditing(); });
+}
+
+void TEData::LeadIfRefused(const std::function<void()> &work)
+{
     try {
-        FShell->PostIfEditing();
+        work();
     } catch (const EError &refusal) {
         FView->LeadTo(refusal);
         throw;

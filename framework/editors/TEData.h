@@ -241,6 +241,8 @@ private:
     void ShowFirstPage();
     bool TakeOver();
     void PostRecord();
+    /// To the field that is to be mended.
+    void LeadIfRefused(const std::function<void()> &work);
     TCardTable *TableInSight() const;
     TCardTable *ActiveDetail() const;
     TCardTable *TypedDetail() const;

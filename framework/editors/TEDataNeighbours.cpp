@@ -344,7 +344,7 @@ void TEData::Navigate(TNavigate where)
             return;
         TDataSet &rows = detail ? *detail->GetDataSet() : *DataSet();
         const QString beside = rows.BookmarkAt(place); // the row that was just typed may give them another order
-        rows.CheckBrowseMode();
+        LeadIfRefused([&] { rows.CheckBrowseMode(); });
         rows.GotoBookmark(beside);
         return FView->BeginAlike();
     }

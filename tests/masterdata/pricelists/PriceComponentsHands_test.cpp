@@ -139,6 +139,29 @@ TEST_P(TPriceComponentsHands, EachGoodsBeginWithThePriceOfTheFirstLine)
               "10.00 0.21 0.31 10.00 0.22 0.32");
 }
 
+TEST_P(TPriceComponentsHands, APromotionWithoutDaysLeadsToThemAlsoOnTheWayToAnotherPrice)
+{
+    const QString goods = SqlWork->GetStringValue("SELECT GUID FROM TowrNg WHERE Symbol = 'BAL-0005'");
+    for (const char *const way : {"ctrl+Down", "ctrl+n"}) {
+        SCOPED_TRACE(way);
+        SqlWork->ExecSQL(
+            {"UPDATE cennik SET Cena_promocyjna = 0, waznoscod = NULL, waznoscdo = NULL WHERE idntowr = ?", goods});
+        TTestCard::With([&] { TPlaces::Place(siCeny)->Browse(goods); },
+                        [&](TEData &card) {
+                            Person.Expect([](QDialog &message) { TTestUser::Press(message, "OK"); });
+                            TTestHands hands(GetParam());
+                            hands.Click(*card.findChild<TFormView *>()->ControlOf("Cena_promocyjna")).Type("900");
+                            hands.Key(way).Wait(1500).Type("2.1.2027").Key("Return").Type("15.1.2027").Go();
+                            EXPECT_TRUE(card.ApplyUpdates());
+                            card.close();
+                        });
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', ROUND(Cena_promocyjna), waznoscod, waznoscdo) FROM "
+                                           "cennik WHERE idntowr = ? AND klasa = 1",
+                                           goods}),
+                  "900 2027-01-02 2027-01-15");
+    }
+}
+
 TEST_P(TPriceComponentsHands, APriceTypedInTheTableThatShowsItIsNotSavedSilently)
 {
     const QString goods = SqlWork->GetStringValue("SELECT GUID FROM TowrNg WHERE Symbol = 'BAL-0004'");
