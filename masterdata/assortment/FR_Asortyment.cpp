@@ -67,6 +67,8 @@ void TFRAsortyment::LocateItem(const QVariant &key)
     const bool isFolder = found[1].toInt() == 1;
     FFolders.LocateKey(isFolder ? key : found[0]);
     ShowItems();
-    if (!isFolder)
+    if (isFolder)
+        FItems->GL()->setFocus(); // one of them is still to be chosen
+    else
         FFolders.Items.LocateKey(key);
 }

@@ -91,6 +91,12 @@ TEST(TAsortyment, FoldersAndItems)
     EXPECT_EQ(folders["Symbol"]->AsString(), "PR");
     EXPECT_EQ(items.KeyValue(), sheet);
     TTestUser::TakePicture(main);
+
+    TTestUser::TurnTo(main);
+    frame->findChild<QLineEdit *>()->setFocus();
+    TTestUser::Type(main, "Grupa PR");
+    TTestUser::Key(main, Qt::Key_Return);
+    EXPECT_TRUE(frame->Items()->GL()->hasFocus()) << "nobody has chosen the first one of the group";
 }
 
 } // namespace
