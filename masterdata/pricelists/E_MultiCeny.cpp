@@ -88,7 +88,6 @@ void TEMultiCeny::ListGoods()
                                           FPrices["DostawcaSymb"]->AsString() + ' ' + symbol}))
                 ->setData(gcSymbol, Qt::UserRole, goods);
     });
-    GoToSalePrice();
     auto *const all =
         new QTreeWidgetItem({QString(), QString(" <Wszystkie towary> (%1) ").arg(FGoods->topLevelItemCount())});
     FGoods->insertTopLevelItem(0, all);
@@ -147,6 +146,8 @@ void TEMultiCeny::AfterFormShow()
 {
     TEData::AfterFormShow();
     FPanel->setVisible(FShowsPanel);
+    FPrices.GetDataSet()->SetIndexFieldNames({}); // as they stand on paper, however others were sorted
+    GoToSalePrice();
     connect(View(), &TFormView::Changed, this, &TEMultiCeny::NoteBegun);
 }
 

@@ -7,6 +7,7 @@
 #include "masterdata/goods/C_Towary.h"
 #include "masterdata/pricelists/C_CenyRabaty.h"
 #include "masterdata/pricelists/C_EECeny.h"
+#include "masterdata/pricelists/E_MultiCeny.h"
 #include "masterdata/prices/C_PriceComponents.h"
 #include "platform/data/EError.h"
 #include "platform/forms/TDBGridMT.h"
@@ -131,11 +132,18 @@ TEST_F(TPriceLists, TheBasicPriceIsTypedForGoodsWithAPurchasePriceToo)
     const auto isBasic = [](const TEData &card) {
         return (*card.Shell())["czyzakup"]->AsInteger() == 0 && (*card.Shell())["klasa"]->AsInteger() == 1;
     };
-    TTestCard::With([&] { TPlaces::Place(siCeny)->Browse(goods); },
-                    [&](TEData &card) {
-                        EXPECT_TRUE(isBasic(card));
-                        card.close();
-                    });
+    for (const char *const order : {"", "cena"}) // in which he has left the last ones
+        TTestCard::With(
+            [&] {
+                TShlEECeny prices(goods);
+                prices.Reopen();
+                prices.GetDataSet()->SetIndexFieldNames(order);
+                TEMultiCeny(prices).OpenRecord(prices);
+            },
+            [&](TEData &card) {
+                EXPECT_TRUE(isBasic(card)) << order;
+                card.close();
+            });
     TTestCard::With([] { TPlaces::Place(siCeny)->Browse(); },
                     [&](TEData &card) {
                         auto *const list = card.findChild<QTreeWidget *>();
