@@ -219,9 +219,12 @@ void TRefusal::EndHold()
         End();
 }
 
+/// What he has typed went nowhere, and only Enter has followed, or Tab: he hasn't looked yet.
+constexpr int Unread = std::numeric_limits<int>::max();
+
 bool TRefusal::HasLost()
 {
-    return FLostBy >= HandPresses;
+    return std::exchange(FLostBy, -1) >= HandPresses; // he is told once
 }
 
 /// Without its beginning the rest of a figure would be another one.
@@ -251,9 +254,10 @@ void TRefusal::SeeMouse(const QWidget &target, QEvent::Type type)
     static bool hasLost = false;
     if (qobject_cast<const QMenuBar *>(&target) || qobject_cast<const QMenu *>(&target))
         return; // no command yet
-    if (type == QEvent::MouseButtonPress)
-        hasLost = FLast && FLast->TellBegun();
-    else if (std::exchange(hasLost, false)) // only now a button gives its command
+    if (type == QEvent::MouseButtonPress) {
+        hasLost = std::exchange(FLostBy, -1) == Unread;
+        hasLost |= FLast && FLast->TellBegun();
+    } else if (std::exchange(hasLost, false)) // only now a button gives its command
         FLostBy = HandPresses;
 }
 
@@ -301,6 +305,8 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     } else if (const auto &key = static_cast<const QKeyEvent &>(event); UseOf(key) != kuModifier) {
         FRefused = ChangesText(key) ? nullptr : FRefused;
         FLeaves = LeadsElsewhere(key);
+        if (FLostBy == Unread && ChangesText(key))
+            FLostBy = -1;
     }
     const auto &widget = static_cast<const QWidget &>(place);
     if (type == QEvent::MouseButtonPress && widget.isVisible() && widget.isEnabled()) // it may just have gone
@@ -346,9 +352,9 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
                isUnread = !isText && FTyping.isActive(),
                leaves = isCommand || LeadsElsewhere(key) || (isUnread && (leadsOn || key.key() == Qt::Key_Escape)),
                goesOn = isHeld ? isCommand && type == QEvent::ShortcutOverride : leaves;
-    const bool isLost = goesOn && !FBegun.isEmpty();
+    const bool isPassed = leadsOn && !isHeld, isLost = (goesOn || isPassed) && !FBegun.isEmpty();
     if (isLost && (!isText || (FHoldsAll && FIsElsewhere)))
-        FLostBy = HandPresses + (type == QEvent::ShortcutOverride ? 1 : 0);
+        FLostBy = isPassed ? Unread : HandPresses + (type == QEvent::ShortcutOverride ? 1 : 0);
     if (isLost)
         TUnplaced::Add(*FPlace, std::exchange(FBegun, {}), FMayBeSecret, isText);
     if ((use == kuOther && !isHeld) || (use != kuModifier && hasLooked))

@@ -1231,6 +1231,30 @@ TEST_P(TPositionsHands, BehindACommandForManyTheNextGoodsAreANewPosition)
     EXPECT_EQ(typed, "BLG-0001 1 5 PLA-0001 1 0 BLA-0001 7 0");
 }
 
+/// Enter leads no further there, however often it is pressed.
+TEST_P(TPositionsHands, APositionTypedBelowTheTableKeepsTheWindowOpen)
+{
+    TDZamowienia order;
+    ASSERT_TRUE(order.NewDocument({.Kind = dkZamowienieOdbiorcy, .KontrGUID = Contractor("WIELBUD")}));
+    order.AddPosition(SqlWork->GetStringValue("SELECT GUID FROM TowrNg WHERE symbol = 'BLG-0001'"), 8);
+    const Next<TEOppoZmpo> window([&](TEOppoZmpo &editor) {
+        const auto views = editor.findChildren<TFormView *>();
+        const auto view = std::ranges::find_if(views, [](auto *one) { return one->ControlOf("RealizacjaInfo"); });
+        ASSERT_NE(view, views.end());
+        Person.Expect([](QDialog &message) {
+            EXPECT_TRUE(TTestUser::Sees(message, "nie trafiło do żadnego pola"));
+            TTestUser::Press(message, "OK");
+        });
+        TTestHands hands(GetParam());
+        hands.Click(*(*view)->ControlOf("RealizacjaInfo")).Type("PLA-0001").Key("Return").Type("5").Key("Return");
+        hands.Key("Return").Key("Return").Key("ctrl+F10").Go();
+        EXPECT_TRUE(editor.isVisible());
+        TTestCard::Save(editor);
+        EXPECT_FALSE(editor.isVisible()) << "he knows it now";
+    });
+    ShowOppoZmpo(order.GetDocObject(), order.GetDocObject().GetPoFieldList());
+}
+
 INSTANTIATE_TEST_SUITE_P(Pauses, TPositionsHands, testing::Values(0, 200));
 
 } // namespace
