@@ -46,6 +46,8 @@ TPositionKeys::TPositionKeys(TGridList &grid, TGUI_EOppoZmpo &position) : FGrid(
     grid.Paper.Amounts = {"iloscjest", "ilosc"};
     if (position.Kind().Partner != dpNone)
         FDoubts = Doubtful;
+    else
+        FOnPaper = {{"cenanet", -1}, {"cenabrt", -1}, {"rabat", -1}};
 }
 
 TDataSet &TPositionKeys::Rows() const
@@ -64,6 +66,7 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
         FHasOpened = FHasPairs = FIsPasted = false;
         FDoubts.clear();
         ForgetOthers();
+        FLedOn = QModelIndex();
         FIsBeside = !FGrid.indexAt(static_cast<QMouseEvent *>(event)->position().toPoint()).isValid();
         FGrid.PassesStruckOut = false;
     }
@@ -127,12 +130,13 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     FHasOpened &= UseOf(key) == kuModifier || IsPlainEnter(key);
     const bool up = pressed == QKeyCombination(Qt::Key_Up) && !editor;
     QList<QPersistentModelIndex> others = up ? MeantByUp() : QList<QPersistentModelIndex>();
-    QPersistentModelIndex mended;
+    QPersistentModelIndex mended, ledOn;
     const auto done = qScopeGuard([&] { // with the cell that he leaves
         if (UseOf(key) != kuOther || ChangesText(key))
             return;
         FOthers = others;
         FMended = mended;
+        FLedOn = ledOn;
         if (!IsPlainEnter(key) && key.key() != Qt::Key_Escape)
             FDoubts.clear(); // he goes himself
     });
@@ -191,6 +195,8 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     if (AskWhatIsMeant(&key)) {
         others = FOthers;
         mended = FMended;
+        ledOn = FLedOn;
+        FTaken = key.timestamp(); // it may have been a symbol
         return true;
     }
     const QVariant toMend = IsPlainEnter(key) ? NextToMend() : QVariant();
@@ -241,6 +247,8 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     const bool isPassed = !editor && !typed.IsAlong && typed.Column >= 0 && typed.Column != now.column();
     if (editor || IsPlainEnter(key) || Rows().State() == dsInsert) // else he has only gone there
         FGrid.LedBy(isBack || isPassed ? TDBGridMT::TTypedDown{-1, 0} : typed);
+    if (onward && !isBack && FGrid.IsHalfTyped() && FPosition.HasGoods())
+        ledOn = FGrid.currentIndex();
     return true;
 }
 
@@ -354,6 +362,39 @@ bool TPositionKeys::GoTo(const QPersistentModelIndex &cell)
     return isBack;
 }
 
+static bool IsNear(const TDecimal &typed, const TDecimal &value)
+{
+    return (typed - value).Abs() * 3 <= value;
+}
+
+/// His paper may have no price or discount there, but the next goods, whose symbol or code is a figure, too. A price
+/// tells by itself which it is where that is near the usual one or far from it, and so does what he has typed before.
+bool TPositionKeys::NamesNextGoods(const QString &column, const QString &text)
+{
+    static const QRegularExpression symbol("^\\d{2,7}$");
+    if (FLedOn != FGrid.currentIndex() || !(column == u"rabat" || column.startsWith(u"cena")))
+        return false;
+    const TDecimal typed = NumberTypedInto(*Rows()[column], text), usual = Rows()[column]->AsDecimal();
+    int speaks = 0; // for the figure
+    if (column == u"rabat")
+        speaks = typed > 100 ? -3 : typed == usual ? 1 : 0;
+    else if (usual > 0)
+        speaks = IsNear(typed, usual) ? 1 : typed > usual * 5 || typed * 5 < usual ? -1 : 0;
+    int &onPaper = FOnPaper[column];
+    speaks += onPaper;
+    if (speaks > 0 || FGrid.DisableDownKeyAppend || !symbol.match(text).hasMatch() || GoodsOfCode(text).isEmpty()) {
+        onPaper = std::max(onPaper, std::min(onPaper + 1, 1));
+        return false;
+    }
+    // Or he has passed the quantity by an Enter too many.
+    const QModelIndex passed = FOthers.isEmpty() ? QModelIndex() : QModelIndex(FOthers.first());
+    const bool isEither = speaks == 0 || (passed.isValid() && onPaper >= 0);
+    onPaper = std::max(onPaper - 1, -1);
+    FDoubtful = {isEither ? passed.isValid() ? passed : FGrid.currentIndex() : QModelIndex(), {}};
+    FNextGoods = FDoubtfulText = text;
+    return true;
+}
+
 /// Where he was led: some papers have quantities alone, others prices beside them, few have discounts.
 bool TPositionKeys::IsMeantThere(const QString &column, const QString &text)
 {
@@ -362,6 +403,10 @@ bool TPositionKeys::IsMeantThere(const QString &column, const QString &text)
     const int priced = FGrid.ColumnIndexOfField(price), counted = FGrid.ColumnIndexOfField("ilosc");
     if (!IsIn(column) || !Doubtful.contains(column) || !price.startsWith(u"cena") || !IsStop(priced, price))
         return true;
+    if (NamesNextGoods(column, text)) {
+        Later(this, [this] { AskWhatIsMeant(); });
+        return false;
+    }
     QModelIndex other;
     for (const QModelIndex one : FOthers)
         if (one.isValid() && one != here && HoldsNumbers(*FGrid.Model(), one.column()))
@@ -377,16 +422,16 @@ bool TPositionKeys::IsMeantThere(const QString &column, const QString &text)
     const QModelIndexList likely = isLed ? LikelyFor(typed) : QModelIndexList();
     if (likely == QModelIndexList{here})
         return true;
-    const auto isNear = [&typed](const TDecimal &value) { return (typed - value).Abs() * 3 <= value; };
     // Nobody types once more the discount that the customer has anyway, but as many pieces of the next goods.
-    const bool isUsual = column == u"rabat" ? typed == usual && (isLed || typed == 0) : usual == 0 || isNear(usual);
+    const bool isUsual =
+        column == u"rabat" ? typed == usual && (isLed || typed == 0) : usual == 0 || IsNear(typed, usual);
     // A quantity of 1 is the one with which a position begins.
     const bool isOfRow = other.row() == here.row(),
                isKnown = isQuantity ? isOfRow || !isLed : isOfRow && column != u"rabat" && beside > 1;
     // Pieces of the next goods may be about as many as these cost, until he has typed a price.
     const bool isPrice = here.column() == priced, isWhole = typed == typed.Truncated(0) && typed != usual,
                mayBePieces = isPrice && isWhole && !isLed && FDoubts.contains("ilosc");
-    if (likely.isEmpty() && !mayBePieces && (isNear(beside) ? isUsual && !isLed : isUsual || isKnown)) {
+    if (likely.isEmpty() && !mayBePieces && (IsNear(typed, beside) ? isUsual && !isLed : isUsual || isKnown)) {
         if (isPrice)
             FDoubts.removeOne("ilosc");
         return true;
@@ -411,7 +456,8 @@ static TModalResult AskWhich(const QString &text, bool defaultYes)
 bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
 {
     auto [price, quantity] = std::exchange(FDoubtful, {});
-    if (!price.isValid())
+    const QString next = std::exchange(FNextGoods, {});
+    if (!price.isValid() && next.isEmpty())
         return false;
     const auto fieldOf = [this](const QModelIndex &cell) { return FGrid.Model()->FieldAt(cell.column()); };
     const auto nameOf = [&](const QModelIndex &cell) {
@@ -419,6 +465,15 @@ bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
             .arg(fieldOf(cell)->DisplayLabel().toLower(),
                  cell.siblingAtColumn(FGrid.ColumnIndexOfField("towrsymb")).data().toString());
     };
+    TModalResult answer = price.isValid() ? mrYes : mrNo;
+    if (price.isValid() && !next.isEmpty())
+        answer = AskWhich(QString("Czy %1 to %2?\nJeśli nie, będzie to następna pozycja: %3.")
+                              .arg(next, nameOf(price), DBPlacesTowary()->GetDisplayText(GoodsOfCode(next))),
+                          false);
+    if (answer == mrNo)
+        return TypeGoods(next, true), true;
+    if (!next.isEmpty() && answer == mrYes)
+        FOnPaper[fieldOf(price)->FieldName()] = 2;
     const bool isSure = !quantity.isValid(), isLed = !FOthers.isEmpty(), isQuantity = fieldOf(price) == Rows()["ilosc"],
                isDiscount = fieldOf(price) == Rows()["rabat"],
                tellsOfPaper = !isSure && !isLed && !FGrid.IsHalfTyped() && price.row() != quantity.row();
@@ -426,10 +481,10 @@ bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
     const bool isWhereHeIs = FMended.isValid() || price.column() != quantity.column();
     if (isQuantity && !isSure)
         std::swap(price, quantity);
-    const TModalResult answer = isSure ? mrYes
-                                       : AskWhich(QString("Czy %1 to %2?\nJeśli nie, będzie to %3.")
-                                                      .arg(FDoubtfulText, nameOf(price), nameOf(quantity)),
-                                                  isWhereHeIs != isQuantity);
+    if (!isSure)
+        answer = AskWhich(
+            QString("Czy %1 to %2?\nJeśli nie, będzie to %3.").arg(FDoubtfulText, nameOf(price), nameOf(quantity)),
+            isWhereHeIs != isQuantity);
     FGrid.setFocus();
     if (answer == mrCancel)
         return TellUnplaced(FGrid, FDoubtfulText), true;
@@ -551,12 +606,17 @@ bool TPositionKeys::TakesGoods(QWidget *editor)
     if (!IsIn("towrsymb") && !isNextCode)
         return false;
     GiveUpTyping(FGrid);
-    if (isNextCode)
+    TypeGoods(text, isNextCode);
+    return true;
+}
+
+void TPositionKeys::TypeGoods(const QString &text, bool isNext)
+{
+    if (isNext)
         NewPosition();
     const bool isNew = FGrid.IsHalfTyped();
     if (FPosition.SetTypedGoods(text, VerifiesInstances))
         GoOnBehindGoods(isNew);
-    return true;
 }
 
 // Moving on

@@ -68,6 +68,8 @@ private:
     bool Typed(QWidget *editor, const QString &text);
     bool Dropped(QWidget *editor);
     bool TakesGoods(QWidget *editor);
+    void TypeGoods(const QString &text, bool isNext);
+    bool NamesNextGoods(const QString &column, const QString &text);
     /// Closes the cell with what was typed into it.
     bool TakeCell();
     bool Step(int direction, bool isCounted = false);
@@ -88,8 +90,11 @@ private:
     QStringList FDoubts;                  // columns to which Enter leads him by itself, and he may mean another figure
     QList<QPersistentModelIndex> FOthers; // which he may mean instead of the one that he was led to
     QPersistentModelIndex FMended;        // the figure that he has just mended, and from which Enter has led him on
+    QPersistentModelIndex FLedOn;         // in a new position, to a figure that his paper may lack
+    QHash<QString, int> FOnPaper;         // how much speaks for such a column, or for the next goods
     std::pair<QPersistentModelIndex, QPersistentModelIndex> FDoubtful; // into which he has typed, and the other one
     QString FDoubtfulText;
+    QString FNextGoods;    // which that text names; where it may be the figure of a cell, too, that is in doubt
     quint64 FTaken = 0;    // when the last symbol was, by a key of the keyboard
     QElapsedTimer FPassed; // since an Enter that has taken him then from a position to the next one
 };

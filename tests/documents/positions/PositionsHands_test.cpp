@@ -1231,6 +1231,44 @@ TEST_P(TPositionsHands, BehindACommandForManyTheNextGoodsAreANewPosition)
     EXPECT_EQ(typed, "BLG-0001 1 5 PLA-0001 1 0 BLA-0001 7 0");
 }
 
+/// Enter has led him to a price and a discount that his paper lacks. Only where it may be either he is asked.
+TEST_P(TPositionsHands, TheNextGoodsMayHaveAFigureForTheirSymbol)
+{
+    for (const auto &[symbol, code] : {std::pair("PLA-0001", "20"), {"PLA-0002", "50"}, {"PLA-0003", "10"}})
+        SqlWork->ExecSQL({"UPDATE TowrNg SET Kod_kreskowy = ? WHERE symbol = ?", code, symbol});
+    const struct
+    {
+        QStringList Typed;
+        const char *Answer, *Expected;
+    } cases[]{
+        {{"501", "5", "502", "7", "503", "9"}, nullptr, "REK-0001 5 19.17 0 REK-0002 7 25.88 0 REK-0003 9 32.59 0"},
+        {{"501", "5", "21", "502", "7", "28", "0"}, nullptr, "REK-0001 5 21 0 REK-0002 7 28 0"},
+        {{"501", "5", "20", "502", "7"}, nullptr, "REK-0001 5 20 0 REK-0002 7 25.88 0"},
+        {{"501", "5", "50?", "7", "50", "3"}, "&Nie", "REK-0001 5 19.17 0 PLA-0002 7 14.4 0 PLA-0002 3 14.4 0"},
+        {{"501", "5", "50?", "", "502", "7", "50", "4"}, "&Tak", "REK-0001 5 50 0 REK-0002 7 50 4"},
+        {{"501", "5", "", "10?", "7"}, "&Nie", "REK-0001 5 19.17 0 PLA-0003 7 18.13 0"},
+        {{"501", "5", "21", "", "502", "7", "503?", "9"},
+         "&Nie",
+         "REK-0001 5 21 0 REK-0002 7 25.88 0 REK-0003 9 32.59 0"},
+        {{"501", "", "502?", "7"}, "&Nie", "REK-0001 1 19.17 0 REK-0002 7 25.88 0"},
+        {{"501", "", "10?", "21"}, "&Tak", "REK-0001 10 21 0"}, // an Enter too many
+    };
+    for (const auto &one : cases) {
+        SCOPED_TRACE(one.Typed.join(' ').toStdString());
+        if (one.Answer)
+            Person.Expect([&](QDialog &question) { TTestUser::Press(question, one.Answer); });
+        EXPECT_EQ(Typed({}, {"towrsymb", "ilosc", "cenanet", "rabat"},
+                        [&](TGridList &, TTestHands &hands) {
+                            for (const QString &value : one.Typed) {
+                                hands.Wait(value.isEmpty() ? 100 : 0).Type(value.section('?', 0, 0)).Key("Return");
+                                hands.Wait(value.endsWith('?') ? 1500 : 0);
+                            }
+                            hands.Go();
+                        }),
+                  one.Expected);
+    }
+}
+
 /// Enter leads no further there, however often it is pressed.
 TEST_P(TPositionsHands, APositionTypedBelowTheTableKeepsTheWindowOpen)
 {
