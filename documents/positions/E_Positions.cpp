@@ -289,6 +289,10 @@ void TEPositions::SetUpGrid()
     TCardTable &table = *Tables().first();
     FKeys = std::make_unique<TPositionKeys>(GL(), FPosition);
     FKeys->Finished = [this] { Later(this, [this] { ApplyAndClose(); }); };
+    FKeys->TakeBack = [this] {
+        if (QAction *const undo = StandardCommands().Undo)
+            undo->trigger();
+    };
     table.OnGetCellParams = [this](TCellParams &cell) { Paint(cell); };
 
     TDataSetModel &model = *GL().Model();

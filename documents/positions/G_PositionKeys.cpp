@@ -66,7 +66,7 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
         FHasOpened = FHasPairs = FIsPasted = false;
         FDoubts.clear();
         ForgetOthers();
-        FLedOn = QModelIndex();
+        FLedOn = FJustTyped = QModelIndex();
         FIsBeside = !FGrid.indexAt(static_cast<QMouseEvent *>(event)->position().toPoint()).isValid();
         FGrid.PassesStruckOut = false;
     }
@@ -84,7 +84,11 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
                       key.modifiers().testFlag(Qt::ControlModifier)};
         FIsPasted |=
             watched == &FGrid && key.matches(QKeySequence::Paste) && HoldsRows(QApplication::clipboard()->mimeData());
-        return false;
+        // The same key leads to a substitute, which nobody wants right behind a figure.
+        const bool takesBack =
+            watched == &FGrid && key.matches(QKeySequence::Undo) && (FIsPasted || FJustTyped.isValid());
+        event->setAccepted(event->isAccepted() || takesBack);
+        return takesBack;
     }
     if (watched != focus || (focus != &FGrid && !isInCell) || FGrid.ReadOnly() || !FGrid.DataSet() ||
         FGrid.Search().IsOn())
@@ -101,6 +105,14 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
 
 bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
 {
+    if (key.matches(QKeySequence::Undo) && !editor) {
+        const bool isHere = FIsPasted || FJustTyped.row() == FGrid.currentIndex().row();
+        if (FJustTyped.isValid())
+            FGrid.setCurrentIndex(FJustTyped);
+        if (isHere) // else it would take back the whole position
+            TakeBack();
+        return true;
+    }
     const TBegunFigure half = UseOf(key) == kuModifier ? FBegun : std::exchange(FBegun, {});
     if (UseOf(key) == kuOther)
         TellLost();
@@ -130,13 +142,14 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     FHasOpened &= UseOf(key) == kuModifier || IsPlainEnter(key);
     const bool up = pressed == QKeyCombination(Qt::Key_Up) && !editor;
     QList<QPersistentModelIndex> others = up ? MeantByUp() : QList<QPersistentModelIndex>();
-    QPersistentModelIndex mended, ledOn;
+    QPersistentModelIndex mended, ledOn, justTyped;
     const auto done = qScopeGuard([&] { // with the cell that he leaves
         if (UseOf(key) != kuOther || ChangesText(key))
             return;
         FOthers = others;
         FMended = mended;
         FLedOn = ledOn;
+        FJustTyped = justTyped;
         if (!IsPlainEnter(key) && key.key() != Qt::Key_Escape)
             FDoubts.clear(); // he goes himself
     });
@@ -190,6 +203,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     const bool isQuantity = IsIn("ilosc");
     const bool isCounted = isQuantity && (editor || Rows()["ilosc"]->AsDecimal() != 1); // with which it begins
     const QPersistentModelIndex now = FGrid.currentIndex();
+    const bool isTyped = !TypedIn(editor).isEmpty();
     if (!TakeCell())
         return true;
     if (AskWhatIsMeant(&key)) {
@@ -199,6 +213,8 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
         FTaken = key.timestamp(); // it may have been a symbol
         return true;
     }
+    if (isTyped)
+        justTyped = now;
     const QVariant toMend = IsPlainEnter(key) ? NextToMend() : QVariant();
     const bool typesDown = FGrid.TypesDown() || !toMend.isNull();
     const int begun = FGrid.FirstColumn();

@@ -22,6 +22,8 @@ public:
     bool VerifiesInstances = false;
     /// Enter was pressed in a new position that was left empty.
     std::function<void()> Finished;
+    /// Undoes the last change, where the window can.
+    std::function<void()> TakeBack;
 
     /// At the end.
     void NewPosition();
@@ -90,6 +92,7 @@ private:
     QStringList FDoubts;                  // columns to which Enter leads him by itself, and he may mean another figure
     QList<QPersistentModelIndex> FOthers; // which he may mean instead of the one that he was led to
     QPersistentModelIndex FMended;        // the figure that he has just mended, and from which Enter has led him on
+    QPersistentModelIndex FJustTyped;     // a figure, behind which no other key has followed
     QPersistentModelIndex FLedOn;         // in a new position, to a figure that his paper may lack
     QHash<QString, int> FOnPaper;         // how much speaks for such a column, or for the next goods
     std::pair<QPersistentModelIndex, QPersistentModelIndex> FDoubtful; // into which he has typed, and the other one

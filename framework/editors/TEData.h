@@ -135,7 +135,7 @@ public:
     /// For whoever does without one of them (it is deleted), or calls it by another name.
     struct TStandardCommands
     {
-        QAction *SaveAndClose, *Save, *Cancel, *Undo;
+        QPointer<QAction> SaveAndClose, Save, Cancel, Undo;
     };
     const TStandardCommands &StandardCommands() const { return FCommands; }
 

@@ -1269,6 +1269,19 @@ TEST_P(TPositionsHands, TheNextGoodsMayHaveAFigureForTheirSymbol)
     }
 }
 
+TEST_P(TPositionsHands, WhoWantsAFigureBackGetsNoSubstitute)
+{
+    for (const int kind : {dkFaktura, dkWZ})
+        EXPECT_EQ(Typed(
+                      {"BLG-0001"}, {"ilosc", "cenanet"},
+                      [](TGridList &table, TTestHands &hands) {
+                          hands.Click(*table.viewport(), QPoint(50, table.viewport()->height() - 5)).Type("PLA-0001");
+                          hands.Key("Return").Type("70").Key("Return").Key("ctrl+z").Type("7").Key("Return").Go();
+                      },
+                      kind),
+                  "1 5.54 7 10.67");
+}
+
 /// Enter leads no further there, however often it is pressed.
 TEST_P(TPositionsHands, APositionTypedBelowTheTableKeepsTheWindowOpen)
 {
