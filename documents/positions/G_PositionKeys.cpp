@@ -85,8 +85,7 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
         FIsPasted |=
             watched == &FGrid && key.matches(QKeySequence::Paste) && HoldsRows(QApplication::clipboard()->mimeData());
         // The same key leads to a substitute, which nobody wants right behind a figure.
-        const bool takesBack =
-            watched == &FGrid && key.matches(QKeySequence::Undo) && (FIsPasted || FJustTyped.isValid());
+        const bool takesBack = watched == &FGrid && key.matches(QKeySequence::Undo) && HasJustTyped();
         event->setAccepted(event->isAccepted() || takesBack);
         return takesBack;
     }
@@ -105,7 +104,7 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
 
 bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
 {
-    if (key.matches(QKeySequence::Undo) && !editor) {
+    if (key.matches(QKeySequence::Undo) && !editor && HasJustTyped()) {
         const bool isHere = FIsPasted || FJustTyped.row() == FGrid.currentIndex().row();
         if (FJustTyped.isValid())
             FGrid.setCurrentIndex(FJustTyped);
@@ -391,20 +390,22 @@ bool TPositionKeys::NamesNextGoods(const QString &column, const QString &text)
     if (FLedOn != FGrid.currentIndex() || !(column == u"rabat" || column.startsWith(u"cena")))
         return false;
     const TDecimal typed = NumberTypedInto(*Rows()[column], text), usual = Rows()[column]->AsDecimal();
-    int speaks = 0; // for the figure
+    int fits = 0;
     if (column == u"rabat")
-        speaks = typed > 100 ? -3 : typed == usual ? 1 : 0;
+        fits = typed > 100 ? -3 : typed == usual ? 1 : 0;
     else if (usual > 0)
-        speaks = IsNear(typed, usual) ? 1 : typed > usual * 5 || typed * 5 < usual ? -1 : 0;
+        fits = IsNear(typed, usual) ? 1 : typed > usual * 5 || typed * 5 < usual ? -1 : 0;
     int &onPaper = FOnPaper[column];
-    speaks += onPaper;
-    if (speaks > 0 || FGrid.DisableDownKeyAppend || !symbol.match(text).hasMatch() || GoodsOfCode(text).isEmpty()) {
-        onPaper = std::max(onPaper, std::min(onPaper + 1, 1));
+    const bool isMistyped = fits < 0 && onPaper < 0; // where no goods are named so
+    if (fits + onPaper > 0 || FGrid.DisableDownKeyAppend || !symbol.match(text).hasMatch() ||
+        !(isMistyped || !GoodsOfCode(text).isEmpty())) {
+        if (fits <= 0 && onPaper < 1)
+            ++onPaper;
         return false;
     }
     // Or he has passed the quantity by an Enter too many.
     const QModelIndex passed = FOthers.isEmpty() ? QModelIndex() : QModelIndex(FOthers.first());
-    const bool isEither = speaks == 0 || (passed.isValid() && onPaper >= 0);
+    const bool isEither = fits + onPaper == 0 || (passed.isValid() && onPaper >= 0);
     onPaper = std::max(onPaper - 1, -1);
     FDoubtful = {isEither ? passed.isValid() ? passed : FGrid.currentIndex() : QModelIndex(), {}};
     FNextGoods = FDoubtfulText = text;

@@ -58,6 +58,8 @@ private:
 
     TDataSet &Rows() const;
     void TellLost();
+    /// Or pasted positions.
+    bool HasJustTyped() const { return FIsPasted || FJustTyped.isValid(); }
     QList<QPersistentModelIndex> MeantByUp() const;
     QList<QPersistentModelIndex> MeantBehind(const QModelIndex &mended, int column) const;
     QModelIndexList LikelyFor(const TDecimal &typed) const;
