@@ -262,7 +262,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     const bool isPassed = !editor && !typed.IsAlong && typed.Column >= 0 && typed.Column != now.column();
     if (editor || IsPlainEnter(key) || Rows().State() == dsInsert) // else he has only gone there
         FGrid.LedBy(isBack || isPassed ? TDBGridMT::TTypedDown{-1, 0} : typed);
-    if (onward && !isBack && FGrid.IsHalfTyped() && FPosition.HasGoods())
+    if (onward && FGrid.IsHalfTyped() && FPosition.HasGoods())
         ledOn = FGrid.currentIndex();
     return true;
 }
@@ -390,25 +390,25 @@ bool TPositionKeys::NamesNextGoods(const QString &column, const QString &text)
     if (FLedOn != FGrid.currentIndex() || !(column == u"rabat" || column.startsWith(u"cena")))
         return false;
     const TDecimal typed = NumberTypedInto(*Rows()[column], text), usual = Rows()[column]->AsDecimal();
+    const auto isOff = [&](int times) { return typed > usual * times || typed * times < usual; };
     int fits = 0;
     if (column == u"rabat")
-        fits = typed > 100 ? -3 : typed == usual ? 1 : 0;
+        fits = typed > 100 ? -4 : typed == usual ? 1 : 0;
     else if (usual > 0)
-        fits = IsNear(typed, usual) ? 1 : typed > usual * 5 || typed * 5 < usual ? -1 : 0;
+        fits = IsNear(typed, usual) ? 1 : isOff(10) ? -2 : isOff(5) ? -1 : 0;
     int &onPaper = FOnPaper[column];
-    const bool isMistyped = fits < 0 && onPaper < 0; // where no goods are named so
-    if (fits + onPaper > 0 || FGrid.DisableDownKeyAppend || !symbol.match(text).hasMatch() ||
+    const QModelIndex other = FOthers.value(0);
+    const bool isOther = other.isValid() && other.row() != FGrid.currentIndex().row(), // he has mended one above
+        isMistyped = fits < 0 && onPaper < 0;                                          // where no goods are named so
+    if (fits + onPaper >= (isOther ? 0 : 1) || FGrid.DisableDownKeyAppend || !symbol.match(text).hasMatch() ||
         !(isMistyped || !GoodsOfCode(text).isEmpty())) {
-        if (fits <= 0 && onPaper < 1)
-            ++onPaper;
+        onPaper = std::max(onPaper, std::min(1 - fits, 3));
         return false;
     }
-    // Or he has passed the quantity by an Enter too many.
-    const QModelIndex passed = FOthers.isEmpty() ? QModelIndex() : QModelIndex(FOthers.first());
-    const bool isEither = fits + onPaper == 0 || (passed.isValid() && onPaper >= 0);
-    onPaper = std::max(onPaper - 1, -1);
-    FDoubtful = {isEither ? passed.isValid() ? passed : FGrid.currentIndex() : QModelIndex(), {}};
+    const bool isPassed = other.isValid() && !isOther && onPaper >= 0; // the quantity, perhaps by an Enter too many
+    FDoubtful = {isPassed ? other : fits + onPaper == 0 ? FGrid.currentIndex() : QModelIndex(), {}};
     FNextGoods = FDoubtfulText = text;
+    onPaper = std::max(onPaper - 1, -1);
     return true;
 }
 
@@ -487,10 +487,13 @@ bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
         answer = AskWhich(QString("Czy %1 to %2?\nJeśli nie, będzie to następna pozycja: %3.")
                               .arg(next, nameOf(price), DBPlacesTowary()->GetDisplayText(GoodsOfCode(next))),
                           false);
-    if (answer == mrNo)
-        return TypeGoods(next, true), true;
+    if (answer == mrNo) {
+        ForgetOthers();
+        TypeGoods(next, true);
+        return true;
+    }
     if (!next.isEmpty() && answer == mrYes)
-        FOnPaper[fieldOf(price)->FieldName()] = 2;
+        FOnPaper[fieldOf(price)->FieldName()] = 3;
     const bool isSure = !quantity.isValid(), isLed = !FOthers.isEmpty(), isQuantity = fieldOf(price) == Rows()["ilosc"],
                isDiscount = fieldOf(price) == Rows()["rabat"],
                tellsOfPaper = !isSure && !isLed && !FGrid.IsHalfTyped() && price.row() != quantity.row();
