@@ -1051,6 +1051,8 @@ bool TFormView::focusNextPrevChild(bool next)
     QWidget *const reached = window()->focusWidget();
     if (reached && (reached == now || !reached->hasFocus())) // a message has stood between them
         SelectText(reached);
+    if (next && goes && reached == now && !qobject_cast<const QAbstractItemView *>(now) && !HasOnlyOne())
+        StayInRecord(); // the only page has no title to go to: what he types next isn't meant for the last field
     return goes || reached == now;
 }
 

@@ -1234,7 +1234,8 @@ TEST_P(TPositionsHands, BehindACommandForManyTheNextGoodsAreANewPosition)
 /// Enter has led him to a price and a discount that his paper lacks. Only where it may be either he is asked.
 TEST_P(TPositionsHands, TheNextGoodsMayHaveAFigureForTheirSymbol)
 {
-    for (const auto &[symbol, code] : {std::pair("PLA-0001", "20"), {"PLA-0002", "50"}, {"PLA-0003", "10"}})
+    for (const auto &[symbol, code] :
+         {std::pair("PLA-0001", "20"), {"PLA-0002", "50"}, {"PLA-0003", "10"}, {"BLA-0001", "200"}})
         SqlWork->ExecSQL({"UPDATE TowrNg SET Kod_kreskowy = ? WHERE symbol = ?", code, symbol});
     const struct
     {
@@ -1247,12 +1248,9 @@ TEST_P(TPositionsHands, TheNextGoodsMayHaveAFigureForTheirSymbol)
         {{"501", "5", "50?", "7", "50", "3"}, "&Nie", "REK-0001 5 19.17 0 PLA-0002 7 14.4 0 PLA-0002 3 14.4 0"},
         {{"501", "5", "50?", "", "502", "7", "50", "4"}, "&Tak", "REK-0001 5 50 0 REK-0002 7 50 4"},
         {{"501", "5", "", "10?", "7"}, "&Nie", "REK-0001 5 19.17 0 PLA-0003 7 18.13 0"},
-        {{"501", "5", "40", "", "502", "7", "503?", "9"}, // he has prices of his own
+        {{"501", "5", "40", "", "502", "7", "200?", "9", "503", "2"}, // he has prices of his own
          "&Nie",
-         "REK-0001 5 40 0 REK-0002 7 25.88 0 REK-0003 9 32.59 0"},
-        {{"501", "5", "21", "", "502", "7", "503", "9"},
-         nullptr,
-         "REK-0001 5 21 0 REK-0002 7 25.88 0 REK-0003 9 32.59 0"},
+         "REK-0001 5 40 0 REK-0002 7 25.88 0 BLA-0001 9 32.4 0 REK-0003 2 32.59 0"},
         {{"501", "5", "502", "7", "599?", "503", "9"}, // there is no such goods
          "&Nie",
          "REK-0001 5 19.17 0 REK-0002 7 25.88 0 REK-0003 9 32.59 0"},
@@ -1275,6 +1273,19 @@ TEST_P(TPositionsHands, TheNextGoodsMayHaveAFigureForTheirSymbol)
     }
 }
 
+TEST_P(TPositionsHands, BehindAMendedQuantityTheNextGoodsMayHaveAFigureForTheirSymbol)
+{
+    EXPECT_EQ(Typed({}, {"towrsymb", "ilosc"},
+                    [](TGridList &table, TTestHands &hands) {
+                        for (const char *const value : {"501", "5", "502", "7"})
+                            hands.Type(value).Key("Return");
+                        hands.Go();
+                        hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("6").Key("Return");
+                        hands.Type("503").Key("Return").Type("9").Key("Return").Go();
+                    }),
+              "REK-0001 6 REK-0002 7 REK-0003 9");
+}
+
 TEST_P(TPositionsHands, WhoWantsAFigureBackGetsNoSubstitute)
 {
     for (const int kind : {dkFaktura, dkWZ})
@@ -1288,28 +1299,31 @@ TEST_P(TPositionsHands, WhoWantsAFigureBackGetsNoSubstitute)
                   "1 5.54 7 10.67");
 }
 
-/// Enter leads no further there, however often it is pressed.
+/// Enter and Tab lead no further there, however often they are pressed.
 TEST_P(TPositionsHands, APositionTypedBelowTheTableKeepsTheWindowOpen)
 {
-    TDZamowienia order;
-    ASSERT_TRUE(order.NewDocument({.Kind = dkZamowienieOdbiorcy, .KontrGUID = Contractor("WIELBUD")}));
-    order.AddPosition(SqlWork->GetStringValue("SELECT GUID FROM TowrNg WHERE symbol = 'BLG-0001'"), 8);
-    const Next<TEOppoZmpo> window([&](TEOppoZmpo &editor) {
-        const auto views = editor.findChildren<TFormView *>();
-        const auto view = std::ranges::find_if(views, [](auto *one) { return one->ControlOf("RealizacjaInfo"); });
-        ASSERT_NE(view, views.end());
-        Person.Expect([](QDialog &message) {
-            EXPECT_TRUE(TTestUser::Sees(message, "nie trafiło do żadnego pola"));
-            TTestUser::Press(message, "OK");
+    for (const char *const key : {"Return", "Tab"}) {
+        TDZamowienia order;
+        ASSERT_TRUE(order.NewDocument({.Kind = dkZamowienieOdbiorcy, .KontrGUID = Contractor("WIELBUD")}));
+        order.AddPosition(SqlWork->GetStringValue("SELECT GUID FROM TowrNg WHERE symbol = 'BLG-0001'"), 8);
+        const Next<TEOppoZmpo> window([&](TEOppoZmpo &editor) {
+            const auto views = editor.findChildren<TFormView *>();
+            const auto view = std::ranges::find_if(views, [](auto *one) { return one->ControlOf("RealizacjaInfo"); });
+            ASSERT_NE(view, views.end());
+            Person.Expect([](QDialog &message) {
+                EXPECT_TRUE(TTestUser::Sees(message, "nie trafiło do żadnego pola"));
+                TTestUser::Press(message, "OK");
+            });
+            TTestHands hands(GetParam());
+            hands.Click(*(*view)->ControlOf("RealizacjaInfo")).Type("PLA-0001").Key(key).Type("5").Key(key);
+            hands.Key(key).Key(key).Key("ctrl+F10").Go();
+            EXPECT_TRUE(editor.isVisible()) << key;
+            TTestCard::Save(editor);
+            EXPECT_FALSE(editor.isVisible()) << "he knows it now";
         });
-        TTestHands hands(GetParam());
-        hands.Click(*(*view)->ControlOf("RealizacjaInfo")).Type("PLA-0001").Key("Return").Type("5").Key("Return");
-        hands.Key("Return").Key("Return").Key("ctrl+F10").Go();
-        EXPECT_TRUE(editor.isVisible());
-        TTestCard::Save(editor);
-        EXPECT_FALSE(editor.isVisible()) << "he knows it now";
-    });
-    ShowOppoZmpo(order.GetDocObject(), order.GetDocObject().GetPoFieldList());
+        ShowOppoZmpo(order.GetDocObject(), order.GetDocObject().GetPoFieldList());
+        EXPECT_EQ(order.Positions()["RealizacjaInfo"]->AsString(), "PLA-0001") << key;
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Pauses, TPositionsHands, testing::Values(0, 200));
