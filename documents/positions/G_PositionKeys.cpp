@@ -407,8 +407,8 @@ bool TPositionKeys::NamesNextGoods(const QString &column, const QString &text)
     }
     const bool isPassed = other.isValid() && !isOther && onPaper >= 0; // the quantity, perhaps by an Enter too many
     FDoubtful = {isPassed ? other : fits + onPaper == 0 ? FGrid.currentIndex() : QModelIndex(), {}};
-    FNextGoods = FDoubtfulText = text;
-    onPaper = std::max(onPaper - 1, -1);
+    FNextGoods = {text, column};
+    FDoubtfulText = text;
     return true;
 }
 
@@ -473,7 +473,7 @@ static TModalResult AskWhich(const QString &text, bool defaultYes)
 bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
 {
     auto [price, quantity] = std::exchange(FDoubtful, {});
-    const QString next = std::exchange(FNextGoods, {});
+    const auto [next, column] = std::exchange(FNextGoods, {});
     if (!price.isValid() && next.isEmpty())
         return false;
     const auto fieldOf = [this](const QModelIndex &cell) { return FGrid.Model()->FieldAt(cell.column()); };
@@ -488,12 +488,14 @@ bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
                               .arg(next, nameOf(price), DBPlacesTowary()->GetDisplayText(GoodsOfCode(next))),
                           false);
     if (answer == mrNo) {
+        int &onPaper = FOnPaper[column];
+        onPaper = std::max(onPaper - 1, -1);
         ForgetOthers();
         TypeGoods(next, true);
         return true;
     }
-    if (!next.isEmpty() && answer == mrYes)
-        FOnPaper[fieldOf(price)->FieldName()] = 3;
+    if (!next.isEmpty() && answer == mrYes && fieldOf(price) == Rows()[column])
+        FOnPaper[column] = 3;
     const bool isSure = !quantity.isValid(), isLed = !FOthers.isEmpty(), isQuantity = fieldOf(price) == Rows()["ilosc"],
                isDiscount = fieldOf(price) == Rows()["rabat"],
                tellsOfPaper = !isSure && !isLed && !FGrid.IsHalfTyped() && price.row() != quantity.row();

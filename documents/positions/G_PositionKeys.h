@@ -99,7 +99,9 @@ private:
     QHash<QString, int> FOnPaper;         // how much speaks for such a column, or for the next goods
     std::pair<QPersistentModelIndex, QPersistentModelIndex> FDoubtful; // into which he has typed, and the other one
     QString FDoubtfulText;
-    QString FNextGoods;    // which that text names; where it may be the figure of a cell, too, that is in doubt
+    /// Which that text names, and the column of a figure where it was typed. Where it may be either, that cell is in
+    /// doubt.
+    std::pair<QString, QString> FNextGoods;
     quint64 FTaken = 0;    // when the last symbol was, by a key of the keyboard
     QElapsedTimer FPassed; // since an Enter that has taken him then from a position to the next one
 };
