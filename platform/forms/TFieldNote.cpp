@@ -352,7 +352,8 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
                isUnread = !isText && FTyping.isActive(),
                leaves = isCommand || LeadsElsewhere(key) || (isUnread && (leadsOn || key.key() == Qt::Key_Escape)),
                goesOn = isHeld ? isCommand && type == QEvent::ShortcutOverride : leaves;
-    const bool isPassed = leadsOn && !isHeld, isLost = (goesOn || isPassed) && !FBegun.isEmpty();
+    // Where something follows, his paper only has a value that nobody needs here.
+    const bool isPassed = leadsOn && !isHeld && !FIsFollowed, isLost = (goesOn || isPassed) && !FBegun.isEmpty();
     if (isLost && (!isText || (FHoldsAll && FIsElsewhere)))
         FLostBy = isPassed ? Unread : HandPresses + (type == QEvent::ShortcutOverride ? 1 : 0);
     if (isLost)
