@@ -133,6 +133,8 @@ bool TSwiftHands::Keeps(QObject *receiver, QEvent *event)
         WindowChanged();
         if (IsPassing(static_cast<QWidget *>(receiver)) || IsRemark(static_cast<QWidget *>(receiver)))
             FFirstKey.start(); // he has seen why he waits, and counts on the rest of his word
+        if (IsRemark(static_cast<QWidget *>(receiver)))
+            FBeside.invalidate();
         if (IsRemark(static_cast<QWidget *>(receiver)) && static_cast<QDialog *>(receiver)->result() == mrCancel)
             receiver->setProperty(Signs::Unseen, GiveUpKeys()); // what they were for isn't there
         FIsBehindRemark |= IsRemark(static_cast<QWidget *>(receiver)) && !FKeys.isEmpty();
@@ -224,13 +226,16 @@ static void NoteTyped(QWidget &question, int key, Qt::KeyboardModifiers modifier
 }
 
 /// Who clicks on what stands behind a window looks there, and goes on there by Enter. Once he has typed something, each
-/// Enter belongs to that until he pauses, clicks or gives a command.
+/// Enter belongs to that until he pauses, clicks or gives a command. Behind a remark all of it would come where he was
+/// before his click.
 bool TSwiftHands::IsForBeside(const QWidget &modal, const QKeyEvent &key)
 {
     constexpr int pause = 2000;
     const bool isText = UseOf(key) == kuText, isEnter = IsPlainEnter(key);
     if (!FBeside.isValid() || UseOf(key) == kuModifier || key.type() == QEvent::KeyRelease)
         return false;
+    if (IsRemark(&modal))
+        return !IsReadBy(key);
     if (FBeside.hasExpired(isText || FGoesOnBeside ? pause : Reading) || !IsQuestion(modal) || !(isText || isEnter)) {
         FBeside.invalidate();
         return false;

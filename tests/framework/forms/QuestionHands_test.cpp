@@ -129,6 +129,25 @@ TEST_P(TQuestionHands, WhatIsTypedBeforeARemarkIsReadGoesOnBehindIt)
     }
 }
 
+TEST_P(TQuestionHands, WhatIsTypedBehindAClickBesideARemarkComesToNoOtherField)
+{
+    const TShownMain main;
+    QWidget window;
+    window.resize(1500, 900);
+    QLineEdit customer(&window), goods(&window);
+    QObject::connect(&customer, &QLineEdit::returnPressed, &goods, [&] {
+        ShowRemark("Płatne z góry");
+        goods.setFocus();
+    });
+    TTestUser::TurnTo(window);
+    customer.setFocus();
+    TTestHands hands(GetParam());
+    hands.Type("KOMPOL").Key("Return").Type("SRU-0005").Wait(200).Click(window, {5, 800});
+    hands.Type("24").Key("Return").Type("36").Key("Return").Wait(2000).Key("Return").Go();
+    EXPECT_SOON(goods.text() == "SRU-0005");
+    EXPECT_SOON(TTestUser::Sees(main, "nie wpisano nigdzie: 24; 36"));
+}
+
 /// The card stays in sight, and nobody believes that it was saved.
 TEST(QuestionHands, AClickOnTheListBelowLeavesTheCardAboveIt)
 {
