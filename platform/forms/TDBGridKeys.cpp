@@ -235,7 +235,9 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
 {
     TDataSet *const dataSet = DataSet();
     const bool canAppend = dataSet->CanModify() && !DisableDownKeyAppend;
-    const QModelIndex cell = currentIndex(), unasked = std::exchange(FPath->Unasked, {});
+    const QModelIndex cell = currentIndex(), unasked = FPath->Unasked;
+    if (UseOf(*event) != kuModifier)
+        FPath->Unasked = QModelIndex();
     const auto hasLine = [&](int step) { return cell.isValid() && CellBelow(step).row() == cell.row(); };
     if (FCells->IsButtonKey(*event, cell))
         return FCells->PressButton(cell);
