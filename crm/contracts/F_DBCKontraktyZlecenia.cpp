@@ -282,8 +282,15 @@ void TFDBCKontraktyZlecenia::AddEventCommands()
 
     const QString special = "Specjalne...";
     AddRowAction({"Edytuj podległe", "Alt+Return", MayRearrangeCases, [this] { Edit(true); }}, special);
-    AddRowAction({"Zmień nadrzędne", {}, MayRearrangeCases, [this] { ChangeParent(Current()); }}, special);
-    AddRowAction({"Zmień rodzaj zdarzenia na ...", {}, MayRearrangeCases, [this] { ChangeKind(Current()); }}, special);
+    const auto changes = [&](const char *caption, bool (*change)(TClientDataSetBrowseShell & events)) {
+        AddRowAction({.Caption = caption,
+                      .Needs = MayRearrangeCases,
+                      .Execute = [=, this] { change(Current()); },
+                      .ForOne = true},
+                     special);
+    };
+    changes("Zmień nadrzędne", ChangeParent);
+    changes("Zmień rodzaj zdarzenia na ...", ChangeKind);
 }
 
 void TFDBCKontraktyZlecenia::AddCaseCommands()

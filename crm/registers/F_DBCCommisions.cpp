@@ -351,12 +351,14 @@ void TFDBCCommisions::AddSpecialCommands()
                  {.Caption = "Zmień rodzaj zgłoszenia",
                   .Needs = MayEditEvents,
                   .Execute = [this] { ExecuteCommisionKindWizard(Current().GetKeyValue(), Current().GetRodzaj()); },
-                  .Enabled = [this] { return Current().GetRodzaj() == rzNote || Current().GetRodzaj() == rzTask; }}),
+                  .Enabled = [this] { return Current().GetRodzaj() == rzNote || Current().GetRodzaj() == rzTask; },
+                  .ForOne = true}),
         special);
     AddAction(ForEvent(row, {.Caption = "Stwórz szablon z tego zdarzenia",
                              .Needs = MayAddEvents,
                              .Execute = [this] { CreateTemplateFromEvent(Current().GetKeyValue()); },
-                             .Icon = "document-save-as-template"}),
+                             .Icon = "document-save-as-template",
+                             .ForOne = true}),
               special);
     if (FLook.Complaints)
         AddAction(ForEvent(row, {.Caption = "Przejście do operacji reklamacyjnej",

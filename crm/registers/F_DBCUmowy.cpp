@@ -17,10 +17,13 @@ TFDBCUmowy::TFDBCUmowy(TShlUmowy &list) : TFDBCCommisions("FDBCUmowy", siUmowy, 
                .Enabled = [this] { return !List().MarkedRows().isEmpty(); },
                .ForMany = true},
               "Status...");
+    const auto isOffer = [this] { return List().HasRecords() && List().GetKind() == OfferKind; };
     AddAction({.Caption = "Kreuj zamówienie z oferty",
                .Needs = {OrderOfferRight},
                .Execute = [this] { CreateOrderFromOffer(List().GetKeyValue()); },
                .Icon = "view-task",
-               .Visible = [this] { return List().HasRecords() && List().GetKind() == OfferKind; }},
+               .Visible = isOffer,
+               .Enabled = isOffer,
+               .ForOne = true},
               "Specjalne...");
 }

@@ -107,11 +107,15 @@ void TFDBCZamowienia::AddStatusCommands()
         FGL()->ShowSaved(made);
     };
     const auto isOffer = [this] { return FList["rodzaj"]->AsInteger() == dkOferta; };
-    Tasks()->AddTaskButtons({AddAction(WithDocument({"Realizuj", "F9", {}, realise, "dialog-ok-apply"}, isOpen))});
-    TCommand ofOffer =
-        WithDocument({"Utwórz zamówienie z oferty", {}, {OrderOfferRight}, order, "document-new"}, isOffer);
-    ofOffer.Visible = [this] { return GetPresentVisible(vprNew); };
-    AddAction(ofOffer);
+    Tasks()->AddTaskButtons({AddAction(WithDocument(
+        {.Caption = "Realizuj", .Key = "F9", .Execute = realise, .Icon = "dialog-ok-apply", .ForOne = true}, isOpen))});
+    AddAction(WithDocument({.Caption = "Utwórz zamówienie z oferty",
+                            .Needs = {OrderOfferRight},
+                            .Execute = order,
+                            .Icon = "document-new",
+                            .Visible = [this] { return GetPresentVisible(vprNew); },
+                            .ForOne = true},
+                           isOffer));
     const auto changes = [this](TCommand command) { // each order is asked, too: his own he may change with less
         command.Visible = [] { return !KindsWithRight({dgOrders}, rlEditOwn).isEmpty(); };
         return ForChosen(command);
@@ -132,19 +136,22 @@ void TFDBCZamowienia::AddProductionCommands()
     AddAction(WithDocument({.Caption = "Wydaj materiały (RW)",
                             .Key = "Alt+F9",
                             .Execute = [=] { realise(mtIssue); },
-                            .Icon = "archive-remove"},
+                            .Icon = "archive-remove",
+                            .ForOne = true},
                            isOpen),
               menu);
     AddAction(WithDocument({.Caption = "Przyjmij wyroby (PW)",
                             .Key = "Shift+F9",
                             .Execute = [=] { realise(mtReceipt); },
-                            .Icon = "archive-insert"},
+                            .Icon = "archive-insert",
+                            .ForOne = true},
                            isOpen),
               menu);
     AddAction(WithDocument({.Caption = "Wydaj materiały według receptur (RW)",
                             .Needs = {"receptury|poziom"},
                             .Execute = [this] { Realise(IssueMaterialsByRecipes); },
-                            .Icon = "archive-remove"},
+                            .Icon = "archive-remove",
+                            .ForOne = true},
                            [this] {
                                const int kind = FList["rodzaj"]->AsInteger();
                                return (kind == dkZamowienieOdbiorcy || kind == dkZamowienieEksportowe) && IsAwaited();

@@ -85,14 +85,15 @@ void TFDBCOperacje::AddStatusCommands()
         add(ForChosen({"Zmień status...", "F6", {}, [this] { ChangeDocumentStatus(FList, siSprzedaz); }, "flag"})),
         add(ForChosen({"Zamknij operację", {}, {}, [this] { CloseOperation(FList, false); }, "object-locked"})),
     });
-    add(WithDocument({"Zamknij widoczne operacje...", {}, {}, [this] { CloseOperations(FList); }}));
+    add(ForChosen({"Zamknij widoczne operacje...", {}, {}, [this] { CloseOperations(FList); }}));
     add({"Zamknij operację skanerem...", {}, {}, [this] { CloseByScannerIdn(FList); }});
     add(ForChosen({"Zmień status obiegu...", "Shift+F6", {}, circulation}));
     for (const bool printed : {true, false})
         AddAction(WithDocument(
                       {.Caption = printed ? "Oznacz paragon jako wydrukowany" : "Cofnij wydruk paragonu",
                        .Execute = [=, this] { SetFiscalReceiptPrinted(FList, FList.KeyValueAsString(), printed); },
-                       .Visible = MayChangeFiscalStatus},
+                       .Visible = MayChangeFiscalStatus,
+                       .ForOne = true},
                       [=, this] {
                           return KindGroup(Kind()) == dgSales && FList["paragon_printed"]->AsInteger() != int(printed);
                       }),
@@ -145,10 +146,10 @@ void TFDBCOperacje::AddSpecialCommands()
                 false))
             RenumberMailBook(shown);
     };
-    AddAction(WithDocument({"Przyjmij przesunięcie na magazyn...",
-                            {},
-                            {"opng|rodzaj|MG", rlEdit},
-                            [this] { ChangeTargetWarehouse(); }},
+    AddAction(WithDocument({.Caption = "Przyjmij przesunięcie na magazyn...",
+                            .Needs = {"opng|rodzaj|MG", rlEdit},
+                            .Execute = [this] { ChangeTargetWarehouse(); },
+                            .ForOne = true},
                            [this] { return Kind() == dkMM; }),
               menu);
     AddAction(
@@ -170,7 +171,7 @@ void TFDBCOperacje::AddSpecialCommands()
              {},
              [this] { RDefaultPresentRep->PresentObject("Kelt_WAZENIE", FList.KeyValue(), {}, {}, {}, pmPreview); }}),
         menu);
-    AddAction(WithDocument({"Przenumeruj księgę podawczą...", {}, {"Kartoteka_operacji", rlEdit}, renumber}), menu);
+    AddAction(ForChosen({"Przenumeruj księgę podawczą...", {}, {"Kartoteka_operacji", rlEdit}, renumber}), menu);
 }
 
 void TFDBCOperacje::AddPrintCommands()
@@ -182,7 +183,8 @@ void TFDBCOperacje::AddPrintCommands()
             WithDocument({.Caption = caption,
                           .Execute = [=, this] { DocumentPrinter->Print(FList.KeyValueAsString(), pkPrint, scenario); },
                           .Icon = icon,
-                          .Visible = [=] { return MayPrintDocumentsWith(scenario); }},
+                          .Visible = [=] { return MayPrintDocumentsWith(scenario); },
+                          .ForOne = true},
                          fits),
             "Wydruki");
     };
@@ -205,7 +207,8 @@ void TFDBCOperacje::AddMakingCommands()
                                      FList.LocateKey(source); // he goes on with the next one
                                  },
                              .Icon = icon,
-                             .Visible = [this] { return GetPresentVisible(vprNew); }},
+                             .Visible = [this] { return GetPresentVisible(vprNew); },
+                             .ForOne = true},
                             fits);
     };
     const auto isCorrectable = [this] { return CanBeCorrected(*FList.GetDataSet()); };

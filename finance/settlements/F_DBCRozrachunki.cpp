@@ -78,7 +78,8 @@ void TFDBCRozrachunki::AddSettlingCommands()
                                 .Key = "F8",
                                 .Execute = [this] { DRozlicz->SettleDocument(FList.KeyValueAsString()); },
                                 .Icon = "view-financial-transfer-reconcile",
-                                .Visible = TDRozlicz::MaySettle})),
+                                .Visible = TDRozlicz::MaySettle,
+                                .ForOne = true})),
         AddAction(WithDocument({.Caption = "Wystaw KP za faktury...",
                                 .Key = "F9",
                                 .Needs = {"opng|rodzaj|KS", rlCreate},
@@ -94,14 +95,16 @@ void TFDBCRozrachunki::AddSettlingCommands()
         AddAction(WithDocument({.Caption = "Rozlicz zaliczkę pracownika...",
                                 .Needs = {"opng|rodzaj|RO", rlCreate},
                                 .Execute = [this] { DBPlacesRozrachunki()->SettleAdvance(FList.KeyValueAsString()); },
-                                .Icon = "system-users"},
+                                .Icon = "system-users",
+                                .ForOne = true},
                                [=, this] { return IsOpen() && isPurchase(); })),
     });
     AddAction(WithDocument({.Caption = "Usuń dokument rozrachunkowy",
                             .Needs = {"opng|rodzaj|RO", rlDelete},
                             .Execute = [this] { DeleteDocument(); },
-                            .Icon = "list-remove"},
-                           [this] { return FList.GroupOfCurrent() == dgSettlements; }));
+                            .Icon = "list-remove",
+                            .ForMany = true},
+                           [this] { return std::ranges::any_of(FList.ChosenRows(), IsSettlement()); }));
 }
 
 /// Balances are confirmed, and a year is closed, when later payments have come already.
@@ -139,11 +142,17 @@ void TFDBCRozrachunki::AddRelatedCommands()
     });
 }
 
+std::function<bool(int row)> TFDBCRozrachunki::IsSettlement() const
+{
+    return [this](int row) {
+        return KindGroup(FList.GetDataSet()->ValueAt(row, FList["rodzaj"]).toInt()) == dgSettlements;
+    };
+}
+
 void TFDBCRozrachunki::DeleteDocument()
 {
-    for (const int row : FList.ChosenRows())
-        if (KindGroup(FList.GetDataSet()->ValueAt(row, FList["rodzaj"]).toInt()) != dgSettlements)
-            return DBScreenApp->ShowWarning("Usunąć można tu tylko dokumenty rozrachunkowe.");
+    if (!std::ranges::all_of(FList.ChosenRows(), IsSettlement()))
+        return DBScreenApp->ShowWarning("Usunąć można tu tylko dokumenty rozrachunkowe.");
     for (const QVariant &document : FGL()->AskAboutChosen(
              "Czy chcesz usunąć ten dokument?", "Liczba dokumentów do usunięcia: %1.\nCzy chcesz usunąć te dokumenty?"))
         if (TDRozrachunki::DeleteRO(document.toString()))

@@ -22,6 +22,7 @@ private:
     void ShowDay(QDate day);
     TCommand WithDocument(TCommand command, const std::function<bool()> &fits = {}) const;
     bool IsOpen() const;
+    std::function<bool(int row)> IsSettlement() const;
     void DeleteDocument();
 
     TShellRozrachunki &FList;

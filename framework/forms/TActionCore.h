@@ -37,6 +37,7 @@ struct TCommand
     // Asked again whenever the program is idle; the others only while it is visible.
     std::function<bool()> Visible, Enabled, Checked;
     bool ForMany = false; // in a list: for all records that are chosen there, and so also for a group's heading
+    bool ForOne = false;  // in a list: makes or changes something of one record, so who has ticked others is asked
 };
 
 /// An action of a window. When the program is idle, each action of a window in use is brought up to date, so that

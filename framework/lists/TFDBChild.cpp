@@ -140,12 +140,11 @@ TActionCore *TFDBChild::AddAction(const TCommand &given, const QString &submenu)
 {
     // What a command asks before it is on is a question about the record.
     TCommand command = given;
-    if (given.Enabled && !given.ForMany) {
-        command.Enabled = [this, enabled = given.Enabled] {
-            return !IsOnHeading(ListInFront()) && ListInFront().HoldsForMeant(enabled);
-        };
-        command.Execute = [this, given] {
-            if (EndSearches(*this) && ListInFront().GoToMeant() && given.Enabled())
+    if ((given.Enabled || given.ForOne) && !given.ForMany) {
+        const std::function<bool()> enabled = given.Enabled ? given.Enabled : [] { return true; };
+        command.Enabled = [=, this] { return !IsOnHeading(ListInFront()) && ListInFront().HoldsForMeant(enabled); };
+        command.Execute = [=, this] {
+            if (EndSearches(*this) && ListInFront().GoToMeant(!given.ForOne) && enabled())
                 given.Execute();
         };
     }

@@ -391,16 +391,22 @@ bool TFGridList::HoldsForMeant(const std::function<bool()> &condition) const
     return holds;
 }
 
-bool TFGridList::GoToMeant()
+bool TFGridList::GoToMeant(bool onlyLooks)
 {
     const int ticked = FGrid->TickedPlace();
-    const qsizetype count = ticked < 0 ? 0 : FShell->CheckedRows().size();
-    if (count > 1 &&
-        !DBScreenApp->AskYesNo(QStringLiteral("Liczba zaznaczonych pozycji: %1. To polecenie dotyczy tylko "
-                                              "jednej.\nCzy wykonać je dla zaznaczonej ostatnio?\n\n%2")
-                                   .arg(count)
-                                   .arg(RowName(ticked)),
-                               false))
+    if (!FShell || !FShell->HasRecords() || (ticked < 0 && onlyLooks))
+        return true;
+    const int meant = ticked < 0 ? GetDataSet()->RecNo() - 1 : ticked;
+    QList<int> others = FShell->CheckedRows();
+    if (others.isEmpty())
+        others = FGrid->SelectedPlaces();
+    others.removeOne(meant);
+    if (!others.isEmpty() &&
+        !DBScreenApp->AskYesNo(QStringLiteral("Zaznaczone są inne pozycje (%1), a to polecenie dotyczy tylko "
+                                              "jednej.\nCzy wykonać je dla tej?\n\n%2")
+                                   .arg(others.size())
+                                   .arg(RowName(meant)),
+                               ticked < 0))
         return false;
     if (ticked >= 0) {
         GetDataSet()->SetRecNo(ticked + 1);

@@ -56,8 +56,9 @@ public:
     QVariantList AskAboutChosen(const QString &question, const QString &ofMany = {}, bool defaultYes = false) const;
     /// What a command for one record asks before it is on, and the way to its record. A tick leads on to the next row,
     /// which nobody has chosen: it is about the one that was ticked. False when several are, and none of them is meant.
+    /// Whoever only looks at a record, while he collects others, isn't asked.
     bool HoldsForMeant(const std::function<bool()> &condition) const;
-    bool GoToMeant();
+    bool GoToMeant(bool onlyLooks = true);
     /// He has gone to the current row himself since his last tick, and that row isn't ticked.
     bool IsBesideTicked() const;
     /// What people know a row by: its first columns of text.

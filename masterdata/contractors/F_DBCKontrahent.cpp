@@ -204,7 +204,8 @@ void TFDBCKontrahent::AddToolCommands()
     AddAction(ForCurrent({.Caption = "Generuj plik INI dla Mirvoku Verolany",
                           .Needs = {"kontrah|poziom", rlEdit},
                           .Execute = writeSettings,
-                          .Visible = [] { return User->HasRight("Generowanie_pliku_ini_dla_Mirvoku"); }}));
+                          .Visible = [] { return User->HasRight("Generowanie_pliku_ini_dla_Mirvoku"); },
+                          .ForOne = true}));
     const auto serialMail = [this](TSerialMailMode mode) {
         TShlKontrahMailing addresses(FList);
         addresses.Reopen();
@@ -226,7 +227,8 @@ void TFDBCKontrahent::AddToolCommands()
                           .Needs = {"kontrah|poziom", rlEdit},
                           .Execute = [this] { Merge(); },
                           .Icon = "merge",
-                          .Visible = [] { return OffersMerging(); }}));
+                          .Visible = [] { return OffersMerging(); },
+                          .ForOne = true}));
 }
 
 void TFDBCKontrahent::AddBulkCommands()

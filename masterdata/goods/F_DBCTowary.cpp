@@ -271,6 +271,7 @@ void TFDBCTowary::AddPriceCommands()
         if (TPlaces::Place(siCeny)->Browse(FList.ShownKeys()))
             FList.ReopenKeepPosition();
     };
+    pricesInView.ForMany = true;
     Tasks()->AddTaskButtons({
         AddAction(Leads("Edytuj ceny wybranego towaru", {}, purchasePrices, siCeny), menu),
         AddAction(pricesInView, menu),
@@ -310,12 +311,19 @@ void TFDBCTowary::AddGoodsCommands()
                          .Visible = CanSendToTerminal}),
               SpecialMenu);
     AddFeatureCommands(*this, FList, "Cechy towaru", {"towrng|poziom", rlEdit}, SpecialMenu);
-    AddAction(Leads("Buduj zlecenie produkcyjne dla tego towaru", "F9", {}, siPlanProd), SpecialMenu);
+    TCommand produce = Leads("Buduj zlecenie produkcyjne dla tego towaru", "F9", {}, siPlanProd);
+    produce.ForOne = true;
+    AddAction(produce, SpecialMenu);
     const auto editMinimum = [this] {
         if (EditMinimumStock(FList.KeyValueAsString()) && FList.TowaryPo.IsActive())
             FList.TowaryPo.ReopenKeepPosition();
     };
-    AddAction(ForCurrent({"Edycja stanów minimalnych", "Ctrl+M", {"towrng|poziom", rlEdit}, editMinimum}), SpecialMenu);
+    AddAction(ForCurrent({.Caption = "Edycja stanów minimalnych",
+                          .Key = "Ctrl+M",
+                          .Needs = {"towrng|poziom", rlEdit},
+                          .Execute = editMinimum,
+                          .ForOne = true}),
+              SpecialMenu);
     AddAction(ForCurrent({"Pokaż zdjęcie ...", {}, {}, [this] { ShowGoodsPhotoWindow(FList.KeyValue()); }}),
               SpecialMenu);
 
@@ -347,8 +355,12 @@ void TFDBCTowary::AddGoodsCommands()
                              .Needs = {"towrng|poziom", rlEdit},
                              .Execute = [=, this] { SetReserved("TowrNg", FList.ChosenKeys(), mark); }}),
                   "Zasoby");
-    AddAction(ForCurrent({"Klonuj towar i go otwórz", "Ctrl+Shift+F8", Right{"towrng|poziom", rlCreate},
-                          [this] { CloneAndOpen(); }, "edit-copy"}));
+    AddAction(ForCurrent({.Caption = "Klonuj towar i go otwórz",
+                          .Key = "Ctrl+Shift+F8",
+                          .Needs = {"towrng|poziom", rlCreate},
+                          .Execute = [this] { CloneAndOpen(); },
+                          .Icon = "edit-copy",
+                          .ForOne = true}));
 }
 
 void TFDBCTowary::AddStatements()

@@ -63,16 +63,19 @@ void TFDBCKRz::AddSettlementCommands()
                .Key = "F4",
                .Needs = {ExecutionCardsRight, rlEditOwn},
                .Execute = [this] { Settle(ksSettle, klPositions); },
-               .Icon = "dialog-ok-apply"},
+               .Icon = "dialog-ok-apply",
+               .ForOne = true},
               CardsMenu)
         ->setIconText("F4 Rozlicz pozycje karty realizacji");
     AddAction({.Caption = "Korekta karty realizacji (+/-)",
                .Needs = {PoolRight},
-               .Execute = [this] { Settle(ksPool, klCard); }},
+               .Execute = [this] { Settle(ksPool, klCard); },
+               .ForOne = true},
               CardsMenu);
     AddAction({.Caption = "Korekta pozycji karty realizacji (+/-)",
                .Needs = {PoolRight},
-               .Execute = [this] { Settle(ksPool, klPositions); }},
+               .Execute = [this] { Settle(ksPool, klPositions); },
+               .ForOne = true},
               CardsMenu);
 }
 
@@ -116,7 +119,8 @@ void TFDBCKRz::AddSendingCommands()
                .Execute = [this] { TDXpertis().SendHours(FList["PodZlecGUID"]->AsString()); },
                .Icon = "document-send",
                .Visible = TDXpertis::IsUsed,
-               .Enabled = [this] { return FList.HasRecords(); }},
+               .Enabled = [this] { return FList.HasRecords(); },
+               .ForOne = true},
               HoursMenu);
     AddAction({.Caption = "Dla wszystkich",
                .Needs = settles,
@@ -135,9 +139,7 @@ void TFDBCKRz::EditFound()
 
 void TFDBCKRz::Settle(int sign, int level)
 {
-    const QList<int> chosen = FList.ChosenRows();
-    const QString card =
-        chosen.isEmpty() ? QString() : FList.GetDataSet()->ValueAt(chosen.first(), FList["NrWewn"]).toString();
+    const QString card = FList.HasRecords() ? FList["NrWewn"]->AsString() : QString();
     ShowKRzRozlicz(card, TKRzSign(sign), TKRzLevel(level), true);
 }
 

@@ -450,6 +450,38 @@ TEST_F(TListInUse, ACommandForOneRecordIsAboutTheOneJustTicked)
     EXPECT_EQ(done, QStringList({first, second, first})) << "one of several";
 }
 
+/// Whoever only looks at one may be collecting others.
+TEST_F(TListInUse, WhoChangesOneRecordWhileOthersAreTickedSaysThatHeMeansIt)
+{
+    Open();
+    QStringList seen, done;
+    List->AddAction(List->ForCurrent({.Caption = "Karta", .Key = "F7", .Execute = [&] { seen += Symbol(); }}));
+    List->AddAction({.Caption = "Realizuj", .Key = "F9", .Execute = [&] { done += Symbol(); }, .ForOne = true});
+    Key(Qt::Key_Home, Qt::ControlModifier);
+    Key(Qt::Key_F9);
+    EXPECT_EQ(done, QStringList(Symbol())) << "nothing is ticked";
+    done.clear();
+    const QString ticked = Symbol();
+    Key(Qt::Key_Space);
+    Key(Qt::Key_Down);
+    const QString current = Symbol();
+    Key(Qt::Key_F7);
+    EXPECT_EQ(seen, QStringList(current));
+    for (const char *const answer : {"Nie", "Tak"}) {
+        User.Expect([&](QDialog &question) {
+            EXPECT_TRUE(TTestUser::Sees(question, current) && !TTestUser::Sees(question, ticked));
+            TTestUser::Press(question, answer);
+        });
+        Key(Qt::Key_F9);
+    }
+    EXPECT_EQ(done, QStringList(current));
+    Contractors.UncheckAll();
+    Key(Qt::Key_Down, Qt::ShiftModifier);
+    User.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+    Key(Qt::Key_F9);
+    EXPECT_EQ(done.size(), 1) << "two are selected";
+}
+
 /// His tick may be an hour old.
 TEST_F(TListInUse, WhoHasGoneToAnotherRowSinceHisTickSaysWhichIsMeant)
 {
