@@ -127,6 +127,21 @@ void TShlENewCommision::AddDefaultPersons()
     AddPersonsOf(FTemplate);
 }
 
+bool TShlENewCommision::DropPersonsOf(const QString &client)
+{
+    if (client.isEmpty() || client == GetPersonContractor(User->GetUserGUID())) // those are colleagues
+        return false;
+    bool dropped = false;
+    Persons.OpenIfClosed();
+    ForEachRow(*Persons.GetDataSet(), [&] {
+        if (Persons["KontrGUID"]->AsString() != client)
+            return;
+        Persons.GetDataSet()->Delete();
+        dropped = true;
+    });
+    return dropped;
+}
+
 /// Takes back the persons proposed after so many.
 void TShlENewCommision::TakeBack(qsizetype proposed)
 {

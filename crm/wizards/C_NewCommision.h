@@ -50,6 +50,8 @@ public:
     /// The user, who has reported it, and the persons of its parent and its template. Those proposed for another
     /// template or client go.
     void AddDefaultPersons();
+    /// Those of a client in whose place another one was chosen, whoever has added them; false when there are none.
+    bool DropPersonsOf(const QString &client);
     bool Save();
 
 protected:

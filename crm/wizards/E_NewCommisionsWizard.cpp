@@ -447,7 +447,9 @@ bool TENewCommisionsWizard::TakeClient()
     if (isGiven) // what is made in his folder is his
         ProposeClient();
     const bool chosen = (FEvent.AsksContractor || isGiven) && !FNoClient && FClients.HasRecords();
-    FEvent.Contractor = chosen ? FClients.KeyValueAsString() : QString();
+    const QString client = chosen ? FClients.KeyValueAsString() : QString();
+    if (const QString former = std::exchange(FEvent.Contractor, client); former != client)
+        FAskedPersons &= !FEvent.DropPersonsOf(former); // for the new one he is asked once more
     FEvent.ContractorPerson = chosen ? FClients["Osoba"]->AsString() : QString();
     if (chosen && FEvent.GetPodRodzaj() == 1 && FClients["Blokujsprzedaz"]->AsInteger() == 1)
         DBScreenApp->ShowMessage(QString("Kontrahent: %1\nSymbol: \"%2\"\nMa zablokowaną sprzedaż w systemie!\nW celu "

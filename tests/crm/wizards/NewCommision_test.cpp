@@ -7,6 +7,7 @@
 #include "crm/wizards/C_WizardLists.h"
 #include "crm/wizards/E_NewCommisionsWizard.h"
 #include "crm/wizards/E_StatusCommisionsWizard.h"
+#include "masterdata/search/FR_HR_Choice.h"
 #include "support/TTestScreen.h"
 
 namespace {
@@ -395,6 +396,36 @@ TEST_F(TNewCommision, AnEventBelongsToTheClientChosenAndToNoOther)
     ASSERT_TRUE(offer.Save());
     EXPECT_EQ(PersonsOf(offer.GetKeyValue()), "0 biuro, 4 biuro, 4 kontakt21");
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT kontrsymbol FROM zmng WHERE GUID = ?", offer.GetKeyValue()}), "WIELBUD");
+}
+
+TEST_F(TNewCommision, WhoTakesAnotherClientIsAskedForThePersonsOnceMore)
+{
+    const auto choose = [this](const char *contact) {
+        Person.Expect([=](QDialog &persons) {
+            const QString key = SqlWork->GetStringValue({"SELECT GUID FROM osoby WHERE idnuser = ?", contact});
+            persons.findChild<TFRHR_Choice *>()->ShowPerson(key);
+            TTestUser::Press(persons, "Dodaj osobę");
+            TTestUser::Press(persons, "OK");
+        });
+    };
+    Person.Expect([&](QDialog &wizard) {
+        TTestUser::TurnTo(wizard);
+        TTestUser::Type(wizard, "halmet");
+        Next(wizard, "Trwa przez");
+        TTestUser::Type(wizard, "Odbiór");
+        choose("kontakt23"); // of HALMET
+        TTestUser::Press(wizard, "Następny >");
+        for (int i = 0; i < 2; ++i)
+            TTestUser::Press(wizard, "< Wróć");
+        TTestUser::TurnTo(wizard);
+        TTestUser::Type(wizard, "wielbud");
+        Next(wizard, "Trwa przez");
+        choose("kontakt22"); // of WIELBUD
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::Press(wizard, "Zapisz");
+    });
+    const QString key = ExecuteNewCommisionsWizard({.Kind = rzMeeting, .AllowedKinds = {rzMeeting}});
+    EXPECT_EQ(PersonsOf(key), "0 biuro, 1 kontakt22, 4 biuro, 4 kontakt21");
 }
 
 TEST_F(TNewCommision, WhatStandsUnderAnEventIsForItsClientWhereverHisPersonWorksByNow)
