@@ -52,21 +52,11 @@ static TFormElement SurnameField(const QString &name, const QString &caption)
     return TShellEHR::SurnamesInCapitals() ? field.UpperCase() : field.Capitalize();
 }
 
-TFRDaneHR::TFRDaneHR(TDataSource *person, bool interactive) : Group(" Osoba ... ")
+TFRDaneHR::TFRDaneHR()
+    : Group(" Osoba ... ", SurnameField("Nazwisko", "Nazwisko:").Required(),
+            Field("Imie1", "Imię:").Width(30).Capitalize(), Field("Imie2", "Drugie Imię:").Width(30).Capitalize(),
+            Field("plec", "Płeć:").Choices({{0, "&Kobieta"}, {1, "&Mężczyzna"}}).As(ekRadio))
 {
-    TFormElement firstName = Field("Imie1", "Imię:").Width(30).Capitalize();
-    if (interactive)
-        firstName.OnChange([person, guessed = 0]() mutable {
-            TDataSet &row = *person->DataSet();
-            const QString name = row["Imie1"]->AsString().trimmed();
-            if (name.isEmpty() || row["plec"]->AsInteger() != guessed) // Kosma is a man, as somebody has said
-                return;
-            guessed = name.endsWith(u'a', Qt::CaseInsensitive) ? 0 : 1;
-            row["plec"]->SetValue(guessed);
-        });
-    Children = {SurnameField("Nazwisko", "Nazwisko:").Required(), firstName,
-                Field("Imie2", "Drugie Imię:").Width(30).Capitalize(),
-                Field("plec", "Płeć:").Choices({{0, "&Kobieta"}, {1, "&Mężczyzna"}}).As(ekRadio)};
 }
 
 TFRIdentyfikacja::TFRIdentyfikacja()

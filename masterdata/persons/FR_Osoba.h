@@ -19,10 +19,10 @@ struct TFRAdres : Column
     TFRAdres(TDataSource *person, const TAdresCtrlProps &props);
 };
 
-/// Names and sex. Interactive, the first name proposes the sex.
+/// Names and sex.
 struct TFRDaneHR : Group
 {
-    explicit TFRDaneHR(TDataSource *person, bool interactive = false);
+    TFRDaneHR();
 };
 
 /// Parents, PESEL and the like: only for a record that has personal data.

@@ -267,6 +267,17 @@ TEST_F(TPersons, AVCardChangesOnlyWhatItGives)
     EXPECT_FALSE(WriteVCard(PersonToVCard(later)).contains("pw@x.example")) << "what is out of use is not handed on";
 }
 
+TEST_F(TPersons, AVCardTellsTheSexOrTheFirstNameDoes)
+{
+    for (const auto &[card, sex] :
+         {std::pair("N:Lis;Piotr", 1), {"N:Lis;Anna", 0}, {"N:Lis;Kim\nGENDER:F", 0}, {"GENDER:M\nN:Lis;Kuba", 1}}) {
+        TShellEHR person;
+        OpenNew(person, "?");
+        VCardToPerson(*ReadVCard(QByteArray("BEGIN:VCARD\nVERSION:4.0\n") + card + "\nEND:VCARD"), person);
+        EXPECT_EQ(person["plec"]->AsInteger(), sex) << card;
+    }
+}
+
 TEST_F(TPersons, ContactsGoOnlyWithADeletionThatIsApplied)
 {
     TShellEHR person;
