@@ -489,7 +489,7 @@ static QList<TDBAppShellModify *> DetailsOf(const TPersistentDataSetShell &shell
 
 static bool IsModified(const TPersistentDataSetShell &shell)
 {
-    if (shell.IsActive() && shell.GetDataSet()->Modified())
+    if (shell.IsActive() && shell.GetDataSet()->Differs())
         return true;
     const QList<TDBAppShellModify *> details = DetailsOf(shell);
     return std::any_of(details.begin(), details.end(), [](const TDBAppShellModify *one) { return IsModified(*one); });

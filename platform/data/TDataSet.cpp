@@ -348,6 +348,11 @@ bool TDataSet::Modified() const
     return D->Modified;
 }
 
+bool TDataSet::Differs() const
+{
+    return D->Modified && (D->State == dsInsert || D->Edited != D->EditedFrom);
+}
+
 TUpdateStatus TDataSet::UpdateStatus() const
 {
     const TPrivate::TReading reading = D->Current();

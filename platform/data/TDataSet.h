@@ -99,6 +99,8 @@ public:
     bool IsEditing() const;
     /// Something was written into the row being edited.
     bool Modified() const;
+    /// And it holds something else now: who types a value once more has changed nothing.
+    bool Differs() const;
     TUpdateStatus UpdateStatus() const;
     virtual bool CanModify() const { return false; }
 

@@ -110,7 +110,7 @@ bool HoldsWork(const QWidget &window, bool alsoLines)
                    memo->document()->isModified();
         if (const auto *const table = qobject_cast<const TDBGridMT *>(field)) {
             const auto *const rows = qobject_cast<const TClientDataSet *>(table->DataSet());
-            return rows && rows->Active() && (rows->Modified() || rows->ChangeCount() > 0);
+            return rows && rows->Active() && (rows->Differs() || rows->ChangeCount() > 0);
         }
         return field->property("plainText").isValid() || (alsoLines && qobject_cast<const QLineEdit *>(field));
     });

@@ -86,6 +86,22 @@ TEST_F(TGoodsCard, GoodsAreFiledUnderAClassThatThereIs)
               1);
 }
 
+TEST_F(TGoodsCard, WhoTypesWhatStandsThereHasChangedNothing)
+{
+    TTestCard::With([] { TPlaces::Place(siTowary)->ModifyItem(Service(0), omEdit); },
+                    [](TEData &card) {
+                        auto *const view = card.findChild<TFormView *>();
+                        const QString name = static_cast<QLineEdit *>(view->ControlOf("Nazwa"))->text();
+                        TTestCard::Enter(card, "Nazwa", name + "x");
+                        TTestUser::Key(card, Qt::Key_Return);
+                        EXPECT_TRUE(card.HasChanges());
+                        TTestCard::Enter(card, "Nazwa", name);
+                        TTestUser::Key(card, Qt::Key_Return);
+                        EXPECT_FALSE(card.HasChanges());
+                        card.close();
+                    });
+}
+
 /// The card stays open, and what is typed next is for the copy.
 TEST_F(TGoodsCard, WhoHasCopiedGoodsDoesNotChangeThemUnseen)
 {
