@@ -55,7 +55,6 @@ TShellEHR::TShellEHR() : FPersonal(MaySeePersonalData())
         Col("NazwiskoImie", "Nazwisko, imiona").Size(210).Calculated(ftString),
         Col("idnuser", "NIK").OnGetText(ShowNickname),
         Col("kontrGUID", "Kontrahent").OnChange(nameContractor),
-        Col("Imie1", "Imię").OnChange([this](TField *) { FirstNameChanged(); }),
     };
     if (FPersonal) {
         DefinePersonalFields();
@@ -132,7 +131,6 @@ void TShellEHR::AfterOpenHook()
 void TShellEHR::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
-    FSexByName = 0;
     GetDataSet()->SetFieldValues("rodzaj;korespondencja;plec;priorytet", QVariantList{1, 1, 0, 0});
     if (FPersonal)
         GetDataSet()->SetFieldValues("Obywatelstwo;Narodowosc", QVariantList{"polskie", "polska"});
@@ -218,17 +216,6 @@ void TShellEHR::CheckNickname() const
                                  nickname, KeyValue()});
     if (!owner.isEmpty())
         throw EError(QString("NIK „%1” to login innej osoby: %2. Wpisz inny.").arg(nickname, owner), "idnuser");
-}
-
-/// It tells the sex of a new person, until somebody says otherwise: Kosma is a man.
-void TShellEHR::FirstNameChanged()
-{
-    const QString name = FieldByName("Imie1")->AsString().trimmed();
-    const bool isNew = GetDataSet()->State() == dsInsert || GetDataSet()->UpdateStatus() == usInserted;
-    if (!isNew || name.isEmpty() || FieldByName("plec")->AsInteger() != FSexByName)
-        return;
-    FSexByName = name.endsWith(u'a', Qt::CaseInsensitive) ? 0 : 1;
-    FieldByName("plec")->SetValue(FSexByName);
 }
 
 // The PESEL and the date of birth, each of which tells something of the other

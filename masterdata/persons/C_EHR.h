@@ -34,7 +34,6 @@ private:
     void SetZipCode(const QString &prefix, QString text);
     void FindVoivodeship(const QString &prefix);
     void RebuildAddresses();
-    void FirstNameChanged();
     void PeselChanged();
     void BirthDateChanged();
     bool IsPeselBegunOnly() const;
@@ -44,6 +43,5 @@ private:
     bool WantsContactsMoved() const;
 
     const bool FPersonal;
-    int FSexByName = 0; // as his first name has told it
     bool FMovesContacts = false;
 };

@@ -102,6 +102,14 @@ bool ChooseContractorRepresentative(QString &contractorKey)
     return true;
 }
 
+int SexByName(const QString &name, const QString &former, int sex)
+{
+    const auto tells = [](const QString &one) {
+        return int(!one.isEmpty() && !one.endsWith(u'a', Qt::CaseInsensitive));
+    };
+    return name.trimmed().isEmpty() || tells(former.trimmed()) != sex ? sex : tells(name.trimmed());
+}
+
 // Addresses
 
 QString ComposeAddress(const TAddressParts &parts, const QString &extra)

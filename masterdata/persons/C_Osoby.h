@@ -45,6 +45,9 @@ QString CreateRepresentative(const QString &contractorKey);
 /// Has the user choose a contractor, and then one of his people.
 bool ChooseContractorRepresentative(QString &contractorKey);
 
+/// What another first name tells, unless somebody has said otherwise of the former one: Kosma is a man (1).
+int SexByName(const QString &name, const QString &former, int sex);
+
 // Addresses
 struct TAddressParts
 {

@@ -54,7 +54,7 @@ void TEHR::Describe(TEditorPages &pages)
               Lookup("stanowisko", "Stanowisko:", Lookups::ValuesUsed("stanowiska", "stanowisko")).AnyText().Wide(),
               Lookup("dzial", "Nazwa rob. działu", Lookups::Departments).Wide().Choose(FromPlace(siDzialy, "dzial")),
               Field("nazwa_dzialu", "Nazwa ofic. działu:").Wide());
-    TFormElement &general = pages.Page("  &1 Dane ogólne  ", Row{TFRDaneHR(), duties}, TFRKontrGUID(DS()));
+    TFormElement &general = pages.Page("  &1 Dane ogólne  ", Row{TFRDaneHR(DS()), duties}, TFRKontrGUID(DS()));
     if (personal)
         general.Children.push_back(TFRIdentyfikacja());
     pages.Page(" Dodatkowe ", AdditionalPage(personal));

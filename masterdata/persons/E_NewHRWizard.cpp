@@ -80,7 +80,7 @@ TWizardPage TENewHRWizard::NamesPage()
 {
     return {.Title = "Podstawowe dane dotyczące osoby ...",
             .SubTitle = "Podaj podstawowe dane dotyczące osoby (dane personalne)...",
-            .Form = Form{TFRDaneHR(), TFRKontrGUID(FPerson.DS())},
+            .Form = Form{TFRDaneHR(FPerson.DS(), true), TFRKontrGUID(FPerson.DS())},
             .Source = ValuesOf(FPerson.DS()),
             .Next = [this] { return SearchSimilar(), true; }};
 }

@@ -1,6 +1,7 @@
 #include "FR_Osoba.h"
 
 #include "C_EHR.h"
+#include "C_Osoby.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/TDataSource.h"
@@ -52,11 +53,20 @@ static TFormElement SurnameField(const QString &name, const QString &caption)
     return TShellEHR::SurnamesInCapitals() ? field.UpperCase() : field.Capitalize();
 }
 
-TFRDaneHR::TFRDaneHR()
-    : Group(" Osoba ... ", SurnameField("Nazwisko", "Nazwisko:").Required(),
-            Field("Imie1", "Imię:").Width(30).Capitalize(), Field("Imie2", "Drugie Imię:").Width(30).Capitalize(),
-            Field("plec", "Płeć:").Choices({{0, "&Kobieta"}, {1, "&Mężczyzna"}}).As(ekRadio))
+TFRDaneHR::TFRDaneHR(TDataSource *person, bool interactive) : Group(" Osoba ... ")
 {
+    TFormElement firstName = Field("Imie1", "Imię:").Width(30).Capitalize();
+    if (interactive)
+        firstName.OnChange([person, former = (*person->DataSet())["Imie1"]->AsString()]() mutable {
+            TDataSet &row = *person->DataSet();
+            const QString name = row["Imie1"]->AsString();
+            const int sex = row["plec"]->AsInteger(), told = SexByName(name, std::exchange(former, name), sex);
+            if (told != sex)
+                row["plec"]->SetValue(told);
+        });
+    Children = {SurnameField("Nazwisko", "Nazwisko:").Required(), firstName,
+                Field("Imie2", "Drugie Imię:").Width(30).Capitalize(),
+                Field("plec", "Płeć:").Choices({{0, "&Kobieta"}, {1, "&Mężczyzna"}}).As(ekRadio)};
 }
 
 TFRIdentyfikacja::TFRIdentyfikacja()

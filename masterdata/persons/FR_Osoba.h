@@ -19,10 +19,10 @@ struct TFRAdres : Column
     TFRAdres(TDataSource *person, const TAdresCtrlProps &props);
 };
 
-/// Names and sex.
+/// Names and sex. Interactive, the first name proposes the sex.
 struct TFRDaneHR : Group
 {
-    TFRDaneHR();
+    explicit TFRDaneHR(TDataSource *person, bool interactive = false);
 };
 
 /// Parents, PESEL and the like: only for a record that has personal data.

@@ -118,11 +118,11 @@ void VCardToPerson(const TVCardRec &card, TShellEHR &person)
         {"nazwa_dzialu", who.NazwaDzialu},
         {"stanowisko", who.Stanowisko}};
     person.EditIfNeeded();
+    const int sex = person["plec"]->AsInteger(), byName = SexByName(who.Imie1, person["Imie1"]->AsString(), sex);
     for (const auto &[field, text] : texts)
         if (!text.isEmpty())
             person[field]->SetValue(text);
-    if (who.Plec)
-        person["plec"]->SetValue(*who.Plec);
+    person["plec"]->SetValue(who.Plec.value_or(byName));
     if (person.FindField("DataUrodzenia")) {
         if (who.DataUrodzenia.isValid())
             person["DataUrodzenia"]->SetValue(who.DataUrodzenia);

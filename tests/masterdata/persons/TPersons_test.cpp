@@ -276,6 +276,18 @@ TEST_F(TPersons, AVCardTellsTheSexOrTheFirstNameDoes)
         VCardToPerson(*ReadVCard(QByteArray("BEGIN:VCARD\nVERSION:4.0\n") + card + "\nEND:VCARD"), person);
         EXPECT_EQ(person["plec"]->AsInteger(), sex) << card;
     }
+    // Of somebody who is there already, only together with another name.
+    TShellEHR person;
+    OpenNew(person, "Lis");
+    ASSERT_TRUE(person.ApplyChanges());
+    for (const char *const name : {"Piotr", "Kuba"}) {
+        person.EditIfNeeded();
+        VCardToPerson(*ReadVCard(QByteArray("BEGIN:VCARD\nN:Lis;") + name + "\nEND:VCARD"), person);
+        EXPECT_EQ(person["plec"]->AsInteger(), int(QString(name) == "Piotr")) << name;
+    }
+    person["plec"]->SetValue(1);
+    VCardToPerson(*ReadVCard("BEGIN:VCARD\nN:Lis;Kosma\nEND:VCARD"), person);
+    EXPECT_EQ(person["plec"]->AsInteger(), 1) << "as somebody has said";
 }
 
 TEST_F(TPersons, ContactsGoOnlyWithADeletionThatIsApplied)
