@@ -267,6 +267,7 @@ void TEData::BuildPages()
         return values(field);
     });
     FView->EnterMovesOn = FView->HasNeighbours = true;
+    connect(FView, &TFormView::Changed, this, &TEData::ShowHead); // he may have typed what stood there
     FView->Record = [this] {
         const TCardTable *const detail = DetailAsList();
         return PlainText(FShell->KeyValue()) + (detail ? detail->GetDataSet()->Bookmark() : QString());

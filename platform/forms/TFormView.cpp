@@ -355,6 +355,7 @@ void TFormView::Bind(TEntry &entry)
         Accept(entry);
         Show(entry);
         SelectText(entry.Control->Widget());
+        Q_EMIT Changed();
     };
     // A dataset that moves tells every field; what depends on them is looked at once.
     entry.Value->Changed = [this, &entry] {

@@ -144,7 +144,7 @@ public:
     bool PageIsChoice = false;
 
 Q_SIGNALS:
-    /// A value was taken over.
+    /// A value was taken over, or what was typed in its place was given up.
     void Changed();
     /// Enter was pressed in the last field.
     void Finished();

@@ -94,10 +94,10 @@ TEST_F(TGoodsCard, WhoTypesWhatStandsThereHasChangedNothing)
                         const QString name = static_cast<QLineEdit *>(view->ControlOf("Nazwa"))->text();
                         TTestCard::Enter(card, "Nazwa", name + "x");
                         TTestUser::Key(card, Qt::Key_Return);
-                        EXPECT_TRUE(card.HasChanges());
+                        EXPECT_TRUE(TTestUser::Sees(card, "Zmiany nie są jeszcze zapisane"));
                         TTestCard::Enter(card, "Nazwa", name);
                         TTestUser::Key(card, Qt::Key_Return);
-                        EXPECT_FALSE(card.HasChanges());
+                        EXPECT_FALSE(TTestUser::Sees(card, "Zmiany nie są jeszcze zapisane"));
                         card.close();
                     });
 }
