@@ -340,13 +340,11 @@ void TDBGridMT::PassCell(const QPersistentModelIndex &cell)
     FPath->TypesDown = false; // he goes along the row
 }
 
-void TDBGridMT::PassSubject()
+void TDBGridMT::PassSubject(bool staysInCell)
 {
     if (!currentIndex().isValid() || DataSet()->State() == dsInsert)
         return;
-    if (!FModel->Column(currentIndex().column()).SideButtons.empty())
+    if (!staysInCell && !FModel->Column(currentIndex().column()).SideButtons.empty())
         BeginRow();
-    const TField *const field = FModel->FieldAt(currentIndex().column());
-    if (field && field->IsText() && currentIndex() == CellToFill(currentIndex()))
-        FPath->Unasked = currentIndex();
+    FPath->IsUnasked = true;
 }

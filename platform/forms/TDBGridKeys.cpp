@@ -141,7 +141,8 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     FPath->Pressed = line;
     FPath->Opens = false;
     FTicked = {};
-    FPath->Tabbed = FPath->Unasked = QModelIndex();
+    FPath->Tabbed = FPath->BesideNew = QModelIndex();
+    FPath->IsUnasked = false;
     FPath->GivenUpText.clear();
     FPath->CameUp = false;
     FPath->LedTo = {}; // he says himself where he types
@@ -235,9 +236,10 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
 {
     TDataSet *const dataSet = DataSet();
     const bool canAppend = dataSet->CanModify() && !DisableDownKeyAppend;
-    const QModelIndex cell = currentIndex(), unasked = FPath->Unasked;
+    const QModelIndex cell = currentIndex();
+    const bool beginsRow = IsForAnotherRow(cell);
     if (UseOf(*event) != kuModifier)
-        FPath->Unasked = QModelIndex();
+        FPath->BesideNew = QModelIndex(), FPath->IsUnasked = false;
     const auto hasLine = [&](int step) { return cell.isValid() && CellBelow(step).row() == cell.row(); };
     if (FCells->IsButtonKey(*event, cell))
         return FCells->PressButton(cell);
@@ -337,14 +339,13 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
             return false;
         if (const bool wasNew = dataSet->State() == dsInsert; dataSet->Cancel(), wasNew) {
             BeginRow(); // the neighbour's
-            FPath->Unasked = currentIndex();
+            FPath->BesideNew = currentIndex();
         }
         return true;
     default:
         // The first row is there for whoever begins to type, and a new one for who types on behind Escape.
-        if (canAppend &&
-            ((dataSet->IsEmpty() && event->key() == Qt::Key_F2) ||
-             (UseOf(*event) == kuText && (dataSet->IsEmpty() || (unasked.isValid() && unasked == cell))))) {
+        if (canAppend && ((dataSet->IsEmpty() && event->key() == Qt::Key_F2) ||
+                          (UseOf(*event) == kuText && (dataSet->IsEmpty() || beginsRow)))) {
             dataSet->Append();
             BeginRow();
             return false;

@@ -126,8 +126,8 @@ public:
     void BeginInFirstColumn() { FCursor->BeginInFirstColumn(); }
     /// What a new row is about, chosen from a list or register: Down behind it leads on to what belongs to it.
     bool IsRowsSubject() const;
-    /// Whoever types at once doesn't mean to replace what a standing row is about.
-    void PassSubject();
+    /// Whoever types at once doesn't mean to replace what a standing row is about: a name begins another row.
+    void PassSubject(bool staysInCell = false);
     /// Whoever went to a cell of a standing row himself types down its column: Enter leads on to the row below. Where
     /// it has led him along a row, in a new one and in the last it goes on so.
     bool TypesDown() const;
@@ -279,6 +279,8 @@ private:
     bool KeyInLevels(QKeyEvent *event);
     bool CanAppend() const;
     bool IsOnlyCell() const;
+    /// What is typed there, as he hasn't gone there himself: it would replace what that row is about.
+    bool IsForAnotherRow(const QModelIndex &cell) const;
     void AddItem();
     void PassOtherButtons();
     bool LeaveRowFor(const QPersistentModelIndex &cell);

@@ -28,6 +28,13 @@ static bool IsNamedByLetters(const TDataSetModel &model, const QModelIndex &cell
     return isChosen && !name.isEmpty() && !name.front().isDigit();
 }
 
+bool TDBGridMT::IsForAnotherRow(const QModelIndex &cell) const
+{
+    const bool isName = cell.isValid() && !HoldsNumbers(*FModel, cell.column()) &&
+                        (cell == CellToFill(cell) || IsNamedByLetters(*FModel, cell));
+    return cell.isValid() && (FPath->BesideNew == cell || (FPath->IsUnasked && isName));
+}
+
 bool TDBGridMT::IsHalfTyped() const
 {
     return DataSet() && (DataSet()->State() == dsInsert || IsJustTyped(*FModel));

@@ -274,10 +274,10 @@ void TFormView::Connect(QAbstractButton *button, const std::function<void()> &ac
     LeaveKeyboardWithTable(button);
 }
 
-static void PassSubject(QWidget *control)
+static void PassSubject(QWidget *control, bool staysInCell = false)
 {
     if (auto *const table = qobject_cast<TDBGridMT *>(control))
-        table->PassSubject();
+        table->PassSubject(staysInCell);
 }
 
 static bool IsOnlyRead(const QWidget *widget)
@@ -774,8 +774,7 @@ bool TFormView::FocusFirstOf(const QWidget &part)
     const bool isChosen = first == window()->focusWidget(); // by the window, which knows the cell too
     first->setFocus();
     SelectText(first);
-    if (!isChosen)
-        PassSubject(first);
+    PassSubject(first, isChosen);
     return true;
 }
 

@@ -43,7 +43,8 @@ struct TTypedPath
     bool HasLeftDown = false;           // or in one that stood there, as he was typing down its column
     QPersistentModelIndex Back;         // the same, since he has come back, until another key follows
     QString OwnRow;                     // a new one, and he has pressed keys there
-    QPersistentModelIndex Unasked;      // he hasn't gone there himself: what is typed begins another row
+    QPersistentModelIndex BesideNew;    // the cell beside a new row that was given up
+    bool IsUnasked = false;             // he hasn't gone to this row himself: a name begins another one
     QPersistentModelIndex LeftNewFor;   // he has left an empty new row for it, while he types one after the other
     bool CameUp = false;                // from an empty new row, and no other key than an arrow has followed
     QPersistentModelIndex BesideMended; // the reckoned cell beside a figure mended above: it may be wrong, too

@@ -186,8 +186,10 @@ void TETOP::LoadTechnology()
     pages->setTabText(1, QString("&2 \"%1\" - Dane ogólne ").arg(M_Tesmar().KindOf(FObject.DefObj()).Nazwa));
     UpdateOperationColumns();
     const QWidget *const clicked = std::exchange(FClicked, nullptr);
-    if ((!clicked || !clicked->isVisible()) && !Tables().first()->Holds(focusWidget())) // he may type already
+    if ((!clicked || !clicked->isVisible()) && !Tables().first()->Holds(focusWidget())) { // he may type already
         View()->GoTo(Tables().first());
+        Tables().first()->GL()->PassSubject(true);
+    }
     if (CanModify())
         FOperations.CheckLabourSeries();
     if (FObject["Status_Top"]->AsInteger() != 0)
@@ -246,6 +248,7 @@ void TETOP::PasteOperations()
     Tables().first()->FinishRow();
     if (FOperations.PasteOperationsFromClipboard() == 0)
         DBScreenApp->ShowInfo("W schowku nie ma operacji.");
+    Tables().first()->GL()->PassSubject(true);
 }
 
 /// Indicator operations stand on the root of the tree, which may be this object.

@@ -90,6 +90,39 @@ TEST_P(TTableHands, WhoMendsTheValueAboveANewRowGoesOnInIt)
     EXPECT_EQ(Column("cena"), "10 10 10 10 7");
 }
 
+TEST_P(TTableHands, WhoMendsOneOfTheValuesTypedDownGoesOnWhereHeWas)
+{
+    Click("ilosc", 1).Type("3").Key("Return").Type("4").Key("Return").Type("5").Key("Return").Go();
+    Click("ilosc", 2).Type("6").Key("Return").Type("7").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "3 6 5 7");
+}
+
+TEST_P(TTableHands, WhoMendsAValueAboveGoesOnInAColumnThatOtherRowsLack)
+{
+    Rows["towar"]->SetReadOnly(false);
+    Rows.Append();
+    Grid.BeginRow();
+    Hands.Type("Gwint").Key("Return").Type("5").Key("Down").Type("Lina").Key("Return").Type("6").Key("Return").Go();
+    Click("ilosc", 5).Type("7").Key("Return").Type("9").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 1230 1230 1230 7 6");
+    EXPECT_EQ(Column("cena"), "10 10 10 10  9");
+}
+
+/// A card has opened with its rows, some were pasted, or one beside was deleted.
+TEST_P(TTableHands, WhatARowIsAboutIsReplacedOnlyByWhoHasGoneThere)
+{
+    Rows["towar"]->SetReadOnly(false);
+    Grid.FocusFieldColumn("towar");
+    Grid.PassSubject();
+    Hands.Type("Lina").Key("Return").Type("4").Key("Return").Go();
+    EXPECT_EQ(Column("ilosc"), "1230 1230 1230 1230 4");
+    Rows.First();
+    Grid.FocusFieldColumn("towar");
+    Grid.PassSubject();
+    Hands.Key("Down").Type("Drut").Key("Return").Go();
+    EXPECT_TRUE(Column("towar").starts_with("Blacha Drut Rura ")) << Column("towar");
+}
+
 TEST_P(TTableHands, AColumnThatNobodyHasTypedInYetIsTypedDownFromWhereHeClicks)
 {
     Rows["towar"]->SetReadOnly(false);
