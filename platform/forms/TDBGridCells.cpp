@@ -340,11 +340,12 @@ void TDBGridMT::PassCell(const QPersistentModelIndex &cell)
     FPath->TypesDown = false; // he goes along the row
 }
 
-void TDBGridMT::PassSubject(bool staysInCell)
+void TDBGridMT::PassSubject()
 {
     if (!currentIndex().isValid() || DataSet()->State() == dsInsert)
         return;
-    if (!staysInCell && !FModel->Column(currentIndex().column()).SideButtons.empty())
+    if (!FModel->Column(currentIndex().column()).SideButtons.empty())
         BeginRow();
-    FPath->IsUnasked = true;
+    else
+        FPath->IsUnasked = true;
 }

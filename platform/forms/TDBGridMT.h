@@ -127,7 +127,7 @@ public:
     /// What a new row is about, chosen from a list or register: Down behind it leads on to what belongs to it.
     bool IsRowsSubject() const;
     /// Whoever types at once doesn't mean to replace what a standing row is about: a name begins another row.
-    void PassSubject(bool staysInCell = false);
+    void PassSubject();
     /// Whoever went to a cell of a standing row himself types down its column: Enter leads on to the row below. Where
     /// it has led him along a row, in a new one and in the last it goes on so.
     bool TypesDown() const;
@@ -314,7 +314,8 @@ private:
     bool WaitsForRow();
     void MendBelow(const QModelIndex &cell);
     void MendAbove();
-    bool HasTypedDown(int column) const; // in any row
+    int CountTyped(int column) const;
+    bool TypesAlsoHere(const QModelIndex &mended) const;
     /// He sees a mistake elsewhere. Behind the last row of a column he was through, and comes back to nothing.
     void LeaveToMend(const QPersistentModelIndex &cell, bool hasTyped, bool goesDown);
     /// Enter has led him from value to value, and he mends one behind him, or several. Then he goes on where he was;

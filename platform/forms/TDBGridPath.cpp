@@ -31,7 +31,7 @@ static bool IsNamedByLetters(const TDataSetModel &model, const QModelIndex &cell
 bool TDBGridMT::IsForAnotherRow(const QModelIndex &cell) const
 {
     const bool isName = cell.isValid() && !HoldsNumbers(*FModel, cell.column()) &&
-                        (cell == CellToFill(cell) || IsNamedByLetters(*FModel, cell));
+                        (cell == CellIn(cell, 0, 1) || IsNamedByLetters(*FModel, cell));
     return cell.isValid() && (FPath->BesideNew == cell || (FPath->IsUnasked && isName));
 }
 
@@ -57,7 +57,7 @@ bool TDBGridMT::IsBesideMended() const
 
 bool TDBGridMT::IsWhereLed() const
 {
-    return FPath->LedTo == std::pair(DataSet()->Bookmark(), currentIndex().column());
+    return DataSet() && FPath->LedTo == std::pair(DataSet()->Bookmark(), currentIndex().column());
 }
 
 bool TDBGridMT::GoesDown() const
@@ -280,9 +280,20 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     return true;
 }
 
-bool TDBGridMT::HasTypedDown(int column) const
+/// In other rows.
+int TDBGridMT::CountTyped(int column) const
 {
-    return std::ranges::any_of(FPath->TypedCells, [column](const auto &cell) { return cell.second == column; });
+    return int(std::ranges::count_if(FPath->TypedCells, [&](const auto &cell) {
+        return cell.second == column && cell.first != DataSet()->Bookmark();
+    }));
+}
+
+/// Who has typed several rows without this column, to which Enter leads, doesn't come back to it from a value that he
+/// mends.
+bool TDBGridMT::TypesAlsoHere(const QModelIndex &mended) const
+{
+    return KnowsFigures() || BegunColumn() >= 0 || CountTyped(CurrentColumnIndex()) > 0 ||
+           CountTyped(mended.column()) < 2;
 }
 
 void TDBGridMT::LeaveToMend(const QPersistentModelIndex &cell, bool hasTyped, bool goesDown)
@@ -307,9 +318,9 @@ bool TDBGridMT::PointTo(const QPersistentModelIndex &cell)
     const bool isElsewhere = FPath->Left.isValid() && FPath->Left.row() != cell.row();
     if (const bool goesOn = isElsewhere && (isHere || mends) && !IsHalfTyped(); isBack || !goesOn) {
         const bool goesDown = mends && !isOwn && GoesDown() && cell.column() == CurrentColumnIndex();
-        const bool leaves =
-            goesDown || (mends && goesAlong) ||
-            (isOwn && (mends || (KnowsFigures() && HasTypedDown(cell.column()))) && cell.row() != currentIndex().row());
+        const bool leaves = goesDown || (mends && goesAlong) ||
+                            (isOwn && (mends || (KnowsFigures() && CountTyped(cell.column()) > 0)) &&
+                             TypesAlsoHere(cell) && cell.row() != currentIndex().row());
         const QModelIndex left = leaves && !isBack ? currentIndex() : QModelIndex();
         LeaveToMend(left, FPath->TypedCell == left, goesDown);
     }

@@ -274,10 +274,12 @@ void TFormView::Connect(QAbstractButton *button, const std::function<void()> &ac
     LeaveKeyboardWithTable(button);
 }
 
-static void PassSubject(QWidget *control, bool staysInCell = false)
+/// Rows that have just been made for him wait for their names.
+static void PassSubject(QWidget *control)
 {
-    if (auto *const table = qobject_cast<TDBGridMT *>(control))
-        table->PassSubject(staysInCell);
+    auto *const table = qobject_cast<TDBGridMT *>(control);
+    if (table && table->DataSet() && table->DataSet()->UpdateStatus() == usUnmodified)
+        table->PassSubject();
 }
 
 static bool IsOnlyRead(const QWidget *widget)
@@ -774,7 +776,8 @@ bool TFormView::FocusFirstOf(const QWidget &part)
     const bool isChosen = first == window()->focusWidget(); // by the window, which knows the cell too
     first->setFocus();
     SelectText(first);
-    PassSubject(first, isChosen);
+    if (!isChosen)
+        PassSubject(first);
     return true;
 }
 

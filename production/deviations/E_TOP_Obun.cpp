@@ -101,7 +101,7 @@ void TETOP_Obun::PasteOperations()
     Tables().first()->FinishRow();
     if (FOperations.PasteOperationsFromClipboard() == 0)
         DBScreenApp->ShowInfo("W schowku nie ma operacji.");
-    Tables().first()->GL()->PassSubject(true);
+    Tables().first()->GL()->PassSubject();
 }
 
 /// The letter tells what is saved.

@@ -188,7 +188,7 @@ void TETOP::LoadTechnology()
     const QWidget *const clicked = std::exchange(FClicked, nullptr);
     if ((!clicked || !clicked->isVisible()) && !Tables().first()->Holds(focusWidget())) { // he may type already
         View()->GoTo(Tables().first());
-        Tables().first()->GL()->PassSubject(true);
+        Tables().first()->GL()->PassSubject();
     }
     if (CanModify())
         FOperations.CheckLabourSeries();
@@ -248,7 +248,7 @@ void TETOP::PasteOperations()
     Tables().first()->FinishRow();
     if (FOperations.PasteOperationsFromClipboard() == 0)
         DBScreenApp->ShowInfo("W schowku nie ma operacji.");
-    Tables().first()->GL()->PassSubject(true);
+    Tables().first()->GL()->PassSubject();
 }
 
 /// Indicator operations stand on the root of the tree, which may be this object.
