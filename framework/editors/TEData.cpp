@@ -687,9 +687,20 @@ void TEData::ApplyAndClose()
     // All the rest may be kept already, here or in the records of a list that he has passed.
     const bool isFirst = !FSaved && (!FNavigateList || FView->property("opened") == FView->Record());
     if ((!OwnsUpdates || FMode == emNew || isFirst || HasChanges()) && TRefusal::HasLost())
-        throw EError("Nie zapisano: to, co wpisano na końcu, nie trafiło do żadnego pola. Wpisz to i zapisz.");
+        RefuseLost();
     if (ApplyOnClose())
         CloseWith(mrOk);
+}
+
+/// It may be for a field here, or for the next record of his paper: until he goes to one himself it waits.
+void TEData::RefuseLost()
+{
+    FView->HoldTyping(true);
+    const QString record = FHeadText->text();
+    throw EError((HasChanges() ? QStringLiteral("Nie zapisano: to") : QStringLiteral("To")) +
+                 QStringLiteral(", co wpisano na końcu, nie trafiło do żadnego pola.\n") +
+                 (record.isEmpty() ? record : QStringLiteral("Otwarta jest karta: %1.\n").arg(record)) +
+                 QStringLiteral("Wskaż pole, wpisz to i zapisz."));
 }
 
 void TEData::KeepListInOrder() const
@@ -709,7 +720,8 @@ void TEData::ReturnToList() const
 bool TEData::ApplyAndStay()
 {
     KeepListInOrder();
-    const bool isListed = FShell && FNavigateList && FNavigateList->IsActive(), addsRows = AddsRows();
+    const bool isListed = FShell && FNavigateList && FNavigateList->IsActive(), addsRows = AddsRows(),
+               hasLost = TRefusal::HasLost(); // then only he knows where he goes on
     QVariant before, behind;
     const bool isInList = isListed && !DetailAsList() && FNavigateList->KeyValue() == FShell->KeyValue();
     if (isInList)
@@ -717,7 +729,7 @@ bool TEData::ApplyAndStay()
     FView->HoldTyping(true);
     if (!ApplyUpdates())
         return false;
-    FView->HoldTyping(false);
+    FView->HoldTyping(hasLost);
     if (auto *const line = qobject_cast<QLineEdit *>(focusWidget())) // also behind an Enter that led no further
         SelectText(line);
     if (!FView->IsTypedAgain())

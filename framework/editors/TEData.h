@@ -252,6 +252,7 @@ private:
     TPersistentDataSetBrowseShell *LastChanged() const;
     qint64 FFirstChange = 0; // of those that can be taken back
     bool ApplyOnClose();
+    [[noreturn]] void RefuseLost();
     void CancelAndClose();
     int AskAboutChanges() const;
     void ToggleRecordViewer();

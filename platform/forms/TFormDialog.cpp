@@ -165,9 +165,11 @@ void TFormDialog::Leave(int result)
         if (result != FLastResult || FResults.size() == 1) {
             if ((FView && !FView->TakeOver()) || !EndSearches(*this))
                 return;
-            if (TRefusal::HasLost())
-                throw EError(QStringLiteral("To, co wpisano na końcu, nie trafiło do żadnego pola. Wpisz to i "
-                                            "zatwierdź."));
+            if (TRefusal::HasLost()) {
+                HoldTypingIn(*this);
+                throw EError(QStringLiteral("To, co wpisano na końcu, nie trafiło do żadnego pola.\nWskaż pole, wpisz "
+                                            "to i zatwierdź."));
+            }
             ShowAllRowsIn(*this);
             if (!CanAccept())
                 return;

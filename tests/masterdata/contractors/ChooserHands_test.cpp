@@ -78,9 +78,18 @@ TEST_P(TChooserHands, WhatIsTypedBehindAWizardReplacesNothing)
     TEData::JustMade = KeyOf("HALMET");
     TTestCard::With([] { TPlaces::Place(siKontrahent)->ModifyItem(KeyOf("HALMET"), omEdit); },
                     [&](TEData &card) {
-                        Person.Expect([](QDialog &message) { TTestUser::Press(message, "OK"); });
-                        TTestHands(GetParam()).Wait(300).Type("Monter").Key("ctrl+F10").Go();
+                        TTestHands hands(GetParam());
+                        hands.Wait(300);
+                        for (const QString save : {"ctrl+F10", "ctrl+F10", "ctrl+F9", "Return"}) {
+                            if (save == "ctrl+F10") // he may do at once what it says
+                                Person.Expect([](QDialog &message) {
+                                    EXPECT_TRUE(TTestUser::Sees(message, "Otwarta jest karta: "));
+                                    TTestUser::Press(message, "OK");
+                                });
+                            hands.Type("Monter").Key("Return").Type("Anna").Key(save).Go();
+                        }
                         EXPECT_TRUE(card.isVisible());
+                        EXPECT_FALSE(card.HasChanges());
                         EXPECT_EQ(card.GetBrowseShell()->FieldByName("Symbol")->AsString(), "HALMET");
                         card.hide();
                     });
