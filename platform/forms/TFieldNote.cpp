@@ -365,8 +365,9 @@ bool TRefusal::Stops(const QObject &place, QEvent &event)
     if (type != QEvent::KeyPress) { // to another field of his paper, and so is what he types there
         // Whoever has read why insists on that field.
         const bool insists = FTyping.remainingTime() < Look && LetterOf(*FPlace) == QKeySequence(key.keyCombination());
-        const bool isWay = FHoldsAll && FTyping.isActive() && !insists && key.modifiers() == Qt::AltModifier &&
-                           (isText || (FIsOther && !FBegun.isEmpty()) || (isHeld && (FTypes || !FBegun.isEmpty())));
+        const bool isWay = leadsDown || // also where a command adds the row
+                           (FHoldsAll && FTyping.isActive() && !insists && key.modifiers() == Qt::AltModifier &&
+                            (isText || (FIsOther && !FBegun.isEmpty()) || (isHeld && (FTypes || !FBegun.isEmpty()))));
         FMayBeSecret |= isWay && LeadsToPassword(*FPlace, key);
         FTypes &= !isWay || isText; // another value follows
         event.setAccepted(event.isAccepted() || isWay);

@@ -232,13 +232,13 @@ void TETOBPersist::Navigate(TNavigate where)
         return;
     if (const auto next = where == nvNext ? FLists->NextNew() : std::nullopt) {
         if (next->isEmpty())
-            return View()->StayInRecord();
+            return View()->StayBehindNext();
         Current().LocateKey(*next);
         return EditCurrent();
     }
     Current().LocateKey(objects[places[where]]);
     if (places[where] == now)
-        return View()->StayInRecord();
+        return View()->StayBehindNext();
     FTypedIn.clear();
     View()->BeginAlike();
     SelectText(focusWidget());

@@ -86,6 +86,21 @@ TEST_P(TObjectSearchHands, FiguresBehindAClickedQuantityChangeNoDetail)
     EXPECT_EQ(details(), before);
 }
 
+/// What is added there was for the next element.
+TEST_P(TObjectSearchHands, ADetailBehindTheLastOneIsNoneOfThisElement)
+{
+    const QString element = Element("R-1"), last = QString::number(500 + GetParam() / 100);
+    TTestCard::With([&] { DBPlacesTOB()->ModifyItem(element, omEdit); },
+                    [&](TEData &editor) {
+                        Hands.Key("Insert").Type(last).Key("Return").Type("1").Key("Return").Key("ctrl+Down");
+                        Hands.Key("Insert").Type("600").Key("Return").Type("3").Key("Return").Key("ctrl+F9").Wait(300);
+                        Hands.Go();
+                        TTestCard::Save(editor);
+                    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT Nr_Poz FROM pr_tob WHERE ParentGUID = ? ORDER BY idn DESC", element}),
+              last);
+}
+
 TEST_P(TObjectSearchHands, AnOperationGetsWhatIsTypedAsItsDescription)
 {
     const QString element = Element("S-1");
