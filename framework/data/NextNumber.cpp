@@ -41,7 +41,7 @@ void TAddedMeanwhile::RememberRows()
     VisitAll(rows, [&](int row) { FKnown += rows.ValueAt(row, rows[FShell.KeyFieldName]).toString(); });
 }
 
-void TAddedMeanwhile::GiveWay()
+QString TAddedMeanwhile::GiveWay()
 {
     TClientDataSet &rows = *FShell.GetDataSet();
     QSet<QString> known = FKnown;
@@ -52,7 +52,7 @@ void TAddedMeanwhile::GiveWay()
         adds |= status == usInserted;
     });
     if (!adds)
-        return;
+        return {};
     const auto kindOf = [&](const TDataSet &row) { return FKind.isEmpty() ? 0 : row[FKind]->AsInteger(); };
     QMap<int, QList<int>> taken; // by kind
     QStringList added;
@@ -63,8 +63,9 @@ void TAddedMeanwhile::GiveWay()
             added += (*saved)[FColumn]->AsString() + ' ' + (*saved)[FName]->AsString();
         }
     if (added.isEmpty())
-        return;
+        return {};
     rows.RefreshAllRows(rows.CommandText(), FShell.KeyFieldName);
+    const QStringList overtaken = rows.TakeOvertaken(); // the next save finds no conflict any more
     RememberRows();
     ForEachRow(rows, [&] {
         const QList<int> his = taken.value(kindOf(rows));
@@ -76,8 +77,10 @@ void TAddedMeanwhile::GiveWay()
             rows[FColumn]->SetValue(number + ((last - first) / FStep + 1) * FStep);
         }
     });
-    throw EError(
-        QString("Ktoś inny dodał tu tymczasem: %1. Zmian nie zapisano.\nTwoje nowe pozycje stoją teraz za nimi. "
-                "Sprawdź, czy nic się nie powtarza, i zapisz ponownie.")
-            .arg(added.join(", ")));
+    return QString("Ktoś inny dodał tu tymczasem: %1. Zmian nie zapisano.\nTwoje nowe pozycje stoją teraz za nimi. "
+                   "Sprawdź, czy nic się nie powtarza, i zapisz ponownie.")
+               .arg(added.join(", ")) +
+           (overtaken.isEmpty()
+                ? QString()
+                : "\n\nZmienił też to, co tu wpisano. Zapis zastąpi jego zmiany:\n" + overtaken.join('\n'));
 }

@@ -25,9 +25,9 @@ public:
 
     /// Right before a row is added here.
     void RowBegins();
-    /// In a save that has locked these rows for others: EError names those of colleagues, whether they have been read
-    /// since or not. They are read, and new rows go behind them.
-    void GiveWay();
+    /// In a save that has locked these rows for others: names those of colleagues, whether they have been read since or
+    /// not, for the error that ends it. They are read, with what else has changed, and new rows go behind them.
+    QString GiveWay();
 
 private:
     void RememberRows();

@@ -466,8 +466,23 @@ bool TShellERecepturyPo::CanApply()
 /// With the number of another input one would stand in for it.
 void TShellERecepturyPo::ApplyRecord()
 {
-    FAddedMeanwhile.GiveWay();
+    if (const QString added = FAddedMeanwhile.GiveWay(); !added.isEmpty())
+        throw EError(added);
     TDBAppShellModify::ApplyRecord();
+}
+
+/// By what it is reckoned from: a phase or a description costs nothing.
+bool TShellERecepturyPo::ChangesCost() const
+{
+    static const QStringList reckoned{"IdnTowr", "przychod",    "priorytet",
+                                      "Ilosc",   "idnng_merge", "przepisac_cene_kalk"};
+    const auto isChanged = [this](const QString &name) {
+        return CompareValues(FieldByName(name)->Value(), FieldByName(name)->OldValue()) != 0;
+    };
+    bool changes = false;
+    GetDataSet()->ForEachChange(
+        [&](TUpdateStatus status) { changes |= status != usModified || std::ranges::any_of(reckoned, isChanged); });
+    return changes;
 }
 
 void TShellERecepturyPo::FollowDirection()
@@ -777,7 +792,7 @@ bool TShellERecepturyNg::CanApply()
     NameAfterProduct();
     // Also those of a half-product, or of the recipe that this one is a copy of.
     const QString state = FieldByName("status_calc")->AsString();
-    const bool hasChanged = Items.GetChangeCount() > 0 || (GetChangeCount() > 0 && state == "Zmieniona po kalkulacji");
+    const bool hasChanged = Items.ChangesCost() || (GetChangeCount() > 0 && state == "Zmieniona po kalkulacji");
     // Until then the products of a new one would cost what their cards say.
     const bool isNew = state.isEmpty() && GetDataSet()->UpdateStatus() == usInserted;
     FReckons = Interactive && hasChanged ? isNew || ReckonsChanged(!state.isEmpty()) : ReckonsOnSaving();
@@ -786,7 +801,7 @@ bool TShellERecepturyNg::CanApply()
 
 void TShellERecepturyNg::ApplyRecord()
 {
-    const bool changed = Items.GetChangeCount() > 0;
+    const bool changed = Items.ChangesCost();
     SqlWork->ExecSQL("CALL pr_receptury_Lock()");
     TDBAppShellModify::ApplyRecord();
     for (const QVariant &gone : ChangedKeys().Deleted)

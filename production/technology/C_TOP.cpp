@@ -362,9 +362,13 @@ void TShellETOPZmPo::RenumberUnseen()
 void TShellETOPZmPo::ApplyRecord()
 {
     CheckStillFree();
-    {
+    const QString added = [this] {
         const QScopedValueRollback renumbering(FIsRenumbering, true);
-        FAddedMeanwhile.GiveWay();
+        return FAddedMeanwhile.GiveWay();
+    }();
+    if (!added.isEmpty()) {
+        ComputeChanged();
+        throw EError(added);
     }
     RenumberUnseen();
     TDBAppShellModify::ApplyRecord();

@@ -245,6 +245,35 @@ TEST_F(TOperations, WhoAddsOperationsAfterAColleagueHearsOfItAndGoesBehindHim)
         << qPrintable(OperationsOf(Hall(5020100)));
 }
 
+/// The rows are read anew for him: his next save finds no conflict.
+TEST_F(TOperations, WhoAddsOneHearsOfTheFiguresThatAColleagueHasChanged)
+{
+    Open(5020200);
+    Add(Assembling, "1");
+    ASSERT_TRUE(Object.ApplyChanges());
+    const QVariant first = Operations.KeyValue();
+    TShellETOB_TOP theirs;
+    ASSERT_TRUE(theirs.OpenForKeyWithDetails(Hall(5020200), omEdit) && theirs.Operations.LocateKey(first));
+    TTestTable::Set(*theirs.Operations.GetDataSet(), "pr_ilosc_in=2 pr_ilosc_add=1");
+    theirs.Operations.Append();
+    TTestTable::Set(*theirs.Operations.GetDataSet(), "pr_ilosc_in=1 rcpoGUID=" + Definition(Welding));
+    ASSERT_TRUE(theirs.ApplyChanges());
+    TTestTable::Set(*Operations.GetDataSet(), "pr_ilosc_in=3");
+    Add(Drilling, "1");
+    try {
+        Object.ApplyChanges();
+        ADD_FAILURE() << "nobody was told";
+    } catch (const EError &error) {
+        EXPECT_TRUE(error.Message().contains(QRegularExpression("było .1\\b.*, jest .2\\b")))
+            << qPrintable(error.Message());
+    }
+    EXPECT_TRUE(Object.ApplyChanges());
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', ROUND(pr_ilosc_in), ROUND(pr_ilosc_add), "
+                                       "ilosc = pr_ilosc_seria * pr_ilosc_in + pr_ilosc_add) FROM zmpo WHERE GUID = ?",
+                                       first}),
+              "3 1 1");
+}
+
 /// Without a work centre they could get on no card.
 TEST_F(TOperations, OperationsGetTheWorkCentreThatTheirDefinitionLacked)
 {
