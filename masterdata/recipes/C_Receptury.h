@@ -88,6 +88,8 @@ public:
     void AppendCopy(const QHash<QString, QVariant> &item);
     /// Inputs with equal numbers stand in for each other, and keep equal ones.
     void Renumber();
+    /// Whether what was changed here gives the recipe another cost.
+    bool ChangesCost() const;
 
 protected:
     void BeforeInsertHook() override;

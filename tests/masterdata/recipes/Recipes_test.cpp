@@ -299,7 +299,10 @@ TEST_F(TRecipes, WhoChangesAReckonedOneIsAskedToReckonItAnew)
     const TDecimal before = plates["wartosc_kalkulacyjna"]->AsDecimal();
     plates.EditIfNeeded();
     plates["Opis"]->SetValue("cięte laserem");
+    plates.Items.EditIfNeeded();
+    plates.Items["opislong"]->SetValue("bez zadziorów");
     ASSERT_TRUE(plates.ApplyChanges()) << "what it is made of stays";
+    EXPECT_TRUE(plates["status_calc"]->AsString().startsWith("Skalkulow"));
     const auto stateOfPanel = [] {
         return SqlWork->GetStringValue({"SELECT LEFT(status_calc, 9) FROM rcng WHERE GUID = ?", Panel});
     };
