@@ -8,18 +8,19 @@
 TFRAlert::TFRAlert(TEcrm_usr_linksShell &persons) : TFormElement(feColumn)
 {
     const auto isOwn = [&persons] { return persons.OwnRow() >= 0; };
-    const auto value = [&persons](const QString &field, TFormElement element) {
+    const auto begins = [&persons] { return persons.GetMasterShell()->FieldByName("StartTime")->Value(); };
+    const auto value = [&persons, begins](const QString &field, TFormElement element) {
         element.P.Get = [&persons, field] {
             const int row = persons.OwnRow();
             return row < 0 ? QVariant() : persons.GetDataSet()->ValueAt(row, persons[field]);
         };
-        element.P.Set = [&persons, field](const QVariant &value) {
+        element.P.Set = [&persons, begins, field](const QVariant &value) {
             persons.GetDataSet()->SetRecNo(persons.OwnRow() + 1);
             persons.EditIfNeeded();
             persons[field]->SetValue(value);
             // Without a time nobody would ever be reminded.
             if (field == u"Alert" && value.toInt() != alNone && persons["AlertAt"]->IsNull())
-                persons["AlertAt"]->SetValue(persons.GetMasterShell()->FieldByName("StartTime")->Value());
+                persons["AlertAt"]->SetValue(begins());
             else if (field == u"AlertAt" && !value.isNull() && persons["Alert"]->AsInteger() == alNone)
                 persons["Alert"]->SetValue(int(alScreen)); // who names a time wants to be reminded
             persons.Post();
@@ -50,14 +51,15 @@ TFRAlert::TFRAlert(TEcrm_usr_linksShell &persons) : TFormElement(feColumn)
                         {1, "Powiadom na ekranie", {}},
                         {2, "Wyślij E-mail", {}},
                         {3, "Wysłano już E-mail-a", {}}};
-    Children = {
-        Text(whose),
-        Group{QString(), value("Alert", Field({}, "Typ powiadomienia:").Choices(ways).Enabled(isOwn)),
-              Text([] {
-                  return QString("Nie masz adresu e-mail w ewidencji osób: przypomnienie nie dojdzie.");
-              }).Visible([&persons, lacksAddress] {
-                  const int row = persons.OwnRow();
-                  return row >= 0 && persons.GetDataSet()->ValueAt(row, persons["Alert"]) == alMail && lacksAddress();
-              }),
-              Row{value("AlertAt", Field({}, "Powiadom ...").As(ekDateTime).Planned().Enabled(isOwn)), inCalendar}}};
+    const TFormElement moment = Field({}, "Powiadom ...").As(ekDateTime).Planned(begins).Enabled(isOwn);
+    Children = {Text(whose),
+                Group{QString(), value("Alert", Field({}, "Typ powiadomienia:").Choices(ways).Enabled(isOwn)),
+                      Text([] {
+                          return QString("Nie masz adresu e-mail w ewidencji osób: przypomnienie nie dojdzie.");
+                      }).Visible([&persons, lacksAddress] {
+                          const int row = persons.OwnRow();
+                          return row >= 0 && persons.GetDataSet()->ValueAt(row, persons["Alert"]) == alMail &&
+                                 lacksAddress();
+                      }),
+                      Row{value("AlertAt", moment), inCalendar}}};
 }

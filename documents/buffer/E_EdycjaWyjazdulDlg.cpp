@@ -1,6 +1,7 @@
 #include "E_EdycjaWyjazdulDlg.h"
 
 #include "C_OpngE.h"
+#include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TLookupSql.h"
@@ -64,6 +65,7 @@ public:
                 (*FTrip)[field]->SetValue(value);
             FTrip->Post();
         }
+        (*FTrip)["EndTime"]->OnSetText = SetEndOf("StartTime");
         FDriver = Value("KierowcaGUID").toString();
         FWeighed = Scales();
         FSource.SetDataSet(FTrip.get());

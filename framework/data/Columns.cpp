@@ -223,10 +223,13 @@ TColumnDef OtherColumns()
     return Col("*");
 }
 
-static void SetPlanned(TField &day, const QString &text, QDate beginning)
+static void SetPlanned(TField &day, const QString &text, const QDateTime &beginning)
 {
-    const auto moment = ParsePlanned(text, day.AsDateTime(), beginning);
-    day.SetValue(!moment ? QVariant(text) : day.DataType() == ftDate ? QVariant(moment->date()) : QVariant(*moment));
+    const bool isDay = day.DataType() == ftDate, isHour = IsTimeAlone(text);
+    auto moment = isDay && isHour ? std::nullopt : ParsePlanned(text, day.AsDateTime(), beginning.date());
+    if (moment && isHour && *moment < beginning)
+        moment = FirstFrom(beginning, moment->time());
+    day.SetValue(!moment ? QVariant(text) : isDay ? QVariant(moment->date()) : QVariant(*moment));
 }
 
 void SetPlannedDay(TField *day, const QString &text)
@@ -237,6 +240,6 @@ void SetPlannedDay(TField *day, const QString &text)
 std::function<void(TField *day, const QString &text)> SetEndOf(const QString &beginning)
 {
     return [beginning](TField *day, const QString &text) {
-        SetPlanned(*day, text, day->DataSet()->FieldByName(beginning)->AsDate());
+        SetPlanned(*day, text, day->DataSet()->FieldByName(beginning)->AsDateTime());
     };
 }

@@ -133,11 +133,17 @@ std::optional<QDateTime> ParseDateTime(const QString &text)
     return time ? std::optional(QDateTime(*date, *time)) : std::nullopt;
 }
 
+QDateTime FirstFrom(const QDateTime &beginning, QTime hour)
+{
+    const QDateTime moment(beginning.date(), hour);
+    return moment < beginning ? moment.addDays(1) : moment;
+}
+
 std::optional<QDateTime> ParsePlanned(const QString &text, const QDateTime &before, QDate beginning)
 {
     const QString typed = text.trimmed();
-    if (IsTimeAlone(typed) && before.isValid())
-        return QDateTime(before.date(), *ParseTime(typed));
+    if (const QDate day = before.isValid() ? before.date() : beginning; IsTimeAlone(typed) && day.isValid())
+        return QDateTime(day, *ParseTime(typed));
     const QDate today = QDate::currentDate(), january(today.year(), 1, 1);
     const QDate first = std::max({today.addMonths(-1), january, beginning});
     const qsizetype end = typed.indexOf(u' ');

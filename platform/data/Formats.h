@@ -49,8 +49,11 @@ QString WithoutUnit(const QString &sample, const QString &text);
 /// nearest to another one is meant.
 std::optional<QDate> ParseDate(const QString &text, QDate near = QDate::currentDate());
 /// A day that is planned: one without a year is in the coming months, and in January anywhere in the new year, but
-/// never before what it ends. Whoever types only the day, or only the hour, leaves the other as it is.
+/// never before what it ends. Whoever types only the day, or only the hour, leaves the other as it is; where none
+/// stands yet, an hour is of the day on which it begins.
 std::optional<QDateTime> ParsePlanned(const QString &text, const QDateTime &before, QDate beginning = {});
+/// The first such hour from there on: what begins in the evening may end in the morning.
+QDateTime FirstFrom(const QDateTime &beginning, QTime hour);
 std::optional<QTime> ParseTime(const QString &text);
 std::optional<QDateTime> ParseDateTime(const QString &text);
 /// "12:10", while "12.10" may be a day.

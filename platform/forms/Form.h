@@ -128,7 +128,7 @@ struct TElementProps
     std::function<QStringList()> Remembered;
     std::function<void(const QString &text, bool keep)> Remember;
     std::vector<TSideButton> SideButtons;
-    std::function<QVariant()> Get;
+    std::function<QVariant()> Get, DayOfHour;
     std::function<void(const QVariant &value)> Set, Check;
     std::function<void()> OnChange, Action;
     std::function<bool()> Visible, Enabled;
@@ -172,8 +172,12 @@ public:
     TFormElement &ReadOnly() { return P.ReadOnly = true, *this; }
     /// Enter passes over other ticks.
     TFormElement &Required() { return P.Required = true, *this; }
-    /// The day of an input lies ahead (ParsePlanned); a column says so itself.
-    TFormElement &Planned() { return P.Planned = true, *this; }
+    /// The day of an input lies ahead (ParsePlanned); a column says so itself. Where no day stands yet, an hour alone
+    /// is of the one that is given here.
+    TFormElement &Planned(std::function<QVariant()> day = {})
+    {
+        return P.Planned = true, P.DayOfHour = std::move(day), *this;
+    }
     /// What an input is called where it is looked for, as by a server that refuses its value.
     TFormElement &Named(const QString &name) { return P.Name = name, *this; }
     /// A rule for new values: an error raised here keeps the old one, and its text stands beside the field.

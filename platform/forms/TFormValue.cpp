@@ -12,8 +12,9 @@ class TVariable : public TFormValue
 {
 public:
     explicit TVariable(const TElementProps &field)
-        : FGet(field.Get), FSet(field.Set), FKind(IsDurationFormat(field.Format) ? ekDuration : field.Edit),
-          FFormat(field.Format), FRequired(field.Required), FPlanned(field.Planned)
+        : FGet(field.Get), FDayOfHour(field.DayOfHour), FSet(field.Set),
+          FKind(IsDurationFormat(field.Format) ? ekDuration : field.Edit), FFormat(field.Format),
+          FRequired(field.Required), FPlanned(field.Planned)
     {
     }
 
@@ -42,7 +43,7 @@ public:
     {
         if (FRequired && text.trimmed().isEmpty())
             throw EError(QStringLiteral("To pole trzeba wypełnić."));
-        if (const auto day = FPlanned ? ParsePlanned(BareText(text, {}, false), FGet().toDateTime()) : std::nullopt)
+        if (const auto day = FPlanned ? ReadPlanned(BareText(text, {}, false)) : std::nullopt)
             return FSet(*day);
         FSet(FKind == ekDuration ? ReadDuration(text, FFormat)
                                  : ReadTyped(text, FKind, FormatNumber(FFormat, TDecimal(1))));
@@ -51,7 +52,14 @@ public:
     bool ReadsTexts() const override { return FPlanned; }
 
 private:
-    std::function<QVariant()> FGet;
+    std::optional<QDateTime> ReadPlanned(const QString &text) const
+    {
+        const QDateTime before = FGet().toDateTime();
+        const bool isOfDay = !before.isValid() && FDayOfHour && IsTimeAlone(text);
+        return ParsePlanned(text, isOfDay ? FDayOfHour().toDateTime() : before);
+    }
+
+    std::function<QVariant()> FGet, FDayOfHour;
     std::function<void(const QVariant &)> FSet;
     TEditKind FKind;
     QString FFormat;

@@ -49,11 +49,10 @@ TShellKartyZadaniowe::TShellKartyZadaniowe()
     // Who types an hour alone means the day that stands there, or the one on the screen; the end is the first such hour
     // after the beginning, so a night shift ends on the next day.
     const auto momentAt = [this](const TField &field, QTime hour) {
-        const QDateTime begun = FieldByName("StartTime")->AsDateTime();
-        const bool isEnd = &field == FieldByName("EndTime") && begun.isValid();
-        const QDateTime shown = isEnd ? begun : field.AsDateTime();
-        const QDateTime moment(shown.isValid() ? shown.date() : Day, hour);
-        return isEnd && moment < begun ? moment.addDays(1) : moment;
+        const QDateTime begun = FieldByName("StartTime")->AsDateTime(), shown = field.AsDateTime();
+        return &field == FieldByName("EndTime") && begun.isValid()
+                   ? FirstFrom(begun, hour)
+                   : QDateTime(shown.isValid() ? shown.date() : Day, hour);
     };
     const auto moment = [momentAt](const char *name, const char *caption) {
         return Col(name, caption, 17)

@@ -41,6 +41,8 @@ TEST_F(BufferDialogs, TripIsMadeOnlyWithOkAndWeighsOneOfTheGoods)
     EXPECT_EQ(trips(), before);
 
     Person.Expect([this](QDialog &dialog) {
+        Fill(dialog, "StartTime", "30.12.2030 22:00");
+        Fill(dialog, "EndTime", "2:00");
         Fill(dialog, "Temat", "Kruszywo do Gniezna");
         Fill(dialog, "liczba_glowna", "12");
         Fill(dialog, "liczba_glowna_postep", "11");
@@ -63,10 +65,10 @@ TEST_F(BufferDialogs, TripIsMadeOnlyWithOkAndWeighsOneOfTheGoods)
     });
     EXPECT_TRUE(EditDispatchTrip(document.Header));
     EXPECT_EQ(trips(), before + 1);
-    EXPECT_EQ(SqlWork->GetStringValue(
-                  {"SELECT Temat FROM v_crm_spedycje WHERE GUID = (SELECT wyjazdGUID FROM opng WHERE GUID = ?)",
-                   document.Header.KeyValue()}),
-              "Kruszywo do Gniezna");
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT(Temat, ' ', EndTime) FROM v_crm_spedycje "
+                                       "WHERE GUID = (SELECT wyjazdGUID FROM opng WHERE GUID = ?)",
+                                       document.Header.KeyValue()}),
+              "Kruszywo do Gniezna 2030-12-31 02:00:00");
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ilosc * 1 ORDER BY LP) FROM oppo WHERE idnoper = ?",
                                        document.Header.KeyValue()}),
               "10.000000,7.000000");

@@ -102,6 +102,9 @@ TEST(Formats, APlannedDayLiesAheadAndNoEndBeforeItsBeginning)
     }
     for (const QDate end : {beginning, beginning.addDays(200), beginning.addYears(1).addDays(-1)})
         EXPECT_EQ(ParsePlanned(end.toString("d.M"), {}, beginning), end.startOfDay());
+    const QTime afternoon(14, 0);
+    EXPECT_EQ(ParsePlanned("14:00", {}, beginning), QDateTime(beginning, afternoon));
+    EXPECT_EQ(ParsePlanned("14:00", today.startOfDay(), beginning), QDateTime(today, afternoon)) << "it has a day";
 }
 
 TEST(Formats, DatesAsPeopleTypeThem)

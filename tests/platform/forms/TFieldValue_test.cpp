@@ -1,6 +1,7 @@
 #include "platform/data/EError.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/forms/TFormValue.h"
 #include "platform/forms/TFormView.h"
 #include "support/TTestUser.h"
 
@@ -173,6 +174,18 @@ TEST_F(TFieldValue, AFieldThatIsNotThereRaisesUnlessItIsOptional)
     Goods.Close();
     const TFormView early(Form{Field("cnea")}, nullptr, ValuesOf(&Source));
     EXPECT_THROW(Goods.Open(), EUnknownField);
+}
+
+TEST(Inputs, AnHourAloneIsOfTheDayThatStandsThereOrOfTheOneThatIsMeant)
+{
+    const QDate visit(2030, 12, 30);
+    QDateTime reminder;
+    const TFormElement field = Input(reminder).As(ekDateTime).Planned([=] { return QDateTime(visit, QTime(14, 0)); });
+    VariableOf(field.P)->SetText("9:00");
+    EXPECT_EQ(reminder, QDateTime(visit, QTime(9, 0)));
+    reminder = QDateTime(visit.addDays(-1), QTime(8, 0));
+    VariableOf(field.P)->SetText("9:00");
+    EXPECT_EQ(reminder, QDateTime(visit.addDays(-1), QTime(9, 0)));
 }
 
 } // namespace
