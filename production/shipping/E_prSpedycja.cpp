@@ -5,6 +5,7 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
+#include "framework/grids/TGridSearch.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/TFieldRef.h"
@@ -23,16 +24,14 @@ TEprSpedycja::TEprSpedycja(TShellESpedycja &shipment)
     EnablePresent(vprNew, false);
     FFree->GL()->setSelectionMode(QAbstractItemView::ExtendedSelection);
     FFree->OnTake([this] { AttachChosen(); });
+    const auto modifies = [this] { return CanModify(); };
     AddAction({.Caption = "Dodaj",
                .Key = "F6",
                .Execute = [this] { AttachChosen(); },
                .Icon = "list-add",
-               .Enabled = [this] { return CanModify() && FFree->HasData(); }});
-    AddAction({.Caption = "Usuń",
-               .Key = "F7",
-               .Execute = [this] { Detach(); },
-               .Icon = "list-remove",
-               .Enabled = [this] { return CanModify() && FAttached->HasData(); }});
+               .Visible = modifies});
+    AddAction(
+        {.Caption = "Usuń", .Key = "F7", .Execute = [this] { Detach(); }, .Icon = "list-remove", .Visible = modifies});
 }
 
 TFRWizardRows *TEprSpedycja::NewParcelList(const QString &storedId, const QString &filter, const QString &emptyText)
@@ -115,12 +114,15 @@ void TEprSpedycja::Detach()
 /// The other key takes back what was moved last.
 void TEprSpedycja::Move(TFRWizardRows &from, TFRWizardRows &to)
 {
+    if (!from.IsRowMeant(to))
+        return;
     const QVariantList parcels = from.Rows.ChosenKeys();
     for (const QVariant &parcel : parcels)
         FShipment.Parcels.AttachParcel(parcel, &to == FAttached);
     if (!parcels.isEmpty())
         to.Rows.LocateKey(parcels.last());
-    from.GL()->setFocus();
+    from.GL()->Search().End();
+    (from.HasData() ? from : to).GL()->setFocus();
 }
 
 // Buyer

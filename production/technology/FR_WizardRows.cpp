@@ -3,6 +3,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
+#include "framework/grids/TGridSearch.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
@@ -176,6 +177,16 @@ void TFRWizardRows::TickIn(const QString &field)
 bool TFRWizardRows::IsRowMeant() const
 {
     return EndSearches(*this) && Rows.HasRecords();
+}
+
+bool TFRWizardRows::IsRowMeant(TFRWizardRows &other)
+{
+    if (const QString typed = other.GL()->Search().Typed(); !typed.isEmpty()) {
+        other.GL()->Search().End();
+        GL()->setFocus();
+        GL()->Search().Type(typed);
+    }
+    return IsRowMeant();
 }
 
 /// Nothing was refused there: what is typed next is his answer.

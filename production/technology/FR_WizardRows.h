@@ -44,6 +44,9 @@ public:
 
     /// For a command on the current row: who has typed what no row begins with means none, and is led back to it.
     bool IsRowMeant() const;
+    /// The same where rows go to another list and back: a name typed there is looked for here, to where the command
+    /// belongs.
+    bool IsRowMeant(TFRWizardRows &other);
     /// The key of the current row; empty without one.
     QString Key() const { return Rows.HasRecords() ? Rows.KeyValueAsString() : QString(""); }
     QVariantList Keys() const { return ShownKeysOf(Rows); }

@@ -215,6 +215,11 @@ TEST_P(TShopFloorHands, WhatIsTypedOnThePageOfAShipmentRides)
         hands.Type("3").Key("F6").Key("F7").Go(); // which was the wrong one
         EXPECT_EQ(riding(), 1);
         EXPECT_NE(shipment.Parcels.GetDataSet()->Lookup("Nr_kolii", "1", "GUID_WZ").toString(), "");
+        hands.Key("F7").Type("3").Key("F6").Go(); // nor was that the right one
+        EXPECT_EQ(riding(), 1);
+        EXPECT_NE(shipment.Parcels.GetDataSet()->Lookup("Nr_kolii", "3", "GUID_WZ").toString(), "");
+        hands.Type("3").Key("F7").Go();
+        EXPECT_EQ(riding(), 0) << "he means it, wherever he has typed it";
     });
 }
 
