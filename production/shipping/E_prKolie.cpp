@@ -3,10 +3,13 @@
 #include "crm/contracts/FR_ZlecInfo.h"
 #include "framework/data/JDB.h"
 #include "framework/grids/TGridList.h"
+#include "framework/grids/TGridSearch.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TViewSearch.h"
 #include "production/construction/C_TOBRules.h"
 #include "production/technology/FR_WizardRows.h"
 
@@ -116,6 +119,7 @@ void TEprKolie::PrepareRecord(const QVariant &key, TEditMode mode)
 void TEprKolie::AfterFormShow()
 {
     TEData::AfterFormShow();
+    Tables().first()->GL()->installEventFilter(this);
     for (TCardTable *const content : Tables())
         content->OnGetCellParams = [this](TCellParams &cell) {
             cell.StrikeOut = !FParcel.IsAdditional() && (*cell.Field->DataSet())["Ile_Tob"]->AsDecimal().IsZero();
@@ -178,10 +182,13 @@ void TEprKolie::AddChosen()
         return;
     if (!FObjects->isVisible())
         return View()->GoTo(FObjects);
+    if (!FObjects->IsRowMeant())
+        return;
     const QVariantList chosen = FObjects->Rows.ChosenKeys();
     for (const QVariant &object : chosen)
         FParcel.Content.AddObject(object.toString());
     ShowObjects();
+    FObjects->GL()->Search().End();
     FObjects->GL()->setFocus();
     FPacked = chosen.size() == 1 ? chosen.first().toString() : QString();
 }
@@ -189,7 +196,23 @@ void TEprKolie::AddChosen()
 bool TEprKolie::eventFilter(QObject *watched, QEvent *event)
 {
     const bool isOfObjects = watched == FObjects->GL() || watched == FObjects->GL()->viewport();
+    if (event->type() == QEvent::KeyPress && !Tables().isEmpty() && watched == Tables().first()->GL() &&
+        IsForObjects(*static_cast<QKeyEvent *>(event))) {
+        FObjects->GL()->setFocus();
+        return QCoreApplication::sendEvent(FObjects->GL(), event);
+    }
     return (isOfObjects && !FPacked.isEmpty() && CountsPieces(*event)) || TEData::eventFilter(watched, event);
+}
+
+/// Who has looked at what is packed, or mended it, types on with the name of the next object, and behind the last one
+/// that he has taken out also with a number.
+bool TEprKolie::IsForObjects(const QKeyEvent &key) const
+{
+    const TGridList &content = *Tables().first()->GL();
+    const QModelIndex cell = content.currentIndex();
+    if (UseOf(key) != kuText || !key.text().front().isLetter())
+        return UseOf(key) == kuText && key.text().front().isDigit() && !cell.isValid();
+    return !cell.flags().testFlag(Qt::ItemIsEditable) || HoldsNumbers(*content.Model(), cell.column());
 }
 
 /// A figure typed behind what was just packed is the number of its pieces, unless another symbol begins with it. Until
@@ -232,10 +255,24 @@ bool TEprKolie::CountsPieces(QEvent &event)
     return isEnter;
 }
 
+/// In the parcel, where he has typed its name among the objects.
+void TEprKolie::FindTyped()
+{
+    TGridSearch &search = FObjects->GL()->Search();
+    if (FParcel.IsAdditional() || !search.IsOn())
+        return;
+    const QString typed = search.Typed();
+    const bool isThere =
+        search.IsLost() ? FParcel.Content.Locate("symbol", typed) : FParcel.Content.Locate("TobGUID", FObjects->Key());
+    if (!isThere)
+        throw EError(QString("W tej kolii nie ma „%1”.").arg(typed));
+    search.End();
+}
+
 void TEprKolie::RemoveChosen()
 {
     if (TCardTable *const content = CanModify() ? ContentInSight() : nullptr; content && content->CanDelete())
-        content->Delete();
+        FindTyped(), content->Delete();
     ShowObjects();
 }
 

@@ -30,6 +30,8 @@ private:
     TCardTable *ContentInSight();
     void AddChosen();
     bool CountsPieces(QEvent &event);
+    bool IsForObjects(const QKeyEvent &key) const;
+    void FindTyped();
     void RemoveChosen();
     void ClearContent();
     void AddLine();

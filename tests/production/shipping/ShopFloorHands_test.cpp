@@ -83,6 +83,34 @@ TEST_P(TShopFloorHands, AFigureBehindWhatWasPackedCountsItsPieces)
     });
 }
 
+TEST_P(TShopFloorHands, ANameTypedAmongThePackedElementsIsTheNextOne)
+{
+    TShellEKolieNg parcel;
+    parcel.Context = SqlWork->GetValue({"SELECT crm_GetZlecenie_ForCase_GUID(?)", Order});
+    ASSERT_TRUE(parcel.OpenForKeyWithDetails({}, omNew));
+    In<TEprKolie>(parcel, [&](TTestHands &hands) {
+        auto &rows = *parcel.Content.GetDataSet();
+        hands.Key("alt+2").Type("S-2").Key("F6").Type("3").Key("Return").Type("SS-2").Key("F6").Type("1");
+        hands.Key("Return").Go();
+        const QList<TDBGridMT *> tables = QApplication::activeModalWidget()->findChildren<TDBGridMT *>();
+        const TDBGridMT &table = **std::ranges::find_if(
+            tables, [&](const TDBGridMT *each) { return each->isVisible() && each->DataSet() == &rows; });
+        const QModelIndex first = table.Model()->IndexOf(0, table.ColumnIndexOfField("Ile_Tob"));
+        hands.Click(*table.viewport(), table.visualRect(first).center()).Type("4").Key("Return");
+        hands.Type("ST-1").Key("F6").Type("2").Key("Return").Go();
+        const auto packed = [&rows] {
+            QStringList packed;
+            for (int row = 0; row < rows.RecordCount(); ++row)
+                packed += rows.ValueAt(row, rows["symbol"]).toString() + ' ' + rows.DisplayTextAt(row, rows["Ile_Tob"]);
+            return packed.join(", ");
+        };
+        EXPECT_EQ(packed(), "S-2 4, SS-2 1, ST-1 2");
+        ExpectTold(Person, "Czy chcesz usunąć pozycję 2?", "Tak");
+        hands.Type("SS-2").Key("F7").Go();
+        EXPECT_EQ(packed(), "S-2 4, ST-1 2");
+    });
+}
+
 TEST_P(TShopFloorHands, ANewParcelBeginsWithItsNumberWhateverPageWasSeenLast)
 {
     TShellEKolieNg parcel;
