@@ -26,7 +26,10 @@ TEprKolie::TEprKolie(TShellEKolieNg &parcel)
         if ((*cell.Field->DataSet())["IloscDoKoliowania"]->AsDecimal() <= 0)
             cell.Color = Qt::gray;
     };
-    FObjects->OnTake([this] { AddChosen(); });
+    FObjects->OnTake([this] {
+        AddChosen();
+        FByCommand = false;
+    });
     for (QObject *const place : {(QObject *)FObjects->GL(), (QObject *)FObjects->GL()->viewport()})
         place->installEventFilter(this);
     FObjects->OnRefresh = [this] { RefreshRecord(); }; // it shows what the card knows
@@ -191,6 +194,7 @@ void TEprKolie::AddChosen()
     FObjects->GL()->Search().End();
     FObjects->GL()->setFocus();
     FPacked = chosen.size() == 1 ? chosen.first().toString() : QString();
+    FByCommand = true;
 }
 
 bool TEprKolie::eventFilter(QObject *watched, QEvent *event)
@@ -215,8 +219,9 @@ bool TEprKolie::IsForObjects(const QKeyEvent &key) const
     return !cell.flags().testFlag(Qt::ItemIsEditable) || HoldsNumbers(*content.Model(), cell.column());
 }
 
-/// A figure typed behind what was just packed is the number of its pieces, unless another symbol begins with it. Until
-/// he goes elsewhere another one takes its place.
+/// A figure typed behind what was just packed is the number of its pieces. Where another symbol begins with it, too,
+/// the next key tells: F6 packs that one, and Enter counts. Who packs by Enter, too, goes on from one number to the
+/// next, but behind a name he counts. Until he goes elsewhere another figure takes its place.
 bool TEprKolie::CountsPieces(QEvent &event)
 {
     const bool isPress = event.type() == QEvent::KeyPress, isKey = isPress || event.type() == QEvent::ShortcutOverride;
@@ -234,17 +239,33 @@ bool TEprKolie::CountsPieces(QEvent &event)
     else if (key && UseOf(*key) == kuText)
         text = FPieces + key->text();
     const TDataSet &objects = *FObjects->Rows.GetDataSet();
-    bool isFigure = ParseNumber(text).has_value();
-    for (int row = 0; isFigure && row < objects.RecordCount(); ++row)
-        isFigure = !objects.ValueAt(row, objects["Symbol"]).toString().startsWith(text);
-    if (isFigure || isTakenBack) {
-        FPieces = isPress ? text : FPieces;
-        event.accept(); // Escape is not for the window
-        return true;
+    const bool isFigure = ParseNumber(text).has_value();
+    bool isSymbol = false;
+    for (int row = 0; isFigure && !isSymbol && row < objects.RecordCount(); ++row)
+        isSymbol = objects.ValueAt(row, objects["Symbol"]).toString().startsWith(text);
+    const auto isName = [this] {
+        return !ParseNumber(FParcel.Objects.GetDataSet()->Lookup("GUID", FPacked, "Symbol").toString());
+    };
+    const bool isSought = isTakenBack ? FIsSought : isSymbol && (FByCommand || isName());
+    if (isSought || isTakenBack || (isFigure && !isSymbol)) {
+        if (isPress) {
+            FPieces = text;
+            FIsSought = isSought && !text.isEmpty();
+        }
+        if (!isSought)
+            event.accept(); // Escape is not for the window
+        return !isSought;
     }
+    const bool isEnd = isEnter || (key && key->modifiers().testFlag(Qt::ControlModifier)); // as of a save
+    const bool counts = !std::exchange(FIsSought, false) || isEnd;
     const QString pieces = std::exchange(FPieces, {}), packed = isEnter ? FPacked : std::exchange(FPacked, {});
-    if (pieces.isEmpty() || !FParcel.Content.Locate("TobGUID", packed))
+    if (pieces.isEmpty() || !counts || !FParcel.Content.Locate("TobGUID", packed))
         return false;
+    if (FObjects->GL()->Search().IsOn()) {
+        if (*ParseNumber(pieces) > FParcel.Content["Ile_Tob"]->AsDecimal() + FParcel.Objects.FreePieces(packed))
+            return false; // it is the other one
+        FObjects->LocateKey(packed);
+    }
     TApplication::Safely([&] {
         FParcel.Content.EditIfNeeded();
         FParcel.Content["Ile_Tob"]->SetText(pieces);

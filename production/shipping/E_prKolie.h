@@ -41,4 +41,6 @@ private:
     int FShown = soElements;
     QString FSearched;
     QString FPacked, FPieces; // the last one, and the figure that is being typed behind it
+    bool FByCommand = false;  // it was packed by F6, and not by Enter
+    bool FIsSought = false;   // the figure, as another symbol begins with it, too
 };

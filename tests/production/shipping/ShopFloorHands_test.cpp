@@ -83,6 +83,22 @@ TEST_P(TShopFloorHands, AFigureBehindWhatWasPackedCountsItsPieces)
     });
 }
 
+TEST_P(TShopFloorHands, WhereSymbolsAreNumbersTheNextKeyTellsWhatAFigureIs)
+{
+    TShellEKolieNg parcel;
+    parcel.Context = SqlWork->GetValue({"SELECT crm_GetZlecenie_ForCase_GUID(?)", Order});
+    ASSERT_TRUE(parcel.OpenForKeyWithDetails({}, omNew));
+    In<TEprKolie>(parcel, [&](TTestHands &hands) {
+        hands.Key("alt+2").Key("alt+k").Type("wszystko").Key("Return").Key("F12");
+        hands.Type("S-4").Key("F6").Type("2").Key("Return").Type("3").Key("F6").Type("1").Key("Return");
+        hands.Type("1").Key("F6").Type("S-3").Key("Return").Type("1").Key("Return").Go();
+        EXPECT_EQ(parcel.Content.GetDataSet()->RecordCount(), 4);
+        for (const auto &[object, pieces] : {std::pair("S-4", 2), {"3", 1}, {"1", 7}, {"S-3", 1}})
+            EXPECT_EQ(parcel.Content.GetDataSet()->Lookup("symbol", object, "Ile_Tob").value<TDecimal>(), pieces)
+                << object;
+    });
+}
+
 TEST_P(TShopFloorHands, ANameTypedAmongThePackedElementsIsTheNextOne)
 {
     TShellEKolieNg parcel;
