@@ -18,7 +18,7 @@ END //
 CREATE OR REPLACE TRIGGER pr_k_zad_time_events_before_insert BEFORE INSERT ON pr_k_zad_time_events FOR EACH ROW
 BEGIN
   DECLARE v_position varchar(38);
-  CALL _Task_Event_Times(NEW.StartTime, NEW.EndTime, NEW.duration_sec);
+  CALL _Task_Event_Times(NEW.StartTime, NEW.EndTime, 'EndTime', NEW.duration_sec);
   IF NEW.krngGUID = '' THEN
     CALL _KRz_Find(NEW.K_ZAD_code, NEW.krngGUID, v_position);
   END IF;
@@ -36,7 +36,8 @@ CREATE OR REPLACE TRIGGER pr_k_zad_time_events_before_update BEFORE UPDATE ON pr
 BEGIN
   DECLARE v_position varchar(38);
   DECLARE v_before, v_now text;
-  CALL _Task_Event_Times(NEW.StartTime, NEW.EndTime, NEW.duration_sec);
+  CALL _Task_Event_Times(NEW.StartTime, NEW.EndTime, IF(NEW.EndTime <=> OLD.EndTime, 'StartTime', 'EndTime'),
+                         NEW.duration_sec);
   IF NEW.K_ZAD_code <> OLD.K_ZAD_code THEN
     CALL _KRz_Find(NEW.K_ZAD_code, NEW.krngGUID, v_position);
   END IF;
@@ -51,11 +52,12 @@ BEGIN
   END IF;
 END //
 
-CREATE OR REPLACE PROCEDURE _Task_Event_Times(p_start datetime, p_end datetime, OUT p_seconds int)
+-- Whoever is refused is led back to the one that he has typed.
+CREATE OR REPLACE PROCEDURE _Task_Event_Times(p_start datetime, p_end datetime, p_typed varchar(64), OUT p_seconds int)
 BEGIN
   SET p_seconds = IFNULL(TIMESTAMPDIFF(SECOND, p_start, p_end), 0);
   IF p_seconds < 0 THEN
-    CALL _Raise_For('EndTime', 'Koniec pracy nie może być przed jej początkiem.');
+    CALL _Raise_For(p_typed, 'Koniec pracy nie może być przed jej początkiem.');
   END IF;
 END //
 

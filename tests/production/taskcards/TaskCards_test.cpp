@@ -70,6 +70,10 @@ TEST_F(TTaskCards, AnEventBelongsToTheDaysOnWhichItBeginsAndEnds)
     events["EndTime"]->SetValue(QDateTime(events.Day.addDays(-3), QTime(1, 0)));
     EXPECT_EQ(refused(), "EndTime");
     events.CancelChanges();
+    events.EditIfNeeded();
+    events["StartTime"]->SetValue(QDateTime(events.Day, QTime(2, 0)));
+    EXPECT_EQ(refused(), "StartTime");
+    events.CancelChanges();
 
     // Nor does anybody work on two cards at once.
     events.EditIfNeeded();
