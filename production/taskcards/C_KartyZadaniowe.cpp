@@ -60,6 +60,8 @@ TShellKartyZadaniowe::TShellKartyZadaniowe()
             .ImmediatePost()
             .OnSetText([momentAt](TField *field, const QString &text) {
                 const auto time = ParseTime(text);
+                if (!time && ParseDate(text)) // nobody begins to work with the day
+                    throw EDatabaseError(QString("„%1” to nie jest godzina, na przykład 6:30.").arg(text.trimmed()));
                 field->SetValue(time ? QVariant(momentAt(*field, *time)) : QVariant(text));
             });
     };

@@ -71,6 +71,7 @@ TEST_F(TTaskCards, AnEventBelongsToTheDaysOnWhichItBeginsAndEnds)
     EXPECT_EQ(refused(), "EndTime");
     events.CancelChanges();
     events.EditIfNeeded();
+    EXPECT_THROW(events["StartTime"]->SetText("6,5"), EError) << "half past six, and not the 6th of May";
     events["StartTime"]->SetValue(QDateTime(events.Day, QTime(2, 0)));
     EXPECT_EQ(refused(), "StartTime");
     events.CancelChanges();
