@@ -1,5 +1,7 @@
 #include "FR_ChoiceOsoby.h"
 
+#include <QToolButton>
+
 #include "FR_HR_Choice.h"
 #include "FR_OsobyChoice.h"
 #include "framework/data/TArrayIN.h"
@@ -45,6 +47,8 @@ TFRChoiceOsoby::TFRChoiceOsoby(TChoiceOsoby &choice) : FSearch(new TFRHR_Choice(
         frame->setObjectName(QString("FFROsobyChoice%1").arg(index));
         drawers->addWidget(frame);
         frame->findChild<QListWidget *>()->installEventFilter(this);
+        for (const QToolButton *const button : frame->findChildren<QToolButton *>())
+            connect(button, &QToolButton::clicked, this, [this, drawer = int(FDrawers.size())] { FClicked = drawer; });
         FDrawers += {&level, frame};
     }
     // Into the drawer that has the focus, else into the first.

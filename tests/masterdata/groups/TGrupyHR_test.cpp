@@ -241,6 +241,18 @@ TEST_F(TGrupyHR, DrawersOfAChoice)
     EXPECT_EQ(two.GetItem(0).Keys.Values(), QVariantList{Person(14)});
     EXPECT_EQ(two.GetItem(2).Keys.Values(), QVariantList{Person(20)});
 
+    // Who presses the button of a drawer goes on with that one.
+    TChoiceOsoby performers;
+    performers.AddStandardLevels();
+    User.Expect([](QDialog &dialog) {
+        Find(dialog, "wrzos");
+        TTestUser::Press(*dialog.findChild<QWidget *>("FFROsobyChoice1"), "Dodaj osobę");
+        Find(dialog, "kmazur");
+        TTestUser::Key(dialog, Qt::Key_Return);
+    });
+    ASSERT_TRUE(ChoosePersons(performers));
+    EXPECT_EQ(performers.GetItem(1).Keys.Values(), (QVariantList{Person(20), Person(14)}));
+
     QString key = Person(17);
     User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
     ASSERT_TRUE(SearchPerson(key));
