@@ -4,6 +4,7 @@
 #include "framework/data/Columns.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TFormDialog.h"
@@ -19,12 +20,15 @@ public:
     void Apply();
 
 private:
+    /// What is made for another warehouse stays as it is: nobody sees here which part is for which.
+    QVariantList Split() const { return FPositions.OpenPositions(FGoods, FRecipe, FWarehouse); }
     TDecimal Sum() const { return ToDecimal(FParts->Rows.GetDataSet()->Aggregate("Sum(ilosc)")).value_or(0); }
     void Add();
     bool CanAccept() override;
 
     TShellEPlanProdPo &FPositions;
     const QString FGoods, FRecipe;
+    const int FWarehouse;
     TDecimal FBefore;
     QVariantMap FNewPart;
     TFRWizardRows *const FParts = new TFRWizardRows(
@@ -36,11 +40,11 @@ private:
 
 TERozbicieNaZlecenia::TERozbicieNaZlecenia(TShellEPlanProdPo &positions)
     : TFormDialog("Rozbicie na różne zlecenia"), FPositions(positions), FGoods(positions["idnTowr"]->AsString()),
-      FRecipe(positions["RecepturaGUID"]->AsString())
+      FRecipe(positions["RecepturaGUID"]->AsString()), FWarehouse(positions["domagazynu"]->AsInteger())
 {
     setObjectName("ERozbicieNaZlecenia");
     const TDataSet &rows = *positions.GetDataSet();
-    const QVariantList split = positions.OpenPositions(FGoods, FRecipe);
+    const QVariantList split = Split();
     QList<TSqlText> parts;
     for (int row = 0; row < rows.RecordCount(); ++row)
         if (const QVariant key = rows.ValueAt(row, rows["GUID"]); split.contains(key))
@@ -62,11 +66,13 @@ TERozbicieNaZlecenia::TERozbicieNaZlecenia(TShellEPlanProdPo &positions)
     FParts->SetEditable(true);
     FParts->Read(TSqlText::Joined(parts, " UNION ALL "));
     FBefore = Sum();
-    SetForm(Form{Text(positions["towrsymb"]->AsString() + " " + positions["towrnazwa"]->AsString()).Heading(),
-                 Control(FParts), Text([this] {
-                     return QString("Suma ilości: %1      Początkowa ilość: %2")
-                         .arg(FormatNumber(QuantityFormat, Sum()), FormatNumber(QuantityFormat, FBefore));
-                 })});
+    SetForm(Form{
+        Text(positions["towrsymb"]->AsString() + " " + positions["towrnazwa"]->AsString()).Heading(),
+        Text("Do magazynu: " + LookupText(Lookups::Warehouses, FWarehouse)).Visible([this] { return FWarehouse > 0; }),
+        Control(FParts), Text([this] {
+            return QString("Suma ilości: %1      Początkowa ilość: %2")
+                .arg(FormatNumber(QuantityFormat, Sum()), FormatNumber(QuantityFormat, FBefore));
+        })});
     AddSideButton(
         "Wstaw", [this] { Add(); }, "list-add");
     AddSideButton(
@@ -99,7 +105,7 @@ bool TERozbicieNaZlecenia::CanAccept()
 void TERozbicieNaZlecenia::Apply()
 {
     const TDataSet &parts = *FParts->Rows.GetDataSet();
-    QVariantList gone = FPositions.OpenPositions(FGoods, FRecipe);
+    QVariantList gone = Split();
     const QVariant pattern = gone.value(0);
     for (int row = 0; row < parts.RecordCount(); ++row) {
         const auto value = [&](const char *name) { return parts.ValueAt(row, parts[name]); };

@@ -12,6 +12,7 @@
 #include "documents/sources/C_OrderSource.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
+#include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "masterdata/recipes/C_Receptury.h"
 #include "platform/data/Formats.h"
@@ -1800,6 +1801,26 @@ TEST_F(TPlanner, APartForAnOrderOfItsOwnIsTypedAtOnce)
     ASSERT_TRUE(SplitIntoOrders(plan.Positions));
     ASSERT_TRUE(plan.Positions.Locate("wyroznik_zlecenia", "B"));
     EXPECT_EQ(plan.Positions["ilosc"]->AsDecimal(), 2);
+}
+
+TEST_F(TPlanner, WhatIsMadeForAnotherWarehouseIsNotSplitAlong)
+{
+    TShellEPlanProdNg plan;
+    ASSERT_TRUE(plan.OpenForKeyWithDetails("{95000000-0000-4000-8000-000000000001}", omEdit));
+    const QVariant split = plan.Positions.KeyValue();
+    plan.Positions.AppendLike(split, {{"domagazynu", 77}, {"ilosc", 6}});
+    const QVariant other = plan.Positions.KeyValue();
+    plan.Positions.LocateKey(split);
+    Person.Expect([this](QDialog &dialog) {
+        while (dialog.findChild<TGridList *>()->HasData())
+            TTestUser::Press(dialog, "Usuń");
+        ExpectTold(Person, "uwzględnić dokonane zmiany", "Tak");
+        TTestUser::Press(dialog, "OK");
+    });
+    ASSERT_TRUE(SplitIntoOrders(plan.Positions));
+    EXPECT_FALSE(plan.Positions.LocateKey(split));
+    ASSERT_TRUE(plan.Positions.LocateKey(other));
+    EXPECT_EQ(plan.Positions["ilosc"]->AsDecimal(), 6);
 }
 
 /// Twenty of the plates are for the order's own panels.
