@@ -34,12 +34,14 @@ public:
                    .Needs = {PlannerRight, rlEdit},
                    .Execute = [this] { BuildOrder(); },
                    .Icon = "run-build",
-                   .Enabled = any});
+                   .Enabled = any,
+                   .ForOne = true});
         AddAction({.Caption = "Wystaw MM-ke z zamowień na dzień (magazyn)",
                    .Needs = {"opng|rodzaj|MG", rlCreate},
                    .Execute = [this] { TransferPlannedProducts(FList.KeyValueAsString()); },
                    .Icon = "go-next",
-                   .Enabled = any});
+                   .Enabled = any,
+                   .ForOne = true});
         AddAction({.Caption = "Zachowaj plan w pliku",
                    .Execute = [this] { SaveToFile(); },
                    .Icon = "document-save-as",
@@ -56,7 +58,8 @@ public:
                    .Execute = [this] { ExecuteProductionPrintouts(FList.KeyValueAsString(), "PP_ZALADUNEK"); },
                    .Icon = "document-print",
                    .Visible = CanPrintDocuments,
-                   .Enabled = any});
+                   .Enabled = any,
+                   .ForOne = true});
         AddAction({.Caption = "Wizard wydruków",
                    .Execute = [this] { ExecuteProductionPrintouts(FList.KeyValueAsString()); },
                    .Icon = "document-print",
