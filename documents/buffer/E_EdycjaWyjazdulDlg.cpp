@@ -13,6 +13,7 @@
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/Signs.h"
 #include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 
@@ -79,6 +80,7 @@ public:
                            Field("liczba_glowna_postep", "Waga brutto (Tony)").Format("0.000"),
                            Row{Shown("pr_ilosc", "Waga"), Button("Nalicz", [this] { Weigh(); })}}},
                 ValuesOf(&FSource));
+        connect(View(), &TFormView::Changed, this, [this] { setProperty(Signs::Typed, true); });
     }
 
 protected:

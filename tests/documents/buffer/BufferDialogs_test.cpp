@@ -38,6 +38,13 @@ TEST_F(BufferDialogs, TripIsMadeOnlyWithOkAndWeighsOneOfTheGoods)
     const int before = trips();
     Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Anuluj"); });
     EXPECT_FALSE(EditDispatchTrip(document.Header));
+    Person.Expect([this](QDialog &dialog) {
+        Fill(dialog, "Temat", "Kruszywo do Gniezna");
+        Fill(dialog, "nrwewn", "7");
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+        TTestUser::Key(dialog, Qt::Key_Escape);
+    });
+    EXPECT_FALSE(EditDispatchTrip(document.Header));
     EXPECT_EQ(trips(), before);
 
     Person.Expect([this](QDialog &dialog) {
