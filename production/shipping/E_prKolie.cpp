@@ -185,6 +185,7 @@ void TEprKolie::AddChosen()
         return;
     if (!FObjects->isVisible())
         return View()->GoTo(FObjects);
+    TakePieces(false);
     if (!FObjects->IsRowMeant())
         return;
     const QVariantList chosen = FObjects->Rows.ChosenKeys();
@@ -227,9 +228,13 @@ bool TEprKolie::CountsPieces(QEvent &event)
     const bool isPress = event.type() == QEvent::KeyPress, isKey = isPress || event.type() == QEvent::ShortcutOverride;
     if (!isKey && event.type() != QEvent::MouseButtonPress && event.type() != QEvent::FocusOut)
         return false;
+    if (event.type() == QEvent::FocusOut &&
+        static_cast<QFocusEvent &>(event).reason() == Qt::ActiveWindowFocusReason) // he comes back from a message
+        return false;
     const auto *const key = isKey ? static_cast<const QKeyEvent *>(&event) : nullptr;
     const bool isEnter = key && IsPlainEnter(*key);
-    if (key && (UseOf(*key) == kuModifier || (isEnter && !isPress)))
+    const bool isCommand = key && key->modifiers().testFlag(Qt::ControlModifier); // a save takes them itself
+    if (key && (UseOf(*key) == kuModifier || isCommand || (isEnter && !isPress)))
         return false;
     const bool isTakenBack =
         key && (key->key() == Qt::Key_Backspace || (key->key() == Qt::Key_Escape && !FPieces.isEmpty()));
@@ -256,9 +261,19 @@ bool TEprKolie::CountsPieces(QEvent &event)
             event.accept(); // Escape is not for the window
         return !isSought;
     }
-    const bool isEnd = isEnter || (key && key->modifiers().testFlag(Qt::ControlModifier)); // as of a save
-    const bool counts = !std::exchange(FIsSought, false) || isEnd;
-    const QString pieces = std::exchange(FPieces, {}), packed = isEnter ? FPacked : std::exchange(FPacked, {});
+    bool isCounted = isEnter;
+    TApplication::Safely([&] { isCounted = TakePieces(isEnter); });
+    if (!isEnter)
+        FPacked.clear();
+    return isCounted && isEnter;
+}
+
+/// The figure that is still being typed. Where it may be a symbol, too, it is one unless something else is said. False
+/// when there is none.
+bool TEprKolie::TakePieces(bool counts)
+{
+    counts |= !std::exchange(FIsSought, false);
+    const QString pieces = std::exchange(FPieces, {}), packed = FPacked;
     if (pieces.isEmpty() || !counts || !FParcel.Content.Locate("TobGUID", packed))
         return false;
     if (FObjects->GL()->Search().IsOn()) {
@@ -266,14 +281,23 @@ bool TEprKolie::CountsPieces(QEvent &event)
             return false; // it is the other one
         FObjects->LocateKey(packed);
     }
-    TApplication::Safely([&] {
-        FParcel.Content.EditIfNeeded();
-        FParcel.Content["Ile_Tob"]->SetText(pieces);
-        FParcel.Content.PostIfEditing();
-    });
-    FParcel.Content.CancelIfEditing(); // it was refused
+    const auto refused = qScopeGuard([this] { FParcel.Content.CancelIfEditing(); });
+    FParcel.Content.EditIfNeeded();
+    FParcel.Content["Ile_Tob"]->SetText(pieces);
+    FParcel.Content.PostIfEditing();
     ShowObjects();
-    return isEnter;
+    return true;
+}
+
+bool TEprKolie::HasChanges() const
+{
+    return !FPieces.isEmpty() || TEData::HasChanges();
+}
+
+bool TEprKolie::ApplyUpdates()
+{
+    TakePieces(true); // a button has no Enter
+    return TEData::ApplyUpdates();
 }
 
 /// In the parcel, where he has typed its name among the objects.

@@ -13,6 +13,9 @@ public:
     explicit TEprKolie(TShellEKolieNg &parcel);
     ~TEprKolie() override;
 
+    bool HasChanges() const override;
+    bool ApplyUpdates() override;
+
 protected:
     void Describe(TEditorPages &pages) override;
     void AfterFormShow() override;
@@ -30,6 +33,7 @@ private:
     TCardTable *ContentInSight();
     void AddChosen();
     bool CountsPieces(QEvent &event);
+    bool TakePieces(bool counts);
     bool IsForObjects(const QKeyEvent &key) const;
     void FindTyped();
     void RemoveChosen();

@@ -83,6 +83,22 @@ TEST_P(TShopFloorHands, AFigureBehindWhatWasPackedCountsItsPieces)
     });
 }
 
+TEST_P(TShopFloorHands, PiecesStillBeingTypedAreSavedByAClick)
+{
+    TShellEKolieNg parcel;
+    parcel.Context = SqlWork->GetValue({"SELECT crm_GetZlecenie_ForCase_GUID(?)", Order});
+    ASSERT_TRUE(parcel.OpenForKeyWithDetails({}, omNew));
+    In<TEprKolie>(parcel, [&](TTestHands &hands) {
+        hands.Key("alt+2").Type("S-2").Key("F6").Type("3").Go();
+        EXPECT_TRUE(static_cast<TEData *>(QApplication::activeModalWidget())->ApplyUpdates());
+        EXPECT_EQ(parcel.Content["Ile_Tob"]->AsDecimal(), 3);
+        hands.Type("2").Go(); // the question whether to keep it follows
+    });
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL pr_Kolie_Delete(?)", parcel.KeyValue()});
+    save.Commit();
+}
+
 TEST_P(TShopFloorHands, WhereSymbolsAreNumbersTheNextKeyTellsWhatAFigureIs)
 {
     TShellEKolieNg parcel;
