@@ -42,7 +42,6 @@ TEDocumentHeader::TEDocumentHeader(const QString &name, TDataSet &header, int sy
     if (!ContractorRole(kind).isEmpty())
         FParty.Role = ContractorRole(kind);
 
-    ShowPresent(vprNew, false);
     for (const TGUIPresentType prints : {vptPrint, vptPreview})
         EnablePresent(prints, CanPrintDocuments());
     AddAction({.Caption = "&Pokaż pozycje",

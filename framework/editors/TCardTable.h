@@ -17,6 +17,7 @@ public:
     ~TCardTable() override;
 
     bool IsDetail() const { return FIsDetail; }
+    bool OnlyShows() const { return FOnlyShown; }
     /// In which its current row is typed.
     bool HasFieldsBelow() const;
     /// A part of the table, or a field of its current row that stands beside it.

@@ -401,7 +401,9 @@ void TEData::showEvent(QShowEvent *event)
         AfterFormShow();
         const TPersistentDataSetShell *const rows = Opener ? Opener->Rows : nullptr;
         const bool isRowOfList = rows && rows->HasRecords() && FShell && rows->KeyValue() == FShell->KeyValue();
-        const bool isOfList = isRowOfList || (Opener && Opener->List.GetSysId() == GetSysId());
+        const auto *const record = qobject_cast<const TDBAppShellModify *>(FShell);
+        const QList<int> places{GetSysId(), record ? record->PlaceId : GetSysId()};
+        const bool isOfList = isRowOfList || (Opener && places.contains(Opener->List.GetSysId()));
         FOpener = isOfList ? std::exchange(Opener, nullptr) : nullptr; // which is for no card that this one opens
         FShowsOne = isRowOfList && !FNavigateList && !CanAppend;
         if (FShowsOne)
@@ -933,6 +935,13 @@ TCardTable *TEData::ActiveDetail() const
                : nullptr;
 }
 
+/// Whose rows such a command is about; null where it is the record. A table that only shows its rows gets no new one.
+TCardTable *TEData::DetailFor(TGUIPresentType type) const
+{
+    TCardTable *const detail = type == vprNew || type == vptDelete ? ActiveDetail() : nullptr;
+    return detail && type == vprNew && detail->OnlyShows() ? nullptr : detail;
+}
+
 TDataSource *TEData::GetActiveDataSource()
 {
     TCardTable *const detail = ActiveDetail();
@@ -941,12 +950,12 @@ TDataSource *TEData::GetActiveDataSource()
 
 bool TEData::GetPresentVisible(TGUIPresentType type) const
 {
-    return ((type == vprNew || type == vptDelete) && ActiveDetail()) || TPersistForm::GetPresentVisible(type);
+    return DetailFor(type) || TPersistForm::GetPresentVisible(type);
 }
 
 bool TEData::GetPresentEnabled(TGUIPresentType type) const
 {
-    if (const TCardTable *const detail = ActiveDetail(); detail && (type == vprNew || type == vptDelete))
+    if (const TCardTable *const detail = DetailFor(type))
         return type == vprNew ? detail->CanAdd() : detail->CanDelete();
     if (type == vprNew && !CanAppend)
         return FOpener && FOpener->List.GetPresentVisible(vprNew) && FOpener->List.GetPresentEnabled(vprNew);
@@ -959,7 +968,7 @@ bool TEData::GetPresentEnabled(TGUIPresentType type) const
 
 void TEData::ExecutePresent(TGUIPresentType type)
 {
-    TCardTable *const detail = type == vprNew || type == vptDelete ? ActiveDetail() : nullptr;
+    TCardTable *const detail = DetailFor(type);
     if (!detail)
         TPersistForm::ExecutePresent(type);
     else if (GetPresentEnabled(type))

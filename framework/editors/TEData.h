@@ -245,6 +245,7 @@ private:
     void LeadIfRefused(const std::function<void()> &work);
     TCardTable *TableInSight() const;
     TCardTable *ActiveDetail() const;
+    TCardTable *DetailFor(TGUIPresentType type) const;
     TCardTable *TypedDetail() const;
     TFieldValidator *Validator() const;
     void MarkBeginning();

@@ -74,6 +74,22 @@ TEST_F(OrderStory, GoesOnWithTheNextOneOfTheList)
         EXPECT_EQ(SqlWork->GetStringValue({"SELECT nrzamwkontr FROM zmng WHERE GUID = ?", order}), number);
 }
 
+/// Whose kind the list asks for.
+TEST_F(OrderStory, TheNextOneIsBegunInTheCardOfTheLast)
+{
+    std::optional<Next<TEZamowienie>> next;
+    const auto begin = [this](QWidget &window) {
+        ExpectWizard(Person, {"Zamówienie od odbiorcy", "3"});
+        TTestUser::TurnTo(window);
+        TTestUser::Key(window, Qt::Key_N, Qt::ControlModifier);
+    };
+    const Next<TEZamowienie> first([&](TEZamowienie &card) {
+        next.emplace([](TEZamowienie &card) { TTestUser::Key(card, Qt::Key_Escape); });
+        begin(card);
+    });
+    begin(Main);
+}
+
 TEST_F(OrderStory, IsTypedReservedAndPartlyDelivered)
 {
     const TDecimal before = Reserved("BRA-0001");

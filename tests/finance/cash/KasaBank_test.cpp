@@ -89,18 +89,20 @@ TEST_F(KasaBank, TheNextPaymentIsBegunInTheCardOfTheLast)
         auto *const card = qobject_cast<TEData *>(QApplication::activeModalWidget());
         if (!card)
             return;
-        if (++cards > 1)
+        if (++cards > 2)
             return TTestUser::Key(*card, Qt::Key_Escape);
         TTestUser::TurnTo(*card);
         TTestCard::Enter(*card, "zaplacono", "15.55");
+        if (cards == 2) // Enter leads on to the settlements, which nobody types there
+            card->findChild<TCardTable *>()->GL()->setFocus();
         Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
         begin(*card);
     });
     hands.start(20);
     begin(main);
     hands.stop();
-    EXPECT_EQ(cards, 2);
-    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM opng WHERE zaplacono = 15.55"), 1);
+    EXPECT_EQ(cards, 3);
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM opng WHERE zaplacono = 15.55"), 2);
 }
 
 TEST_F(KasaBank, WhoMayNotTakeMoneyHearsThatTheInvoiceIsSavedAllTheSame)
