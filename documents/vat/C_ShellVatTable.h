@@ -38,7 +38,6 @@ public:
     void OfferAllRates(bool offer) override;
 
 protected:
-    bool IsSameRow(const TVatRow &row) const override { return row == FTable.value(KeyValue().toInt()); }
     void AfterPostHook() override;
 
 private:

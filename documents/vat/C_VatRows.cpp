@@ -17,6 +17,7 @@ TVatRows::TVatRows(QObject *owner) : TClientDataSetBrowseShell(owner)
             Typed(column.Side, column.Amount);
         });
     *FieldDefs().Add() = Col("Fixed", "Zmiana", 10).OneOf({"", "w walucie", "w PLN"}).ReadOnly();
+    connect(GetDataSet(), &TDataSet::AfterEdit, this, [this] { FBefore = CurrentRow(); });
 }
 
 bool TVatRows::IsTyped() const
@@ -45,7 +46,7 @@ void TVatRows::Typed(TVatAmounts TVatRow::*side, TDecimal TVatAmounts::*amount)
         return;
     const QScopedValueRollback busy(FBusy, true);
     TVatRow row = CurrentRow();
-    if (IsSameRow(row))
+    if (row == FBefore)
         return;
     row.*side = AfterTyping(row.*side, amount, VatRateOfIdnVat(KeyValue().toInt()));
     row.Entry = std::max(row.Entry, side == &TVatRow::Home ? veTypedAtHome : veTypedInCurrency);
@@ -56,6 +57,7 @@ void TVatRows::Typed(TVatAmounts TVatRow::*side, TDecimal TVatAmounts::*amount)
     else if (row.Entry == veTypedInCurrency)
         (row.Home = AtExchangeRate(row.InCurrency, AmountOrZero(*FHeader, "kurs"))) += Duty();
     PutRow(row);
+    FBefore = row;
 }
 
 /// What the current row held at home beside the supplier's amounts.

@@ -29,8 +29,6 @@ protected:
 
     TVatRow CurrentRow() const;
     void PutRow(const TVatRow &row);
-    /// The current row holds just what it held before.
-    virtual bool IsSameRow(const TVatRow & /*row*/) const { return false; }
 
     QPointer<TDataSet> FHeader;
     bool FBusy = false; // the rows are written by the shell, and not typed
@@ -38,6 +36,8 @@ protected:
 private:
     void Typed(TVatAmounts TVatRow::*side, TDecimal TVatAmounts::*amount);
     TVatAmounts Duty() const;
+
+    TVatRow FBefore; // the row that is being typed, as it was: who types the same amount again changes nothing
 };
 
 /// The columns that hold the amounts of a row.

@@ -222,6 +222,16 @@ TEST_F(VatTable, NoSumIsTypedAtAnEmptyRateBesideItByChance)
     Header.Expect("brutto=246 BruttoWal=61.50");
 }
 
+TEST_F(VatTable, WhoTypesTheSameAmountAgainChangesNothing)
+{
+    Table.FollowsPositions = false;
+    Open("rodzaj=23 Waluta=2 kurs=4", {});
+    Type(15, "NettoWal=1000 VatWal=230.01");
+    Type(15, "NettoWal=1000");
+    Type(15, "BruttoWal=1230.01");
+    Header.Expect("nettoWal=1000 BruttoWal=1230.01 vat=920.04");
+}
+
 TEST_F(VatTable, RatesAndWhatIsNotDeductedComeFromTheServer)
 {
     EXPECT_EQ(SqlWork->GetIntegerValue("CALL erp_vat_tools('Select.default.IdVat', '', '', '', '', '')"), iv23);
