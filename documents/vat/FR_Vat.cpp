@@ -71,7 +71,7 @@ void TFRVat::BeginTyping()
 {
     SetReadOnly(false);
     FView->FocusFirst();
-    if (FTable.FollowsPositions)
+    if (FTable.FollowsPositions && !FTable.GetDataSet()->Aggregate("Sum(Netto)").value<TDecimal>().IsZero())
         FView->findChild<TDBGridMT *>()->FocusFieldColumn("Vat");
 }
 

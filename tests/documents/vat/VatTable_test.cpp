@@ -6,6 +6,7 @@
 
 #include "documents/vat/FR_Vat.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/TDBGridMT.h"
 #include "support/Decimals.h"
 #include "support/TTestMasterdata.h"
 #include "support/TTestTable.h"
@@ -190,6 +191,18 @@ TEST_F(VatTable, IsTypedIntoAndGivenUpInItsFrame)
     frame.ShowEditButton(true);
     TTestUser::Press(frame, "Przelicz tabelke ...");
     Header.Expect("brutto=492 blokada_przeliczenia_tab_vat=0");
+}
+
+TEST_F(VatTable, BeginsWithWhatThePositionsDoNotTell)
+{
+    for (const auto &[positions, column] :
+         {std::pair(QStringList(), "Netto"), {QStringList{"idnvat=15 wartnet=100"}, "Vat"}}) {
+        Open("rodzaj=5 Waluta=0", positions);
+        TFRVat frame(Table);
+        TTestUser::TurnTo(frame);
+        frame.BeginTyping();
+        EXPECT_EQ(frame.findChild<TDBGridMT *>()->GetCurrentFieldName(), column);
+    }
 }
 
 /// He has typed the sum, and has gone back to another field: the next figure may be the right one, or another rate's.
