@@ -15,6 +15,8 @@ public:
 
     /// Somebody has typed into it, so that it no longer follows the positions.
     bool IsTyped() const;
+    /// Where the last amount went that was typed below its rate; empty when it stands where it was typed.
+    QString TakenAbove() const;
     /// Gives up what was typed.
     virtual void FollowPositionsAgain() = 0;
     /// Rates that the document does not use have rows too, to be typed into.
@@ -36,8 +38,17 @@ protected:
 private:
     void Typed(TVatAmounts TVatRow::*side, TDecimal TVatAmounts::*amount);
     TVatAmounts Duty() const;
+    bool IsOfRateAbove(TVatAmounts TVatRow::*side, const TDecimal &net);
+    void GoBackAbove();
 
     TVatRow FBefore; // the row that is being typed, as it was: who types the same amount again changes nothing
+    /// VAT or gross that was typed as the net sum of the next rate
+    struct
+    {
+        TDecimal Typed;
+        QVariant Vat; // to be written there
+        QString Column, Rate;
+    } FAbove;
 };
 
 /// The columns that hold the amounts of a row.

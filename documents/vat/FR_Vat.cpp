@@ -14,15 +14,16 @@
 TFRVat::TFRVat(TVatRows &table, QWidget *owner) : QWidget(owner), FTable(table)
 {
     const auto recalculable = [this] { return FTable.FollowsPositions && FTable.IsTyped(); };
-    FView =
-        new TFormView(Form{Grid(table.DS()).Lines(3),
-                           Row{Button("Edytuj tabelke VAT", [this] { EditElsewhere ? EditElsewhere() : BeginTyping(); })
-                                   .Visible([this] { return FShowsEditButton && FReadOnly; }),
-                               Button("Przelicz tabelke ...", [this] { ActionPrzeliczTabelkeVatExecute(); })
-                                   .Visible(recalculable)
-                                   .Enabled([this] { return CanChange(); }),
-                               Text("Edytowany przez użytkownika").Visible(recalculable)}},
-                      this);
+    FView = new TFormView(
+        Form{Grid(table.DS()).Lines(3),
+             Row{Button("Edytuj tabelke VAT", [this] { EditElsewhere ? EditElsewhere() : BeginTyping(); })
+                     .Visible([this] { return FShowsEditButton && FReadOnly; }),
+                 Button("Przelicz tabelke ...", [this] { ActionPrzeliczTabelkeVatExecute(); })
+                     .Visible(recalculable)
+                     .Enabled([this] { return CanChange(); }),
+                 Text("Edytowany przez użytkownika").Visible(recalculable)},
+             Text([this] { return FTable.TakenAbove(); }).Visible([this] { return !FTable.TakenAbove().isEmpty(); })},
+        this);
     auto *const layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->addWidget(FView);
@@ -49,6 +50,7 @@ TFRVat::TFRVat(TVatRows &table, QWidget *owner) : QWidget(owner), FTable(table)
     table.OfferAllRates(true);
     connect(&table, &TVatRows::TableChanged, this, &TFRVat::ShowColumns);
     connect(table.Header(), &TDataSet::AfterPost, this, &TFRVat::ShowColumns);
+    connect(table.GetDataSet(), &TDataSet::AfterPost, FView, &TFormView::Refresh);
     ShowColumns();
 }
 
