@@ -98,6 +98,10 @@ void TEKwota::Settle()
     };
     if (!View()->TakeOver())
         return;
+    if (Document["KontrGUID"]->AsString().isEmpty()) {
+        DBScreenApp->ShowWarning("Najpierw wybierz kontrahenta: bez niego nie ma czego rozliczyć.");
+        return View()->GoTo(Party.KontrahField);
+    }
     const bool isTooMuch = Open() < 0;
     if (isTooMuch)
         Document.PostIfEditing(); // its amount to settle follows

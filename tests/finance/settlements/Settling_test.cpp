@@ -2,6 +2,7 @@
 #include "documents/editors/E_Sprzedaz.h"
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/header/C_DocumentCurrency.h"
+#include "finance/cash/E_KasaBank.h"
 #include "finance/settlements/C_PlacesRozrachunki.h"
 #include "finance/settlements/C_Rozrachunki.h"
 #include "finance/settlements/D_Rozrachunki.h"
@@ -327,6 +328,25 @@ TEST_F(Settling, WhatWasTypedTooHighIsLoweredOnceItSettlesLess)
                     });
     ExpectDocument(payment, "CKwota=80 CRozliczone=-80 nierozliczony=0");
     ExpectDocument(invoice, "CRozliczone=80 nierozliczony=1");
+}
+
+TEST_F(Settling, APaymentOfNobodyIsNotSavedToBeSettled)
+{
+    TINgPoCOMKasaBank payment(DKasaBank->OpenRaport({dgBank, 1}));
+    ASSERT_TRUE(payment.NewPayment(true, {}, QDate::currentDate()));
+    TTestCard::With([&] { TEKasaBank(payment).OpenRecord(payment); },
+                    [&](TEData &card) {
+                        TTestCard::Enter(card, "zaplacono", "5");
+                        Person.Expect([](QDialog &message) {
+                            EXPECT_TRUE(TTestUser::Sees(message, "wybierz kontrahenta"));
+                            TTestUser::Press(message, "OK");
+                        });
+                        TTestUser::Key(card, Qt::Key_F8);
+                        EXPECT_TRUE(payment.IsNew());
+                        TTestCard::Enter(card, "KontrGUID", "HALMET");
+                        TTestCard::Save(card);
+                    });
+    ExpectDocument(payment.GetHeaderGUID(), "zaplacono=5");
 }
 
 TEST_F(Settling, WhereNothingIsOpenTheAmountsGoNowhere)
