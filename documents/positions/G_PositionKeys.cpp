@@ -34,6 +34,9 @@ static QString TypedIn(const QWidget *editor)
 
 static const QStringList Doubtful{"ilosc", "cenanet", "cenabrt", "rabat"};
 
+/// Above that a figure is hardly one, in percent.
+constexpr int HighestDiscount = 30;
+
 static void GiveUpTyping(TGridList &grid)
 {
     grid.GiveUpTyping();
@@ -55,6 +58,11 @@ TDataSet &TPositionKeys::Rows() const
     return *FGrid.DataSet();
 }
 
+QString TPositionKeys::Figure(const QString &column) const
+{
+    return FPosition.Value("GUID") + column;
+}
+
 bool TPositionKeys::IsIn(const QString &column) const
 {
     return FGrid.GetCurrentFieldName().compare(column, Qt::CaseInsensitive) == 0;
@@ -63,10 +71,9 @@ bool TPositionKeys::IsIn(const QString &column) const
 bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::MouseButtonPress && watched == FGrid.viewport()) {
-        FHasOpened = FHasPairs = FIsPasted = false;
-        FDoubts.clear();
-        ForgetOthers();
-        FLedOn = FJustTyped = QModelIndex();
+        FHasOpened = FIsPasted = false;
+        FJustTyped = QModelIndex();
+        FHasPointed = true; // the cell that he leaves by it is still to be taken
         FIsBeside = !FGrid.indexAt(static_cast<QMouseEvent *>(event)->position().toPoint()).isValid();
         FGrid.PassesStruckOut = false;
     }
@@ -112,6 +119,8 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
             TakeBack();
         return true;
     }
+    if (UseOf(key) != kuModifier)
+        BeginWherePointed();
     const TBegunFigure half = UseOf(key) == kuModifier ? FBegun : std::exchange(FBegun, {});
     if (UseOf(key) == kuOther)
         TellLost();
@@ -149,8 +158,10 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
         FMended = mended;
         FLedOn = ledOn;
         FJustTyped = justTyped;
-        if (!IsPlainEnter(key) && key.key() != Qt::Key_Escape)
-            FDoubts.clear(); // he goes himself
+        if (!IsPlainEnter(key) && key.key() != Qt::Key_Escape) { // he goes himself
+            FDoubts.clear();
+            FAnswered.clear();
+        }
     });
     constexpr quint64 bounce = 70; // milliseconds; fingers are slower
     if (const quint64 taken = std::exchange(FTaken, 0);
@@ -262,7 +273,7 @@ bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
     const bool isPassed = !editor && !typed.IsAlong && typed.Column >= 0 && typed.Column != now.column();
     if (editor || IsPlainEnter(key) || Rows().State() == dsInsert) // else he has only gone there
         FGrid.LedBy(isBack || isPassed ? TDBGridMT::TTypedDown{-1, 0} : typed);
-    if (onward && FGrid.IsHalfTyped() && FPosition.HasGoods())
+    if (onward)
         ledOn = FGrid.currentIndex();
     return true;
 }
@@ -320,33 +331,21 @@ QList<QPersistentModelIndex> TPositionKeys::MeantBehind(const QModelIndex &mende
     return others;
 }
 
-/// Cells that he may mean, as they hold about this figure; at most two.
-QModelIndexList TPositionKeys::LikelyFor(const TDecimal &typed) const
-{
-    const QModelIndex here = FGrid.currentIndex();
-    const auto valueOf = [](const QModelIndex &cell) { return ToDecimal(cell.data(Qt::EditRole)).value_or(0); };
-    const auto farness = [&](const QModelIndex &cell) { return (typed - valueOf(cell)).Abs(); };
-    const auto isNear = [&](const QModelIndex &cell, int part) { return farness(cell) * part <= valueOf(cell); };
-    const auto isOpen = [&](const QModelIndex &cell) { // it holds what it begins with
-        return valueOf(cell) <= (cell.column() == FGrid.ColumnIndexOfField("ilosc") ? 1 : 0);
-    };
-    QModelIndexList likely;
-    for (const QModelIndex other : FOthers)
-        if (other.isValid() && other != here && !isOpen(other) && isNear(other, 3))
-            likely += other;
-    std::ranges::stable_sort(likely, [&](const QModelIndex &one, const QModelIndex &other) {
-        return farness(one) * valueOf(other) < farness(other) * valueOf(one);
-    });
-    // Where the figure looks like another one, he may mean this one all the same.
-    if ((isOpen(here) && !IsIn("rabat")) || isNear(here, likely.isEmpty() ? 3 : 2))
-        likely.prepend(here);
-    return likely.first(std::min<qsizetype>(likely.size(), 2));
-}
-
 void TPositionKeys::ForgetOthers()
 {
     FOthers.clear();
     FMended = QModelIndex();
+}
+
+void TPositionKeys::BeginWherePointed()
+{
+    if (!std::exchange(FHasPointed, false))
+        return;
+    FHasPairs = false;
+    FDoubts.clear();
+    FAnswered.clear();
+    ForgetOthers();
+    FLedOn = QModelIndex();
 }
 
 /// He has mended one above, and now this one, and goes on where he was.
@@ -377,7 +376,7 @@ bool TPositionKeys::GoTo(const QPersistentModelIndex &cell)
     return isBack;
 }
 
-static bool IsNear(const TDecimal &typed, const TDecimal &value)
+bool IsNear(const TDecimal &typed, const TDecimal &value)
 {
     return (typed - value).Abs() * 3 <= value;
 }
@@ -387,7 +386,7 @@ static bool IsNear(const TDecimal &typed, const TDecimal &value)
 bool TPositionKeys::NamesNextGoods(const QString &column, const QString &text)
 {
     static const QRegularExpression symbol("^\\d{2,7}$");
-    if (FLedOn != FGrid.currentIndex() || !(column == u"rabat" || column.startsWith(u"cena")))
+    if (FLedOn != FGrid.currentIndex() || FHasPointed || !FGrid.IsHalfTyped() || column == u"ilosc")
         return false;
     const TDecimal typed = NumberTypedInto(*Rows()[column], text), usual = Rows()[column]->AsDecimal();
     const auto isOff = [&](int times) { return typed > usual * times || typed * times < usual; };
@@ -412,61 +411,101 @@ bool TPositionKeys::NamesNextGoods(const QString &column, const QString &text)
     return true;
 }
 
-/// Where he was led: some papers have quantities alone, others prices beside them, few have discounts.
-bool TPositionKeys::IsMeantThere(const QString &column, const QString &text)
+/// Enter leads along the row or down the column: where the other way would have led him.
+QModelIndex TPositionKeys::BesideLed(const TDecimal &typed) const
 {
     const QModelIndex here = FGrid.currentIndex();
-    const QString price = PriceColumn();
-    const int priced = FGrid.ColumnIndexOfField(price), counted = FGrid.ColumnIndexOfField("ilosc");
-    if (!IsIn(column) || !Doubtful.contains(column) || !price.startsWith(u"cena") || !IsStop(priced, price))
-        return true;
-    if (NamesNextGoods(column, text)) {
-        Later(this, [this] { AskWhatIsMeant(); });
-        return false;
-    }
-    QModelIndex other;
-    for (const QModelIndex one : FOthers)
-        if (one.isValid() && one != here && HoldsNumbers(*FGrid.Model(), one.column()))
-            other = one;
-    const bool isQuantity = here.column() == counted, isLed = other.isValid();
-    const bool isOfPaper = isQuantity ? FGrid.TypedDown().Rows > 1 && !FGrid.IsHalfTyped() : FHasPairs;
-    if (!isLed && isOfPaper && FDoubts.contains(column))
-        other = FGrid.RowBeside(here, isQuantity ? -1 : 1).siblingAtColumn(isQuantity ? priced : counted);
-    if (!other.isValid() || (isQuantity && FPosition.Kind().Partner == dpNone)) // whose paper has no prices
-        return true;
-    const TDecimal typed = NumberTypedInto(*Rows()[column], text), usual = Rows()[column]->AsDecimal(),
-                   beside = ToDecimal(other.data(Qt::EditRole)).value_or(0);
-    const QModelIndexList likely = isLed ? LikelyFor(typed) : QModelIndexList();
-    if (likely == QModelIndexList{here})
-        return true;
-    // Nobody types once more the discount that the customer has anyway, but as many pieces of the next goods.
-    const bool isUsual =
-        column == u"rabat" ? typed == usual && (isLed || typed == 0) : usual == 0 || IsNear(typed, usual);
-    // A quantity of 1 is the one with which a position begins.
-    const bool isOfRow = other.row() == here.row(),
-               isKnown = isQuantity ? isOfRow || !isLed : isOfRow && column != u"rabat" && beside > 1;
-    // Pieces of the next goods may be about as many as these cost, until he has typed a price.
-    const bool isPrice = here.column() == priced, isWhole = typed == typed.Truncated(0) && typed != usual,
-               mayBePieces = isPrice && isWhole && !isLed && FDoubts.contains("ilosc");
-    if (likely.isEmpty() && !mayBePieces && (IsNear(typed, beside) ? isUsual && !isLed : isUsual || isKnown)) {
-        if (isPrice)
-            FDoubts.removeOne("ilosc");
-        return true;
-    }
-    FDoubtful = likely.isEmpty() ? std::pair(here, other) : std::pair(likely.first(), likely.value(1));
-    FDoubtfulText = text;
-    Later(this, [this] { AskWhatIsMeant(); }); // he may have left the cell by a click
-    return false;
+    const bool isQuantity = IsIn("ilosc"), isDiscount = IsIn("rabat"), isPair = FHasPairs && !isQuantity,
+               isDown = FGrid.TypedDown().Rows > 1 && !FGrid.IsHalfTyped();
+    if (isQuantity ? !isDown : isDiscount && !isPair && typed <= HighestDiscount)
+        return {};
+    const QModelIndex row = isPair ? FGrid.RowBeside(here, 1) : isDown ? FGrid.RowBeside(here, -1) : here;
+    return row.siblingAtColumn(FGrid.ColumnIndexOfField(isPair                     ? "ilosc"
+                                                        : isQuantity || isDiscount ? PriceColumn()
+                                                                                   : "rabat"));
 }
 
-/// Yes, no, or neither.
+/// A figure goes where he stands. Where Enter has led him, or an arrow from a new position, he may mean another cell:
+/// he is asked when that one holds about as much, or waits for a figure while this one holds another, and before
+/// anything is replaced that he has typed himself.
+bool TPositionKeys::MayMeanOther(const QString &column, const QString &text)
+{
+    const QModelIndex here = FGrid.currentIndex();
+    const bool isQuantity = column == u"ilosc", isDiscount = column == u"rabat";
+    if (isQuantity && FPosition.Kind().Partner == dpNone) // whose paper has no prices
+        return false;
+    const TDecimal typed = NumberTypedInto(*Rows()[column], text), usual = Rows()[column]->AsDecimal();
+    const auto valueOf = [](const QModelIndex &cell) { return ToDecimal(cell.data(Qt::EditRole)).value_or(0); };
+    const auto farness = [&](const QModelIndex &cell) { return (typed - valueOf(cell)).Abs(); };
+    const auto isOpen = [&](const QModelIndex &cell) { // it holds what it begins with
+        return valueOf(cell) <= (cell.column() == FGrid.ColumnIndexOfField("ilosc") ? 1 : 0);
+    };
+    const auto isLike = [&](const QModelIndex &cell) { return !isOpen(cell) && IsNear(typed, valueOf(cell)); };
+    QModelIndex other;
+    for (const QModelIndex one : FOthers)
+        if (one.isValid() && one != here && HoldsNumbers(*FGrid.Model(), one.column()) &&
+            (!isLike(other) || (isLike(one) && farness(one) * valueOf(other) < farness(other) * valueOf(one))))
+            other = one;
+    const bool isUnclear = other.isValid(),
+               isOfPaper = !isUnclear && FDoubts.contains(column) && (isQuantity || FHasPairs);
+    if (!isUnclear)
+        other = BesideLed(typed);
+    if (!other.isValid() || !(isUnclear || isOfPaper || (FLedOn == here && !FAnswered.contains(here.column()))))
+        return false;
+    // Pieces of the next goods may be about as many as these cost, until he has typed a price.
+    const bool mayBePieces = isOfPaper && !isQuantity && typed == typed.Truncated(0) && FDoubts.contains("ilosc");
+    // Nobody types once more the discount that the customer has anyway, but as many pieces of the next goods.
+    const bool fits = isDiscount ? typed == usual && (isUnclear || typed == 0)
+                                 : usual == 0 || typed == usual || (IsNear(typed, usual) && !mayBePieces) ||
+                                       (isOpen(here) && !isOfPaper);
+    const bool isTyped = FTyped.contains(Figure(column)) && !(isUnclear && other.row() == here.row());
+    if (!(isUnclear && isLike(other)) &&
+        (fits || !(isLike(other) || isTyped || (isOpen(other) && (isUnclear || isOfPaper)))))
+        return false;
+    FDoubtful = isDiscount && typed > HighestDiscount ? std::pair(other, here) : std::pair(here, other);
+    FDoubtfulText = text;
+    return true;
+}
+
+bool TPositionKeys::IsMeantThere(const QString &column, const QString &text)
+{
+    if (!IsIn(column) || !Doubtful.contains(column))
+        return true;
+    const QString price = PriceColumn();
+    if (price.startsWith(u"cena") && IsStop(FGrid.ColumnIndexOfField(price), price) &&
+        (NamesNextGoods(column, text) || MayMeanOther(column, text))) {
+        Later(this, [this] { AskWhatIsMeant(); }); // he may have left the cell by a click
+        return false;
+    }
+    FTyped += Figure(column);
+    if (column == price)
+        FDoubts.removeOne("ilosc");
+    return true;
+}
+
 static TModalResult AskWhich(const QString &text, bool defaultYes)
 {
     TMessageDialog question(text, {}, mkYesNo);
     question.AddAnswer("Anuluj", mrCancel);
     question.SetDefaultResult(defaultYes ? mrYes : mrNo);
-    question.setProperty(Signs::Tells, !defaultYes); // a habitual Enter would leave it unread
+    question.setProperty(Signs::Tells, true); // a habitual Enter would leave it unread
     return question.Ask();
+}
+
+static QString NameOf(const TDataSetModel &model, const QModelIndex &cell, const QString &symbol)
+{
+    return QString("%1 towaru %2")
+        .arg(model.FieldAt(cell.column())->DisplayLabel().section(u'|', 0, 0).toLower(),
+             cell.siblingAtColumn(model.ColumnOf(symbol)).data().toString());
+}
+
+TModalResult AskWhichFigure(const QString &typed, const QModelIndex &one, const QModelIndex &other, bool defaultYes,
+                            const QString &symbol)
+{
+    const auto &model = static_cast<const TDataSetModel &>(*one.model());
+    return AskWhich(QString("Czy %1 to %2?\nJeśli nie, będzie to %3.")
+                        .arg(typed, NameOf(model, one, symbol), NameOf(model, other, symbol)),
+                    defaultYes);
 }
 
 /// Once for all rows of his paper, and from then on Enter leads as it does.
@@ -477,15 +516,11 @@ bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
     if (!price.isValid() && next.isEmpty())
         return false;
     const auto fieldOf = [this](const QModelIndex &cell) { return FGrid.Model()->FieldAt(cell.column()); };
-    const auto nameOf = [&](const QModelIndex &cell) {
-        return QString("%1 towaru %2")
-            .arg(fieldOf(cell)->DisplayLabel().toLower(),
-                 cell.siblingAtColumn(FGrid.ColumnIndexOfField("towrsymb")).data().toString());
-    };
     TModalResult answer = price.isValid() ? mrYes : mrNo;
     if (price.isValid() && !next.isEmpty())
         answer = AskWhich(QString("Czy %1 to %2?\nJeśli nie, będzie to następna pozycja: %3.")
-                              .arg(next, nameOf(price), DBPlacesTowary()->GetDisplayText(GoodsOfCode(next))),
+                              .arg(next, NameOf(*FGrid.Model(), price, "towrsymb"),
+                                   DBPlacesTowary()->GetDisplayText(GoodsOfCode(next))),
                           false);
     if (answer == mrNo) {
         int &onPaper = FOnPaper[column];
@@ -496,7 +531,8 @@ bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
     }
     if (!next.isEmpty() && answer == mrYes && fieldOf(price) == Rows()[column])
         FOnPaper[column] = 3;
-    const bool isSure = !quantity.isValid(), isLed = !FOthers.isEmpty(), isQuantity = fieldOf(price) == Rows()["ilosc"],
+    const bool isSure = !quantity.isValid(), isLed = !FOthers.isEmpty(),
+               isQuantity = fieldOf(price) == Rows()["ilosc"] && (isSure || fieldOf(quantity) != Rows()["rabat"]),
                isDiscount = fieldOf(price) == Rows()["rabat"],
                tellsOfPaper = !isSure && !isLed && !FGrid.IsHalfTyped() && price.row() != quantity.row();
     // Behind an arrow up it is rather the one just typed.
@@ -504,19 +540,18 @@ bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
     if (isQuantity && !isSure)
         std::swap(price, quantity);
     if (!isSure)
-        answer = AskWhich(
-            QString("Czy %1 to %2?\nJeśli nie, będzie to %3.").arg(FDoubtfulText, nameOf(price), nameOf(quantity)),
-            isWhereHeIs != isQuantity);
+        answer = AskWhichFigure(FDoubtfulText, price, quantity, isWhereHeIs != isQuantity);
     FGrid.setFocus();
     if (answer == mrCancel)
         return TellUnplaced(FGrid, FDoubtfulText), true;
     const bool isPrice = answer == mrYes;
-    const QPersistentModelIndex meant = isPrice ? price : quantity;
+    const QPersistentModelIndex meant = isPrice ? price : quantity, now = FGrid.currentIndex();
+    FAnswered += meant.column();
     if (isLed && FMended.isValid() && meant != FGrid.currentIndex())
         return MendToo(meant), true;
     ForgetOthers();
     if (!GoTo(meant))
-        FGrid.TypeDown();
+        FGrid.TypeDown(tellsOfPaper && !isPrice); // also from the last one to a new one
     if (tellsOfPaper) {
         FDoubts = isPrice && !isDiscount ? QStringList{"rabat"} : QStringList();
         FHasPairs = isPrice || isDiscount;
@@ -532,9 +567,10 @@ bool TPositionKeys::AskWhatIsMeant(QKeyEvent *onward)
         TellUnplaced(FGrid, FDoubtfulText);
     else if (onward)
         QCoreApplication::sendEvent(line, onward);
-    if (!isSure) {
+    else if (TakeCell())
+        FGrid.setCurrentIndex(now); // where he has clicked
+    if (!isSure)
         ForgetOthers();
-    }
     return true;
 }
 
@@ -756,6 +792,8 @@ void TPositionKeys::GoOnBehindGoods(bool wasNew)
 {
     if (wasNew && !FGrid.IsHalfTyped())
         TypesOn(*FGrid.Model());
+    for (const QString &column : Doubtful) // those of the new ones are typed anew
+        FTyped.remove(Figure(column));
     const bool isStanding = !FGrid.IsHalfTyped();
     if (isStanding && FGrid.ComeBack(true))
         return;
@@ -766,6 +804,7 @@ void TPositionKeys::GoOnBehindGoods(bool wasNew)
 
 bool TPositionKeys::Choose(const std::function<bool()> &choose)
 {
+    BeginWherePointed();
     const int before = Rows().RecordCount();
     const bool isNew = FGrid.IsHalfTyped();
     if (!choose())

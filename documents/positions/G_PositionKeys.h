@@ -2,13 +2,22 @@
 
 #include <QObject>
 #include <QPersistentModelIndex>
+#include <QSet>
 #include <QVariant>
+
+#include "platform/forms/TModalResult.h"
 
 class QKeyEvent;
 class TDataSet;
 class TDecimal;
 class TGUI_EOppoZmpo;
 class TGridList;
+
+/// About as much: he may mean the cell that holds that value.
+bool IsNear(const TDecimal &typed, const TDecimal &value);
+/// Yes, no, or neither. The symbol of the goods stands in that column.
+TModalResult AskWhichFigure(const QString &typed, const QModelIndex &one, const QModelIndex &other, bool defaultYes,
+                            const QString &symbol = "towrsymb");
 
 /// How positions are typed. Enter and Tab lead through the cells that a clerk fills in (goods, quantity, price,
 /// discount) and on to the next position; Down goes there at once, and the arrows reach every other cell. A scanner
@@ -62,7 +71,10 @@ private:
     bool HasJustTyped() const { return FIsPasted || FJustTyped.isValid(); }
     QList<QPersistentModelIndex> MeantByUp() const;
     QList<QPersistentModelIndex> MeantBehind(const QModelIndex &mended, int column) const;
-    QModelIndexList LikelyFor(const TDecimal &typed) const;
+    QModelIndex BesideLed(const TDecimal &typed) const;
+    /// Of the current position, for FTyped.
+    QString Figure(const QString &column) const;
+    void BeginWherePointed();
     void ForgetOthers();
     void MendToo(const QPersistentModelIndex &cell);
     bool GoTo(const QPersistentModelIndex &cell);
@@ -74,6 +86,7 @@ private:
     bool TakesGoods(QWidget *editor);
     void TypeGoods(const QString &text, bool isNext);
     bool NamesNextGoods(const QString &column, const QString &text);
+    bool MayMeanOther(const QString &column, const QString &text);
     /// Closes the cell with what was typed into it.
     bool TakeCell();
     bool Step(int direction, bool isCounted = false);
@@ -88,6 +101,8 @@ private:
     bool FHasOpened = true; // and has pressed no key but Enter since
     TBegunFigure FBegun;
     QString FLost;                        // typed for what can't be changed any more
+    bool FHasPointed = false;             // by a click, and typed nothing since
+    QList<int> FAnswered;                 // columns to which Enter leads him right, as he has said since
     bool FIsPasted = false;               // goods, from a list of them
     bool FHasPairs = false;               // several goods wait: on paper each has its quantity and price
     QString FEnd;                         // the column with which each of them ends there, once he has said so
@@ -95,7 +110,8 @@ private:
     QList<QPersistentModelIndex> FOthers; // which he may mean instead of the one that he was led to
     QPersistentModelIndex FMended;        // the figure that he has just mended, and from which Enter has led him on
     QPersistentModelIndex FJustTyped;     // a figure, behind which no other key has followed
-    QPersistentModelIndex FLedOn;         // in a new position, to a figure that his paper may lack
+    QPersistentModelIndex FLedOn;         // by Enter, to a figure that his paper may lack
+    QSet<QString> FTyped;                 // figures that he has typed in this window
     QHash<QString, int> FOnPaper;         // how much speaks for such a column, or for the next goods
     std::pair<QPersistentModelIndex, QPersistentModelIndex> FDoubtful; // into which he has typed, and the other one
     QString FDoubtfulText;

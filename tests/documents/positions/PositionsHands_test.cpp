@@ -232,16 +232,16 @@ TEST_P(TPositionsHands, WhatIsTypedBehindUpGoesWhereItIsMeant)
     } cases[]{
         {"BLG-0001 30 Up 20", nullptr, "BLG-0001 20 5.54"},
         {"BLG-0001 30 6 Up 60", nullptr, "BLG-0001 30 60"},
-        {"BLG-0001 30 6 PLA-0001 55 Up 50 9", nullptr, "BLG-0001 30 6 PLA-0001 50 9"},
+        {"BLG-0001 30 6 PLA-0001 55 Up 50 9", "&Tak", "BLG-0001 30 6 PLA-0001 50 9"},
         {"BLG-0001 30 6 PLA-0001 55 Up 33 9", nullptr, "BLG-0001 33 6 PLA-0001 55 9"},
         {"BLG-0001 10 6 PLA-0001 20 Up 15 9", "&Tak", "BLG-0001 10 6 PLA-0001 15 9"},
         {"BLG-0001 10 6 PLA-0001 20 Up 15 9", "&Nie", "BLG-0001 15 6 PLA-0001 20 9"},
         {"BLG-0001 40 20 PLA-0001 30 21 Up 12", "&Nie", "BLG-0001 40 20 PLA-0001 30 12"},
         {"BLG-0001 40 6 PLA-0001 30 12 Up 21", "&Nie", "BLG-0001 40 6 PLA-0001 30 21"},
-        {"BLG-0001 100 6 PLA-0001 50 9 Up Up 120", nullptr, "BLG-0001 120 6 PLA-0001 50 9"},
-        {"BLG-0001 30 6 0 Up 33", nullptr, "BLG-0001 33 6"}, // from the next one, which is empty
+        {"BLG-0001 100 6 PLA-0001 50 9 Up Up 120", "&Nie", "BLG-0001 120 6 PLA-0001 50 9"},
+        {"BLG-0001 30 6 0 Up 33", "&Tak", "BLG-0001 33 6"}, // from the next one, which is empty
         {"BLG-0001 30 6 0 PLA-0001 50 9 0 Up Up 34", nullptr, "BLG-0001 34 6 PLA-0001 50 9"},
-        {"BLG-0001 30 6 0 PLA-0001 50 9 0 Up Up 7", nullptr, "BLG-0001 30 7 PLA-0001 50 9"},
+        {"BLG-0001 30 6 0 PLA-0001 50 9 0 Up Up 7", "&Tak", "BLG-0001 30 7 PLA-0001 50 9"},
         {"PLA-0001 Up BLG-0001 20 6", nullptr, "BLG-0001 20 6"},
         {"BLG-0001 10 6 BLA-0001 Up PLA-0001 20 9", nullptr, "BLG-0001 10 6 PLA-0001 20 9"},
     };
@@ -309,6 +309,7 @@ TEST_P(TPositionsHands, AWholeNameIsThatOfItsGoods)
 
 TEST_P(TPositionsHands, EnterEndsARowThatWasTypedAlongByTab)
 {
+    Person.Expect([](QDialog &question) { TTestUser::Press(question, "&Nie"); }); // it is no price
     const std::string typed = Typed(
         {"BLG-0001", "PLA-0001", "BLA-0001"}, {"ilosc", "cenanet", "rabat"}, [](TGridList &table, TTestHands &hands) {
             hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1));
@@ -318,7 +319,7 @@ TEST_P(TPositionsHands, EnterEndsARowThatWasTypedAlongByTab)
             hands.Click(*table.viewport(), PlaceOf(table, "cenanet", 1));
             hands.Type("944").Key("Tab").Type("1").Key("Return").Type("955").Key("Tab").Type("0").Key("Return").Go();
             hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1)).Type("5").Key("Return");
-            hands.Type("6").Key("Return").Type("7").Key("Return").Go();
+            hands.Type("6").Key("Return").Wait(1500).Type("7").Key("Return").Go();
         });
     EXPECT_EQ(typed, "5 944 1 6 955 0 7 933 0");
 }
@@ -927,42 +928,42 @@ TEST_P(TPositionsHands, AFigureThatLooksLikeThatOfAnotherCellIsAskedAbout)
     {
         QStringList Begun;
         int Clicked;
-        QStringList Typed;
-        const char *Answer, *Expected;
+        QStringList Typed, Answers;
+        const char *Expected;
     } cases[]{
-        {{"BLG-0001", "5", "6", "", "PLA-0001", "12", "|Up"}, 0, {"5,9"}, "&Tak", "5 5.9 12 10.67"},
-        {{"BLG-0001", "5", "6", "", "PLA-0001", "12", "|Up"}, 0, {"5,9", "11"}, "&Nie", "5.9 6 12 11"},
+        {{"BLG-0001", "5", "6", "", "PLA-0001", "12", "|Up"}, 0, {"5,9"}, {"&Tak"}, "5 5.9 12 10.67"},
+        {{"BLG-0001", "5", "6", "", "PLA-0001", "12", "|Up"}, 0, {"5,9", "11"}, {"&Nie"}, "5.9 6 12 11"},
         {{"BLG-0001", "50", "", "", "PLA-0001", "60", "", "", "BLA-0001", "7"},
          1,
          {"55", "65", "8"},
-         "&Nie",
+         {"&Nie", "&Nie"},
          "55 5.54 65 10.67 8 32.4"},
         {{"BLG-0001", "50", "", "", "PLA-0001", "60", "", "", "BLA-0001", "7"},
          1,
          {"55|5,7", "65"},
-         nullptr, // a quantity stands there alone
+         {"&Nie"},
          "55 5.7 65 10.67 7 32.4"},
         {{"BLG-0001", "50", "", "", "PLA-0001", "60", "", "", "BLA-0001", "7"},
          1,
          {"55", "5,7", "65", "33"},
-         nullptr,
+         {"&Nie", "&Nie"},
          "55 5.7 65 10.67 7 33"},
         {{"BLG-0001", "50", "", "", "PLA-0001", "6", "", "", "BLA-0001", "7"},
          1,
          {"55", "5,7"},
-         "&Tak",
+         {"&Nie"},
          "55 5.7 6 10.67 7 32.4"},
         {{"BLG-0001", "50", "", "", "PLA-0001", "6", "", "", "BLA-0001", "7"},
          1,
          {"55", "5,7"},
-         "Anuluj",
+         {"Anuluj"},
          "55 5.54 6 10.67 7 32.4"},
-        {{"BLG-0001", "|", ""}, 0, {"150", "6"}, "&Nie", "150 6"},
+        {{"BLG-0001", "|", ""}, 0, {"150", "6"}, {"&Nie"}, "150 6"},
     };
     for (const auto &one : cases) {
         SCOPED_TRACE(one.Expected);
-        if (one.Answer)
-            Person.Expect([&](QDialog &question) { TTestUser::Press(question, one.Answer); });
+        for (const QString &answer : one.Answers)
+            Person.Expect([=](QDialog &question) { TTestUser::Press(question, answer); });
         EXPECT_EQ(Typed({}, {"ilosc", "cenanet"},
                         [&](TGridList &table, TTestHands &hands) {
                             for (const QString &value : one.Begun)
@@ -983,8 +984,53 @@ TEST_P(TPositionsHands, AFigureThatLooksLikeThatOfAnotherCellIsAskedAbout)
     }
 }
 
+/// Enter has led him there, and not the paper.
+TEST_P(TPositionsHands, NoFigureIsReplacedUnaskedByOneForAnotherCell)
+{
+    const QStringList two{"BLG-0001", "24", "5,5", "", "PLA-0001", "12", "11", ""};
+    const struct
+    {
+        QStringList Begun;
+        bool IsClicked;
+        QStringList Typed;
+        const char *Answer, *Expected;
+    } cases[]{
+        {two, true, {"26", "5,2"}, "&Tak", "26 5.2 0 12 11 0"}, // and no quantity below
+        {two, true, {"26", "13"}, nullptr, "26 5.5 0 13 11 0"},
+        {two, true, {"26", "5,2|"}, "&Nie", "26 5.5 0 5.2 11 0"},
+        {{"BLG-0001", "12", "70"}, true, {"14", "5"}, "&Nie", "14 70 5"},
+        {{"BLA-0001", "12", ""}, false, {"33"}, "&Tak", "12 33 0"}, // and no discount
+        {{"BLG-0001", "12", ""}, false, {"5"}, nullptr, "12 5.54 5"},
+        {{"BLG-0001", "72", "6,97", "", "|Up"}, false, {"69,7"}, "&Tak", "72 69.7 0"},
+    };
+    for (const auto &one : cases) {
+        SCOPED_TRACE(one.Begun.join(' ').toStdString() + " -> " + one.Typed.join(' ').toStdString());
+        if (one.Answer)
+            Person.Expect([&](QDialog &question) { TTestUser::Press(question, one.Answer); });
+        EXPECT_EQ(Typed({}, {"ilosc", "cenanet", "rabat"},
+                        [&](TGridList &table, TTestHands &hands) {
+                            for (const QString &value : one.Begun)
+                                value == "|Up" ? hands.Wait(300).Key("Up") : hands.Type(value).Key("Return");
+                            hands.Go();
+                            if (one.IsClicked)
+                                hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1));
+                            for (const QString &value : one.Typed)
+                                if (value.contains('|')) // he leaves it by a click
+                                    hands.Type(value.section('|', 0, 0))
+                                        .Click(*table.viewport(), PlaceOf(table, "towrnazw", 1))
+                                        .Wait(1500);
+                                else
+                                    hands.Type(value).Key("Return").Wait(value == one.Typed.last() ? 1500 : 0);
+                            hands.Go();
+                        }),
+                  one.Expected);
+    }
+}
+
 TEST_P(TPositionsHands, QuantitiesAndPricesOfADeliveryAreMendedWhileItIsTyped)
 {
+    for (int mended = 0; mended < 2; ++mended)
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "&Nie"); }); // it is no discount
     const std::string typed = Typed(
         {}, {"ilosc", "cenanet", "rabat"},
         [](TGridList &table, TTestHands &hands) {
@@ -993,11 +1039,11 @@ TEST_P(TPositionsHands, QuantitiesAndPricesOfADeliveryAreMendedWhileItIsTyped)
             hands.Go();
             hands.Click(*table.viewport(), PlaceOf(table, "ilosc", 1));
             for (const char *const value : {"55", "4,25"})
-                hands.Type(value).Key("Return").Wait(300);
+                hands.Type(value).Key("Return").Wait(1500);
             hands.Go();
             hands.Click(*table.viewport(), PlaceOf(table, "cenanet", 1));
             for (const char *const value : {"4,2", "7,9", "SRU-0005", "9"})
-                hands.Type(value).Key("Return").Wait(300);
+                hands.Type(value).Key("Return").Wait(1500);
             hands.Go();
         },
         dkPZ);
@@ -1019,13 +1065,14 @@ TEST_P(TPositionsHands, AFigureInAClickedCellIsMeantThere)
 
 TEST_P(TPositionsHands, APriceBehindAClickElsewhereIsNoDiscount)
 {
+    Person.Expect([](QDialog &question) { TTestUser::Press(question, "&Tak"); });
     const std::string typed = Typed({}, {"ilosc", "cenanet", "rabat"}, [](TGridList &table, TTestHands &hands) {
         for (const char *const value : {"BLG-0001", "50", "5,5", "PLA-0001", "30", "11"})
             hands.Type(value).Key("Return");
         hands.Go();
         hands.Click(*table.viewport(), PlaceOf(table, "towrnazw", 1))
             .Click(*table.viewport(), PlaceOf(table, "ilosc", 2));
-        hands.Type("36").Key("Return").Type("17").Key("Return").Go();
+        hands.Type("36").Key("Return").Type("17").Key("Return").Wait(1500).Go();
     });
     EXPECT_EQ(typed, "50 5.5 0 36 17 0");
 }
