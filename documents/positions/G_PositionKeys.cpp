@@ -89,8 +89,12 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
         if (watched == focus && isInCell && FGrid.DataSet() && isCommand && UseOf(key) != kuModifier)
             FBegun = {TypedIn(focus), FGrid.CurrentColumnIndex(), Rows().RecNo(),
                       key.modifiers().testFlag(Qt::ControlModifier)};
-        FIsPasted |=
-            watched == &FGrid && key.matches(QKeySequence::Paste) && HoldsRows(QApplication::clipboard()->mimeData());
+        if (watched == &FGrid && key.matches(QKeySequence::Paste) && HoldsRows(QApplication::clipboard()->mimeData())) {
+            FIsPasted = true;
+            FIsBeside = false;
+            FBeforePasted = Rows().RecordCount() - IsNewAndEmpty(&Rows());
+            Later(this, [this] { BeginPasted(); });
+        }
         // The same key leads to a substitute, which nobody wants right behind a figure.
         const bool takesBack = watched == &FGrid && key.matches(QKeySequence::Undo) && HasJustTyped();
         event->setAccepted(event->isAccepted() || takesBack);
@@ -109,8 +113,21 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
     return Pressed(key, focus == &FGrid ? nullptr : focus);
 }
 
+/// Several have come at once, and he types their quantities from the top.
+void TPositionKeys::BeginPasted()
+{
+    const int before = std::exchange(FBeforePasted, -1);
+    if (before < 0 || Rows().RecordCount() < before + 2)
+        return;
+    Rows().GotoBookmark(Rows().BookmarkAt(before));
+    GoToQuantity();
+    FGrid.TypeDown();
+}
+
 bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
 {
+    if (UseOf(key) != kuModifier)
+        BeginPasted();
     if (key.matches(QKeySequence::Undo) && !editor && HasJustTyped()) {
         const bool isHere = FIsPasted || FJustTyped.row() == FGrid.currentIndex().row();
         if (FJustTyped.isValid())

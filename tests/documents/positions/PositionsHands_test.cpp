@@ -1027,6 +1027,23 @@ TEST_P(TPositionsHands, NoFigureIsReplacedUnaskedByOneForAnotherCell)
     }
 }
 
+TEST_P(TPositionsHands, QuantitiesOfPastedPositionsAreTypedFromTheTop)
+{
+    TDSprzedaz copied;
+    ASSERT_TRUE(copied.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}));
+    QStringList rows;
+    for (const char *const symbol : {"PLA-0001", "BLA-0001", "TAR-0005"}) {
+        copied.AddPosition(SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol}), 3);
+        rows += copied.GetDocObject().GetPoDataSet()->Bookmark();
+    }
+    CopyRowsToClipboard(copied.GetDocObject().GetPoDataSet(), rows);
+    const std::string typed = Typed({"BLG-0001"}, {"towrsymb", "ilosc"}, [](TGridList &table, TTestHands &hands) {
+        hands.Click(*table.viewport(), QPoint(50, table.viewport()->height() - 5)).Key("ctrl+v");
+        hands.Type("4").Key("Return").Type("5").Key("Return").Type("6").Key("Return").Go();
+    });
+    EXPECT_EQ(typed, "BLG-0001 1 PLA-0001 4 BLA-0001 5 TAR-0005 6");
+}
+
 TEST_P(TPositionsHands, QuantitiesAndPricesOfADeliveryAreMendedWhileItIsTyped)
 {
     for (int mended = 0; mended < 2; ++mended)
