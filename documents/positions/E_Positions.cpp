@@ -447,7 +447,9 @@ void TEPositions::PositionChanged(const TField *field)
     LockColumns();
     if (field)
         FPosition.NoteTyped(*field);
-    if (field && QStringList{"cenanet", "rabat", "idntowr"}.contains(field->FieldName(), Qt::CaseInsensitive))
+    // A new one that has no goods yet goes with what it begins with.
+    if (field && FPosition.HasGoods() &&
+        QStringList{"cenanet", "rabat", "idntowr"}.contains(field->FieldName(), Qt::CaseInsensitive))
         FPriceChanged = true;
 }
 

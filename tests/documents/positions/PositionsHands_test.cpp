@@ -1187,6 +1187,15 @@ TEST_P(TPositionsHands, APriceIsJudgedOnceItHasBeenTyped)
     EXPECT_EQ(typed.mid(0, 2) + typed.mid(4, 3), QStringList({"7", "910", "3", "890", "4"}));
 }
 
+TEST_P(TPositionsHands, OfALowPriceOneIsToldOnce)
+{
+    Person.Expect([](QDialog &warning) { TTestUser::Press(warning, "OK"); });
+    Typed({}, {}, [](TGridList &, TTestHands &hands) {
+        hands.Type("BLG-0001").Key("Return").Type("2").Key("Return").Type("1").Key("Return").Key("Return").Wait(1500);
+        hands.Go();
+    });
+}
+
 TEST_P(TPositionsHands, WhatIsTypedForADeliveryThatWasIssuedFromIsNamed)
 {
     const TShownMain main;
