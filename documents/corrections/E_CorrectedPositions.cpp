@@ -5,6 +5,7 @@
 #include "documents/engine/C_ShlOperacje.h"
 #include "documents/positions/E_KeltUwagi.h"
 #include "documents/positions/E_Positions.h"
+#include "documents/positions/G_PositionKeys.h"
 #include "documents/turnover/C_PlacesZObrotyTowaru.h"
 #include "documents/values/C_PositionFields.h"
 #include "framework/data/Columns.h"
@@ -12,6 +13,7 @@
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "masterdata/prices/C_SeenPrices.h"
 #include "platform/data/Formats.h"
+#include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TypedRow.h"
 #include "shell/places/SysIds.h"
@@ -31,6 +33,8 @@ TECorrectedPositions::TECorrectedPositions(const QString &name, const QString &t
 TECorrectedPositions::~TECorrectedPositions()
 {
     DS()->disconnect(this);
+    if (TField *const quantity = DataSet()->FindField(FNames.Is("ilosc")))
+        quantity->OnSetText = FTakesQuantity;
 }
 
 TGridList &TECorrectedPositions::GL() const
@@ -100,6 +104,14 @@ void TECorrectedPositions::AfterFormShow()
             followed += GL().Model()->Column(column).Name;
     if (Kind().Group != dgWarehouse)
         GL().Paper.Followed = followed;
+    TField &quantity = *FPositions[FNames.Is("ilosc")];
+    FTakesQuantity = quantity.OnSetText;
+    quantity.OnSetText = [this](TField *field, const QString &text) {
+        if (IsPriceAbove(text))
+            return;
+        const QScopedValueRollback usual(field->OnSetText, FTakesQuantity);
+        field->SetText(text);
+    };
     GL().Model()->OnGetCellParams = [this](TCellParams &cell) {
         const QString name = cell.Field->FieldName();
         // What it was is called by the same name, with something before it or behind.
@@ -112,6 +124,36 @@ void TECorrectedPositions::AfterFormShow()
     });
     LockColumns();
     GL().FocusFieldColumn(FNames.Is("ilosc"));
+}
+
+/// Enter has led him down, and he may have typed the price that stands beside the quantity above.
+bool TECorrectedPositions::IsPriceAbove(const QString &text)
+{
+    const TField &quantity = *FPositions[FNames.Is("ilosc")];
+    const QPersistentModelIndex here = GL().currentIndex();
+    const int column = GL().ColumnIndexOfField(GL().Paper.Followed.value(1));
+    const QPersistentModelIndex price = GL().RowBeside(here, -1).siblingAtColumn(column);
+    const TDecimal typed = NumberTypedInto(quantity, text);
+    if (FHasQuantitiesAlone || column < 0 || !price.isValid() || GL().TypedDown().Rows < 2 ||
+        GL().Model()->FieldAt(here.column()) != &quantity || IsNear(typed, quantity.AsDecimal()) ||
+        !IsNear(typed, ToDecimal(price.data(Qt::EditRole)).value_or(0)))
+        return false;
+    const TModalResult answer = AskWhichFigure(text, price, here, false, FNames.Is("towrsymb"));
+    FHasQuantitiesAlone = answer == mrNo;
+    if (answer == mrYes)
+        Later(this, [this, here, price, text] { // then he goes on where he was
+            GL().HoldTyping({});                // behind the last row
+            GL().setCurrentIndex(price);
+            if (!GL().TypeIn(text))
+                TellUnplaced(GL(), text);
+            else if (!GL().FinishCell())
+                return;
+            GL().setCurrentIndex(here);
+            GL().TypeDown(true);
+        });
+    else if (answer == mrCancel)
+        TellUnplaced(GL(), text);
+    return answer != mrNo;
 }
 
 void TECorrectedPositions::LockColumns()

@@ -54,6 +54,7 @@ protected:
 
 private:
     void LockColumns();
+    bool IsPriceAbove(const QString &text);
     void EditNotes();
     void ConnectDelivery();
 
@@ -61,4 +62,6 @@ private:
     TShlOperacje &FPositions;
     const TDataSet &FHeader;
     const TCorrectionNames FNames;
+    std::function<void(TField *, const QString &)> FTakesQuantity; // as it did before
+    bool FHasQuantitiesAlone = false;                              // his paper, as he has said
 };

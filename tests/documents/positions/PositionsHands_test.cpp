@@ -469,6 +469,37 @@ TEST_P(TPositionsHands, APositionOfACorrectionIsOpenedWhereItWasClicked)
     EXPECT_EQ(typed.join(' ').toStdString(), "2 17 1 20");
 }
 
+/// Enter leads down there, and on his paper the new price stands beside the quantity.
+TEST_P(TPositionsHands, APriceTypedForACorrectionIsNoQuantityOfTheNextPosition)
+{
+    TDSprzedaz sale;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}));
+    for (const char *const symbol : {"BLG-0001", "PLA-0001"})
+        sale.AddPosition(SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol}), 40, 5);
+    ASSERT_TRUE(sale.GetDocObject().ApplyChanges());
+    TCorrectionSource source(sale.GetDocObject().GetHeaderGUID());
+    TDSprzedaz correction;
+    ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+    Person.Expect([](QDialog &question) { TTestUser::Press(question, "&Tak"); });
+    QStringList typed;
+    std::optional<Next<TESprzedaz>> window;
+    const Next<TESprzedazPozycjeCorr> first([&](TESprzedazPozycjeCorr &) {
+        window.emplace([&](TESprzedaz &header) {
+            ReadEachRow(*correction.GetDocObject().Changes()->GetDataSet(), [&] {
+                for (const char *const field : {"ilosc", "cenanet"})
+                    typed += (*correction.GetDocObject().Changes())[field]->AsDecimal().Trimmed().ToString();
+            });
+            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+            TTestUser::Key(header, Qt::Key_F4, Qt::AltModifier);
+        });
+        TTestHands hands(GetParam());
+        hands.Type("38").Key("Return").Type("4,8").Key("Return").Wait(1500);
+        hands.Type("39").Key("Return").Key("ctrl+F10").Go();
+    });
+    EditDocument(correction);
+    EXPECT_EQ(typed.join(' ').toStdString(), "38 4.8 39 5");
+}
+
 TEST_P(TPositionsHands, TheNextOneBeginsWhereTheLastOneWasBegun)
 {
     const std::string typed =
