@@ -3,6 +3,7 @@
 #include <QStatusBar>
 
 #include "documents/engine/C_ShlOperacje.h"
+#include "documents/engine/C_SubOperPozycje.h"
 #include "documents/positions/E_KeltUwagi.h"
 #include "documents/positions/E_Positions.h"
 #include "documents/positions/G_PositionKeys.h"

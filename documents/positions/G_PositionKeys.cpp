@@ -495,6 +495,7 @@ bool TPositionKeys::IsMeantThere(const QString &column, const QString &text)
         return false;
     }
     FTyped += Figure(column);
+    FLedOn = QModelIndex(); // who types there again means this one
     if (column == price)
         FDoubts.removeOne("ilosc");
     return true;
