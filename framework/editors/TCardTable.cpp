@@ -189,8 +189,8 @@ void TCardTable::Delete()
         return;
     TDataSet &rows = *GetDataSet();
     const auto leave = qScopeGuard([this, &rows, here = rows.Bookmark()] {
-        if (!rows.BookmarkValid(here) && !GL()->HasDeleted())
-            GL()->PassSubject(); // what is typed next is for the neighbour
+        if (!rows.BookmarkValid(here) && !GL()->HasDeleted() && GL()->BeginRow())
+            GL()->PassSubject(); // what is typed next is no other name for the neighbour
     });
     if (rows.State() == dsInsert)
         return rows.Cancel();

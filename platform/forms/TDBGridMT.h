@@ -315,6 +315,8 @@ private:
     void MendBelow(const QModelIndex &cell);
     void MendAbove();
     int CountTyped(int column) const;
+    /// He has passed over this value, and typed the one below: he fills it in as he mends another one.
+    bool IsGap(const QModelIndex &cell) const;
     bool TypesAlsoHere(const QModelIndex &mended) const;
     /// He sees a mistake elsewhere. Behind the last row of a column he was through, and comes back to nothing.
     void LeaveToMend(const QPersistentModelIndex &cell, bool hasTyped, bool goesDown);

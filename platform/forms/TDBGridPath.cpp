@@ -256,6 +256,7 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     const QPersistentModelIndex cell = currentIndex();
     const QPersistentModelIndex beside =
         mends && !isBeside && FPath->Left.isValid() ? ReckonedBeside(*this) : QModelIndex();
+    const bool isGap = beside.isValid() && !HasTypedIn(cell);
     const bool hasTypedAll =
         FPath->HasLeftTyped && FPath->Left.column() == beside.column() && !RowBeside(FPath->Left, 1).isValid();
     constexpr quint32 hisOwn = 1; // behind a refused value keys of the program count, his go nowhere
@@ -263,7 +264,7 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     QCoreApplication::sendEvent(&receiver, &tab);
     FPath->BesideMended = QModelIndex();
     const bool isTaken = currentIndex() != cell;
-    if (beside.isValid() && !hasTypedAll && isTaken && HasTypedIn(beside)) {
+    if (beside.isValid() && !hasTypedAll && isTaken && (HasTypedIn(beside) || isGap)) {
         FPath->BesideMended = beside;
         setCurrentIndex(beside);
         return true;
@@ -278,6 +279,20 @@ bool TDBGridMT::LeadOn(QWidget &receiver)
     }
     LedBy(goesOn ? TTypedDown{-1, 2} : ComeBack(mends) ? TTypedDown{-1, 0} : typed); // he may mend another one
     return true;
+}
+
+/// A price of the list, or the quantity with which a position begins. An empty column is typed down, and so are days.
+static bool HoldsFigure(const TDataSetModel &model, const QModelIndex &cell)
+{
+    const TField *const field = cell.isValid() ? model.FieldAt(cell.column()) : nullptr;
+    return field && field->IsNumeric() && HoldsNumbers(model, cell.column()) &&
+           ToDecimal(cell.data(Qt::EditRole)).value_or(0) != 0;
+}
+
+bool TDBGridMT::IsGap(const QModelIndex &cell) const
+{
+    const QModelIndex below = RowBeside(cell, 1);
+    return below.isValid() && below.row() != currentIndex().row() && HasTypedIn(below);
 }
 
 /// In other rows.
@@ -307,7 +322,7 @@ void TDBGridMT::LeaveToMend(const QPersistentModelIndex &cell, bool hasTyped, bo
 bool TDBGridMT::PointTo(const QPersistentModelIndex &cell)
 {
     const bool isHere = cell.isValid() && cell == currentIndex(), isLed = cell.isValid() && IsWhereLed();
-    const bool mends = cell.isValid() && !isHere && HasTypedIn(cell), goesAlong = isLed && GoesAlong();
+    const bool goesAlong = isLed && GoesAlong(), mends = cell.isValid() && !isHere && (HasTypedIn(cell) || IsGap(cell));
     const bool skips = goesAlong && !mends && cell.column() == ColumnIndexOfField(Paper.Followed.first());
     const bool isBack =
         (goesAlong && isHere) || skips || (!Paper.Followed.isEmpty() && cell.isValid() && cell == FPath->Left);
@@ -319,7 +334,7 @@ bool TDBGridMT::PointTo(const QPersistentModelIndex &cell)
     if (const bool goesOn = isElsewhere && (isHere || mends) && !IsHalfTyped(); isBack || !goesOn) {
         const bool goesDown = mends && !isOwn && GoesDown() && cell.column() == CurrentColumnIndex();
         const bool leaves = goesDown || (mends && goesAlong) ||
-                            (isOwn && (mends || (KnowsFigures() && CountTyped(cell.column()) > 0)) &&
+                            (isOwn && (mends || (KnowsFigures() && HoldsFigure(*FModel, cell))) &&
                              TypesAlsoHere(cell) && cell.row() != currentIndex().row());
         const QModelIndex left = leaves && !isBack ? currentIndex() : QModelIndex();
         LeaveToMend(left, FPath->TypedCell == left, goesDown);
@@ -387,7 +402,7 @@ bool TDBGridMT::WaitsAbove()
 
 bool TDBGridMT::HasDeleted()
 {
-    FPath->ForgetRows();
+    FPath->TypedRows.clear();
     return ComeBack(true);
 }
 

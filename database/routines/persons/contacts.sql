@@ -79,7 +79,8 @@ BEGIN
     ex_media_notify_code varchar(255) NOT NULL DEFAULT '',
     ex_media_TAB         varchar(255) NOT NULL DEFAULT '',
     ex_ImgIdx            int NOT NULL DEFAULT 0,
-    InvalidNumber        int NOT NULL DEFAULT 0
+    InvalidNumber        int NOT NULL DEFAULT 0,
+    Typed                int NOT NULL AUTO_INCREMENT UNIQUE INVISIBLE
   );
   -- What was read: only that can have been deleted by the user.
   CREATE OR REPLACE TEMPORARY TABLE t_pim_read (GUID char(38) NOT NULL PRIMARY KEY);
@@ -120,7 +121,7 @@ BEGIN
   INSERT INTO kontakty (GUID, kontrGUID, osobaGUID, typ_medium, rodzaj, adres, opis, nieaktywny, priorytet, newsletter)
     SELECT GUID, IF(p_owner_kind = 'K', p_owner_guid, kontrGUID), IF(p_owner_kind = 'O', p_owner_guid, osobaGUID),
            typ_medium, rodzaj, adres, opis, nieaktywny, priorytet, newsletter
-    FROM t_pim_e WHERE NewRecord = 1 AND adres <> '';
+    FROM t_pim_e WHERE NewRecord = 1 AND adres <> '' ORDER BY Typed; -- letters go to the first of equal ones
   -- Lists of persons and contractors show them, and read what has changed since.
   UPDATE osoby SET aLocaltime = NOW(6) WHERE p_owner_kind = 'O' AND GUID = p_owner_guid;
   UPDATE kontrah SET `localtime` = NOW(6) WHERE p_owner_kind = 'K' AND GUID = p_owner_guid;

@@ -95,6 +95,9 @@ TEST_P(TTableHands, WhoMendsOneOfTheValuesTypedDownGoesOnWhereHeWas)
     Click("ilosc", 1).Type("3").Key("Return").Type("4").Key("Return").Type("5").Key("Return").Go();
     Click("ilosc", 2).Type("6").Key("Return").Type("7").Key("Return").Go();
     EXPECT_EQ(Column("ilosc"), "3 6 5 7");
+    Click("cena", 1).Type("3").Key("Return").Key("Return").Type("5").Key("Return").Go();
+    Click("cena", 2).Type("4").Key("Return").Type("6").Key("Return").Go();
+    EXPECT_EQ(Column("cena"), "3 4 5 6") << "also who has passed over it";
 }
 
 TEST_P(TTableHands, WhoMendsAValueAboveGoesOnInAColumnThatOtherRowsLack)
