@@ -121,6 +121,7 @@ void TDBGridMT::TypeDown(bool fromAbove)
 
 void TDBGridMT::GoOnDown()
 {
+    FPath->IsUnasked = false; // he means the same of this one
     if (FPath->MeansDown)
         TypeDown();
 }

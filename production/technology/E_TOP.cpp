@@ -188,7 +188,8 @@ void TETOP::LoadTechnology()
     const QWidget *const clicked = std::exchange(FClicked, nullptr);
     if ((!clicked || !clicked->isVisible()) && !Tables().first()->Holds(focusWidget())) { // he may type already
         View()->GoTo(Tables().first());
-        Tables().first()->GL()->PassSubject();
+        if (!View()->IsLed()) // else he types the same as in the last object
+            Tables().first()->GL()->PassSubject();
     }
     if (CanModify())
         FOperations.CheckLabourSeries();
