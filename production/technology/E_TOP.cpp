@@ -146,7 +146,10 @@ bool TETOP::IsDrawing() const
 
 bool TETOP::CanShow(const TDataSet &list, int place) const
 {
-    return IsDrawing() || FCountsDrawings || !Drawings.contains(list.ValueAt(place, list["Def_Obj"]).toInt());
+    const int kind = list.ValueAt(place, list["Def_Obj"]).toInt();
+    if (Drawings.contains(kind))
+        return IsDrawing() || FCountsDrawings;
+    return kind == tobElement || FObject.DefObj() != tobElement || FCountsParts;
 }
 
 void TETOP::SwitchObject(const QString &guid)
@@ -167,6 +170,7 @@ void TETOP::Navigate(TNavigate where)
 {
     FClicked = View();
     FCountsDrawings |= IsDrawing();
+    FCountsParts |= !IsDrawing() && FObject.DefObj() != tobElement;
     TEData::Navigate(where);
 }
 

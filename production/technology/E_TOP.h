@@ -24,8 +24,9 @@ protected:
     bool GetPresentVisible(TGUIPresentType type) const override;
     void ExecutePresent(TGUIPresentType type) override;
     void Navigate(TNavigate where) override;
-    /// Between the elements and details of a paper drawings only say whose they are, unless he has gone on from one by
-    /// the same key: his hands count them, too.
+    /// Between the elements and details of a paper drawings only say whose they are, and from an element the next one
+    /// follows, also where the list has its details in sight. Who has gone on from a drawing or detail by the same key
+    /// counts them, too.
     bool CanShow(const TDataSet &list, int place) const override;
 
 private:
@@ -46,6 +47,6 @@ private:
     TFRTOB_Info *const FInfo;
     TClientDataSetBrowseShell *const FNeighbours; // the object that was asked for, and those right below it
     QString FSwitchTo;
-    bool FCountsDrawings = false; // he has stepped from one to its neighbour
-    QPointer<QWidget> FClicked;   // where the keyboard stays when another object comes
+    bool FCountsDrawings = false, FCountsParts = false; // he has stepped from one to its neighbour
+    QPointer<QWidget> FClicked;                         // where the keyboard stays when another object comes
 };

@@ -1,6 +1,7 @@
 // The technologist steps from object to object, and types on in the same field.
 
 #include "TTestTechnology.h"
+#include "framework/grids/TGridList.h"
 #include "platform/forms/TDBGridMT.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
@@ -156,6 +157,21 @@ TEST_P(TNextObjectHands, IsNoDrawingBetweenElementsAndNotTheLastOneAgain)
     EXPECT_EQ(symbolsOf(Hall(5020000)), "") << "a drawing";
     EXPECT_EQ(symbolsOf(Hall(5020100)), "GR");
     EXPECT_EQ(symbolsOf(last), "WI");
+}
+
+TEST_P(TNextObjectHands, IsTheNextElementAlsoWhereDetailsAreInSight)
+{
+    const QString first = Hall(5010100), next = Hall(5010200);
+    SqlWork->ExecSQL({"DELETE FROM zmpo WHERE TobGUID IN (?)", QStringList{first, next}});
+    static_cast<TShellTOB_ &>(*TPlaces::Place(siTOP)->GetShell()).ShowCase(CaseOfObject(first));
+    Main.findChild<TGridList *>()->Model()->SetOpenLevels(INT_MAX);
+    Open(first, CaseOfObject(first), [](TEData &editor, TTestHands &hands) {
+        hands.Key("ctrl+n").Type("Grat").Key("Return").Type("0,3").Key("Return").Key("ctrl+F9").Key("ctrl+Down");
+        hands.Type("Grat").Key("Return").Type("0,4").Key("Return").Key("ctrl+F10").Go();
+        EXPECT_SOON(!editor.isVisible());
+    });
+    EXPECT_EQ(OperationsOf(next).section(u' ', 1, 1), "GR");
+    SqlWork->ExecSQL({"DELETE FROM zmpo WHERE TobGUID IN (?)", QStringList{first, next}});
 }
 
 TEST_P(TNextObjectHands, IsTheNextDrawingWhereTheLastOneWasLeftByTheSameKey)
