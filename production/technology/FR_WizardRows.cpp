@@ -9,6 +9,7 @@
 #include "platform/data/Formats.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TFieldNote.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TViewSearch.h"
 #include "platform/forms/TypedWork.h"
@@ -176,6 +177,9 @@ void TFRWizardRows::TickIn(const QString &field)
 
 bool TFRWizardRows::IsRowMeant() const
 {
+    if (TRefusal::HasLost())
+        throw EError(
+            "To, co wpisano na końcu, nie trafiło do żadnego pola.\nWskaż właściwy wiersz i powtórz polecenie.");
     return EndSearches(*this) && Rows.HasRecords();
 }
 

@@ -42,7 +42,8 @@ public:
     /// Rows are ticked in that field, which is kept.
     void TickIn(const QString &field);
 
-    /// For a command on the current row: who has typed what no row begins with means none, and is led back to it.
+    /// For a command on the current row: who has typed what no row begins with means none, and is led back to it. A
+    /// text that went nowhere is refused.
     bool IsRowMeant() const;
     /// The same where rows go to another list and back: a name typed there is looked for here, to where the command
     /// belongs.

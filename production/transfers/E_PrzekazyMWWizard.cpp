@@ -227,6 +227,7 @@ TFRWizardRows *TEPrzekazyMWWizard::NewPositions()
         TFRWizardRows::TickedRows);
     for (const auto &column : list->Rows.FieldDefs())
         column->ReadOnly = column->FieldName != "Ilosc_Wykonaj";
+    list->NotSought({"Rysunek_Symbol"});
     return list;
 }
 

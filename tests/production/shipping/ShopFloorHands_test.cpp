@@ -12,6 +12,7 @@
 #include "production/shipping/E_prKolie.h"
 #include "production/shipping/E_prSpedycja.h"
 #include "production/taskcards/E_KartyZadaniowe.h"
+#include "production/transfers/E_PrzekazyMWWizard.h"
 #include "production/workcards/C_KartyPracy.h"
 #include "support/TTestCard.h"
 #include "support/TTestHands.h"
@@ -835,6 +836,29 @@ TEST_P(TShopFloorHands, BehindANewEventOfATaskCardComesTheWorkersNextOne)
     });
     ShowKartyZadaniowe();
     SqlWork->ExecSQL("DELETE FROM pr_k_zad_time_events WHERE event_source = '' AND StartTime >= CURRENT_DATE");
+}
+
+/// In a cell that nobody fills a name leads to no row, and the current one isn't meant.
+TEST_P(TShopFloorHands, PiecesAreHandedOnForTheElementThatIsNamedAndForNoOther)
+{
+    Person.Expect([&](QDialog &wizard) {
+        TTestHands hands(GetParam());
+        for (const char *const answer : {"P-101/1/1", "W-2", "W-3", "Element", "P/21"})
+            hands.Type(answer).Key("Return");
+        hands.Key("Return").Wait(300).Go();
+        const auto &table = *qobject_cast<const TDBGridMT *>(wizard.focusWidget());
+        const TDataSet &elements = *table.DataSet();
+        Person.Expect([](QDialog &) { TTestHands(GetParam()).Type("1").Key("Return").Go(); });
+        hands.Type("SS-2").Key("F6").Wait(300).Go();
+        EXPECT_EQ(elements.Lookup("TobSymbol", "SS-2", "Ilosc_Wykonaj").value<TDecimal>(), 1);
+        ExpectTold(Person, "Wskaż właściwy wiersz");
+        const QModelIndex named = table.Model()->IndexOf(2, table.ColumnIndexOfField("Element_Symbol"));
+        hands.Click(*table.viewport(), table.visualRect(named).center()).Type("SS-3").Key("F6").Wait(300).Go();
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+        wizard.close();
+    });
+    QString order = Order.toString();
+    EXPECT_FALSE(ExecutePrzekazyMWWizard(order));
 }
 
 INSTANTIATE_TEST_SUITE_P(Pauses, TShopFloorHands, testing::Values(0, 100, 300));
