@@ -1,4 +1,5 @@
 // Positions are typed without looking.
+// Processes: 3
 
 #include "documents/buffer/D_OpngE.h"
 #include "documents/buffer/E_OpngE.h"

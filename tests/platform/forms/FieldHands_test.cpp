@@ -1,4 +1,5 @@
 // Fields of a card, filled in as fast and as slowly as people do.
+// Processes: 2
 
 #include "platform/forms/TFormView.h"
 

@@ -1,4 +1,5 @@
 // Tables, filled in as fast and as slowly as people do.
+// Processes: 2
 
 #include "platform/forms/TDBGridMT.h"
 

@@ -1,4 +1,5 @@
 // The foreman's hands go on where his work does.
+// Processes: 2
 
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
