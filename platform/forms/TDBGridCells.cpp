@@ -340,12 +340,12 @@ void TDBGridMT::PassCell(const QPersistentModelIndex &cell)
     FPath->TypesDown = false; // he goes along the row
 }
 
-void TDBGridMT::PassSubject()
+void TDBGridMT::PassSubject(bool waitsForName)
 {
     if (!currentIndex().isValid() || DataSet()->State() == dsInsert)
         return;
     if (!FModel->Column(currentIndex().column()).SideButtons.empty())
         BeginRow();
     else
-        FPath->IsUnasked = true;
+        FPath->IsUnasked = !waitsForName;
 }

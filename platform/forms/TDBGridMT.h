@@ -126,8 +126,9 @@ public:
     void BeginInFirstColumn() { FCursor->BeginInFirstColumn(); }
     /// What a new row is about, chosen from a list or register: Down behind it leads on to what belongs to it.
     bool IsRowsSubject() const;
-    /// Whoever types at once doesn't mean to replace what a standing row is about: a name begins another row.
-    void PassSubject();
+    /// Whoever types at once doesn't mean to replace what a standing row is about: a name begins another row, unless
+    /// this one has just been made for him, and waits for its own.
+    void PassSubject(bool waitsForName = false);
     /// Whoever went to a cell of a standing row himself types down its column: Enter leads on to the row below. Where
     /// it has led him along a row, in a new one and in the last it goes on so.
     bool TypesDown() const;

@@ -274,12 +274,10 @@ void TFormView::Connect(QAbstractButton *button, const std::function<void()> &ac
     LeaveKeyboardWithTable(button);
 }
 
-/// Rows that have just been made for him wait for their names.
 static void PassSubject(QWidget *control)
 {
-    auto *const table = qobject_cast<TDBGridMT *>(control);
-    if (table && table->DataSet() && table->DataSet()->UpdateStatus() == usUnmodified)
-        table->PassSubject();
+    if (auto *const table = qobject_cast<TDBGridMT *>(control))
+        table->PassSubject(table->DataSet() && table->DataSet()->UpdateStatus() != usUnmodified);
 }
 
 static bool IsOnlyRead(const QWidget *widget)
