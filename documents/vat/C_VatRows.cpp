@@ -5,6 +5,7 @@
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
+#include "masterdata/prices/C_Rounding.h"
 #include "masterdata/prices/D_VatRates.h"
 #include "platform/data/Formats.h"
 

@@ -4,6 +4,7 @@
 #include "documents/engine/C_DocTexts.h"
 #include "documents/header/C_DocumentCurrency.h"
 #include "framework/data/Columns.h"
+#include "framework/props/JClasses.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TFormView.h"
 
