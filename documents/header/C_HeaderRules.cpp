@@ -98,7 +98,6 @@ static void RateFollowsDay(TDataSet &header)
 void LetRateFollow(TShlOperacje &header)
 {
     header.OnChange("datawystaw;datasprzed", [&header](TField *) { RateFollowsDay(*header.GetDataSet()); });
-    // Who writes a published one names its table and day afterwards.
     header.OnChange("kurs", [&header](TField *rate) {
         NameTypedRate(*header.GetDataSet());
         if (header["Waluta_rozliczen"]->AsInteger() == header["Waluta"]->AsInteger())

@@ -504,7 +504,7 @@ void TDBGridMT::DeleteSelected()
         rows = SelectedRows();
     if (FOptions.testFlag(dgConfirmDelete) && !ConfirmDelete(int(rows.size())))
         return;
-    FPath->ForgetRows(); // what is struck out now is no slip
+    FPath->TypedRows.clear(); // what is struck out now is no slip
     if (rows.isEmpty())
         return dataSet->Delete();
     dataSet->DisableControls();

@@ -21,8 +21,7 @@ bool IsDeclined(const QWidget &question, int key, Qt::KeyboardModifiers modifier
 /// Hands are quicker than windows. Keys typed while one opens or closes reach the one that comes, in their order; a
 /// question gets none that were typed before anybody saw it, but letters behind the command that it belongs to, or
 /// where somebody has answered it before (`Signs::Called`): there they may be its answer. One that each such command
-/// asks
-/// (`Foreseen`, or `Keeps` on the way to another record) is known before it comes, and gets all of them. One that
+/// asks (`Foreseen`, or `Keeps` on the way to another record) is known before it comes, and gets all of them. One that
 /// offers something more (`Offers`) is declined by the next command. A list of what a typed text may mean (`Found`)
 /// gives nothing to an Enter that was typed before anybody read it. What comes up under a pressed mouse takes no click
 /// within the time of a double click.

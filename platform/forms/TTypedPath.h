@@ -51,10 +51,4 @@ struct TTypedPath
     /// The cell below a value mended so. No name of what he types begins with a figure, which is another one of that
     /// column.
     QPersistentModelIndex BelowMended;
-
-    void ForgetRows()
-    {
-        TypedRows.clear();
-        TypedCells.clear();
-    }
 };
