@@ -1,14 +1,11 @@
 #include "G_PositionKeys.h"
 
-#include <QClipboard>
-
 #include "G_OppoZmpo.h"
 #include "documents/engine/C_SubOperPozycje.h"
 #include "documents/stock/D_OperDelta.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/values/C_PositionValues.h"
 #include "framework/forms/TMessageDialog.h"
-#include "framework/grids/RowsClipboard.h"
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TGridSearch.h"
 #include "framework/props/IUser.h"
@@ -47,6 +44,10 @@ TPositionKeys::TPositionKeys(TGridList &grid, TGUI_EOppoZmpo &position) : FGrid(
 {
     qApp->installEventFilter(this); // the editors of cells come and go, and others listen to them too
     grid.Paper.Amounts = {"iloscjest", "ilosc"};
+    grid.AfterPaste = [this] {
+        FIsPasted = true;
+        FIsBeside = false;
+    };
     if (position.Kind().Partner != dpNone)
         FDoubts = Doubtful;
     else
@@ -89,12 +90,6 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
         if (watched == focus && isInCell && FGrid.DataSet() && isCommand && UseOf(key) != kuModifier)
             FBegun = {TypedIn(focus), FGrid.CurrentColumnIndex(), Rows().RecNo(),
                       key.modifiers().testFlag(Qt::ControlModifier)};
-        if (watched == &FGrid && key.matches(QKeySequence::Paste) && HoldsRows(QApplication::clipboard()->mimeData())) {
-            FIsPasted = true;
-            FIsBeside = false;
-            FBeforePasted = Rows().RecordCount() - IsNewAndEmpty(&Rows());
-            Later(this, [this] { BeginPasted(); });
-        }
         // The same key leads to a substitute, which nobody wants right behind a figure.
         const bool takesBack = watched == &FGrid && key.matches(QKeySequence::Undo) && HasJustTyped();
         event->setAccepted(event->isAccepted() || takesBack);
@@ -113,21 +108,8 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
     return Pressed(key, focus == &FGrid ? nullptr : focus);
 }
 
-/// Several have come at once, and he types their quantities from the top.
-void TPositionKeys::BeginPasted()
-{
-    const int before = std::exchange(FBeforePasted, -1);
-    if (before < 0 || Rows().RecordCount() < before + 2)
-        return;
-    Rows().GotoBookmark(Rows().BookmarkAt(before));
-    GoToQuantity();
-    FGrid.TypeDown();
-}
-
 bool TPositionKeys::Pressed(QKeyEvent &key, QWidget *editor)
 {
-    if (UseOf(key) != kuModifier)
-        BeginPasted();
     if (key.matches(QKeySequence::Undo) && !editor && HasJustTyped()) {
         const bool isHere = FIsPasted || FJustTyped.row() == FGrid.currentIndex().row();
         if (FJustTyped.isValid())

@@ -75,7 +75,6 @@ private:
     /// Of the current position, for FTyped.
     QString Figure(const QString &column) const;
     void BeginWherePointed();
-    void BeginPasted();
     void ForgetOthers();
     void MendToo(const QPersistentModelIndex &cell);
     bool GoTo(const QPersistentModelIndex &cell);
@@ -105,7 +104,6 @@ private:
     bool FHasPointed = false;             // by a click, and typed nothing since
     QList<int> FAnswered;                 // columns to which Enter leads him right, as he has said since
     bool FIsPasted = false;               // goods, from a list of them
-    int FBeforePasted = -1;               // so many positions
     bool FHasPairs = false;               // several goods wait: on paper each has its quantity and price
     QString FEnd;                         // the column with which each of them ends there, once he has said so
     QStringList FDoubts;                  // columns to which Enter leads him by itself, and he may mean another figure

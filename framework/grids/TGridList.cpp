@@ -483,11 +483,19 @@ void TGridList::PasteFromClipboard()
         TypeIn(Copied.Text);
     } else if (HoldsRows(QGuiApplication::clipboard()->mimeData())) {
         if (CanPaste()) {
+            const int first = DataSet()->RecordCount() - IsNewAndEmpty(DataSet());
             PasteRowsFromClipboard(DataSet());
-            // What is typed next is no other name for the last of them.
+            // He types the amounts of several from the top.
+            const bool goesDown = !Paper.Amounts.isEmpty() && DataSet()->RecordCount() > first + 1;
+            if (goesDown)
+                DataSet()->GotoBookmark(DataSet()->BookmarkAt(first));
+            // What is typed next is no other name for the current one.
             BeginRow();
             PassSubject();
             FocusFirstOf(Paper.Amounts);
+            if (goesDown)
+                TypeDown();
+            AfterPaste();
         }
     } else if (!IsRowSelect()) {
         QKeyEvent paste(QEvent::KeyPress, Qt::Key_V, Qt::ControlModifier);

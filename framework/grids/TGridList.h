@@ -87,6 +87,8 @@ public:
     std::function<QStringList()> MarkedRows;
     /// Called before the rows are exported.
     std::function<void()> BeforeExport;
+    /// Rows have come from the clipboard.
+    std::function<void()> AfterPaste = [] {};
 
     // IDBGUIViewer
     void SelectAll() override { selectAll(); }

@@ -1069,11 +1069,20 @@ TEST_P(TPositionsHands, QuantitiesOfPastedPositionsAreTypedFromTheTop)
         rows += copied.GetDocObject().GetPoDataSet()->Bookmark();
     }
     CopyRowsToClipboard(copied.GetDocObject().GetPoDataSet(), rows);
-    const std::string typed = Typed({"BLG-0001"}, {"towrsymb", "ilosc"}, [](TGridList &table, TTestHands &hands) {
-        hands.Click(*table.viewport(), QPoint(50, table.viewport()->height() - 5)).Key("ctrl+v");
-        hands.Type("4").Key("Return").Type("5").Key("Return").Type("6").Key("Return").Go();
-    });
-    EXPECT_EQ(typed, "BLG-0001 1 PLA-0001 4 BLA-0001 5 TAR-0005 6");
+    for (const bool byMenu : {false, true}) {
+        const std::string typed =
+            Typed({"BLG-0001"}, {"towrsymb", "ilosc"}, [byMenu](TGridList &table, TTestHands &hands) {
+                hands.Click(*table.viewport(), QPoint(50, table.viewport()->height() - 5));
+                if (byMenu) {
+                    hands.Go();
+                    table.ExecuteGUI(gtEditPaste);
+                } else {
+                    hands.Key("ctrl+v");
+                }
+                hands.Type("4").Key("Return").Type("5").Key("Return").Type("6").Key("Return").Go();
+            });
+        EXPECT_EQ(typed, "BLG-0001 1 PLA-0001 4 BLA-0001 5 TAR-0005 6") << byMenu;
+    }
 }
 
 TEST_P(TPositionsHands, QuantitiesAndPricesOfADeliveryAreMendedWhileItIsTyped)
